@@ -1,0 +1,72 @@
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+
+/** The rooms of the house, the highest first: each imports only from those below it. */
+const rooms = ['pages', 'components', 'services', 'store', 'api', 'utils', 'platform']
+
+const walls = rooms.slice(1).map((room, index) => ({
+  files: [`src/${room}/**`],
+  rules: {
+    '@typescript-eslint/no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          {
+            regex: `^(@/|(\\.\\./)+)(${rooms.slice(0, index + 1).join('|')})/`,
+            allowTypeImports: true,
+            message: `${room}/ is below that room: move the piece down, or the work up.`,
+          },
+          ...(room === 'platform' ? [] : [capacitor()]),
+        ],
+      },
+    ],
+  },
+}))
+
+function capacitor() {
+  return { regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)', message: 'Only platform/ speaks to the phone.' }
+}
+
+export default ts.config(
+  { ignores: ['dist', 'android', 'ios', '.cache', 'bench', 'public'] },
+  ...ts.configs.recommended,
+  ...vue.configs['flat/recommended'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+    rules: {
+      // the sanitised-HTML component is the one exception, and says so
+      'vue/no-v-html': 'error',
+      'vue/multi-word-component-names': 'off',
+      'vue/max-attributes-per-line': 'off',
+      'vue/singleline-html-element-content-newline': 'off',
+      'vue/html-self-closing': ['warn', { html: { void: 'always', normal: 'always', component: 'always' } }],
+      'vue/html-indent': 'off',
+      'vue/html-closing-bracket-newline': 'off',
+      'vue/attributes-order': 'off',
+      'vue/require-default-prop': 'off',
+      'vue/require-explicit-emits': 'error',
+    },
+  },
+  {
+    rules: {
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      '@typescript-eslint/no-explicit-any': 'off',
+      '@typescript-eslint/only-throw-error': 'off',
+      '@typescript-eslint/no-unused-expressions': ['error', { allowShortCircuit: true, allowTernary: true }],
+      'no-empty-pattern': 'off',
+      'prefer-const': ['error', { destructuring: 'all' }],
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+    },
+  },
+  {
+    files: ['src/pages/**'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        { patterns: [{ regex: '^(@/pages/|\\.\\./)', message: 'Screens do not import one another: a shared piece lives in components/.' }, capacitor()] },
+      ],
+    },
+  },
+  ...walls,
+)

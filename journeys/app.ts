@@ -1,0 +1,80 @@
+import { test as base, expect, type Page } from '@playwright/test'
+import type { StoredValues } from '../src/config/stored'
+import { Sandbox } from '../sandbox/sandbox'
+
+/** The running app as a journey sees it: one sandbox of its own, and the phone's storage. */
+export class App {
+  constructor(
+    readonly page: Page,
+    readonly sandbox: Sandbox,
+  ) {}
+
+  /** Puts values into the phone's storage before the app starts. */
+  async store(values: Partial<StoredValues>) {
+    await this.page.goto(`${this.sandbox.url}/static/logo.svg`)
+    await this.page.evaluate(
+      entries =>
+        new Promise<void>((resolve, reject) => {
+          const request = indexedDB.open('tesmira', 1)
+          request.onupgradeneeded = () => request.result.createObjectStore('storage')
+          request.onerror = () => reject(request.error)
+          request.onsuccess = () => {
+            const transaction = request.result.transaction('storage', 'readwrite')
+            for (const [key, value] of entries) transaction.objectStore('storage').put(value, key)
+            transaction.oncomplete = () => {
+              request.result.close()
+              resolve()
+            }
+          }
+        }),
+      Object.entries(values),
+    )
+  }
+
+  /** What the phone's storage holds under a key. */
+  stored<K extends keyof StoredValues>(key: K) {
+    return this.page.evaluate(
+      wanted =>
+        new Promise<unknown>((resolve, reject) => {
+          const request = indexedDB.open('tesmira', 1)
+          request.onerror = () => reject(request.error)
+          request.onsuccess = () => {
+            const read = request.result.transaction('storage').objectStore('storage').get(wanted)
+            read.onsuccess = () => {
+              request.result.close()
+              resolve(read.result)
+            }
+          }
+        }),
+      key,
+    ) as Promise<StoredValues[K] | undefined>
+  }
+
+  /** Starts the app, at one screen when an address is given. */
+  async open(address = '') {
+    await this.page.goto('about:blank')
+    await this.page.goto(`${this.sandbox.url}/${address && `#${address}`}`)
+  }
+
+  /** The topmost screen of a route. */
+  screen(path: string) {
+    return this.page.locator(`[data-page="${path}"]:visible`).last()
+  }
+
+  get toast() {
+    return this.page.getByTestId('toast')
+  }
+}
+
+export const test = base.extend<{ sandbox: Sandbox; app: App }>({
+  sandbox: async ({}, use) => {
+    const sandbox = await new Sandbox().start()
+    await use(sandbox)
+    await sandbox.stop()
+  },
+  app: async ({ page, sandbox }, use) => {
+    await use(new App(page, sandbox))
+  },
+})
+
+export { expect }

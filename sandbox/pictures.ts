@@ -1,0 +1,45 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+
+/** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. */
+const drawn = JSON.parse(readFileSync(createRequire(import.meta.url).resolve('@iconify-json/fluent-emoji-flat/icons.json'), 'utf8')) as {
+  icons: Record<string, { body: string }>
+}
+
+const THINGS: Record<string, { icons: string[]; hues: number[] }> = {
+  food: {
+    icons: ['curry-rice', 'pot-of-food', 'shallow-pan-of-food', 'stuffed-flatbread', 'falafel', 'steaming-bowl', 'cooked-rice', 'meat-on-bone', 'poultry-leg', 'dumpling', 'spaghetti', 'fried-shrimp', 'green-salad', 'flatbread', 'pancakes', 'burrito', 'hamburger', 'teapot', 'hot-beverage', 'shaved-ice'],
+    hues: [18, 32, 44, 150, 165, 8],
+  },
+  place: {
+    icons: ['mosque', 'kaaba', 'camel', 'cityscape', 'desert', 'palm-tree', 'beach-with-umbrella', 'snow-capped-mountain', 'sunrise-over-mountains', 'bridge-at-night', 'classical-building', 'sailboat', 'ferry', 'tent', 'airplane'],
+    hues: [195, 210, 175, 28, 240],
+  },
+}
+
+function hash(text: string) {
+  let value = 2166136261
+  for (const letter of text) value = Math.imul(value ^ letter.codePointAt(0)!, 16777619)
+  return value >>> 0
+}
+
+const initial = (name: string) => [...name.trim()][0]?.toUpperCase().replace(/[<&]/g, '') ?? ''
+
+export function drawPicture(kind: string, seed: string) {
+  const number = hash(seed)
+  const { icons, hues } = THINGS[kind] ?? { icons: [], hues: [150, 200, 260, 320, 20] }
+  const hue = hues[number % hues.length]!
+  const icon = icons[(number >>> 4) % (icons.length || 1)]
+  const turn = ((number >>> 8) % 25) - 12
+  const size = 250 + ((number >>> 12) % 60)
+  const thing = icon
+    ? `<ellipse cx="200" cy="${205 + size / 2.6}" rx="${size / 2.4}" ry="16" fill="#000" opacity=".1"/>
+       <g transform="translate(200 200) rotate(${turn}) scale(${size / 32}) translate(-16 -16)">${drawn.icons[icon]!.body}</g>`
+    : `<text x="200" y="200" dy=".36em" text-anchor="middle" font-family="system-ui,sans-serif" font-size="190" fill="#fff">${initial(seed)}</text>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 400" width="400" height="400" preserveAspectRatio="xMidYMid slice">
+<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="hsl(${hue} 78% ${icon ? 84 : 62}%)"/><stop offset="1" stop-color="hsl(${hue + 24} 70% ${icon ? 66 : 46}%)"/></linearGradient></defs>
+<rect width="400" height="400" fill="url(#g)"/>
+<circle cx="${(number >>> 3) % 400}" cy="${(number >>> 9) % 160}" r="130" fill="#fff" opacity=".16"/>
+<circle cx="${(number >>> 5) % 400}" cy="360" r="90" fill="#fff" opacity=".1"/>
+${thing}</svg>`
+}

@@ -1,0 +1,69 @@
+import { createDecipheriv } from 'node:crypto'
+
+/** One call as the answers see it: headers checked, body read. */
+export interface Call {
+  method: string
+  /** Below "/api/front/". */
+  path: string
+  params: Record<string, string>
+  query: Record<string, string>
+  /** Fields of a JSON, form or multipart body. */
+  body: Record<string, any>
+  files: Record<string, File>
+  headers: Headers
+  /** The language in which the user reads the app. */
+  language: string
+  /** The signed-in user's id. */
+  uid?: number
+}
+
+/** A reply other than "here is your data". */
+export class Refusal {
+  constructor(
+    readonly message: string,
+    readonly code = 500,
+    readonly data: unknown = null,
+  ) {}
+}
+
+export const refuse = (message: string, code?: number, data?: unknown): never => {
+  throw new Refusal(message, code, data)
+}
+
+/** A body that is sent as it stands, without the envelope. */
+export class Raw {
+  constructor(readonly body: unknown) {}
+}
+
+export const MUST_SIGN_IN = 410000
+
+const DAY = 86_400_000
+
+/** What is wrong with the signed app header; nothing when it is sound. */
+export function headerFault(headers: Headers, key: string): string | undefined {
+  const [sealed, time] = [headers.get('X-App-Data'), headers.get('REQUEST_TIME')]
+  if (!sealed) return 'X-App-Data is missing'
+  try {
+    const decipher = createDecipheriv('aes-256-ecb', key, null)
+    const plain = decipher.update(sealed, 'base64url', 'utf8') + decipher.final('utf8')
+    const [app, platform, version, versionCode, moment, device] = plain.split('|')
+    if (app !== 'tesmira' || !platform || !version || !versionCode || !device) return 'X-App-Data is incomplete'
+    if (moment !== time) return 'REQUEST_TIME differs from X-App-Data'
+    if (!(Math.abs(Date.now() - Number(moment)) < DAY)) return 'X-App-Data is stale'
+  } catch {
+    return 'X-App-Data cannot be read'
+  }
+}
+
+export async function readBody(request: Request): Promise<Pick<Call, 'body' | 'files'>> {
+  const type = request.headers.get('content-type') ?? ''
+  if (/form/.test(type)) {
+    const parts = [...(await request.formData())]
+    return {
+      body: Object.fromEntries(parts.filter(([, value]) => typeof value === 'string')),
+      files: Object.fromEntries(parts.filter((part): part is [string, File] => typeof part[1] !== 'string')),
+    }
+  }
+  const text = await request.text()
+  return { body: text ? JSON.parse(text) : {}, files: {} }
+}

@@ -1,0 +1,155 @@
+import { readFileSync } from 'node:fs'
+import type { AddressInfo } from 'node:net'
+import { fileURLToPath } from 'node:url'
+import { serve, type HttpBindings, type ServerType } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { Hono, type Context } from 'hono'
+import { compress } from 'hono/compress'
+import { features } from './answers'
+import { drawPicture } from './pictures'
+import { headerFault, MUST_SIGN_IN, Raw, readBody, Refusal, type Call } from './protocol'
+import { World } from './world'
+
+/** What a journey can make happen to a call instead of, or before, its answer. */
+export interface Event {
+  /** Milliseconds before anything is answered. */
+  delay?: number
+  /** The connection breaks without an answer. */
+  drop?: true
+  refuse?: string
+  code?: number
+  /** Other data than the sandbox would give. */
+  data?: unknown
+  /** A body that is sent as it stands. */
+  body?: string
+  status?: number
+  /** For how many calls; all from now on unless given. */
+  times?: number
+}
+
+const dist = fileURLToPath(new URL('../dist', import.meta.url))
+const settings = readFileSync(new URL('../.env', import.meta.url), 'utf8')
+const KEY = process.env.VITE_SECRET_KEY ?? /^VITE_SECRET_KEY=(.*)$/m.exec(settings)?.[1] ?? ''
+
+type Env = { Bindings: HttpBindings }
+
+/** The local backend: it serves the built app and answers as the real one would. */
+export class Sandbox {
+  readonly world: World
+  readonly calls: Call[] = []
+  private readonly events = new Map<string, Event[]>()
+  private server?: ServerType
+  url = ''
+
+  constructor(say?: (line: string) => void) {
+    this.world = new World(say)
+  }
+
+  /** Calls of one path so far, oldest first. */
+  asked(path: string) {
+    return this.calls.filter(call => call.path === path)
+  }
+
+  /** From now on, calls of this path meet this event; a later event takes the place of an earlier one. */
+  when(path: string, event: Event) {
+    this.events.set(path, event.times ? [...(this.events.get(path) ?? []), event] : [event])
+  }
+
+  /** Calls of this path are answered as usual again. */
+  calm(path: string) {
+    this.events.delete(path)
+  }
+
+  async start(port = 0) {
+    const app = new Hono<Env>()
+    app.get('/pictures/:kind/:seed', context =>
+      context.body(drawPicture(context.req.param('kind'), context.req.param('seed').replace(/\.svg$/, '')), 200, {
+        'content-type': 'image/svg+xml',
+        'cache-control': 'max-age=86400',
+      }),
+    )
+    app.all('/api/front/health-check/', context => context.json({ status: 'ok' }))
+    for (const feature of features) {
+      for (const [route, answer] of Object.entries(feature(this.world))) {
+        const [method = '', path = ''] = route.split(' ')
+        const [give, isOpen] = typeof answer === 'function' ? [answer, false] : [answer.open, true]
+        app.on(method, `/api/front/${path}`, context => this.handle(context, give, isOpen))
+      }
+    }
+    app.all('/api/*', context => this.handle(context, () => { throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404) }, true))
+    app.use(compress())
+    app.use('/assets/*', async (context, next) => {
+      await next()
+      context.header('cache-control', 'max-age=31536000, immutable')
+    })
+    app.use(serveStatic({ root: dist }))
+
+    await new Promise<void>((resolve, reject) => {
+      this.server = serve({ fetch: app.fetch, port, hostname: process.env.HOST ?? '127.0.0.1' }, () => resolve())
+      this.server.on('error', reject)
+    })
+    this.url = `http://127.0.0.1:${(this.server!.address() as AddressInfo).port}`
+    return this
+  }
+
+  async stop() {
+    const server = this.server
+    if (!server) return
+    if ('closeAllConnections' in server) server.closeAllConnections()
+    await new Promise(resolve => server.close(resolve))
+  }
+
+  private async handle(context: Context<Env>, give: (call: Call) => unknown, isOpen: boolean) {
+    const { req } = context
+    const say = (code: number, message: string, data: unknown = null, status = 200) => context.json({ code, message, data }, status as 200)
+
+    const fault = headerFault(req.raw.headers, KEY)
+    if (fault) return say(400, fault, null, 400)
+    let read: Pick<Call, 'body' | 'files'>
+    try {
+      read = await readBody(req.raw)
+    } catch {
+      return say(400, 'The body cannot be read', null, 400)
+    }
+    const token = req.header('Authori-zation')
+    const call: Call = {
+      method: req.method,
+      path: req.path.replace('/api/front/', ''),
+      params: req.param(),
+      query: req.query(),
+      ...read,
+      headers: req.raw.headers,
+      language: req.header('CH-X-Language') || 'en',
+      uid: token ? this.world.tokens.get(token) : undefined,
+    }
+    this.calls.push(call)
+
+    const happened = await this.meetEvent(call.path, context)
+    if (happened) return happened
+    if (call.uid === undefined && !isOpen) return say(MUST_SIGN_IN, 'Your sign-in has ended, please sign in again')
+    try {
+      const data = await give(call)
+      return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
+    } catch (error) {
+      if (error instanceof Refusal) return say(error.code, error.message, error.data)
+      console.error('[Sandbox]', call.method, call.path, error)
+      return say(500, 'The sandbox failed to answer', null, 500)
+    }
+  }
+
+  private async meetEvent(path: string, context: Context<Env>) {
+    const waiting = this.events.get(path) ?? []
+    const event = waiting[0]
+    if (!event) return
+    if (event.times && --event.times === 0) waiting.shift()
+    if (event.delay) await new Promise(resolve => setTimeout(resolve, event.delay))
+    if (event.drop) {
+      context.env.incoming.socket.destroy()
+      return context.body(null)
+    }
+    const status = (event.status ?? 200) as 200
+    if (event.body !== undefined) return context.body(event.body, status)
+    if (event.refuse !== undefined) return context.json({ code: event.code ?? 500, message: event.refuse, msg: event.refuse, data: null }, status)
+    if (event.data !== undefined) return context.json({ code: event.code ?? 200, message: 'success', data: event.data }, status)
+  }
+}

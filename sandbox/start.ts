@@ -1,0 +1,11 @@
+import { Sandbox } from './sandbox'
+
+const wanted = Number(process.env.PORT ?? 5180)
+const start = (port: number) => new Sandbox(line => console.log(`  [sandbox] ${line}`)).start(port)
+
+const sandbox = await start(wanted).catch((error: NodeJS.ErrnoException) => {
+  // only a port that was asked for by name is worth failing over
+  if (error.code !== 'EADDRINUSE' || process.env.PORT) throw error
+  return start(0)
+})
+console.log(`\n  Tesmira runs at ${sandbox.url}\n`)

@@ -1,0 +1,41 @@
+import { randomUUID } from 'node:crypto'
+import type { Call } from './protocol'
+
+/** What all features of one sandbox share. It lives as long as the sandbox runs. */
+export class World {
+  /** Sign-ins by their token. */
+  readonly tokens = new Map<string, number>()
+
+  constructor(
+    /** Prints what a person at the sandbox needs to know, such as a code that was "sent". */
+    readonly say: (line: string) => void = () => {},
+  ) {}
+
+  signIn(uid: number) {
+    const token = randomUUID().replaceAll('-', '')
+    this.tokens.set(token, uid)
+    return token
+  }
+}
+
+type Answer = (call: Call) => unknown
+
+/** A feature's answers: "METHOD path" with what each gives as `data`. A path may hold `:names`. */
+export type Answers = Record<string, Answer | { open: Answer }>
+export type Feature = (world: World) => Answers
+
+/** Answered without a sign-in as well; `uid` tells who asks, if anybody. */
+export const open = (answer: Answer) => ({ open: answer })
+
+/** One page of a list, as `page` and `limit` ask for it. */
+export function pageOf<T>(rows: readonly T[], { query, body }: Call) {
+  const page = Math.max(1, Number(query.page ?? body.page) || 1)
+  const limit = Math.max(1, Number(query.limit ?? query.size ?? body.limit ?? body.size) || 10)
+  return {
+    list: rows.slice((page - 1) * limit, page * limit),
+    page,
+    limit,
+    total: rows.length,
+    totalPage: Math.ceil(rows.length / limit),
+  }
+}

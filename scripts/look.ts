@@ -1,0 +1,44 @@
+// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--tap SELECTOR] [--wait MS] [--out FOLDER]
+// Each screen is drawn at 375 × 812 from the built app (npx vite build) with a sandbox of its own.
+import { mkdirSync } from 'node:fs'
+import { parseArgs } from 'node:util'
+import { chromium } from '@playwright/test'
+import { Sandbox } from '../sandbox/sandbox.ts'
+import { App } from '../journeys/app.ts'
+import type { Language } from '../src/locale/translator.ts'
+import { findChromium } from './setup.mjs'
+
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: {
+    lang: { type: 'string', default: 'en' },
+    'signed-in': { type: 'boolean' },
+    tap: { type: 'string', multiple: true, default: [] },
+    wait: { type: 'string', default: '700' },
+    out: { type: 'string', default: '.cache/look' },
+    full: { type: 'boolean' },
+  },
+})
+mkdirSync(values.out, { recursive: true })
+const sandbox = await new Sandbox().start()
+const browser = await chromium.launch({ executablePath: findChromium() })
+for (const address of positionals.length ? positionals : ['']) {
+  const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US' })
+  const page = await context.newPage()
+  page.on('pageerror', error => console.log('  page error:', error.message))
+  page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()))
+  const app = new App(page, sandbox)
+  await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) } : {}) })
+  await app.open(address)
+  await page.waitForTimeout(Number(values.wait))
+  for (const selector of values.tap) {
+    await page.locator(selector).first().click()
+    await page.waitForTimeout(Number(values.wait))
+  }
+  const file = `${values.out}/${(address || 'home').replace(/[^\w]+/g, '_').replace(/^_pages_/, '')}-${values.lang}.png`
+  await page.screenshot({ path: file })
+  console.log(file)
+  await context.close()
+}
+await browser.close()
+await sandbox.stop()

@@ -1,0 +1,25 @@
+// Keeps the package small: what the start loads, and what a language costs, as a phone receives it.
+import { readdirSync, readFileSync } from 'node:fs'
+import { brotliCompressSync } from 'node:zlib'
+
+const assets = 'dist/assets'
+const files = readdirSync(assets)
+const weigh = name => brotliCompressSync(readFileSync(`${assets}/${name}`)).length / 1024
+
+/** The files that the page asks for before it does anything. */
+const page = readFileSync('dist/index.html', 'utf8')
+const atStart = files.filter(name => page.includes(name))
+const total = (ending, skip = /^messages-/) => atStart.filter(name => name.endsWith(ending) && !skip.test(name)).reduce((sum, name) => sum + weigh(name), 0)
+
+const limits = [
+  ['script at the start, message tables aside', total('.js'), 85],
+  ['styles at the start', total('.css'), 20],
+  ...files.filter(name => /^messages-.*\.js$/.test(name)).map(name => [name.replace(/-[^-]+\.js$/, ''), weigh(name), name.startsWith('messages-en') ? 45 : 60]),
+]
+let over = 0
+for (const [what, size, limit] of limits) {
+  const tooMuch = size > limit
+  over += tooMuch
+  console.log(`${tooMuch ? 'TOO MUCH' : 'ok      '} ${size.toFixed(1).padStart(6)} of ${limit} KiB  ${what}`)
+}
+process.exit(over ? 1 : 0)

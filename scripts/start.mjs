@@ -1,0 +1,6 @@
+// npm start: the whole app in the browser, with the sandbox as its backend.
+import { installPackages, run } from './setup.mjs'
+
+installPackages()
+run('vite', ['build', '--logLevel', 'warn'])
+run('tsx', ['sandbox/start.ts'])

@@ -1,0 +1,25 @@
+const env = import.meta.env
+
+/**
+ * The fixed app configuration. Addresses and keys are settings of the build (see README);
+ * in the browser build the sandbox answers on the page's own address.
+ */
+export const config = {
+  HTTP_REQUEST_URL: env.VITE_SERVER_URL ?? '',
+  HTTP_ADMIN_URL: env.VITE_SERVER_URL ?? '',
+  HEADER: { 'content-type': 'application/json' },
+  HEADERPARAMS: { 'content-type': 'application/x-www-form-urlencoded' },
+  TOKENNAME: 'Authori-zation',
+  EXPIRE: 0,
+  LIMIT: 10,
+  APP_CODE: 'tesmira',
+  VERSION: '1.6.0',
+  VERSION_CODE: 100600,
+  SECRET_KEY: env.VITE_SECRET_KEY ?? '',
+  SOURCE: 'office_android',
+  /** Address of the image analysis of the second HTTP client; none is in use. */
+  HALAL_ANALYZE_URL: env.VITE_HALAL_ANALYZE_URL ?? '',
+  HALAL_WS_URL: env.VITE_HALAL_WS_URL ?? '',
+  /** The product's web site, for links that are shared. */
+  WEB_SITE: env.VITE_WEB_SITE ?? 'https://www.tesmira.example',
+} as const

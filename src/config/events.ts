@@ -1,0 +1,15 @@
+import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
+
+/** The app-wide events between screens, with what they carry. */
+export interface AppEvents {
+  /** A picker's answer: `type` is the purpose that it was opened with. */
+  selectedItem: { type?: string; data: CountryChoice | CountryRecord | CurrencyChoice }
+  agreementSigned: { type?: string }
+  /** The city picker forgot the stored city: Home locates again. */
+  repositionCityEvent: undefined
+  /** The Home or the Trade tab is shown. */
+  pageShow: undefined
+  'show-share': undefined
+  'network-ready': undefined
+  'network-lost': undefined
+}

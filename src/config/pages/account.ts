@@ -1,0 +1,15 @@
+import type { PageRecord } from './record'
+
+export default {
+  '/pages/users/user_pwd_edit/index': { bar: 'green', title: 'index.changePassword' },
+  '/pages/users/user_phone/index': { bar: 'green', title: 'index.changePhoneNumber' },
+  '/pages/common/verify/index': {},
+  '/pages/common/bind/index': {},
+  '/pages/retrieve_password/index': {},
+  '/pages/auth/index': {},
+  '/pages/users/retrievePassword/index': {},
+  '/pages/users/wechat_login/index': {},
+  '/pages/users/login/index': {},
+  '/pages/users/register/index': {},
+  '/pages/users/app_login/index': {},
+} as const satisfies Record<string, PageRecord>

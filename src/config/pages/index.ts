@@ -1,0 +1,55 @@
+import account from './account'
+import core from './core'
+import home from './home'
+import message from './message'
+import planner from './planner'
+import promotions from './promotions'
+import type { PageRecord } from './record'
+import scanner from './scanner'
+import shop from './shop'
+import survey from './survey'
+import trade from './trade'
+import travel from './travel'
+import user from './user'
+
+const table = {
+  ...home,
+  ...travel,
+  ...trade,
+  ...message,
+  ...user,
+  ...core,
+  ...account,
+  ...scanner,
+  ...planner,
+  ...survey,
+  ...shop,
+  ...promotions,
+} as const
+
+export type PagePath = keyof typeof table
+export type TabPath = {
+  [P in PagePath]: (typeof table)[P] extends { tab: true } ? P : never
+}[PagePath]
+
+type QueryKey<P extends PagePath> = (typeof table)[P] extends { query: readonly (infer K extends string)[] } ? K : never
+
+/** What a screen may be opened with; absent values are left out. */
+export type PageValues<P extends PagePath> = { [K in QueryKey<P>]?: string | number | boolean | null }
+/** What the screen then reads: texts, decoded. */
+export type PageQuery<P extends PagePath> = { [K in QueryKey<P>]?: string }
+
+export const pages: Record<PagePath, PageRecord> = table
+export const HOME = '/pages/index/index'
+export const LOGIN = '/pages/users/login/index'
+/** The tab bar, in its order. */
+export const tabs = [
+  { path: '/pages/index/index', title: 'index.home' },
+  { path: '/pages/travel/index', title: 'index.travel' },
+  { path: '/pages/trades/index', title: 'index.square' },
+  { path: '/pages/message/list', title: 'index.message' },
+  { path: '/pages/user/index', title: 'index.account' },
+] as const satisfies readonly { path: TabPath; title: string }[]
+
+export const isPagePath = (path: string): path is PagePath => Object.hasOwn(pages, path)
+export const isTab = (path: PagePath): path is TabPath => pages[path].tab === true

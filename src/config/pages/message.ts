@@ -1,0 +1,9 @@
+import type { PageRecord } from './record'
+
+export default {
+  '/pages/message/list': { tab: true, bar: 'white', title: 'index.message' },
+  '/pages/users/kefu/index': { bar: 'green', text: 'black' },
+  '/pages/customer_list/index': {},
+  '/pages/customer_list/chat': {},
+  '/pages/message/chat': {},
+} as const satisfies Record<string, PageRecord>

@@ -1,0 +1,27 @@
+import type { PageRecord } from './record'
+
+export default {
+  '/pages/users/user_bill/index': { bar: 'green' },
+  '/pages/users/user_money/index': { bar: 'green', title: 'index.userWallet' },
+  '/pages/users/user_sgin_list/index': { bar: 'green', title: 'index.userSignDetail' },
+  '/pages/activity/goods_combination_status/index': { bar: 'green', title: 'index.group' },
+  '/pages/activity/goods_combination_details/index': { bar: 'green' },
+  '/pages/users/user_spread_user/index': { bar: 'green', title: 'index.myPromotion' },
+  '/pages/users/user_spread_money/index': { bar: 'green', title: 'index.commissionRecord' },
+  '/pages/users/user_cash/index': { bar: 'green', title: 'index.withdraw' },
+  '/pages/users/promoter-list/index': { bar: 'green', title: 'index.promoterList' },
+  '/pages/users/promoter-order/index': { bar: 'green', title: 'index.promoterOrder' },
+  '/pages/users/promoter_rank/index': { bar: 'green', title: 'index.promoterRank' },
+  '/pages/users/commission_rank/index': { bar: 'green', title: 'index.commissionRank' },
+  '/pages/users/user_sgin/index': { bar: 'white', title: 'index.userSign' },
+  '/pages/users/user_integral/index': { bar: 'white' },
+  '/pages/index/components/a_seckill': {},
+  '/pages/index/components/b_combination': {},
+  '/pages/activity/goods_bargain/index': { text: 'black' },
+  '/pages/activity/goods_bargain_details/index': { text: 'black' },
+  '/pages/activity/goods_combination/index': {},
+  '/pages/activity/goods_seckill/index': {},
+  '/pages/activity/goods_seckill_details/index': {},
+  '/pages/activity/poster-poster/index': {},
+  '/pages/activity/bargain/index': {},
+} as const satisfies Record<string, PageRecord>

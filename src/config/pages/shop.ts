@@ -1,0 +1,26 @@
+import type { PageRecord } from './record'
+
+export default {
+  '/pages/order_addcart/order_addcart': { bar: 'green', title: 'index.shopCart' },
+  '/pages/goods_cate/goods_cate': { bar: 'green', title: 'index.goodsCategory' },
+  '/pages/news_list/index': { bar: 'green' },
+  '/pages/goods_list/index': { bar: 'green', title: 'index.goodsList' },
+  '/pages/news_details/index': { bar: 'green' },
+  '/pages/goods_search/index': { bar: 'green' },
+  '/pages/order_details/index': { bar: 'green', title: 'index.orderDetails' },
+  '/pages/users/user_get_coupon/index': { bar: 'green' },
+  '/pages/users/user_address/index': { bar: 'green', title: 'index.addAddress' },
+  '/pages/users/user_address_list/index': { bar: 'green', title: 'index.addressManagement' },
+  '/pages/users/goods_details_store/index': { bar: 'green', title: 'index.storeList' },
+  '/pages/users/goods_comment_con/index': { bar: 'green', title: 'index.productReview' },
+  '/pages/users/goods_comment_list/index': { bar: 'green', title: 'index.productRating' },
+  '/pages/users/goods_return/index': { bar: 'green', title: 'index.applyReturn' },
+  '/pages/users/user_return_list/index': { bar: 'green', title: 'index.returnList' },
+  '/pages/users/goods_logistics/index': { bar: 'green', title: 'index.logisticsInfo' },
+  '/pages/users/order_list/index': { bar: 'green', title: 'index.myOrders' },
+  '/pages/users/user_coupon/index': { bar: 'white', title: 'index.userCoupon' },
+  '/pages/users/user_vip/index': { bar: 'white', title: 'index.vipCenter' },
+  '/pages/goods_details/index': {},
+  '/pages/users/user_payment/index': {},
+  '/pages/columnGoods/HotNewGoods/index': {},
+} as const satisfies Record<string, PageRecord>

@@ -1,0 +1,18 @@
+import type { PageRecord } from './record'
+
+export default {
+  '/pages/user/index': { tab: true, text: 'black' },
+  '/pages/webview/index': { bar: 'green', title: 'index.webview' },
+  '/pages/common/agreement': { bar: 'green' },
+  '/pages/users/privacy/index': { bar: 'green', title: 'index.privacyPolicy' },
+  '/pages/users/terms_use/index': { bar: 'green', title: 'index.termsUse' },
+  '/pages/users/feedback/index': { bar: 'green', title: 'index.feedback' },
+  '/pages/users/about_us/index': { bar: 'green', title: 'index.aboutUs' },
+  '/pages/user/privacy_settings/index': { bar: 'green', text: 'black', title: 'index.privacySettings' },
+  '/pages/user/settings/index': { bar: 'white', title: 'index.settings' },
+  '/pages/users/user_info/index': { bar: 'white', title: 'index.userInfo' },
+  '/pages/profile/index': {},
+  '/pages/helpCenter/index': {},
+  '/pages/users/web_page/index': {},
+  '/pages/users/user_invite/index': {},
+} as const satisfies Record<string, PageRecord>

@@ -1,0 +1,30 @@
+import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
+import type { UserRecord } from '@/api/user'
+import type { Language } from '@/locale/translator'
+import type { Position } from '@/platform/position'
+
+/** A record kept as JSON text: see `readRecord`. */
+export type Json<T> = string & { readonly record?: T }
+
+/** What the app core keeps in the phone's storage. */
+export interface StoredByCore {
+  deviceId: string
+  locale: string
+  appDirection: 'ltr' | 'rtl'
+  /** The locale last given to the platform: titles, tab texts and dialog buttons follow it. */
+  platformLocale: Language
+  LOCATION: Position & { timestamp: number }
+  LOGIN_STATUS_TOKEN: string
+  UID: number | string
+  USER_INFO: UserRecord
+  PLATFORM: string
+  countryList: CountryRecord[]
+  DEFAULT_COUNTRY: Json<CountryRecord>
+  selectedCountry: Json<CountryRecord>
+  shippingCountry: Json<CountryChoice>
+  USER_CURRENCY: Json<CurrencyChoice>
+  DEFAULT_CURRENCY: Json<CurrencyChoice>
+  SHOW_NATIVE_LANG: boolean
+  /** Written by the Cache for its own use: per key, from when to when an entry counts. */
+  _expire_2024_12_17_18_44: Record<string, [written: number, lapses: number]>
+}

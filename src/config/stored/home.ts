@@ -1,0 +1,12 @@
+import type { CityRecord, CurrentCity } from '@/api/city'
+
+/** What Home and the restaurant finder keep in the phone's storage. */
+export interface StoredByHome {
+  /** The city found from the phone's position. */
+  AUTO_CITY: CurrentCity & { timestamp: number }
+  /** The city that the user picked. */
+  USER_SELECTED_CITY: CurrentCity & { timestamp: number }
+  HISTORY_CITY_LIST: CityRecord[]
+  /** The city tree of the address form's region picker. */
+  cityList: unknown[]
+}

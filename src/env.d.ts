@@ -1,0 +1,10 @@
+/// <reference types="vite/client" />
+/// <reference types="unplugin-icons/types/vue" />
+
+interface ImportMetaEnv {
+  readonly VITE_SERVER_URL?: string
+  readonly VITE_SECRET_KEY?: string
+  readonly VITE_WEB_SITE?: string
+  readonly VITE_HALAL_ANALYZE_URL?: string
+  readonly VITE_HALAL_WS_URL?: string
+}

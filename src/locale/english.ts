@@ -1,0 +1,37 @@
+import account from './messages/en/account.json'
+import core from './messages/en/core.json'
+import home from './messages/en/home.json'
+import message from './messages/en/message.json'
+import planner from './messages/en/planner.json'
+import promotions from './messages/en/promotions.json'
+import scanner from './messages/en/scanner.json'
+import shop from './messages/en/shop.json'
+import survey from './messages/en/survey.json'
+import trade from './messages/en/trade.json'
+import travel from './messages/en/travel.json'
+import user from './messages/en/user.json'
+
+/** The source of every text. The keys of the other languages are checked against it. */
+export const english = {
+  ...core,
+  ...account,
+  ...home,
+  ...scanner,
+  ...message,
+  ...trade,
+  ...planner,
+  ...travel,
+  ...user,
+  ...survey,
+  ...shop,
+  ...promotions,
+}
+
+type English = typeof english
+export type MessageKey = keyof English
+/** The keys that hold a text, not a list. */
+export type TextKey = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
+export type ListKey = Exclude<MessageKey, TextKey>
+export type MessageList<K extends ListKey> = English[K]
+/** The last parts of a group's keys, for keys built at run time: `` `certStatus.${status}` ``. */
+export type KeysIn<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never

@@ -1,0 +1,53 @@
+import { shallowRef } from 'vue'
+import { english, type ListKey, type MessageList, type TextKey } from './english'
+
+export type MessageTable = Record<string, unknown>
+export type MessageValues = Record<string, string | number | undefined>
+
+/** The languages in the order in which a phone's language is matched against them. */
+export const LANGUAGES = ['en', 'ar', 'ru', 'de', 'zh-CN', 'id-ID', 'ur-PK', 'fr-FR', 'ms-MY', 'fa-IR', 'pt-BR', 'bn-BD', 'hi-IN', 'tr-TR', 'zh-Hant'] as const
+export type Language = (typeof LANGUAGES)[number]
+
+const files = import.meta.glob<MessageTable>(['./messages/*/*.json', '!./messages/en/*.json'], { import: 'default' })
+
+/** One language's texts: its files travel as one (see the chunks in vite.config.ts). */
+async function loadTable(language: Language): Promise<MessageTable> {
+  if (language === 'en') return english
+  const parts = Object.entries(files).filter(([path]) => path.startsWith(`./messages/${language}/`))
+  return Object.assign({}, ...(await Promise.all(parts.map(([, load]) => load()))))
+}
+
+const current = shallowRef<{ locale: Language; table: MessageTable }>({ locale: 'en', table: english })
+
+/** A text or list under its key, or inside a list as in `scanGuide.step2.tips[0].text`. */
+function find(table: MessageTable, key: string): unknown {
+  if (Object.hasOwn(table, key)) return table[key]
+  const [, list, index, field] = /^(.+)\[(\d+)\](?:\.(\w+))?$/.exec(key) ?? []
+  const item = list && Array.isArray(table[list]) ? (table[list] as unknown[])[Number(index)] : undefined
+  return field ? (item as MessageTable | undefined)?.[field] : item
+}
+
+const fill = (text: string, values: MessageValues) =>
+  text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
+
+/** What any key gives: the current language's text, else the English one, else the key itself. */
+export function lookup(key: string, values?: MessageValues): unknown {
+  const found = find(current.value.table, key) ?? find(english, key)
+  if (found === undefined) return key
+  return typeof found === 'string' && values ? fill(found, values) : found
+}
+
+export const translator = {
+  get locale() {
+    return current.value.locale
+  },
+  /** Settles when every text shows in the language; on failure the former one stays. */
+  async setLocale(locale: Language) {
+    if (locale === current.value.locale) return
+    current.value = { locale, table: await loadTable(locale) }
+  },
+  t: (key: TextKey, values?: MessageValues) => lookup(key, values) as string,
+  list: <K extends ListKey>(key: K) => lookup(key) as MessageList<K>,
+}
+
+export const { t } = translator

@@ -1,0 +1,18 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import App from './App.vue'
+import { loadStorage } from './platform/storage'
+import { loadSystemInfo } from './platform/system'
+import { useAppStore } from './store/app'
+import { startPageStack } from './utils/pageStack'
+import './theme/theme.css'
+
+// everything else reads the storage and the phone's description as it starts
+await Promise.all([loadStorage(), loadSystemInfo()])
+
+const app = createApp(App)
+app.config.errorHandler = (error, _instance, where) => console.error('[Global] 组件级错误:', error, where)
+app.use(createPinia())
+useAppStore()
+startPageStack()
+app.mount('#app')

@@ -1,0 +1,39 @@
+import { isPhone } from './system'
+
+export type ImageSource = 'album' | 'camera'
+
+/** Lets the user choose pictures or take one; an empty list when the user changes their mind. */
+export async function pickImages(source: ImageSource, count = 1): Promise<File[]> {
+  return isPhone ? pickOnPhone(source, count) : pickInBrowser(source, count)
+}
+
+async function pickOnPhone(source: ImageSource, count: number) {
+  const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  const asFile = async (path: string, format: string, index: number) => {
+    const blob = await (await fetch(path)).blob()
+    return new File([blob], `photo-${Date.now()}-${index}.${format}`, { type: blob.type || `image/${format}` })
+  }
+  try {
+    if (source === 'album') {
+      const { photos } = await Camera.pickImages({ limit: count, quality: 100 })
+      return await Promise.all(photos.slice(0, count).map((photo, index) => asFile(photo.webPath, photo.format, index)))
+    }
+    const photo = await Camera.getPhoto({ source: CameraSource.Camera, resultType: CameraResultType.Uri, quality: 100 })
+    return photo.webPath ? [await asFile(photo.webPath, photo.format, 0)] : []
+  } catch (error) {
+    if (error instanceof Error && /cancel/i.test(error.message)) return []
+    throw error
+  }
+}
+
+const pickInBrowser = (source: ImageSource, count: number) =>
+  new Promise<File[]>(resolve => {
+    const input = document.createElement('input')
+    input.type = 'file'
+    input.accept = 'image/*'
+    input.multiple = count > 1 && source === 'album'
+    if (source === 'camera') input.capture = 'environment'
+    input.onchange = () => resolve([...(input.files ?? [])].slice(0, count))
+    input.oncancel = () => resolve([])
+    input.click()
+  })

@@ -1,0 +1,47 @@
+import { storageWritten } from './storage'
+import { isPhone } from './system'
+
+const WEB = ['http:', 'https:']
+/** Schemes of the phone and of other apps that the app hands addresses to. */
+const APPS = ['tel:', 'mailto:', 'sms:', 'geo:', 'maps:']
+
+/** Whether an address, perhaps one that the server sent, may be opened outside the app. */
+export function canOpen(address: string, schemes: readonly string[] = APPS) {
+  try {
+    const { protocol } = new URL(address)
+    return WEB.includes(protocol) || schemes.includes(protocol)
+  } catch {
+    return false
+  }
+}
+
+export const isWebAddress = (address: string) => canOpen(address, [])
+
+/**
+ * Opens a web address in the system browser, or another app by its scheme; false when that is not possible.
+ * Callers that use further app schemes name them.
+ */
+export async function openOutside(address: string, schemes: readonly string[] = []) {
+  if (!canOpen(address, [...APPS, ...schemes])) {
+    console.warn('[Opener] Refused to open', address.slice(0, 80))
+    return false
+  }
+  // the phone may close an app that is in the background
+  await storageWritten()
+  if (!isPhone) return window.open(address, '_blank', 'noopener') !== undefined
+  const { AppLauncher } = await import('@capacitor/app-launcher')
+  return (await AppLauncher.openUrl({ url: address })).completed
+}
+
+export const callNumber = (number: string) => openOutside(`tel:${number.replace(/[^\d+*#]/g, '')}`)
+
+/** The system's settings of this app; false where there are none to open. */
+export async function openAppSettings() {
+  if (!isPhone) return false
+  const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
+  const { status } = await NativeSettings.open({
+    optionAndroid: AndroidSettings.ApplicationDetails,
+    optionIOS: IOSSettings.App,
+  })
+  return status
+}

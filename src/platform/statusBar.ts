@@ -1,0 +1,15 @@
+import { isPhone } from './system'
+
+/** Colour of the texts and icons in the phone's status bar. */
+export async function setStatusBarText(colour: 'black' | 'white') {
+  document.documentElement.dataset.statusBar = colour
+  if (!isPhone) return
+  const { StatusBar, Style } = await import('@capacitor/status-bar')
+  await StatusBar.setStyle({ style: colour === 'black' ? Style.Light : Style.Dark })
+}
+
+export async function hideSplash() {
+  if (!isPhone) return
+  const { SplashScreen } = await import('@capacitor/splash-screen')
+  await SplashScreen.hide()
+}

@@ -1,0 +1,96 @@
+/**
+ * The phone's key-value storage: synchronous, with a mirror in memory over IndexedDB.
+ * Every write goes through at once; IndexedDB runs the transactions of one store in their order.
+ */
+const DATABASE = 'tesmira'
+const STORE = 'storage'
+
+const mirror = new Map<string, unknown>()
+let database: IDBDatabase | undefined
+const pending = new Set<Promise<void>>()
+
+const openDatabase = () =>
+  new Promise<IDBDatabase>((resolve, reject) => {
+    const request = indexedDB.open(DATABASE, 1)
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE)
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+
+/** Fills the mirror. A storage that is forbidden or broken leaves an app that forgets, not one that fails. */
+export async function loadStorage() {
+  try {
+    database = await openDatabase()
+    const store = database.transaction(STORE).objectStore(STORE)
+    const [keys, values] = await Promise.all([settled(store.getAllKeys()), settled(store.getAll())])
+    keys.forEach((key, index) => mirror.set(String(key), values[index]))
+  } catch (error) {
+    console.error('[Storage] Not available, nothing will be kept:', error)
+  }
+}
+
+const settled = <T>(request: IDBRequest<T>) =>
+  new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+
+/** A copy that no later change of the original reaches, and that IndexedDB can take (it refuses proxies). */
+function copy<T>(value: T): T {
+  if (Array.isArray(value)) return value.map(copy) as T
+  if (value && typeof value === 'object') {
+    const kind = Object.prototype.toString.call(value)
+    if (kind === '[object Object]') {
+      return Object.fromEntries(Object.entries(value).filter(([, v]) => typeof v !== 'function').map(([k, v]) => [k, copy(v)])) as T
+    }
+  }
+  return value
+}
+
+function write(change: (store: IDBObjectStore) => void, key: string) {
+  if (!database) return
+  const run = async (again: boolean): Promise<void> => {
+    try {
+      const transaction = database!.transaction(STORE, 'readwrite')
+      const done = new Promise<void>((resolve, reject) => {
+        transaction.oncomplete = () => resolve()
+        transaction.onabort = () => reject(transaction.error)
+      })
+      change(transaction.objectStore(STORE))
+      transaction.commit()
+      await done
+    } catch (error) {
+      // iOS drops the connection of an app that slept
+      if (again && error instanceof DOMException && error.name === 'InvalidStateError') {
+        database = await openDatabase()
+        return run(false)
+      }
+      throw error
+    }
+  }
+  const written: Promise<void> = run(true)
+    .catch(error => console.error(`[Storage] Failed to keep ${key}:`, error))
+    .finally(() => pending.delete(written))
+  pending.add(written)
+}
+
+export const platformStorage = {
+  /** The value as it was stored; an empty text when there is none. */
+  get(key: string): unknown {
+    return mirror.has(key) ? copy(mirror.get(key)) : ''
+  },
+  set(key: string, value: unknown) {
+    const kept = copy(value)
+    mirror.set(key, kept)
+    write(store => void store.put(kept, key), key)
+  },
+  remove(key: string) {
+    mirror.delete(key)
+    write(store => void store.delete(key), key)
+  },
+}
+
+/** Settles when everything written so far is on the disk: to be awaited before another app takes over. */
+export const storageWritten = async () => {
+  while (pending.size) await Promise.all(pending)
+}

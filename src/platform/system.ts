@@ -1,0 +1,68 @@
+import { Capacitor } from '@capacitor/core'
+
+export interface SystemInfo {
+  /** "android", "ios", or "h5" for the app as a web page. */
+  platform: string
+  brand: string
+  model: string
+  osName: string
+  /** The system with its version, as in "iOS 17.2". */
+  system: string
+  language: string
+  /** The installed app; absent in a browser. */
+  appName?: string
+  appVersion?: string
+  appVersionCode?: string
+  /** The phone's own identifier; absent in a browser. */
+  deviceId?: string
+}
+
+export const isPhone = Capacitor.isNativePlatform()
+
+const browserInfo = (): SystemInfo => ({
+  platform: 'h5',
+  brand: '',
+  model: '',
+  osName: '',
+  system: '',
+  language: navigator.language,
+})
+
+let info = browserInfo()
+
+/** Asked once, before the app starts; from then on `systemInfo` answers at once. */
+export async function loadSystemInfo() {
+  if (!isPhone) return
+  try {
+    const [{ Device }, { App }] = await Promise.all([import('@capacitor/device'), import('@capacitor/app')])
+    const [device, id, language, app] = await Promise.all([Device.getInfo(), Device.getId(), Device.getLanguageTag(), App.getInfo()])
+    const osName = device.platform === 'ios' ? 'iOS' : 'Android'
+    info = {
+      platform: device.platform,
+      brand: device.manufacturer,
+      model: device.model,
+      osName,
+      system: `${osName} ${device.osVersion}`,
+      language: language.value,
+      appName: app.name,
+      appVersion: app.version,
+      appVersionCode: app.build,
+      deviceId: id.identifier,
+    }
+  } catch (error) {
+    console.warn('[System] The phone does not describe itself:', error)
+    info = { ...browserInfo(), platform: Capacitor.getPlatform() }
+  }
+}
+
+export const systemInfo = () => info
+
+/** Height of the status bar in pixels, as the page sees it. */
+export function statusBarHeight() {
+  const probe = document.createElement('div')
+  probe.style.cssText = 'position:fixed;padding-top:env(safe-area-inset-top)'
+  document.body.append(probe)
+  const height = Number.parseFloat(getComputedStyle(probe).paddingTop) || 0
+  probe.remove()
+  return height
+}

@@ -1,0 +1,81 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { getUserInfo, type UserRecord } from '@/api/user'
+import { CacheKeys } from '@/config/stored'
+import { systemInfo } from '@/platform/system'
+import { Cache, storage } from '@/utils/cache'
+import { token } from '@/utils/session'
+
+/** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
+export const useAppStore = defineStore('app', () => {
+  token.value = storage.getItem('LOGIN_STATUS_TOKEN') || ''
+  const uid = ref(Cache.get(CacheKeys.UID))
+  const user = ref<UserRecord | undefined>(Cache.get(CacheKeys.USER_INFO))
+  const chatUrl = ref('')
+  const productType = ref('')
+
+  const isLogin = computed(() => token.value !== '')
+  const userInfo = computed<UserRecord>(() => user.value ?? {})
+
+  function LOGIN(login: { token: string; loginType?: string }) {
+    token.value = login.token
+    storage.setItem('LOGIN_STATUS_TOKEN', login.token)
+  }
+
+  function SETUID(id: number | string) {
+    uid.value = id
+    Cache.set(CacheKeys.UID, id)
+  }
+
+  function UPDATE_USERINFO(record: UserRecord) {
+    user.value = record
+    Cache.set(CacheKeys.USER_INFO, record)
+  }
+
+  function LOGOUT() {
+    token.value = ''
+    uid.value = undefined
+    user.value = undefined
+    storage.removeItem('LOGIN_STATUS_TOKEN')
+    Cache.clear(CacheKeys.UID)
+    Cache.clear(CacheKeys.USER_INFO)
+  }
+
+  /** One field of the user record after an edit. */
+  function changInfo<K extends keyof UserRecord>({ amount1, amount2 }: { amount1: K; amount2: UserRecord[K] }) {
+    UPDATE_USERINFO({ ...userInfo.value, [amount1]: amount2 })
+  }
+
+  function PRODUCT_TYPE(type: string) {
+    productType.value = type
+  }
+
+  function SET_CHATURL(url: string) {
+    chatUrl.value = url
+  }
+
+  /** Loads the user record anew. An answer that comes after a sign-out is nobody's. */
+  async function USERINFO() {
+    const asked = token.value
+    const { data } = await getUserInfo()
+    if (token.value === asked) UPDATE_USERINFO(data)
+  }
+
+  return {
+    token: computed(() => token.value),
+    isLogin,
+    userInfo,
+    uid,
+    chatUrl,
+    systemPlatform: computed(() => systemInfo().platform),
+    productType,
+    LOGIN,
+    SETUID,
+    UPDATE_USERINFO,
+    LOGOUT,
+    changInfo,
+    PRODUCT_TYPE,
+    SET_CHATURL,
+    USERINFO,
+  }
+})

@@ -1,0 +1,143 @@
+import { CACHE_DURATIONS, CacheKeys, type Json, type StoredKey, type StoredValues } from '@/config/stored'
+import { platformStorage } from '@/platform/storage'
+
+/** The phone's storage for the screens: never throws; a key without a value reads as an empty text. */
+export const storage = {
+  setItem<K extends StoredKey>(key: K, value: StoredValues[K]) {
+    try {
+      platformStorage.set(key, value)
+    } catch (error) {
+      console.error(`[Storage] Failed to set ${key}:`, error)
+    }
+  },
+  getItem<K extends StoredKey>(key: K): StoredValues[K] | '' | null {
+    try {
+      return platformStorage.get(key) as StoredValues[K] | ''
+    } catch (error) {
+      console.error(`[Storage] Failed to get ${key}:`, error)
+      return null
+    }
+  },
+  removeItem(key: StoredKey) {
+    try {
+      platformStorage.remove(key)
+    } catch (error) {
+      console.error(`[Storage] Failed to remove ${key}:`, error)
+    }
+  },
+}
+
+/** A record that is kept as JSON text; one that does not parse counts as nothing stored. */
+export function parseRecord<T extends object>(text: Json<T> | '' | null | undefined): T | undefined {
+  if (!text) return undefined
+  try {
+    const record: unknown = typeof text === 'string' ? JSON.parse(text) : text
+    return record && typeof record === 'object' ? (record as T) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+type RecordKey = { [K in StoredKey]: StoredValues[K] extends Json<object> ? K : never }[StoredKey]
+type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extends object> ? T : never
+
+export const readRecord = <K extends RecordKey>(key: K) => parseRecord<RecordOf<K>>(storage.getItem(key) as Json<RecordOf<K>>)
+export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) =>
+  storage.setItem(key, JSON.stringify(record) as StoredValues[K])
+
+const EXPIRY = '_expire_2024_12_17_18_44'
+
+const expiries = () => {
+  const table = storage.getItem(EXPIRY)
+  return table && typeof table === 'object' ? table : {}
+}
+
+function setLifetime(key: StoredKey, lifetime?: number) {
+  const table = expiries()
+  if (lifetime === undefined && !(key in table)) return
+  delete table[key]
+  const now = Date.now()
+  storage.setItem(EXPIRY, lifetime === undefined ? table : { ...table, [key]: [now, now + lifetime] })
+}
+
+/** A row whose moment has passed, or that was written in the future of a clock since set back. */
+function hasLapsed(key: StoredKey) {
+  const row: unknown = expiries()[key]
+  if (row === undefined) return false
+  const now = Date.now()
+  return !Array.isArray(row) || !(row[0] <= now && now <= row[1])
+}
+
+/** Values with an optional lifetime in milliseconds, kept unchanged under their own keys. */
+export const Cache = {
+  set<K extends StoredKey>(key: K, value: StoredValues[K], lifetime?: number) {
+    storage.setItem(key, value)
+    setLifetime(key, lifetime)
+  },
+  get<K extends StoredKey>(key: K): StoredValues[K] | undefined {
+    if (hasLapsed(key)) {
+      Cache.clear(key)
+      return undefined
+    }
+    const value = storage.getItem(key)
+    return value === '' || value === null ? undefined : value
+  },
+  has: (key: StoredKey) => Cache.get(key) !== undefined,
+  clear(key: StoredKey) {
+    storage.removeItem(key)
+    setLifetime(key)
+  },
+  getItem: <K extends StoredKey>(key: K) => Cache.get(key),
+  setItem<K extends StoredKey>({ name, value, expires }: { name: K; value: StoredValues[K]; expires: number }) {
+    Cache.set(name, value, expires)
+  },
+}
+
+/** The phone's last known position. */
+export const locationCache = {
+  cacheLocation(latitude: number, longitude: number) {
+    storage.setItem(CacheKeys.LOCATION, { latitude, longitude, timestamp: Date.now() })
+  },
+  getCachedLocation: () => storage.getItem(CacheKeys.LOCATION) || null,
+  clearCachedLocation: () => storage.removeItem(CacheKeys.LOCATION),
+  isLocationExpired(maxAge: number = CACHE_DURATIONS.LOCATION) {
+    const location = locationCache.getCachedLocation()
+    return !location || !(Math.abs(Date.now() - location.timestamp) <= maxAge)
+  },
+}
+
+/** What depends on the user's language and region, and is emptied when they change the language. */
+const REGIONAL = {
+  DEFAULT_COUNTRY: CacheKeys.DEFAULT_COUNTRY,
+  USER_SELECTED_CITY: CacheKeys.USER_SELECTED_CITY,
+  AUTO_CITY: CacheKeys.AUTO_CITY,
+  HISTORY_CITY_LIST: CacheKeys.HISTORY_CITY_LIST,
+  PLATFORM: CacheKeys.PLATFORM,
+  CITY_LIST: 'cityList',
+  SELECTED_COUNTRY: 'selectedCountry',
+} as const satisfies Record<string, StoredKey>
+
+function regionalKey(name: string): StoredKey | undefined {
+  if (Object.hasOwn(REGIONAL, name)) return REGIONAL[name as keyof typeof REGIONAL]
+  console.warn(`CacheManager: 未知的 key -> ${name}`)
+  return undefined
+}
+
+export const CacheManager = {
+  clearAll() {
+    Object.values(REGIONAL).forEach(storage.removeItem)
+    Cache.clear('countryList')
+  },
+  clear(name: string) {
+    const key = regionalKey(name)
+    if (key) storage.removeItem(key)
+  },
+  set(name: string, value: StoredValues[StoredKey]) {
+    const key = regionalKey(name)
+    if (key) storage.setItem(key, value)
+  },
+  get(name: string) {
+    const key = regionalKey(name)
+    return key ? storage.getItem(key) : null
+  },
+}

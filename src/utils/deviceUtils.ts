@@ -1,0 +1,63 @@
+import { isPhone, systemInfo } from '@/platform/system'
+import { storage } from './cache'
+
+/** 32 upper-case hexadecimal digits in the pattern of a version-4 UUID. */
+const newDeviceId = () =>
+  Array.from({ length: 32 }, (_, position) => {
+    const draw = Math.floor(Math.random() * 16)
+    const digit = position === 12 ? 4 : position === 16 ? (draw & 3) + 8 : draw
+    return digit.toString(16)
+  })
+    .join('')
+    .toUpperCase()
+
+/** The phone's own identifier, else one made once and kept. */
+export function getDeviceId(): string {
+  const own = systemInfo().deviceId
+  if (own) return own
+  const kept = storage.getItem('deviceId')
+  if (kept) return kept
+  const made = newDeviceId()
+  storage.setItem('deviceId', made)
+  return made
+}
+
+export interface DeviceDescription {
+  platform: string
+  brand: string
+  osName: string
+}
+
+export async function getDeviceInfo(): Promise<DeviceDescription> {
+  const { platform, brand, osName, system } = systemInfo()
+  return {
+    platform: platform.toLowerCase(),
+    brand: brand.toLowerCase() || 'unknown',
+    osName: osName || (system.split(' ')[0] ?? ''),
+  }
+}
+
+/** Sign in with Apple came with iOS 13. */
+export async function checkAppleLoginSupport() {
+  const { platform, system } = systemInfo()
+  return ['ios', 'ipad'].includes(platform.toLowerCase()) && Number.parseFloat(system.split(' ')[1] ?? '') >= 13
+}
+
+const GOOGLE_BRANDS = ['unknown', 'samsung', 'google', 'pixel', 'sony', 'lg', 'motorola', 'nokia', 'htc', 'oneplus', 'xiaomi', 'oppo', 'vivo', 'realme']
+
+/** No plugin in use asks for the Play services, so the maker decides on Android. */
+export const hasGooglePlayServices = async () => false
+
+export async function isGoogleAuthSupported(platform: string, brand: string, _osName?: string) {
+  if (platform === 'ios') return true
+  return platform === 'android' && ((await hasGooglePlayServices()) || GOOGLE_BRANDS.includes(brand.toLowerCase()))
+}
+
+export const isHarmonyOS = async () => systemInfo().platform.toLowerCase() === 'harmonyos'
+
+export async function getUniversalAppInfo() {
+  const { appName = '', appVersion = '', appVersionCode = '', platform } = systemInfo()
+  return { appName, appVersion, appVersionCode, platform: platform.toLowerCase() || 'h5' }
+}
+
+export const hasNativeRuntime = () => isPhone

@@ -1,0 +1,18 @@
+import { onScopeDispose } from 'vue'
+import type { AppEvents } from '@/config/events'
+
+type EventName = keyof AppEvents
+type Payload<E extends EventName> = undefined extends AppEvents[E] ? [data?: AppEvents[E]] : [data: AppEvents[E]]
+
+const listeners = new Map<EventName, Set<(data: never) => void>>()
+
+export function emitEvent<E extends EventName>(name: E, ...[data]: Payload<E>) {
+  for (const listener of [...(listeners.get(name) ?? [])]) listener(data as never)
+}
+
+/** Listens for as long as the screen lives that calls it, covered or not. */
+export function useEvent<E extends EventName>(name: E, listener: (data: AppEvents[E]) => void) {
+  const all = listeners.get(name) ?? new Set()
+  listeners.set(name, all.add(listener))
+  onScopeDispose(() => all.delete(listener))
+}

@@ -1,0 +1,13 @@
+import { t } from '@/locale/translator'
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
+
+/** The words for any form that a failure can take: a text, an envelope, a record with `msg`, an error, or nothing at all. */
+export function failureText(failure: unknown): string {
+  if (isText(failure)) return failure
+  const { message, msg, errMsg } = (failure ?? {}) as Record<string, unknown>
+  return [message, msg, errMsg].find(isText) ?? t('request.unknownError')
+}
+
+/** The user gave the call up, or a newer one took its place: nothing to show. */
+export const wasGivenUp = (failure: unknown) => failure instanceof DOMException && failure.name === 'AbortError'

@@ -1,0 +1,70 @@
+import { computed, inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
+import type { PagePath, PageQuery } from '@/config/pages'
+import { goBack, onBackClose, topPage, type OpenPage } from './pageStack'
+
+/** The page that a component belongs to. */
+export const PAGE: InjectionKey<OpenPage> = Symbol('page')
+
+const appOnView = ref(document.visibilityState === 'visible')
+document.addEventListener('visibilitychange', () => (appOnView.value = document.visibilityState === 'visible'))
+
+export function usePage() {
+  const page = inject(PAGE)
+  if (!page) throw new Error('Only a component of a page can ask for it')
+  return { page, isOnView: computed(() => appOnView.value && topPage()?.id === page.id) }
+}
+
+/** What the screen was opened with. */
+export const pageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
+
+/** Each time the screen comes to view: opened, uncovered, or back from another app. */
+export function onPageShow(shown: () => void) {
+  const { isOnView } = usePage()
+  onMounted(() => watch(isOnView, now => now && shown(), { immediate: true, flush: 'post' }))
+}
+
+/** Each time the screen is covered or left for another app, and when it closes. */
+export function onPageHide(hidden: () => void) {
+  const { isOnView } = usePage()
+  // at once: a page that closes has no later turn
+  watch(isOnView, now => now || hidden(), { flush: 'sync' })
+}
+
+/** Timers that end with the screen. */
+export function useTimers() {
+  const ends = new Set<() => void>()
+  onScopeDispose(() => ends.forEach(end => end()))
+  const keep = (end: () => void) => {
+    ends.add(end)
+    return () => {
+      ends.delete(end)
+      end()
+    }
+  }
+  return {
+    after(ms: number, run: () => void) {
+      const stop = keep(() => clearTimeout(timer))
+      const timer = setTimeout(() => {
+        stop()
+        run()
+      }, ms)
+      return stop
+    },
+    every(ms: number, run: () => void) {
+      const timer = setInterval(run, ms)
+      return keep(() => clearInterval(timer))
+    },
+  }
+}
+
+/** "Done", then back: but only from the screen that said so. */
+export function useLeave() {
+  const { page } = usePage()
+  const { after } = useTimers()
+  return (ms: number, count = 1) => after(ms, () => topPage()?.id === page.id && goBack(count))
+}
+
+/** What stands over the pages closes when the user goes back. */
+export function useBackCloses(show: Ref<boolean>) {
+  watch(show, (now, _, onCleanup) => now && onCleanup(onBackClose(() => (show.value = false))), { immediate: true })
+}

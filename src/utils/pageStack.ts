@@ -1,0 +1,175 @@
+import { computed, shallowReactive, watch } from 'vue'
+import { HOME, isPagePath, isTab, type PagePath, type PageValues, type TabPath } from '@/config/pages'
+import { leaveApp, onBackKey } from '@/platform/backKey'
+
+/**
+ * The pages that are open: the tabs visited so far, and what stands on top of the tab on view.
+ * Covered pages stay alive; the same route can stand twice.
+ */
+export interface OpenPage {
+  id: number
+  path: PagePath
+  /** Plain values, decoded. */
+  query: Record<string, string>
+}
+
+type Query<P extends PagePath> = keyof PageValues<P> extends never ? [] : [query?: PageValues<P>]
+
+const open = shallowReactive<{ tabs: OpenPage[]; tab?: OpenPage; above: OpenPage[] }>({ tabs: [], above: [] })
+let lastId = 0
+
+export const openPages = computed(() => [...open.tabs, ...open.above])
+export const topPage = () => open.above.at(-1) ?? open.tab
+export const pagesBeneath = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
+
+const plain = (query: object = {}) =>
+  Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
+
+const newPage = (path: PagePath, query?: object): OpenPage => ({ id: ++lastId, path, query: plain(query) })
+
+function showTab(path: TabPath, query?: object) {
+  const known = open.tabs.find(page => page.path === path)
+  const page = known ?? newPage(path, query)
+  if (!known) open.tabs = [...open.tabs, page]
+  open.tab = page
+  open.above = []
+}
+
+/** Puts a further page on top. A tab is never put on another page: it is switched to. */
+export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
+  if (isTab(path)) showTab(path, query)
+  else open.above = [...open.above, newPage(path, query)]
+}
+
+/** The page on top gives way to another. */
+export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
+  if (isTab(path)) return showTab(path, query)
+  if (!open.above.length && open.tab) {
+    open.tabs = open.tabs.filter(page => page !== open.tab)
+    open.tab = undefined
+  }
+  open.above = [...open.above.slice(0, -1), newPage(path, query)]
+}
+
+/** Closes every page and starts anew at one. */
+export function restartAt<P extends PagePath>(path: P, ...[query]: Query<P>) {
+  const page = newPage(path, query)
+  const tab = isTab(path)
+  open.tabs = tab ? [page] : []
+  open.tab = tab ? page : undefined
+  open.above = tab ? [] : [page]
+}
+
+export const switchTab = (path: TabPath) => showTab(path)
+
+/** Closes the topmost pages; with nothing beneath them it leads Home. */
+export function goBack(count = 1) {
+  if (count <= pagesBeneath()) open.above = open.above.slice(0, -count)
+  else if (open.tab && open.above.length) open.above = []
+  else if (open.tab) showTab(HOME)
+  else restartAt(HOME)
+}
+
+/** "/pages/…?…" as links and the server write it; nothing when no such page is known. */
+export function parseAddress(address: string): { path: PagePath; query: Record<string, string> } | undefined {
+  const [path = '', ...rest] = address.split('?')
+  const route = path.startsWith('/') ? path : `/${path}`
+  if (!isPagePath(route)) {
+    console.warn('[Pages] No such page:', address)
+    return undefined
+  }
+  const query: Record<string, string> = {}
+  for (const pair of rest.join('?').split('&')) {
+    const [key = '', ...value] = pair.split('=')
+    if (key) query[decode(key)] = decode(value.join('='))
+  }
+  return { path: route, query }
+}
+
+function decode(text: string) {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/** Opens an address that was not written here: a menu, a banner, a link. */
+export function openAddress(address: string, how: 'open' | 'replace' | 'restart' = 'open') {
+  const target = parseAddress(address)
+  if (!target) return false
+  const go = { open: openPage, replace: replacePage, restart: restartAt }[how] as (path: PagePath, query: object) => void
+  go(target.path, target.query)
+  return true
+}
+
+export const addressOf = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
+  const pairs = Object.entries(query).map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(value)}`)
+  return pairs.length ? `${path}?${pairs.join('&')}` : path
+}
+
+/** What stands over the pages (a dialog, a sheet) closes first when the user goes back. */
+const overlays = shallowReactive<(() => void)[]>([])
+
+export function onBackClose(close: () => void) {
+  overlays.push(close)
+  return () => {
+    const index = overlays.lastIndexOf(close)
+    if (index >= 0) overlays.splice(index, 1)
+  }
+}
+
+const canGoBack = computed(() => overlays.length > 0 || open.above.length > 0)
+
+/** The back key, the browser's back button and the swipe from the edge: on a tab they leave the app. */
+export function userGoesBack() {
+  const close = overlays.at(-1)
+  if (close) close()
+  else if (open.above.length) goBack()
+  else void leaveApp()
+}
+
+/**
+ * The browser's back button moves through the browser's own history. The app keeps one entry there
+ * ahead of its first for as long as there is something to go back to.
+ */
+function followBrowser() {
+  const FIRST = 'first'
+  let ahead = false
+  let returning = false
+  history.replaceState(FIRST, '')
+
+  const align = () => {
+    // going back in the history answers later; until then nothing may be put on it
+    if (returning || canGoBack.value === ahead) return
+    ahead = !ahead
+    if (ahead) return history.pushState('ahead', '')
+    returning = true
+    history.back()
+  }
+  watch(canGoBack, align, { flush: 'post' })
+
+  addEventListener('popstate', ({ state }) => {
+    if (state !== FIRST) return
+    if (!returning) {
+      ahead = false
+      userGoesBack()
+    }
+    returning = false
+    align()
+  })
+  // an address typed by hand, or by a test
+  addEventListener('hashchange', () => {
+    history.replaceState(FIRST, '')
+    ahead = false
+    openAddress(location.hash.slice(1), 'restart')
+    align()
+  })
+}
+
+/** Opens the first page: the one that the web address names ("/#/pages/…"), else Home. */
+export function startPageStack() {
+  if (!location.hash.startsWith('#/pages/') || !openAddress(location.hash.slice(1), 'restart')) restartAt(HOME)
+  followBrowser()
+  void onBackKey(userGoesBack)
+}

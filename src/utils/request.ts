@@ -1,0 +1,76 @@
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { isAborted, isTimeout, send, type HttpReply } from '@/platform/http'
+import { apiAddress, commonHeaders, queryText, refuseWithoutSignIn, tokenHeader, withQuery, type Envelope } from './serverCall'
+import { toLogin } from './session'
+import { uploader } from './upload'
+
+export type { Envelope, Page } from './serverCall'
+
+export interface RequestOptions {
+  /** The call may go out without a signed-in user. */
+  noAuth?: boolean
+  /** The call succeeds whatever the `code` of its reply. */
+  noVerify?: boolean
+  /** Appended to the address as a query. */
+  params?: object
+  /** Gives the call up: it fails with an abort that no screen shows. */
+  signal?: AbortSignal
+}
+
+const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
+const TIME_OUT = 30_000
+
+
+async function call<T>(method: string, path: string, data?: object, options: RequestOptions = {}, form?: unknown): Promise<Envelope<T>> {
+  if (!options.noAuth) refuseWithoutSignIn()
+  const asForm = form !== undefined && form !== null
+  const bodyless = method === 'GET' || method === 'HEAD'
+  const address = withQuery(apiAddress(path), options.params)
+  let reply: HttpReply
+  try {
+    reply = await send({
+      method,
+      url: bodyless ? withQuery(address, data) : address,
+      headers: {
+        ...(asForm ? config.HEADERPARAMS : config.HEADER),
+        ...commonHeaders(),
+        ...tokenHeader(),
+      },
+      body: bodyless ? undefined : asForm ? queryText(data ?? {}) : JSON.stringify(data ?? {}),
+      timeout: TIME_OUT,
+      signal: options.signal,
+    })
+  } catch (error) {
+    if (isAborted(error)) throw error
+    const timedOut = isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message))
+    throw new Error(t(timedOut ? 'request.timeout' : 'commons.networkException'), { cause: error })
+  }
+  const envelope = (reply.body && typeof reply.body === 'object' ? reply.body : {}) as Envelope<T>
+  if (options.noVerify) return reply.body as Envelope<T>
+  if (Number(envelope.code) === 200) return envelope
+  if (SIGN_IN_CODES.includes(envelope.code)) {
+    toLogin()
+    throw envelope
+  }
+  throw envelope.message || t('request.unknownError')
+}
+
+const verb =
+  (method: string) =>
+  <T = unknown>(path: string, data?: object, options?: RequestOptions, form?: unknown) =>
+    call<T>(method, path, data, options, form)
+
+/** The one road to the main backend. A call resolves with the reply's envelope; `failureText` words its failures. */
+export const request = {
+  options: verb('OPTIONS'),
+  get: verb('GET'),
+  post: verb('POST'),
+  put: verb('PUT'),
+  head: verb('HEAD'),
+  delete: verb('DELETE'),
+  trace: verb('TRACE'),
+  connect: verb('CONNECT'),
+  /** Sends one photo in the part "files"; trade, scanner and recogniser screens use `requestFile`. */
+  uploadFile: uploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone })),
+}

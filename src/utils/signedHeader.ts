@@ -1,0 +1,21 @@
+import { ecb } from '@noble/ciphers/aes.js'
+import { config } from '@/config/app'
+import { systemInfo } from '@/platform/system'
+import { getDeviceId } from './deviceUtils'
+
+const bytes = (text: string) => new TextEncoder().encode(text)
+
+/** AES in ECB mode with PKCS#7 padding, as standard Base64. */
+export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCode(...ecb(bytes(key)).encrypt(bytes(text))))
+
+/** The form in which the backend reads "X-App-Data". */
+export const encryptData = (text: string) =>
+  aesEncrypt(text, config.SECRET_KEY).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
+
+/** The signed app header of one request, with the moment that it names. */
+export function signedHeaders() {
+  const { platform, appVersion, appVersionCode } = systemInfo()
+  const time = Date.now()
+  const plain = [config.APP_CODE, platform, appVersion ?? config.VERSION, appVersionCode ?? config.VERSION_CODE, time, getDeviceId()].join('|')
+  return { 'X-App-Data': encryptData(plain), REQUEST_TIME: String(time) }
+}

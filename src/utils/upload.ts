@@ -1,0 +1,51 @@
+import { t } from '@/locale/translator'
+import { upload } from '@/platform/http'
+import { systemInfo } from '@/platform/system'
+import { apiAddress, commonHeaders, refuseWithoutSignIn, tokenHeader, type Envelope } from './serverCall'
+
+export interface UploadOptions {
+  /** No sign-in is asked for, and none is sent. */
+  noAuth?: boolean
+  /** The upload succeeds whatever the `code` of its reply. */
+  noVerify?: boolean
+  /** The form part that carries the file. */
+  fileField?: string
+  /** Hears the share already sent, in percent. */
+  onProgress?: (event: { progress: number }) => void
+}
+
+const TIME_OUT = 60_000
+
+type Headers = Record<string, string>
+
+/** One file as a multipart form. The two forms in use differ in the file's part and in a few headers. */
+export const uploader =
+  (filePart: string, ownHeaders: () => Headers) =>
+  async <T = unknown>(path: string, file: File, fields: object = {}, options: UploadOptions & { extraHeader?: Headers } = {}): Promise<Envelope<T>> => {
+    if (!options.noAuth) refuseWithoutSignIn()
+    const headers = { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) }
+    const form = new FormData()
+    for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
+    form.append(options.fileField ?? filePart, file, file.name)
+
+    const reply = await upload({ url: apiAddress(path), headers, form, timeout: TIME_OUT, onProgress: options.onProgress }).catch(error => {
+      throw (error instanceof Error && error.message) || t('commons.networkException')
+    })
+    if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
+    const body = parseEnvelope<T>(reply.text)
+    if (options.noVerify || body.code === 0 || body.code === 200) return body
+    throw body.msg || t('request.unknownError')
+  }
+
+function parseEnvelope<T>(text: string): Envelope<T> {
+  try {
+    return (JSON.parse(text) ?? {}) as Envelope<T>
+  } catch {
+    throw t('request.parseError')
+  }
+}
+
+/** Uploads of the trade, scanner and recogniser screens. */
+export const requestFile = {
+  uploadFile: uploader('file', () => ({ 'Accept-Language': systemInfo().language })),
+}

@@ -1,0 +1,17 @@
+const physical = 'Use the logical property: the app also runs right to left.'
+
+export default {
+  extends: ['stylelint-config-recommended-vue'],
+  rules: {
+    'property-disallowed-list': [
+      ['/^(margin|padding|border)-(left|right)/', 'left', 'right', 'float', '/^border-(top|bottom)-(left|right)-radius$/'],
+      { message: physical },
+    ],
+    'declaration-property-value-disallowed-list': [{ 'text-align': ['left', 'right'] }, { message: physical }],
+    'unit-no-unknown': [true, { ignoreUnits: ['rpx'] }],
+    'no-descending-specificity': null,
+    'property-no-deprecated': null,
+    'declaration-property-value-no-unknown': null,
+    'selector-pseudo-class-no-unknown': [true, { ignorePseudoClasses: ['deep', 'slotted', 'global'] }],
+  },
+}

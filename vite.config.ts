@@ -1,0 +1,34 @@
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import icons from 'unplugin-icons/vite'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import { cssPlugins } from './build/css.ts'
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+export default defineConfig({
+  plugins: [
+    vue(),
+    components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
+    icons({ compiler: 'vue3', scale: 1.25 }),
+  ],
+  resolve: { alias: { '@': here('./src') } },
+  css: { postcss: { plugins: cssPlugins } },
+  json: { stringify: true },
+  build: {
+    target: ['chrome111', 'safari16.4'],
+    chunkSizeWarningLimit: 700,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          // one request for a language
+          groups: [{ test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}` }],
+        },
+      },
+    },
+  },
+  server: { proxy: { '/api': 'http://127.0.0.1:5180', '/pictures': 'http://127.0.0.1:5180' } },
+  test: { include: ['{src,sandbox,build}/**/*.test.ts'], setupFiles: ['src/test/setup.ts'] },
+})
