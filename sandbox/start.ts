@@ -1,3 +1,4 @@
+import { SAMPLE } from './people'
 import { Sandbox } from './sandbox'
 
 const wanted = Number(process.env.PORT ?? 5180)
@@ -8,4 +9,7 @@ const sandbox = await start(wanted).catch((error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE' || process.env.PORT) throw error
   return start(0)
 })
-console.log(`\n  Tesmira runs at ${sandbox.url}\n`)
+console.log(`
+  Tesmira runs at ${sandbox.url}
+  Sign in as ${SAMPLE.email} or +${SAMPLE.phoneCode} ${SAMPLE.phone}, password ${SAMPLE.password}. Codes that are sent are printed here.
+`)

@@ -1,15 +1,21 @@
 import { randomUUID } from 'node:crypto'
+import { samplePeople } from './people'
 import type { Call } from './protocol'
 
 /** What all features of one sandbox share. It lives as long as the sandbox runs. */
 export class World {
   /** Sign-ins by their token. */
   readonly tokens = new Map<string, number>()
+  readonly people = samplePeople()
 
   constructor(
     /** Prints what a person at the sandbox needs to know, such as a code that was "sent". */
     readonly say: (line: string) => void = () => {},
   ) {}
+
+  person(uid: number | undefined) {
+    return this.people.find(person => person.record.uid === uid)
+  }
 
   signIn(uid: number) {
     const token = randomUUID().replaceAll('-', '')

@@ -1,5 +1,9 @@
+import { readdirSync } from 'node:fs'
 import type { Feature } from '../world'
-import core from './core'
 
-/** The answers of each feature, named as in src/api. */
-export const features: Feature[] = [core]
+/** The answers of each feature: every other file of this folder, named as in src/api. */
+export const features: Feature[] = await Promise.all(
+  readdirSync(new URL('.', import.meta.url))
+    .filter(name => name.endsWith('.ts') && name !== 'index.ts')
+    .map(async name => ((await import(`./${name}`)) as { default: Feature }).default),
+)

@@ -1,0 +1,67 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Cache, CacheManager, locationCache, readRecord, storage } from './cache'
+
+const DAY = 86_400_000
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2027-01-01T08:00:00Z') }))
+afterEach(() => void vi.useRealTimers())
+
+test('an entry lasts for its lifetime, and a later write without one lasts for good', () => {
+  Cache.set('cityList', [1], DAY)
+  vi.advanceTimersByTime(DAY)
+  expect(Cache.getItem('cityList')).toEqual([1])
+  vi.advanceTimersByTime(1)
+  expect(Cache.has('cityList')).toBe(false)
+  expect(storage.getItem('cityList')).toBe('')
+
+  Cache.setItem({ name: 'cityList', value: [2], expires: DAY })
+  Cache.set('cityList', [3])
+  vi.advanceTimersByTime(10 * DAY)
+  expect(Cache.get('cityList')).toEqual([3])
+})
+
+test('an entry written by a clock that was set back since does not live on', () => {
+  Cache.set('cityList', [1], DAY)
+  vi.setSystemTime(new Date('2026-01-01'))
+  expect(Cache.has('cityList')).toBe(false)
+})
+
+test('a key removed by other hands, a broken expiry table and a broken record count as nothing stored', () => {
+  Cache.set('cityList', [1], DAY)
+  storage.removeItem('cityList')
+  expect(Cache.has('cityList')).toBe(false)
+
+  storage.setItem('_expire_2024_12_17_18_44', 'garbage' as never)
+  Cache.set('cityList', [2])
+  expect(Cache.get('cityList')).toEqual([2])
+
+  storage.setItem('DEFAULT_COUNTRY', '{"countryName":')
+  expect(readRecord('DEFAULT_COUNTRY')).toBeUndefined()
+})
+
+test('what was stored does not change with the record that it came from', () => {
+  const city = { cityId: 1, name: 'Kuala Lumpur' }
+  storage.setItem('HISTORY_CITY_LIST', [city])
+  city.name = 'Penang'
+  expect(storage.getItem('HISTORY_CITY_LIST')).toEqual([{ cityId: 1, name: 'Kuala Lumpur' }])
+})
+
+test('a position is current up to thirty minutes, to the millisecond', () => {
+  expect(locationCache.isLocationExpired()).toBe(true)
+  locationCache.cacheLocation(3.14, 101.69)
+  vi.advanceTimersByTime(1_800_000)
+  expect(locationCache.isLocationExpired()).toBe(false)
+  vi.advanceTimersByTime(1)
+  expect(locationCache.isLocationExpired()).toBe(true)
+})
+
+test('a language switch forgets what depends on the region; unknown names do nothing', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  Cache.set('countryList', [], DAY)
+  storage.setItem('cityList', [1])
+  storage.setItem('login_back_url', '/pages/user/index')
+  expect(CacheManager.get('cityList')).toBeNull()
+  expect(warn).toHaveBeenCalledWith('CacheManager: 未知的 key -> cityList')
+  CacheManager.clearAll()
+  expect([Cache.has('countryList'), Cache.has('cityList'), Cache.has('login_back_url')]).toEqual([false, false, true])
+})
