@@ -1,0 +1,50 @@
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { formatLocalTime, formatTime, formatUTCTime, type TimeMode } from './time'
+
+const zone = process.env.TZ
+beforeEach(() => {
+  process.env.TZ = 'Asia/Kuala_Lumpur'
+  // Wednesday, 00:10 in Kuala Lumpur, still Tuesday in UTC
+  vi.useFakeTimers({ now: new Date('2027-06-15T16:10:00Z') })
+})
+afterEach(() => void vi.useRealTimers())
+afterAll(() => void (process.env.TZ = zone))
+
+test.each([
+  ['today, counted in the phone’s zone', '2027-06-15T16:05:00Z', 'en', '00:05'],
+  ['the evening before', '2027-06-15T15:30:00Z', 'en', 'Yesterday 23:30'],
+  ['a text without a zone, as written', '2027-06-15 23:30:00', 'en', 'Yesterday 23:30'],
+  ['another zone', '2027-06-15T10:30:00-05:00', 'zh_CN', '昨天 23:30'],
+  ['three days ago', '2027-06-13 09:05', 'en', 'Sunday 09:05'],
+  ['a later day', '2027-06-17 09:05', 'fr-FR', 'jeudi 09:05'],
+  ['this year', '2027-06-06 09:05', 'en', '06/06 09:05'],
+  ['this year', '2027-01-31 09:05', 'ar', '31/01 09:05'],
+  ['this year', '2027-01-31 09:05', 'zh-CN', '01月31日 09:05'],
+  ['last year', '2026-12-31 09:05', 'ar', '2026/12/31 09:05'],
+  ['last year', '2026-12-31 09:05', 'zh', '2026年12月31日 09:05'],
+  ['seconds', 1_700_000_000, 'en', '2023/11/15 06:13'],
+  ['seconds, up to the limit', 1e12, 'en', 'Friday 09:46'],
+  ['milliseconds, past the limit', 1e12 + 1, 'en', '2001/09/09 09:46'],
+  ['a language without dates of its own', '2027-06-15 23:30', 'id-ID', 'Yesterday 23:30'],
+])('in a conversation, %s: %s in %s', (_, value, language, shown) => {
+  expect(formatTime(value, language)).toBe(shown)
+  expect(formatTime(value, language, 'weekly' as TimeMode)).toBe(shown)
+})
+
+test('relative, long and full forms', () => {
+  expect(formatTime('2027-06-15T13:10:00Z', 'en', 'relative')).toBe('3 hours ago')
+  expect(formatTime('2027-06-15T16:12:00Z', 'fr-FR', 'relative')).toBe('dans 2 minutes')
+  expect(formatTime('2027-06-15T23:00:00Z', 'en', 'standard')).toBe('June 16, 2027')
+  expect(formatTime('2027-06-15T23:00:00Z', 'zh-CN', 'full')).toBe('2027年06月16日 星期三 07:00:00')
+  expect(formatUTCTime('2027-06-15T23:00:00Z')).toBe('2027年06月15日 星期二 23:00:00')
+  expect(formatLocalTime(1_700_000_000, 'en')).toBe('2023-11-15 06:13:20')
+})
+
+test('no time shows as nothing; what is no date is also logged', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expect([0, null, undefined, '', Number.NaN].map(value => formatTime(value))).toEqual(['', '', '', '', ''])
+  expect(warn).not.toHaveBeenCalled()
+  expect(formatTime('soon', 'en')).toBe('')
+  expect(formatLocalTime('soon')).toBe('')
+  expect(warn).toHaveBeenCalledExactlyOnceWith('时间格式化失败，输入值:', 'soon')
+})
