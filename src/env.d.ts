@@ -7,4 +7,6 @@ interface ImportMetaEnv {
   readonly VITE_WEB_SITE?: string
   readonly VITE_HALAL_ANALYZE_URL?: string
   readonly VITE_HALAL_WS_URL?: string
+  readonly VITE_IOS_APP_ID?: string
+  readonly VITE_ANDROID_PACKAGE?: string
 }

@@ -20,6 +20,9 @@ export const config = {
   /** Address of the image analysis of the second HTTP client; none is in use. */
   HALAL_ANALYZE_URL: env.VITE_HALAL_ANALYZE_URL ?? '',
   HALAL_WS_URL: env.VITE_HALAL_WS_URL ?? '',
+  /** The app in the two stores. */
+  IOS_APP_ID: env.VITE_IOS_APP_ID ?? '',
+  ANDROID_PACKAGE: env.VITE_ANDROID_PACKAGE ?? 'com.tesmira.app',
   /** The product's web site, for links that are shared. */
   WEB_SITE: env.VITE_WEB_SITE ?? 'https://www.tesmira.example',
 } as const

@@ -9,12 +9,22 @@ export interface SystemInfo {
   /** The system with its version, as in "iOS 17.2". */
   system: string
   language: string
+  /** The region of the system's language, as "GB" in "en-GB"; empty when it names none. */
+  region: string
   /** The installed app; absent in a browser. */
   appName?: string
   appVersion?: string
   appVersionCode?: string
   /** The phone's own identifier; absent in a browser. */
   deviceId?: string
+}
+
+function regionOf(language: string) {
+  try {
+    return new Intl.Locale(language).region ?? ''
+  } catch {
+    return ''
+  }
 }
 
 export const isPhone = Capacitor.isNativePlatform()
@@ -26,6 +36,7 @@ const browserInfo = (): SystemInfo => ({
   osName: '',
   system: '',
   language: navigator.language,
+  region: regionOf(navigator.language),
 })
 
 let info = browserInfo()
@@ -44,6 +55,7 @@ export async function loadSystemInfo() {
       osName,
       system: `${osName} ${device.osVersion}`,
       language: language.value,
+      region: regionOf(language.value),
       appName: app.name,
       appVersion: app.version,
       appVersionCode: app.build,

@@ -2,6 +2,8 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { UserRecord } from '@/api/user'
 import type { Language } from '@/locale/translator'
 import type { Position } from '@/platform/position'
+import type { PromptTexts } from '@/services/reviewPrompt'
+import type { PromptRecord } from '@/services/reviewRules'
 
 /** A record kept as JSON text: see `readRecord`. */
 export type Json<T> = string & { readonly record?: T }
@@ -25,6 +27,10 @@ export interface StoredByCore {
   USER_CURRENCY: Json<CurrencyChoice>
   DEFAULT_CURRENCY: Json<CurrencyChoice>
   SHOW_NATIVE_LANG: boolean
+  review_prompt_data: PromptRecord
+  review_prompt_ab_config: PromptTexts
+  /** Named in event reports; the app only reads it. */
+  user_id: string
   /** Written by the Cache for its own use: per key, from when to when an entry counts. */
   _expire_2024_12_17_18_44: Record<string, [written: number, lapses: number]>
 }

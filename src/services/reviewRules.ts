@@ -1,0 +1,128 @@
+/** When the app may ask for a store rating, from what the user has done and when it last asked. */
+
+/** Which counter each event raises; "addRestaurant" sets a flag instead. */
+const COUNTERS = {
+  launch: 'launchCount',
+  clickRestaurant: 'clickRestaurantCount',
+  favorite: 'favoriteCount',
+  comment: 'commentCount',
+  like: 'likeCount',
+  scanSuccess: 'scanSuccessCount',
+  supplierVerified: 'verificationCount',
+  buyerVerified: 'verificationCount',
+  clickTravelProduct: 'clickTravelProductCount',
+  clickTravelAlbum: 'clickTravelAlbumCount',
+  ingredientDetailView: 'ingredientDetailViewCount',
+} as const
+
+export type ReviewEvent = keyof typeof COUNTERS | 'addRestaurant'
+
+/** Kept for the life of the installation. Times are milliseconds since 1970; 0 means never. */
+const FRESH_RECORD = {
+  launchCount: 0,
+  clickRestaurantCount: 0,
+  favoriteCount: 0,
+  commentCount: 0,
+  likeCount: 0,
+  scanSuccessCount: 0,
+  verificationCount: 0,
+  addRestaurantSuccess: false,
+  clickTravelProductCount: 0,
+  clickTravelAlbumCount: 0,
+  ingredientDetailViewCount: 0,
+  /** Prompts in the current window, which opens with the first of them. */
+  reviewPromptShownCount: 0,
+  firstPromptTime: 0,
+  lastPromptTime: 0,
+  /** An attempt is a hand-over to a store. */
+  lastReviewAttemptTime: 0,
+  reviewAttemptCount: 0,
+  guidePromptShownCount: 0,
+}
+
+export type PromptRecord = typeof FRESH_RECORD & {
+  deviceInfo?: { os: string; language: string; region: string; isGooglePlayDevice: boolean; lastUpdateTime: number }
+}
+
+export const DEFAULT_RULES = {
+  minLaunchCount: 2,
+  minClickRestaurant: 1,
+  minFavoriteCount: 1,
+  minCommentCount: 1,
+  minLikeCount: 1,
+  minScanSuccessCount: 1,
+  minVerificationCount: 1,
+  minClickTravelProduct: 1,
+  minClickTravelAlbum: 1,
+  minIngredientDetailViewCount: 1,
+  cooldownDays: 7,
+}
+
+export const appleRules = { maxPromptsPerYear: 3, yearlyResetDays: 365, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
+export const googlePlayRules = { maxPromptsPerQuarter: 3, quarterlyResetDays: 90, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
+
+/** At most so many prompts in so many days. */
+export interface Cap {
+  prompts: number
+  days: number
+}
+export const appleCap: Cap = { prompts: appleRules.maxPromptsPerYear, days: appleRules.yearlyResetDays }
+export const googlePlayCap: Cap = { prompts: googlePlayRules.maxPromptsPerQuarter, days: googlePlayRules.quarterlyResetDays }
+
+const TIMES = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as const
+
+/** The stored record with every field. A moment that lies ahead was written under a wrong clock: it counts as now. */
+export function readPromptRecord(stored: unknown, now: number): PromptRecord {
+  const record: PromptRecord = { ...FRESH_RECORD, ...(stored as PromptRecord | undefined) }
+  for (const time of TIMES) record[time] = Math.min(record[time], now)
+  return record
+}
+
+/** False for an event that nobody knows. */
+export function countEvent(record: PromptRecord, event: string): boolean {
+  if (event === 'addRestaurant') record.addRestaurantSuccess = true
+  else if (Object.hasOwn(COUNTERS, event)) record[COUNTERS[event as keyof typeof COUNTERS]]++
+  else return false
+  return true
+}
+
+/** What the user must have done, at least one of them. */
+export function activityConditions(record: PromptRecord, rules: typeof DEFAULT_RULES) {
+  const reached = (count: number, required: number) => ({ count, required, satisfied: count >= required })
+  return {
+    clickRestaurant: reached(record.clickRestaurantCount, rules.minClickRestaurant),
+    favorite: reached(record.favoriteCount, rules.minFavoriteCount),
+    addRestaurant: { satisfied: record.addRestaurantSuccess },
+    comment: reached(record.commentCount, rules.minCommentCount),
+    like: reached(record.likeCount, rules.minLikeCount),
+    scanSuccess: reached(record.scanSuccessCount, rules.minScanSuccessCount),
+    verification: reached(record.verificationCount, rules.minVerificationCount),
+    clickTravelProduct: reached(record.clickTravelProductCount, rules.minClickTravelProduct),
+    clickTravelAlbum: reached(record.clickTravelAlbumCount, rules.minClickTravelAlbum),
+    ingredientDetailView: reached(record.ingredientDetailViewCount, rules.minIngredientDetailViewCount),
+  }
+}
+
+export const satisfiedActivities = (record: PromptRecord, rules: typeof DEFAULT_RULES) =>
+  Object.entries(activityConditions(record, rules)).flatMap(([name, { satisfied }]) => (satisfied ? [name] : []))
+
+/** Enough launches and an activity, whatever the pauses between prompts. */
+export const isEngaged = (record: PromptRecord, rules: typeof DEFAULT_RULES) =>
+  record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
+
+export const promptCooldown = (rules: typeof DEFAULT_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
+
+const isWithin = (days: number, time: number, now: number) => time > 0 && (now - time) / 86_400_000 < days
+
+/** The prompts of a window that has passed count no more, nor does the pause after the last of them. */
+export function endWindow(record: PromptRecord, { days }: Cap, now: number): boolean {
+  const hasEnded = record.firstPromptTime > 0 && (now - record.firstPromptTime) / 86_400_000 > days
+  if (hasEnded) Object.assign(record, { reviewPromptShownCount: 0, firstPromptTime: 0, lastPromptTime: 0 })
+  return hasEnded
+}
+
+export const mayPrompt = (record: PromptRecord, rules: typeof DEFAULT_RULES, cap: Cap | undefined, now: number) =>
+  !(cap && record.reviewPromptShownCount >= cap.prompts) &&
+  !isWithin(appleRules.reviewAttemptCooldownDays, record.lastReviewAttemptTime, now) &&
+  !isWithin(promptCooldown(rules), record.lastPromptTime, now) &&
+  isEngaged(record, rules)
