@@ -14,7 +14,7 @@ const total = (ending, skip = /^messages-/) => atStart.filter(name => name.endsW
 const limits = [
   ['script at the start, message tables aside', total('.js'), 85],
   ['styles at the start', total('.css'), 20],
-  ...files.filter(name => /^messages-.*\.js$/.test(name)).map(name => [name.replace(/-[^-]+\.js$/, ''), weigh(name), name.startsWith('messages-en') ? 45 : 60]),
+  ...files.filter(name => /^messages-.*\.js$/.test(name)).map(name => [name.replace(/-.{8}\.js$/, ''), weigh(name), name.startsWith('messages-en') ? 45 : 60]),
 ]
 let over = 0
 for (const [what, size, limit] of limits) {

@@ -3,12 +3,14 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { loadStorage } from './platform/storage'
 import { loadSystemInfo } from './platform/system'
+import { startLanguage } from './services/uiLanguage'
 import { useAppStore } from './store/app'
 import { startPageStack } from './utils/pageStack'
 import './theme/theme.css'
 
 // everything else reads the storage and the phone's description as it starts
 await Promise.all([loadStorage(), loadSystemInfo()])
+await startLanguage()
 
 const app = createApp(App)
 app.config.errorHandler = (error, _instance, where) => console.error('[Global] 组件级错误:', error, where)

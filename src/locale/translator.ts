@@ -18,6 +18,7 @@ async function loadTable(language: Language): Promise<MessageTable> {
 }
 
 const current = shallowRef<{ locale: Language; table: MessageTable }>({ locale: 'en', table: english })
+let wanted: Language = 'en'
 
 /** A text or list under its key, or inside a list as in `scanGuide.step2.tips[0].text`. */
 function find(table: MessageTable, key: string): unknown {
@@ -41,10 +42,11 @@ export const translator = {
   get locale() {
     return current.value.locale
   },
-  /** Settles when every text shows in the language; on failure the former one stays. */
+  /** Settles when every text shows in the language asked for last; on failure the former one stays. */
   async setLocale(locale: Language) {
-    if (locale === current.value.locale) return
-    current.value = { locale, table: await loadTable(locale) }
+    wanted = locale
+    const table = await loadTable(locale)
+    if (wanted === locale) current.value = { locale, table }
   },
   t: (key: TextKey, values?: MessageValues) => lookup(key, values) as string,
   list: <K extends ListKey>(key: K) => lookup(key) as MessageList<K>,

@@ -1,0 +1,27 @@
+import { CacheKeys } from '@/config/stored'
+import { detectAppLanguage, directionOf } from '@/locale/language'
+import { translator, type Language } from '@/locale/translator'
+import { globalData } from '@/store/globalData'
+import { storage } from '@/utils/cache'
+
+/** Everything that follows the language changes together, once its texts are here. */
+export async function applyLanguage(language: Language) {
+  await translator.setLocale(language)
+  const { locale } = translator
+  globalData.direction = directionOf(locale)
+  storage.setItem('appDirection', globalData.direction)
+  storage.setItem(CacheKeys.PLATFORM_LOCALE, locale)
+  document.documentElement.lang = locale
+}
+
+/** Before the first screen is drawn: the chosen language, or at the first start the phone's. */
+export async function startLanguage() {
+  const language = detectAppLanguage()
+  if (!storage.getItem('locale')) storage.setItem('locale', language)
+  try {
+    await applyLanguage(language)
+  } catch (error) {
+    console.warn('[Lang] No texts, the app speaks English:', language, error)
+    await applyLanguage('en')
+  }
+}
