@@ -1,0 +1,73 @@
+// Draws the pictures of public/static that other apps or stored records name as PNG files: npx tsx scripts/pictures.ts
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { dirname } from 'node:path'
+import { chromium } from '@playwright/test'
+import type { IconifyJSON } from '@iconify/types'
+import { getIconData } from '@iconify/utils'
+import { findChromium } from './setup.mjs'
+
+const load = (set: string) => JSON.parse(readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${set}/icons.json`), 'utf8')) as IconifyJSON
+const [flags, lucide, brands] = ['circle-flags', 'lucide', 'simple-icons'].map(load) as [IconifyJSON, IconifyJSON, IconifyJSON]
+
+function body(set: IconifyJSON, name: string) {
+  const icon = getIconData(set, name)
+  if (!icon) throw new Error(`The icon set has no ${name}`)
+  return icon.body
+}
+
+const svg = (side: number, content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${side} ${side}">${content}</svg>`
+const flag = (code: string): [number, string] => [96, svg(512, body(flags, code))]
+
+const regions = new Intl.DisplayNames(['en'], { type: 'region', fallback: 'none' })
+/** Every country's two letters, and the European Union's. */
+const codes = Object.keys(flags.icons).filter(name => /^[a-z]{2}$/.test(name) && regions.of(name.toUpperCase()))
+
+/** A white sign, 24 units wide, on a disc. */
+const disc = (ground: string, sign: string, scale = 1, colour = '#fff') =>
+  svg(48, `<circle cx="24" cy="24" r="24" fill="${ground}"/><g color="${colour}" transform="translate(24 24) scale(${scale}) translate(-12 -12)">${sign}</g>`)
+const brand = (name: string, ground: string, scale?: number) => disc(ground, body(brands, name), scale)
+const sign = (name: string, ground: string, colour?: string) => disc(ground, body(lucide, name), 1, colour)
+
+const sunset = `<defs><radialGradient id="s" cx=".3" cy="1.05" r="1.1"><stop stop-color="#fd5"/><stop offset=".35" stop-color="#ff543e"/><stop offset=".7" stop-color="#c837ab"/><stop offset="1" stop-color="#4f5bd5"/></radialGradient></defs>`
+const ghost = body(brands, 'snapchat')
+const logo = readFileSync('public/static/logo.svg', 'utf8')
+
+/** Files below public/static, with the width that they are drawn at. */
+const pictures: Record<string, [width: number, picture: string]> = {
+  'logo.png': [192, logo],
+  'share/default.png': [192, logo],
+  'share/wechat-share-thumb.png': [192, logo],
+  ...Object.fromEntries(codes.map(code => [`flags/${code}.png`, flag(code)])),
+  'flags/china.png': flag('cn'),
+  'flags/saudi.png': flag('sa'),
+  'flags/uae.png': flag('ae'),
+  'flags/egypt.png': flag('eg'),
+  'flags/morocco.png': flag('ma'),
+  'flags/default.png': [96, sign('globe', '#eceef1', '#9aa1ab')],
+  'share/link.png': [144, sign('link', '#e9f9f0', '#1f9d55')],
+  'share/more2.png': [144, sign('ellipsis', '#eceef1', '#4b5563')],
+  'share/more3.png': [144, sign('share', '#eceef1', '#4b5563')],
+  'share/whatsapp.png': [144, brand('whatsapp', '#25d366', 1.2)],
+  'share/facebook.png': [144, disc('#0866ff', '<path fill="currentColor" d="M13.4 24V13.6h3.5l.6-4.1h-4.1V6.9c0-1.2.4-2 2.1-2h2.2V1.2A29 29 0 0 0 14.5 1c-3.2 0-5.3 1.9-5.3 5.5v3H5.7v4.1h3.5V24z"/>')],
+  'share/instagram.png': [144, disc('url(#s)', sunset + body(brands, 'instagram'))],
+  'share/telegram.png': [144, disc('#2aabee', '<path fill="currentColor" d="M2.1 11.3 20.3 4.2c.9-.3 1.6.2 1.3 1.5l-3.1 14.6c-.2 1-.8 1.3-1.7.8l-4.7-3.5-2.3 2.2c-.3.3-.5.5-1 .5l.4-4.9 8.7-7.9c.4-.3-.1-.5-.6-.2L6.5 14 1.9 12.6c-1-.3-1-1 .2-1.3z"/>')],
+  'share/tiktok.png': [144, brand('tiktok', '#000')],
+  'share/twitter.png': [144, brand('x', '#000', 0.9)],
+  'share/snapchat.png': [144, disc('#fffc00', `<g stroke="#000" stroke-width="1.6" stroke-linejoin="round">${ghost}</g>${ghost}`, 1.2)],
+  'share/threads.png': [144, brand('threads', '#000')],
+  'share/wechat.png': [144, brand('wechat', '#07c160', 1.2)],
+  'share/wechat-moment.png': [144, sign('aperture', '#3b9cf0')],
+}
+
+const browser = await chromium.launch({ executablePath: findChromium() })
+const page = await browser.newPage()
+for (const [file, [width, picture]] of Object.entries(pictures)) {
+  const path = `public/static/${file}`
+  const drawn = picture.replace('<svg ', `<svg width="${width}" height="${width}" `)
+  await page.setViewportSize({ width, height: width })
+  await page.setContent(`<body style="margin:0;line-height:0">${drawn}`)
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(path, await page.screenshot({ omitBackground: true }))
+}
+await browser.close()

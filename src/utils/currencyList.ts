@@ -1,0 +1,137 @@
+/** A currency as users see it. Amounts in it are written as in its `locale`. */
+export interface Currency {
+  currencyName: string
+  code: string
+  symbol: string
+  flagUrl: string
+  locale: string
+}
+
+export const CURRENCY_LIST: readonly Currency[] = [
+  ['US Dollar', 'USD', '$', 'en-US'],
+  ['Euro', 'EUR', '€', 'de-DE'],
+  ['Chinese Yuan', 'CNY', '¥', 'zh-CN'],
+  ['Japanese Yen', 'JPY', '¥', 'ja-JP'],
+  ['British Pound', 'GBP', '£', 'en-GB'],
+  ['Saudi Riyal', 'SAR', '﷼', 'ar-SA'],
+  ['UAE Dirham', 'AED', 'د.إ', 'ar-AE'],
+  ['Swiss Franc', 'CHF', 'Fr', 'de-CH'],
+  ['Canadian Dollar', 'CAD', '$', 'en-CA'],
+  ['Australian Dollar', 'AUD', '$', 'en-AU'],
+  ['Singapore Dollar', 'SGD', '$', 'en-SG'],
+  ['Hong Kong Dollar', 'HKD', '$', 'zh-HK'],
+  ['Indian Rupee', 'INR', '₹', 'en-IN'],
+  ['Russian Ruble', 'RUB', '₽', 'ru-RU'],
+  ['Brazilian Real', 'BRL', 'R$', 'pt-BR'],
+  ['South African Rand', 'ZAR', 'R', 'en-ZA'],
+  ['Turkish Lira', 'TRY', '₺', 'tr-TR'],
+  ['Egyptian Pound', 'EGP', '£', 'ar-EG'],
+  ['Pakistani Rupee', 'PKR', '₨', 'ur-PK'],
+  ['Bangladeshi Taka', 'BDT', '৳', 'bn-BD'],
+  ['Indonesian Rupiah', 'IDR', 'Rp', 'id-ID'],
+  ['Malaysian Ringgit', 'MYR', 'RM', 'ms-MY'],
+  ['Thai Baht', 'THB', '฿', 'th-TH'],
+  ['Vietnamese Dong', 'VND', '₫', 'vi-VN'],
+  ['Philippine Peso', 'PHP', '₱', 'fil-PH'],
+  ['Mexican Peso', 'MXN', '$', 'es-MX'],
+  ['Chilean Peso', 'CLP', '$', 'es-CL'],
+  ['Colombian Peso', 'COP', '$', 'es-CO'],
+  ['New Zealand Dollar', 'NZD', '$', 'en-NZ'],
+  ['Norwegian Krone', 'NOK', 'kr', 'no-NO'],
+  ['Swedish Krona', 'SEK', 'kr', 'sv-SE'],
+  ['Danish Krone', 'DKK', 'kr', 'da-DK'],
+  ['Polish Zloty', 'PLN', 'zł', 'pl-PL'],
+  ['Hungarian Forint', 'HUF', 'Ft', 'hu-HU'],
+  ['Czech Koruna', 'CZK', 'Kč', 'cs-CZ'],
+  ['Israeli Shekel', 'ILS', '₪', 'he-IL'],
+  ['Kuwaiti Dinar', 'KWD', 'د.ك', 'ar-KW'],
+  ['Qatari Riyal', 'QAR', 'ر.ق', 'ar-QA'],
+  ['Bahraini Dinar', 'BHD', 'ب.د', 'ar-BH'],
+  ['Omani Rial', 'OMR', '﷼', 'ar-OM'],
+  ['Jordanian Dinar', 'JOD', 'د.ا', 'ar-JO'],
+  ['Moroccan Dirham', 'MAD', 'د.م.', 'ar-MA'],
+  ['Nigerian Naira', 'NGN', '₦', 'en-NG'],
+  ['Kenyan Shilling', 'KES', 'Sh', 'sw-KE'],
+  ['Ethiopian Birr', 'ETB', 'Br', 'am-ET'],
+  ['Ghanaian Cedi', 'GHS', '₵', 'en-GH'],
+  ['Tanzanian Shilling', 'TZS', 'Sh', 'sw-TZ'],
+  ['Ugandan Shilling', 'UGX', 'Sh', 'en-UG'],
+].map(([currencyName, code, symbol, locale]) => ({
+  currencyName: currencyName!,
+  code: code!,
+  symbol: symbol!,
+  // the first two letters of a currency's code name its country
+  flagUrl: `/static/flags/${code!.slice(0, 2).toLowerCase()}.png`,
+  locale: locale!,
+}))
+
+const [US_DOLLAR] = CURRENCY_LIST as [Currency]
+
+export const loadCurrencyList = async () => CURRENCY_LIST
+
+/** US dollars for a code that is not in the list. */
+export const getCurrencyByCode = (code?: string | null) => CURRENCY_LIST.find(row => row.code === (code || 'USD').toUpperCase()) ?? US_DOLLAR
+
+/** Their symbol stands after the number. */
+const SYMBOL_AFTER = new Set(
+  'SAR AED EGP PKR BDT IDR MYR NOK SEK DKK PLN HUF CZK ILS KWD QAR BHD OMR JOD MAD NGN KES ETB GHS TZS UGX'.split(' '),
+)
+
+const UNKNOWN_PRICE = '价格未知'
+
+export interface PriceOptions {
+  /** Shown when there is no price to format. */
+  fallback?: string
+  /** False writes every currency alike, with a comma for thousands and a decimal point. */
+  useIntl?: boolean
+  minDecimals?: number
+  maxDecimals?: number
+  currencyDisplay?: Intl.NumberFormatOptions['currencyDisplay']
+  /** Leaves out zeros at the end of the fraction; only without `useIntl`. */
+  trimZeros?: boolean
+}
+
+const isNumber = (amount: unknown): amount is number => typeof amount === 'number' && !Number.isNaN(amount)
+
+function plainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, trimZeros }: PriceOptions) {
+  const text = amount.toLocaleString('en-US', { minimumFractionDigits: minDecimals, maximumFractionDigits: maxDecimals })
+  return trimZeros && maxDecimals > 0 ? text.replace(/\.0+$|(\.\d*[1-9])0+$/, '$1') : text
+}
+
+/** An amount with its currency, written as the currency's own country writes it. Never fails. */
+export function formatPrice(amount: number, code: string, options: PriceOptions = {}) {
+  const { fallback, useIntl, minDecimals = 0, maxDecimals = 2, currencyDisplay = 'symbol' } = options
+  if (!isNumber(amount)) {
+    console.warn('[Price] Not a number:', amount)
+    return fallback || UNKNOWN_PRICE
+  }
+  if (!code || typeof code !== 'string') {
+    console.warn('[Price] No currency, US dollars taken:', code)
+    code = 'USD'
+  }
+  const { symbol, locale } = getCurrencyByCode(code)
+  try {
+    if (useIntl === false) {
+      const number = plainNumber(amount, options)
+      return SYMBOL_AFTER.has(code) ? `${number} ${symbol}` : symbol + number
+    }
+    try {
+      return amount.toLocaleString(locale, {
+        style: 'currency',
+        currency: code,
+        minimumFractionDigits: minDecimals,
+        maximumFractionDigits: maxDecimals,
+        currencyDisplay,
+      })
+    } catch (error) {
+      console.warn('[Price] Not a currency:', code, error)
+      return symbol + plainNumber(amount, options)
+    }
+  } catch (error) {
+    console.warn('[Price] Cannot be formatted:', amount, options, error)
+    return fallback || String(amount)
+  }
+}
+
+/** Symbol and amount side by side. */
+export const formatPriceSimple = (amount: number, code?: string) => (isNumber(amount) ? getCurrencyByCode(code).symbol + amount : UNKNOWN_PRICE)
