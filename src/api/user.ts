@@ -29,4 +29,4 @@ export interface UserRecord {
 export const getUserInfo = () => request.get<UserRecord>('user')
 
 /** Tells the server in which language the user reads the app. */
-export const updateUserLanguage = (language: string) => request.post('user/language', { language })
+export const updateUserLanguage = (language: string, signal?: AbortSignal) => request.post('user/language', { language }, { signal })

@@ -1,7 +1,7 @@
 import type { StoredValues } from '@/config/stored'
 import { platformStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
-import { LANGUAGES, type Language } from './translator'
+import { LANGUAGES, translator, type Language } from './translator'
 
 export type Direction = 'ltr' | 'rtl'
 export interface LanguageOption {
@@ -75,18 +75,8 @@ export function detectAppLanguage(): Language {
 export const getLanguageOptions = (): LanguageOption[] =>
   isChinesePhone() ? OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...OPTIONS]
 
-const optionOf = (code: string) => OPTIONS.find(({ value }) => value.toLowerCase() === code)
-
-/** The chosen language in lower case. Without one, the phone's is chosen where its code is exactly one of ours, else English. */
-export function getCurrentLanguage(): string {
-  const chosen = stored('locale')
-  if (chosen) return chosen.toLowerCase()
-  const { value } = optionOf(getMobileSystemLanguage()) ?? OPTIONS[0]!
-  platformStorage.set('locale', value)
-  return value.toLowerCase()
-}
-
-export const getCurrentLanguageName = () => (optionOf(getCurrentLanguage()) ?? OPTIONS[0]!).label
+export const getCurrentLanguage = () => translator.locale.toLowerCase()
+export const getCurrentLanguageName = () => LABELS[translator.locale]
 
 /** "pt-BR" gives "Português"; a language without a name here gives its code. */
 export function getLanguageNameByPrefix(code?: string): string {
