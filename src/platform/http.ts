@@ -2,13 +2,16 @@
  * Requests and uploads. On phones Capacitor carries both natively under the same browser interfaces
  * (`CapacitorHttp` in capacitor.config.json), so the backend need not allow the web view's origin.
  */
-export interface HttpRequest {
+interface Limits {
+  timeout: number
+  signal?: AbortSignal
+}
+
+export interface HttpRequest extends Limits {
   method: string
   url: string
   headers: Record<string, string>
   body?: string | FormData
-  timeout: number
-  signal?: AbortSignal
 }
 
 export interface HttpReply {
@@ -28,46 +31,56 @@ export const parseBody = (text: string): unknown => {
   }
 }
 
-export const send = ({ method, url, headers, body, timeout, signal }: HttpRequest) =>
-  new Promise<HttpReply>((resolve, reject) => {
+/** One call until its answer, its time-out or its caller's change of mind, whichever comes first. */
+const untilEnd = <T>({ timeout, signal }: Limits, start: (call: AbortSignal) => Promise<T>) =>
+  new Promise<T>((resolve, reject) => {
     const call = new AbortController()
-    // the native road does not hear signals: its late answer finds the promise settled
-    const stop = (reason: unknown) => {
+    // the phones' native road hears neither signals nor time-outs: its late answer finds the promise settled
+    const stop = (reason: DOMException) => {
       reject(reason)
       call.abort()
     }
-    const aborted = () => stop(new DOMException('Aborted', 'AbortError'))
-    if (signal?.aborted) return aborted()
+    const givenUp = () => stop(new DOMException('Aborted', 'AbortError'))
+    if (signal?.aborted) return givenUp()
     const timer = setTimeout(() => stop(new DOMException('Timed out', 'TimeoutError')), timeout)
-    signal?.addEventListener('abort', aborted)
-    fetch(url, { method, headers, body, signal: call.signal })
-      .then(async reply => resolve({ status: reply.status, body: parseBody(await reply.text()) }))
-      .catch(reject)
+    signal?.addEventListener('abort', givenUp)
+    void start(call.signal)
+      .then(resolve, reject)
       .finally(() => {
         clearTimeout(timer)
-        signal?.removeEventListener('abort', aborted)
+        signal?.removeEventListener('abort', givenUp)
       })
   })
 
-export interface Upload {
+export const send = ({ method, url, headers, body, ...limits }: HttpRequest) =>
+  untilEnd(limits, async (signal): Promise<HttpReply> => {
+    const reply = await fetch(url, { method, headers, body, signal })
+    return { status: reply.status, body: parseBody(await reply.text()) }
+  })
+
+export interface Upload extends Limits {
   url: string
   headers: Record<string, string>
   form: FormData
-  timeout: number
+  /** Hears the share already sent, in percent. The phones' native road reports none. */
   onProgress?: (event: { progress: number }) => void
 }
 
-/** A multipart upload with its progress in percent; it answers with the text of the reply. */
-export const upload = ({ url, headers, form, timeout, onProgress }: Upload) =>
-  new Promise<{ status: number; text: string }>((resolve, reject) => {
-    const call = new XMLHttpRequest()
-    call.open('POST', url)
-    call.timeout = timeout
-    for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value)
-    if (onProgress) {
-      call.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
-    }
-    call.onload = () => resolve({ status: call.status, text: call.responseText })
-    call.onerror = call.ontimeout = call.onabort = () => reject(new Error())
-    call.send(form)
-  })
+/** A multipart upload; it answers with the text of the reply. */
+export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
+  untilEnd(
+    limits,
+    signal =>
+      new Promise<{ status: number; text: string }>((resolve, reject) => {
+        const call = new XMLHttpRequest()
+        call.open('POST', url)
+        for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value)
+        if (onProgress) {
+          call.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
+        }
+        call.onload = () => resolve({ status: call.status, text: call.responseText })
+        call.onerror = call.onabort = () => reject(new Error())
+        signal.addEventListener('abort', () => call.abort())
+        call.send(form)
+      }),
+  )

@@ -1,7 +1,7 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { isAborted, isTimeout, send, type HttpReply } from '@/platform/http'
-import { apiAddress, commonHeaders, queryText, refuseWithoutSignIn, tokenHeader, withQuery, type Envelope } from './serverCall'
+import { isAborted, send, type HttpReply } from '@/platform/http'
+import { apiAddress, commonHeaders, noAnswerText, queryText, refuseWithoutSignIn, tokenHeader, withQuery, type Envelope } from './serverCall'
 import { toLogin } from './session'
 import { uploader } from './upload'
 
@@ -20,7 +20,6 @@ export interface RequestOptions {
 
 const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 const TIME_OUT = 30_000
-
 
 async function call<T>(method: string, path: string, data?: object, options: RequestOptions = {}, form?: unknown): Promise<Envelope<T>> {
   if (!options.noAuth) refuseWithoutSignIn()
@@ -43,8 +42,7 @@ async function call<T>(method: string, path: string, data?: object, options: Req
     })
   } catch (error) {
     if (isAborted(error)) throw error
-    const timedOut = isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message))
-    throw new Error(t(timedOut ? 'request.timeout' : 'commons.networkException'), { cause: error })
+    throw new Error(noAnswerText(error), { cause: error })
   }
   const envelope = (reply.body && typeof reply.body === 'object' ? reply.body : {}) as Envelope<T>
   if (options.noVerify) return reply.body as Envelope<T>

@@ -1,5 +1,6 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
+import { isTimeout } from '@/platform/http'
 import { storage } from './cache'
 import { checkLogin, token, toLogin } from './session'
 import { signedHeaders } from './signedHeader'
@@ -34,6 +35,10 @@ export const withQuery = (address: string, fields: object = {}) => {
   const query = queryText(fields)
   return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address
 }
+
+/** The words for a call that got no answer. */
+export const noAnswerText = (error: unknown) =>
+  t(isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message)) ? 'request.timeout' : 'commons.networkException')
 
 /** Refuses a call that needs a signed-in user when there is none; nothing is sent then. */
 export function refuseWithoutSignIn() {

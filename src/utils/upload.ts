@@ -1,7 +1,7 @@
 import { t } from '@/locale/translator'
-import { upload } from '@/platform/http'
+import { isAborted, upload } from '@/platform/http'
 import { systemInfo } from '@/platform/system'
-import { apiAddress, commonHeaders, refuseWithoutSignIn, tokenHeader, type Envelope } from './serverCall'
+import { apiAddress, commonHeaders, noAnswerText, refuseWithoutSignIn, tokenHeader, type Envelope } from './serverCall'
 
 export interface UploadOptions {
   /** No sign-in is asked for, and none is sent. */
@@ -12,6 +12,8 @@ export interface UploadOptions {
   fileField?: string
   /** Hears the share already sent, in percent. */
   onProgress?: (event: { progress: number }) => void
+  /** Gives the upload up: it fails with an abort that no screen shows. */
+  signal?: AbortSignal
 }
 
 const TIME_OUT = 60_000
@@ -28,8 +30,8 @@ export const uploader =
     for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
 
-    const reply = await upload({ url: apiAddress(path), headers, form, timeout: TIME_OUT, onProgress: options.onProgress }).catch(error => {
-      throw (error instanceof Error && error.message) || t('commons.networkException')
+    const reply = await upload({ url: apiAddress(path), headers, form, timeout: TIME_OUT, onProgress: options.onProgress, signal: options.signal }).catch(error => {
+      throw isAborted(error) ? error : noAnswerText(error)
     })
     if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
     const body = parseEnvelope<T>(reply.text)

@@ -1,0 +1,78 @@
+import { effectScope } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { pickImages } from '@/platform/images'
+import { shownToast } from './dialogs'
+import { useUploads, type SendPicture, type UploadsOptions } from './uploads'
+
+vi.mock('@/platform/images', () => ({ pickImages: vi.fn() }))
+
+/** Pictures on their way, by name, each to be settled by the test. */
+let onTheirWay: Record<string, { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }>
+const send: SendPicture = ({ name }, { signal }) =>
+  new Promise((answer, refuse) => {
+    onTheirWay[name] = { answer, refuse, signal }
+    signal?.addEventListener('abort', () => refuse(new DOMException('', 'AbortError')))
+  })
+
+const form = (options: Partial<UploadsOptions> = {}) => effectScope().run(() => useUploads({ max: 4, prepare: async file => file, ...options }))!
+const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValue(names.map(name => new File([name], name)))
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+beforeEach(() => {
+  onTheirWay = {}
+  shownToast.value = undefined
+})
+
+test('chosen pictures go up at once: one fails and is tried again, one is taken away on its way', async () => {
+  const uploads = form({ send })
+  choose('a', 'b', 'c')
+  const picked = uploads.pick('album')
+  await settled()
+  onTheirWay.a!.refuse('Too large')
+  onTheirWay.b!.answer('/b')
+  await settled()
+  expect(shownToast.value?.text).toBe('Too large')
+  expect(uploads.pictures.map(({ state }) => state)).toEqual(['failed', 'sent', 'sending'])
+
+  shownToast.value = undefined
+  uploads.remove(uploads.pictures[2]!)
+  await picked
+  expect(onTheirWay.c!.signal?.aborted).toBe(true)
+  expect(shownToast.value).toBeUndefined()
+
+  const again = uploads.retry(uploads.pictures[0]!)
+  onTheirWay.a!.answer('/a')
+  await again
+  expect(uploads.urls).toEqual(['/a', '/b'])
+  expect([uploads.busy, uploads.room]).toEqual([false, 2])
+})
+
+test('pictures that wait for their form go up together, and a second try sends only what is missing', async () => {
+  const uploads = form()
+  choose('a', 'b')
+  await uploads.pick('camera')
+  expect(onTheirWay).toEqual({})
+
+  const first = uploads.sendAll(send)
+  await settled()
+  onTheirWay.b!.refuse('No network')
+  onTheirWay.a!.answer('/a')
+  await expect(first).rejects.toBe('No network')
+
+  onTheirWay = {}
+  const second = uploads.sendAll(send)
+  await settled()
+  expect(Object.keys(onTheirWay)).toEqual(['b'])
+  onTheirWay.b!.answer('/b')
+  await second
+  expect(uploads.urls).toEqual(['/a', '/b'])
+})
+
+test('a picture that cannot be read is left out, and the user hears of it', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const uploads = form({ prepare: () => Promise.reject(new Error()) })
+  choose('broken')
+  await uploads.pick('album')
+  expect(uploads.pictures).toEqual([])
+  expect(shownToast.value?.text).toMatch(/could not be processed/)
+})

@@ -1,0 +1,144 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { t } from '@/locale/translator'
+import { pickImages, type ImageSource } from '@/platform/images'
+import { openAppSettings } from '@/platform/opener'
+import { compressImage } from './compressImage'
+import { showActionSheet, showModal, showToast } from './dialogs'
+import { failureText, wasGivenUp } from './failure'
+import type { UploadOptions } from './upload'
+
+/** One picture of a form, from the choice to its place on the server. */
+export interface Picture {
+  id: number
+  /** What a tile shows; empty while the picture is being made smaller. */
+  src: string
+  /** The address that the upload gave. */
+  url: string
+  state: 'preparing' | 'ready' | 'sending' | 'sent' | 'failed'
+  /** The share sent, in percent. */
+  progress: number
+}
+
+/** Sends one picture; the options go to the upload client as they are. The answer is its address, where there is one. */
+export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) => Promise<string | void>
+
+export interface UploadsOptions {
+  max: number
+  /** Sends each picture as soon as it is chosen. Without it they wait for `sendAll`. */
+  send?: SendPicture
+  /** What is done to a picture before it is sent. A picture for which this fails is left out. */
+  prepare?: (file: File) => Promise<File>
+}
+
+export type Uploads = ReturnType<typeof useUploads>
+
+let lastId = 0
+
+/**
+ * The pictures of a form. Each goes up on its own, can fail and be tried again; one taken away while it is
+ * on its way is given up. `UploadTiles` shows them.
+ */
+export function useUploads({ max, send, prepare = file => compressImage(file, { width: 1600, height: 1600 }) }: UploadsOptions) {
+  const pictures = ref<Picture[]>([])
+  const room = computed(() => max - pictures.value.length)
+  const files = new Map<number, File>()
+  const calls = new Map<number, AbortController>()
+  let road = send
+  let adding: Promise<unknown> = Promise.resolve()
+
+  const isKept = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
+
+  async function sendOne(picture: Picture) {
+    const call = new AbortController()
+    calls.set(picture.id, call)
+    Object.assign(picture, { state: 'sending', progress: 0 })
+    try {
+      const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
+      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal: call.signal })) || ''
+      Object.assign(picture, { state: 'sent', progress: 100 })
+    } catch (failure) {
+      picture.state = 'failed'
+      throw failure
+    } finally {
+      calls.delete(picture.id)
+    }
+  }
+
+  const trySending = (picture: Picture) => sendOne(picture).catch(failure => wasGivenUp(failure) || showToast(failureText(failure)))
+
+  async function add(file: File) {
+    pictures.value.push({ id: ++lastId, src: '', url: '', state: 'preparing', progress: 0 })
+    const picture = pictures.value.at(-1)!
+    try {
+      const prepared = await prepare(file)
+      if (!isKept(picture)) return
+      files.set(picture.id, prepared)
+      Object.assign(picture, { src: URL.createObjectURL(prepared), state: 'ready' })
+    } catch (error) {
+      console.warn('[Uploads] A picture could not be prepared:', error)
+      remove(picture)
+      return showToast(t('commons.compressFailed'))
+    }
+    if (send) await trySending(picture)
+  }
+
+  function remove(picture: Picture) {
+    calls.get(picture.id)?.abort()
+    files.delete(picture.id)
+    if (picture.src.startsWith('blob:')) URL.revokeObjectURL(picture.src)
+    pictures.value = pictures.value.filter(({ id }) => id !== picture.id)
+  }
+
+  const clear = () => [...pictures.value].forEach(remove)
+  onScopeDispose(clear)
+
+  return reactive({
+    pictures,
+    room,
+    /** Something is not ready yet: a form should wait before it is sent. */
+    busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending')),
+    /** The addresses of what has gone up, in order. */
+    urls: computed(() => pictures.value.flatMap(({ url }) => url || [])),
+
+    /** Lets the user choose from the album or take a photo; asks which, unless it is given. */
+    async pick(source?: ImageSource) {
+      const from =
+        source ??
+        ((await showActionSheet([
+          { text: t('dialog.image.camera'), value: 'camera' },
+          { text: t('dialog.image.album'), value: 'album' },
+        ])) as ImageSource | undefined)
+      if (!from || room.value <= 0) return
+      try {
+        const chosen = await pickImages(from, room.value)
+        adding = Promise.all([adding, ...chosen.map(add)])
+        await adding
+      } catch (error) {
+        console.warn('[Uploads] No picture came:', error)
+        const refused = from === 'camera' && error instanceof Error && /permission|denied/i.test(error.message)
+        if (!refused) return showToast(t('feedback.uploadError'))
+        if (await showModal({ content: t('productscan.noCameraPermission'), confirmText: t('common.goToSettings') })) await openAppSettings()
+      }
+    },
+    remove,
+    clear,
+    /** Another try for one that failed. */
+    retry: trySending,
+    /**
+     * Sends what has not gone up yet, all at once. It fails with the first failure, when all have ended;
+     * called again, it sends only what is missing.
+     */
+    async sendAll(how: SendPicture) {
+      road = how
+      await adding
+      const ends = await Promise.allSettled(pictures.value.filter(({ state }) => state === 'ready' || state === 'failed').map(sendOne))
+      const failed = ends.find(end => end.status === 'rejected')
+      if (failed) throw failed.reason
+    },
+    /** Pictures that are on the server already, as a draft or an edited record names them. */
+    restore(urls: readonly string[]) {
+      clear()
+      pictures.value = urls.map(url => ({ id: ++lastId, src: url, url, state: 'sent', progress: 100 }))
+    },
+  })
+}
