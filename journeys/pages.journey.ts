@@ -3,7 +3,7 @@ import { expect, test } from './app'
 const LOGIN = '/pages/users/login/index'
 
 test('a screen opens by its address, and going back from the first one leads Home', async ({ app, page }) => {
-  await app.open('/pages/common/agreement?type=privacy%20%26%20terms')
+  await app.open('/pages/common/agreement?type=termsOfUse')
   await expect(app.screen('/pages/common/agreement')).toBeVisible()
   await page.getByTestId('back').click()
   await expect(app.screen('/pages/index/index')).toBeVisible()

@@ -1,3 +1,5 @@
+import { request } from '@/utils/request'
+
 /** The city that scopes what the restaurant finder shows. */
 export interface CurrentCity {
   cityId: number
@@ -18,3 +20,14 @@ export interface CityRecord {
   longitude?: number
   countryCode?: string
 }
+
+/** A province, city or district of the address form. */
+export interface Region {
+  name: string
+  /** Of a city. */
+  cityId?: number
+  child?: Region[]
+}
+
+/** The regions that the address form chooses from. */
+export const getCity = () => request.get<Region[]>('public/city/tree', undefined, { noAuth: true })

@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request, type Envelope } from '@/utils/request'
 
 /** The signed-in user as the user service returns it. */
 export interface UserRecord {
@@ -20,6 +20,7 @@ export interface UserRecord {
   fansCount?: number
   followingCount?: number
   likeCount?: number
+  postCount?: number
   signature?: string
   isPromoter?: boolean
   businessType?: string
@@ -28,5 +29,57 @@ export interface UserRecord {
 
 export const getUserInfo = () => request.get<UserRecord>('user')
 
+/** Changes one field of the signed-in user. */
+export const userEdit = (change: { nickname: string } | { avatar: string }) => request.post('user/edit', change)
+
+/** Ends the sign-in on the server. */
+export const getLogout = () => request.post('user/logout')
+
+/** What the server puts on the Profile tab. */
+export interface ProfileMenu {
+  routine_my_menus: MenuEntry[]
+  /** `url` is a web address without its scheme. */
+  routine_my_banner?: { pic: string; url: string }[]
+}
+
+export interface MenuEntry {
+  name: string
+  pic: string
+  /** The address of a screen. */
+  url: string
+}
+
+export const getMenuList = () => request.get<ProfileMenu>('user/menu')
+
+export interface SupportAgent {
+  uid: number | string
+  nickname?: string
+  avatar?: string
+}
+
+export const serviceList = () => request.get<SupportAgent[]>('user/service/list')
+
 /** Tells the server in which language the user reads the app. */
 export const updateUserLanguage = (language: string, signal?: AbortSignal) => request.post('user/language', { language }, { signal })
+export const updateUserShippingCountry = (countryCode: string) => request.post('user/shipping-country', { countryCode })
+export const updateUserCurrency = (currency: string) => request.post('user/currency', { currency })
+
+/** The screens read a refusal of these calls as a reply; only a call without an answer fails. */
+const refusalAsReply = (call: Promise<Envelope>) =>
+  call.catch((failure): Envelope => {
+    if (typeof failure === 'string') return { code: 500, message: failure, data: null }
+    throw failure
+  })
+
+export const deleteUserData = (uid: number | string) => refusalAsReply(request.post('user/data/delete', { uid }))
+export const deactivateAccount = (uid: number | string) => refusalAsReply(request.post('user/deactivate', { uid }))
+
+/** Something that the user did with a thing: marked, followed, looked at or booked it. */
+export interface UserAction {
+  actionType: 'FAVORITE' | 'FOLLOW' | 'VIEW' | 'BOOKING'
+  targetType: string
+  targetId: number | string
+}
+
+export const action = (done: UserAction) => refusalAsReply(request.post('user/action', done))
+export const actionCancel = (done: UserAction) => refusalAsReply(request.post('user/action/cancel', done))

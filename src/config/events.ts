@@ -4,7 +4,8 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 export interface AppEvents {
   /** A picker's answer: `type` is the purpose that it was opened with. */
   selectedItem: { type?: string; data: CountryChoice | CountryRecord | CurrencyChoice }
-  agreementSigned: { type?: string }
+  /** `date` as in "2027-01-31". */
+  agreementSigned: { type: string; date: string }
   /** The city picker forgot the stored city: Home locates again. */
   repositionCityEvent: undefined
   /** The Home or the Trade tab is shown. */

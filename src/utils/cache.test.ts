@@ -2,38 +2,39 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Cache, CacheManager, locationCache, readRecord, storage } from './cache'
 
 const DAY = 86_400_000
+const regions = (...names: string[]) => names.map(name => ({ name }))
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2027-01-01T08:00:00Z') }))
 afterEach(() => void vi.useRealTimers())
 
 test('an entry lasts for its lifetime, and a later write without one lasts for good', () => {
-  Cache.set('cityList', [1], DAY)
+  Cache.set('cityList', regions('Johor'), DAY)
   vi.advanceTimersByTime(DAY)
-  expect(Cache.getItem('cityList')).toEqual([1])
+  expect(Cache.getItem('cityList')).toEqual(regions('Johor'))
   vi.advanceTimersByTime(1)
   expect(Cache.has('cityList')).toBe(false)
   expect(storage.getItem('cityList')).toBe('')
 
-  Cache.setItem({ name: 'cityList', value: [2], expires: DAY })
-  Cache.set('cityList', [3])
+  Cache.setItem({ name: 'cityList', value: regions('Kedah'), expires: DAY })
+  Cache.set('cityList', regions('Perak'))
   vi.advanceTimersByTime(10 * DAY)
-  expect(Cache.get('cityList')).toEqual([3])
+  expect(Cache.get('cityList')).toEqual(regions('Perak'))
 })
 
 test('an entry written by a clock that was set back since does not live on', () => {
-  Cache.set('cityList', [1], DAY)
+  Cache.set('cityList', regions('Johor'), DAY)
   vi.setSystemTime(new Date('2026-01-01'))
   expect(Cache.has('cityList')).toBe(false)
 })
 
 test('a key removed by other hands, a broken expiry table and a broken record count as nothing stored', () => {
-  Cache.set('cityList', [1], DAY)
+  Cache.set('cityList', regions('Johor'), DAY)
   storage.removeItem('cityList')
   expect(Cache.has('cityList')).toBe(false)
 
   storage.setItem('_expire_2024_12_17_18_44', 'garbage' as never)
-  Cache.set('cityList', [2])
-  expect(Cache.get('cityList')).toEqual([2])
+  Cache.set('cityList', regions('Kedah'))
+  expect(Cache.get('cityList')).toEqual(regions('Kedah'))
 
   storage.setItem('DEFAULT_COUNTRY', '{"countryName":')
   expect(readRecord('DEFAULT_COUNTRY')).toBeUndefined()
@@ -58,7 +59,7 @@ test('a position is current up to thirty minutes, to the millisecond', () => {
 test('a language switch forgets what depends on the region; unknown names do nothing', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   Cache.set('countryList', [], DAY)
-  storage.setItem('cityList', [1])
+  storage.setItem('cityList', regions('Johor'))
   storage.setItem('login_back_url', '/pages/user/index')
   expect(CacheManager.get('cityList')).toBeNull()
   expect(warn).toHaveBeenCalledWith('CacheManager: 未知的 key -> cityList')

@@ -30,10 +30,14 @@ export function onPageHide(hidden: () => void) {
   watch(isOnView, now => now || hidden(), { flush: 'sync' })
 }
 
-/** Timers that end with the screen. */
+/** Timers that end with the screen; none starts after it. */
 export function useTimers() {
   const ends = new Set<() => void>()
-  onScopeDispose(() => ends.forEach(end => end()))
+  let ended = false
+  onScopeDispose(() => {
+    ended = true
+    ends.forEach(end => end())
+  })
   const keep = (end: () => void) => {
     ends.add(end)
     return () => {
@@ -43,6 +47,7 @@ export function useTimers() {
   }
   return {
     after(ms: number, run: () => void) {
+      if (ended) return () => {}
       const stop = keep(() => clearTimeout(timer))
       const timer = setTimeout(() => {
         stop()
@@ -51,6 +56,7 @@ export function useTimers() {
       return stop
     },
     every(ms: number, run: () => void) {
+      if (ended) return () => {}
       const timer = setInterval(run, ms)
       return keep(() => clearInterval(timer))
     },

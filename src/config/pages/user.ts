@@ -2,8 +2,8 @@ import type { PageRecord } from './record'
 
 export default {
   '/pages/user/index': { tab: true, text: 'black' },
-  '/pages/webview/index': { bar: 'green', title: 'index.webview' },
-  '/pages/common/agreement': { bar: 'green' },
+  '/pages/webview/index': { bar: 'green', title: 'index.webview', query: ['url', 'title'] },
+  '/pages/common/agreement': { bar: 'green', query: ['type', 'lang', 'appVersion'] },
   '/pages/users/privacy/index': { bar: 'green', title: 'index.privacyPolicy' },
   '/pages/users/terms_use/index': { bar: 'green', title: 'index.termsUse' },
   '/pages/users/feedback/index': { bar: 'green', title: 'index.feedback' },
@@ -13,6 +13,6 @@ export default {
   '/pages/users/user_info/index': { bar: 'white', title: 'index.userInfo' },
   '/pages/profile/index': {},
   '/pages/helpCenter/index': {},
-  '/pages/users/web_page/index': {},
+  '/pages/users/web_page/index': { query: ['webUel', 'title'] },
   '/pages/users/user_invite/index': {},
 } as const satisfies Record<string, PageRecord>

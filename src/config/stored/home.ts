@@ -1,4 +1,4 @@
-import type { CityRecord, CurrentCity } from '@/api/city'
+import type { CityRecord, CurrentCity, Region } from '@/api/city'
 
 /** What Home and the restaurant finder keep in the phone's storage. */
 export interface StoredByHome {
@@ -8,5 +8,5 @@ export interface StoredByHome {
   USER_SELECTED_CITY: CurrentCity & { timestamp: number }
   HISTORY_CITY_LIST: CityRecord[]
   /** The city tree of the address form's region picker. */
-  cityList: unknown[]
+  cityList: Region[]
 }

@@ -1,0 +1,72 @@
+import { expect, test } from './app'
+
+const AGREEMENT = '/pages/common/agreement'
+
+test('an agreement is read and signed once, and nothing in its text runs', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  sandbox.when('agreement', {
+    data: {
+      title: 'Supplier terms',
+      version: '3',
+      publishTime: '2026-05-04',
+      content: '<p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>',
+    },
+  })
+  await app.open(`${AGREEMENT}?type=supplierCert&appVersion=%20`)
+  await expect(page.getByText('Fair trade')).toBeVisible()
+  await expect(page.getByText('Published 2026-05-04')).toBeVisible()
+  await page.getByText('more', { exact: true }).click()
+  expect(await page.evaluate(() => 'ran' in window)).toBe(false)
+  expect(sandbox.asked('agreement')[0]?.query).toEqual({ type: 'supplierCert', lang: 'en', appVersion: '1.6.0' })
+
+  sandbox.when('agreement/sign', { refuse: 'Not now', times: 1 })
+  const sign = page.getByRole('button', { name: 'Sign Agreement' })
+  await sign.click()
+  await expect(app.toast).toHaveText('Sign failed')
+  sandbox.when('agreement/sign', { delay: 100 })
+  await sign.dblclick()
+  await expect(page.getByTestId('signed-day')).toHaveText(/^\d{4}-\d\d-\d\d$/)
+  expect(sandbox.asked('agreement/sign')).toHaveLength(2)
+  expect(sandbox.asked('agreement/sign')[1]?.body).toMatchObject({ userId: 1, type: 'supplierCert', lang: 'en', signature: '' })
+})
+
+test('a text that does not come is asked for four times, with a word each time; a missing sign-in is not', async ({ app, page, sandbox }) => {
+  await page.clock.install()
+  sandbox.when('public/agreement', { refuse: 'Busy' })
+  await app.open(`${AGREEMENT}?type=privacyPolicy`)
+  for (const count of [1, 2, 3]) {
+    await page.clock.runFor(400)
+    await expect(app.toast).toHaveText(`Retrying (${count}/3)`)
+    await page.clock.runFor(2000)
+  }
+  await page.clock.runFor(400)
+  await expect(page.getByText('Failed to Load')).toBeVisible()
+  expect(sandbox.asked('public/agreement')).toHaveLength(4)
+
+  sandbox.calm('public/agreement')
+  await page.getByTestId('retry').click()
+  await page.clock.runFor(400)
+  await expect.poll(() => sandbox.asked('public/agreement').length).toBe(5)
+  await page.clock.runFor(1000)
+  await page.getByRole('button', { name: 'Sign Agreement' }).click()
+  await expect(app.toast).toHaveText('This document does not need a signature')
+
+  await app.open(`${AGREEMENT}?type=buyerCert`)
+  await page.clock.runFor(10_000)
+  await expect(app.screen('/pages/users/login/index')).toBeVisible()
+  await page.getByTestId('back').last().click()
+  await page.clock.runFor(10_000)
+  await expect(page.getByText('Failed to Load')).toBeVisible()
+  await expect(app.screen(AGREEMENT)).toBeVisible()
+})
+
+test('the privacy policy is agreed to after ticking the box', async ({ app, page }) => {
+  await app.open('/pages/users/privacy/index')
+  const agree = page.getByRole('button', { name: 'Agree' })
+  await expect(agree).toBeDisabled()
+  await page.getByRole('checkbox').click()
+  await agree.click()
+  await expect(app.toast).toHaveText('Privacy policy accepted')
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  expect(await app.stored('isPrivacyPolicyAgreed')).toBe(true)
+})

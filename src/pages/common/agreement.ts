@@ -1,0 +1,24 @@
+import dayjs from 'dayjs'
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+
+/** Read without a sign-in, and never signed. */
+export const isPublic = (type: string) => ['privacyPolicy', 'termsOfUse', 'cookiePolicy'].includes(type)
+
+const TITLES = new Map<string, TextKey>([
+  ['userAgreement', 'agreement.userAgreement'],
+  ['privacyPolicy', 'index.privacyPolicy'],
+  ['termsOfUse', 'index.termsUse'],
+])
+
+/** For an agreement that brings no title of its own. */
+export const fallbackTitle = (type: string) => t(TITLES.get(type) ?? 'agreement.title')
+
+/** "2027-01-31", in the phone's time zone. */
+export function day(moment: number | string | undefined) {
+  const date = dayjs(moment || null)
+  return date.isValid() ? date.format('YYYY-MM-DD') : ''
+}
+
+/** A time-out, a lost network and an ended sign-in speak for themselves; every other refusal reads alike. */
+export const signFailure = (failure: unknown) => (failure as { message?: string } | undefined)?.message || t('agreement.signFailed')
