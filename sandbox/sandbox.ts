@@ -68,7 +68,7 @@ export class Sandbox {
         'cache-control': 'max-age=86400',
       }),
     )
-    app.all('/api/front/health-check/', context => context.json({ status: 'ok' }))
+    app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context)) ?? context.json({ status: 'ok' }))
     for (const feature of features) {
       for (const [route, answer] of Object.entries(feature(this.world))) {
         const [method = '', path = ''] = route.split(' ')

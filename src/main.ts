@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
+import { hideSplash } from './platform/statusBar'
 import { loadStorage } from './platform/storage'
 import { loadSystemInfo } from './platform/system'
 import { startLanguage } from './services/uiLanguage'
@@ -18,3 +19,5 @@ app.use(createPinia())
 useAppStore()
 startPageStack()
 app.mount('#app')
+void hideSplash()
+void import('./services/launch').then(({ launch }) => launch())

@@ -1,5 +1,12 @@
 import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
 
+/** Why the main backend cannot be reached. */
+export interface HealthFailure {
+  type: 'ENDPOINT_NOT_FOUND' | 'SERVER_ERROR' | 'PERMISSION_DENIED' | 'INVALID_URL' | 'NETWORK_ERROR'
+  message: string
+  status?: number
+}
+
 /** The app-wide events between screens, with what they carry. */
 export interface AppEvents {
   /** A picker's answer: `type` is the purpose that it was opened with. */
@@ -11,6 +18,7 @@ export interface AppEvents {
   /** The Home or the Trade tab is shown. */
   pageShow: undefined
   'show-share': undefined
+  /** The backend can be reached again: what failed to load may be loaded now. */
   'network-ready': undefined
-  'network-lost': undefined
+  'network-lost': HealthFailure
 }

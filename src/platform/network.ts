@@ -1,4 +1,4 @@
-import { isPhone } from './system'
+import { isPhone, systemInfo } from './system'
 
 export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 
@@ -6,4 +6,14 @@ export async function getNetworkType(): Promise<NetworkType> {
   if (!isPhone) return navigator.onLine ? 'unknown' : 'none'
   const { Network } = await import('@capacitor/network')
   return (await Network.getStatus()).connectionType
+}
+
+/** Android 10 and later can keep the network from an app: then the question for its state fails. */
+export async function askNetworkPermission() {
+  const { osName, system } = systemInfo()
+  if (osName !== 'Android' || Number.parseInt(system.replace(/\D+/, '')) < 10) return true
+  return getNetworkType().then(
+    () => true,
+    () => false,
+  )
 }

@@ -1,4 +1,3 @@
-import { registerPlugin } from '@capacitor/core'
 import { openOutside } from './opener'
 import { systemInfo } from './system'
 
@@ -17,14 +16,13 @@ export const rating = {
   review: requestReview,
 }
 
-/** Own native part: `appStoreReceiptURL` of the main bundle. */
-const bundle = registerPlugin<{ receiptUrl(): Promise<{ value?: string }> }>('MainBundle')
-
-/** A build from TestFlight, where the system shows no rating request. */
+/** A build from TestFlight, where the system shows no rating request. Its store receipt has a name of its own. */
 export async function isTestFlight() {
   if (systemInfo().osName !== 'iOS') return false
   try {
-    return (await bundle.receiptUrl()).value?.includes('sandboxReceipt') ?? false
+    const { Filesystem, Directory } = await import('@capacitor/filesystem')
+    const { files } = await Filesystem.readdir({ path: '../StoreKit', directory: Directory.Library })
+    return files.some(({ name }) => name === 'sandboxReceipt')
   } catch (error) {
     console.warn('[reviewPrompt] The receipt cannot be read:', error)
     return false

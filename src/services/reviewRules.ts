@@ -73,7 +73,7 @@ const TIMES = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as 
 
 /** The stored record with every field. A moment that lies ahead was written under a wrong clock: it counts as now. */
 export function readPromptRecord(stored: unknown, now: number): PromptRecord {
-  const record: PromptRecord = { ...FRESH_RECORD, ...(stored as PromptRecord | undefined) }
+  const record: PromptRecord = { ...FRESH_RECORD, ...(typeof stored === 'object' && (stored as PromptRecord)) }
   for (const time of TIMES) record[time] = Math.min(record[time], now)
   return record
 }

@@ -3,7 +3,7 @@ import type { PageRecord } from './record'
 export default {
   '/pages/travel/index': { tab: true },
   '/pages/paypal/checkout/index': { bar: 'green', name: 'PayPal Checkout' },
-  '/pages/paypal/callback/index': { bar: 'green', name: 'PayPal Callback' },
+  '/pages/paypal/callback/index': { bar: 'green', name: 'PayPal Callback', query: ['internalOrderId', 'orderId', 'paypalOrderId', 'token', 'status'] },
   '/pages/travels/blogs/index': { bar: 'green' },
   '/pages/travels/travel_product_list/index': { bar: 'green' },
   '/pages/users/order_confirm/index': { bar: 'green', title: 'index.submitOrder' },

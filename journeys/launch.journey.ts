@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type App } from './app'
+
+const HOME = '/pages/index/index'
+const CALLBACK = '/pages/paypal/callback/index'
+
+/** Opens the app and waits until its start has begun. */
+async function start(app: App) {
+  const begun = app.page.waitForRequest('**/health-check/')
+  await app.open()
+  await begun
+}
+
+const follow = (page: Page, link: string) => page.evaluate(detail => void dispatchEvent(new CustomEvent('app-link', { detail })), link)
+
+test('with a network at hand there is one Home, and a payment that comes back opens its screen', async ({ app, page }) => {
+  await start(app)
+  await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
+  await follow(page, 'tesmira://paypal/callback?orderId=42&token=9')
+  await expect(app.screen(CALLBACK)).toBeVisible()
+  await page.waitForTimeout(1300)
+  await expect(app.screen(CALLBACK)).toBeVisible()
+  await expect(page.getByTestId('first')).toBeAttached()
+  await expect(app.toast).toBeHidden()
+})
+
+test('without a network the user is told once, then Home starts anew, and a payment waits for that', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    const network = { onLine: false, asked: 0 }
+    Object.assign(window, { network })
+    Object.defineProperty(navigator, 'onLine', { get: () => (network.asked++, network.onLine) })
+  })
+  await app.open()
+  await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
+  await expect(app.toast).toHaveText('Network unavailable, please check your connection')
+  await follow(page, 'tesmira://paypal/callback?internalOrderId=42&paypalOrderId=9')
+  await expect(app.toast).toBeHidden()
+  await page.waitForTimeout(400)
+  await expect(app.toast).toBeHidden()
+  await expect(app.screen(HOME)).toBeVisible()
+
+  await page.evaluate(() => ((window as unknown as { network: { onLine: boolean } }).network.onLine = true))
+  await expect(app.screen(CALLBACK)).toBeVisible()
+  await expect(page.getByTestId('first')).not.toBeAttached()
+  await page.getByTestId('back').click()
+  await expect(app.screen(HOME)).toBeVisible()
+})
+
+test('a newer version is offered, and can wait', async ({ app, page, sandbox }) => {
+  sandbox.when('public/version/check', { data: { latestVersionCode: '100700', updateDescription: 'Maps open faster', downloadUrl: 'https://store.example' } })
+  await app.open()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('Maps open faster')
+  await dialog.getByRole('button', { name: 'Update Later' }).click()
+  await expect(dialog).toBeHidden()
+})
+
+test('nothing that fails at the start keeps the rest from starting', async ({ app, page, sandbox }) => {
+  sandbox.when('health-check/', { drop: true })
+  sandbox.when('public/version/check', { body: '<html>' })
+  await app.store({ review_prompt_data: 'garbled' as never, LOCATION: 'garbled' as never, lastVersionCheck: 'garbled' as never })
+  await start(app)
+  await expect(app.screen(HOME)).toBeVisible()
+  await follow(page, 'tesmira://paypal/callback?orderId=%E0%A4%A')
+  await follow(page, 'tesmira://paypal/callback?orderId=42')
+  await expect(app.screen(CALLBACK)).toHaveCount(1)
+  expect(await app.stored('review_prompt_data')).toMatchObject({ launchCount: 1 })
+})
+
+test('the desktop preview frames the app, and reads where the visitor is without running the answer', async ({ page, sandbox }) => {
+  await page.route('**/static/html/', async route => {
+    const reply = await route.fetch()
+    await route.fulfill({ response: reply, body: (await reply.text()).replace('"visitor-service" content=""', '"visitor-service" content="/where"') })
+  })
+  await page.route('**/where', route => route.fulfill({ body: 'window.ran = true; var place = {"cip": "203.0.113.7", "cname": "İstanbul"};' }))
+  await page.goto(`${sandbox.url}/static/html/`)
+  await expect(page.frameLocator('iframe').getByRole('navigation')).toBeVisible()
+  await expect.poll(() => page.evaluate(() => [localStorage.Ip, localStorage.cname, 'ran' in window])).toEqual(['203.0.113.7', 'İstanbul', false])
+})

@@ -1,0 +1,15 @@
+import { open, type Feature } from '../world'
+
+const version: Feature = () => ({
+  'GET public/version/check': open(() => ({
+    latestVersionCode: 100600,
+    latestVersion: '1.6.0',
+    updateDescription: 'Find halal food faster: restaurants near you now open in half the time.',
+    downloadUrl: 'https://www.tesmira.example/download',
+    forceUpdate: false,
+    officialWebsiteUrl: 'https://www.tesmira.example',
+    releaseDate: '2026-11-20',
+  })),
+})
+
+export default version

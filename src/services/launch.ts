@@ -1,0 +1,75 @@
+import { HOME } from '@/config/pages'
+import { CacheKeys } from '@/config/stored'
+import { t } from '@/locale/translator'
+import { getNetworkType } from '@/platform/network'
+import { getPosition } from '@/platform/position'
+import { statusBarHeight } from '@/platform/system'
+import { useAppStore } from '@/store/app'
+import { globalData } from '@/store/globalData'
+import { Cache, locationCache } from '@/utils/cache'
+import { getDeviceId } from '@/utils/deviceUtils'
+import { showToast } from '@/utils/dialogs'
+import { restartAt } from '@/utils/pageStack'
+import { handleLinks } from './deepLink'
+import { HealthChecker } from './healthChecker'
+import { reviewPrompt } from './reviewPrompt'
+import { VersionChecker } from './versionCheck'
+
+const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
+
+/** Settles when the phone has a network. Without one at first, Home starts anew with it. */
+async function waitForNetwork() {
+  let wasMissing = false
+  for (;;) {
+    const type = await getNetworkType().catch(() => undefined)
+    if (type && type !== 'none') break
+    if (type && !wasMissing) {
+      wasMissing = true
+      showToast(t('errors.networkUnavailable'))
+    }
+    await wait(200)
+  }
+  if (wasMissing) restartAt(HOME)
+}
+
+async function checkHealth() {
+  const checker = new HealthChecker()
+  globalData.healthChecker = checker
+  await checker.check()
+}
+
+async function rememberPosition() {
+  const { latitude, longitude } = await getPosition({ timeout: 5000, precise: true })
+  locationCache.cacheLocation(latitude, longitude)
+}
+
+async function loadUser() {
+  const store = useAppStore()
+  if (store.isLogin && !Cache.has(CacheKeys.USER_INFO)) await store.USERINFO()
+}
+
+/**
+ * What the app does once at every start, after the first screen is drawn. The steps begin in this order,
+ * none waits for another, and none can stop another.
+ */
+export function launch() {
+  const begin = async (step: () => unknown) => {
+    try {
+      await step()
+    } catch (error) {
+      console.error('[Launch]', error)
+    }
+  }
+  void begin(getDeviceId)
+  const network = begin(waitForNetwork)
+  void begin(checkHealth)
+  void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
+  void begin(rememberPosition)
+  void begin(() => {
+    reviewPrompt.record('launch')
+    return reviewPrompt.promptReview()
+  })
+  void begin(() => handleLinks(network))
+  void begin(() => (globalData.navHeight = (statusBarHeight() * 750) / innerWidth + 91))
+  void begin(loadUser)
+}
