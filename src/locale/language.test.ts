@@ -1,0 +1,66 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { systemInfo } from '@/platform/system'
+import { storage } from '@/utils/cache'
+import { detectAppLanguage, directionOf, getLanguageNameByPrefix, getLanguageOptions, getSystemLanguageName, isShowNativeLang, isShowNativeLangSwitch } from './language'
+
+vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
+const phone = (language: string) => vi.mocked(systemInfo).mockReturnValue({ language } as ReturnType<typeof systemInfo>)
+
+beforeEach(() => {
+  vi.stubGlobal('navigator', { language: '' })
+  for (const key of ['locale', 'platformLocale', 'SHOW_NATIVE_LANG'] as const) storage.removeItem(key)
+})
+
+test.each([
+  { stored: 'fr-FR', system: 'de-DE', language: 'fr-FR' },
+  { stored: 'zh-cn', system: 'zh-TW', language: 'zh-CN' },
+  { stored: 'xx', system: 'en-GB', language: 'en' },
+  { system: 'pt-PT', language: 'pt-BR' },
+  { system: 'zh-Hant-TW', language: 'zh-CN' },
+  { system: 'ar-SA', language: 'ar' },
+  { system: '', browser: 'zh-Hant', language: 'zh-Hant' },
+  { system: 'es-ES', browser: 'tr', language: 'tr-TR' },
+])('chosen $stored, phone $system, browser $browser: $language', ({ stored = '', system, browser = '', language }) => {
+  storage.setItem('locale', stored)
+  phone(system)
+  vi.stubGlobal('navigator', { language: browser })
+  expect(detectAppLanguage()).toBe(language)
+  expect(storage.getItem('locale')).toBe(stored)
+})
+
+test('a phone in a language that the app does not speak starts in English', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  phone('es-ES')
+  expect(detectAppLanguage()).toBe('en')
+  expect(warn).toHaveBeenCalledOnce()
+})
+
+test('whole subtags decide the direction', () => {
+  const codes = ['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr', 'en', 'arn', 'zh-Hant']
+  expect(codes.filter(code => directionOf(code) === 'rtl')).toEqual(['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr'])
+})
+
+test('a Chinese phone offers Chinese and English, and no switch for local names', () => {
+  phone('zh-TW')
+  expect(getLanguageOptions().map(({ value }) => value)).toEqual(['en', 'zh-CN', 'zh-Hant'])
+  expect(isShowNativeLangSwitch()).toBe(false)
+  phone('en-US')
+  expect(getLanguageOptions()).toHaveLength(15)
+  expect(isShowNativeLangSwitch()).toBe(true)
+})
+
+test('local names show unless the user reads Chinese or turned them off', () => {
+  expect(isShowNativeLang()).toBe(true)
+  storage.setItem('SHOW_NATIVE_LANG', false)
+  expect(isShowNativeLang()).toBe(false)
+  storage.setItem('SHOW_NATIVE_LANG', true)
+  expect(isShowNativeLang()).toBe(true)
+  storage.setItem('platformLocale', 'zh-Hant')
+  expect(isShowNativeLang()).toBe(false)
+})
+
+test('languages are called by their own names, unknown ones by their code', () => {
+  expect(['PT-br', 'zh-Hant', 'ja-JP', '', undefined].map(getLanguageNameByPrefix)).toEqual(['Português', '中文', 'ja', 'Unknown', 'Unknown'])
+  const systemName = (language: string) => (phone(language), getSystemLanguageName())
+  expect(['id-ID', 'ms-MY', 'tr-TR', ''].map(systemName)).toEqual(['Bahasa Indonesia', '马来语', 'tr-tr', 'Unknown'])
+})
