@@ -1,0 +1,122 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { WsRequest } from './wsRequest'
+
+/** A socket whose other end is the test. */
+class FakeSocket extends EventTarget {
+  static all: FakeSocket[] = []
+  readyState = 0
+  sent: any[] = []
+  constructor(readonly url: string) {
+    super()
+    if (!url) throw new SyntaxError('No address')
+    FakeSocket.all.push(this)
+  }
+  send = (text: string) => void this.sent.push(JSON.parse(text))
+  close = () => this.becomes(3, ...(this.readyState === 0 ? ['error', 'close'] : ['close']))
+  becomes(state: number, ...events: string[]) {
+    this.readyState = state
+    events.forEach(event => this.dispatchEvent(new Event(event)))
+  }
+  open = () => this.becomes(1, 'open')
+  say = (frame: unknown) => this.dispatchEvent(new MessageEvent('message', { data: typeof frame === 'string' ? frame : JSON.stringify(frame) }))
+}
+const latest = () => FakeSocket.all.at(-1)!
+const soon = () => vi.advanceTimersByTimeAsync(0)
+
+let client: WsRequest
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.stubGlobal('WebSocket', FakeSocket)
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  FakeSocket.all = []
+  client = new WsRequest()
+})
+afterEach(() => void vi.useRealTimers())
+
+async function connected() {
+  const connection = client.connect({ url: 'wss://server.example/ws' })
+  latest().open()
+  await connection
+  return latest()
+}
+
+test('questions share one connection, and each gets its own answer', async () => {
+  const connection = client.connect({ url: 'wss://server.example/ws' })
+  const chat = client.sendChat('Salam')
+  const image = client.imageAnalyze('photo')
+  await soon()
+  expect(FakeSocket.all).toHaveLength(1)
+  latest().open()
+  await connection
+  await soon()
+  const [first, second] = latest().sent
+  expect(first).toMatchObject({ type: 'chat', data: { message: 'Salam', room_id: 'general', type: 'text' } })
+  expect(second).toMatchObject({ type: 'image_analyze', data: { image: 'photo', analyze_type: 'halal', quality: 'high' } })
+
+  const heard = vi.fn()
+  client.onMessage(() => {
+    throw new Error('broken listener')
+  })
+  const forget = client.onMessage(heard)
+  latest().say('not JSON')
+  latest().say({ requestId: second.requestId, error: 'Too dark' })
+  latest().say({ requestId: first.requestId, error: '', data: 'Wa alaykum' })
+  await expect(image).rejects.toThrow('Too dark')
+  expect(await chat).toBe('Wa alaykum')
+  forget()
+  latest().say({ type: 'notification' })
+  expect(heard).toHaveBeenCalledTimes(2)
+})
+
+test('a question without an answer ends after its time', async () => {
+  const socket = await connected()
+  const ended = expect(client.send('chat', {}, { timeout: 0 })).rejects.toThrow('Connection timeout, please try again')
+  await vi.advanceTimersByTimeAsync(29_999)
+  expect(socket.sent).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  await ended
+  socket.say({ requestId: socket.sent[0].requestId, data: 'late' })
+})
+
+test('a connection that breaks is restored, five times at most, until the app closes it', async () => {
+  ;(await connected()).close()
+  for (let attempt = 1; attempt <= 6; attempt++) {
+    await vi.advanceTimersByTimeAsync(3000)
+    latest().close()
+  }
+  expect(FakeSocket.all).toHaveLength(6)
+
+  await connected()
+  latest().close()
+  await vi.advanceTimersByTimeAsync(3000)
+  latest().open()
+  await soon()
+  client.close()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(FakeSocket.all).toHaveLength(8)
+  const again = await connected()
+  again.close()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(FakeSocket.all).toHaveLength(9)
+})
+
+test('an opening that fails or takes too long can be tried again', async () => {
+  await expect(client.connect()).rejects.toThrow('Network error, please try again later.')
+  const slow = expect(client.connect({ url: 'wss://server.example/ws' })).rejects.toThrow('Network error')
+  await vi.advanceTimersByTimeAsync(60_000)
+  await slow
+  expect((await connected()).readyState).toBe(1)
+})
+
+test('the heartbeat is silent while no socket is open', async () => {
+  client.startHeartbeat()
+  await vi.advanceTimersByTimeAsync(30_000)
+  const socket = await connected()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(socket.sent).toMatchObject([{ type: 'heartbeat', data: { ping: Date.now() } }])
+  client.stopHeartbeat()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(socket.sent).toHaveLength(1)
+})
