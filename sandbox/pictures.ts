@@ -2,9 +2,10 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 
 /** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. */
-const drawn = JSON.parse(readFileSync(createRequire(import.meta.url).resolve('@iconify-json/fluent-emoji-flat/icons.json'), 'utf8')) as {
-  icons: Record<string, { body: string }>
-}
+const iconSet = (name: string) =>
+  JSON.parse(readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${name}/icons.json`), 'utf8')) as { icons: Record<string, { body: string }> }
+const drawn = iconSet('fluent-emoji-flat')
+const lines = iconSet('lucide')
 
 const THINGS: Record<string, { icons: string[]; hues: number[] }> = {
   food: {
@@ -25,7 +26,15 @@ function hash(text: string) {
 
 const initial = (name: string) => [...name.trim()][0]?.toUpperCase().replace(/[<&]/g, '') ?? ''
 
+/** "wallet~146": a line icon on a pale ground of that hue, for menus. */
+function drawIcon(seed: string) {
+  const [icon = '', hue = 146] = seed.split('~')
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 46 46" width="92" height="92" color="hsl(${hue} 66% 38%)">
+<rect width="46" height="46" fill="hsl(${hue} 72% 94%)"/><g transform="translate(11 11)">${lines.icons[icon]?.body ?? ''}</g></svg>`
+}
+
 export function drawPicture(kind: string, seed: string) {
+  if (kind === 'icon') return drawIcon(seed)
   const number = hash(seed)
   const { icons, hues } = THINGS[kind] ?? { icons: [], hues: [150, 200, 260, 320, 20] }
   const hue = hues[number % hues.length]!

@@ -28,7 +28,7 @@ for (const address of positionals.length ? positionals : ['']) {
   page.on('pageerror', error => console.log('  page error:', error.message))
   page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()))
   const app = new App(page, sandbox)
-  await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) } : {}) })
+  await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })
   await app.open(address)
   await page.waitForTimeout(Number(values.wait))
   for (const selector of values.tap) {

@@ -5,6 +5,7 @@ interface ImportMetaEnv {
   readonly VITE_SERVER_URL?: string
   readonly VITE_SECRET_KEY?: string
   readonly VITE_WEB_SITE?: string
+  readonly VITE_SUPPORT_UID?: string
   readonly VITE_HALAL_ANALYZE_URL?: string
   readonly VITE_HALAL_WS_URL?: string
   readonly VITE_IOS_APP_ID?: string

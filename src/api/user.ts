@@ -47,6 +47,8 @@ export interface MenuEntry {
   pic: string
   /** The address of a screen. */
   url: string
+  /** The heading that the entry stands under; most stand under the tab's own. */
+  group?: string
 }
 
 export const getMenuList = () => request.get<ProfileMenu>('user/menu')

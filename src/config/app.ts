@@ -23,6 +23,8 @@ export const config = {
   /** The app in the two stores. */
   IOS_APP_ID: env.VITE_IOS_APP_ID ?? '',
   ANDROID_PACKAGE: env.VITE_ANDROID_PACKAGE ?? 'com.tesmira.app',
+  /** The account that answers when no support agent is known. */
+  SUPPORT_UID: env.VITE_SUPPORT_UID ?? '',
   /** The product's web site, for links that are shared. */
   WEB_SITE: env.VITE_WEB_SITE ?? 'https://www.tesmira.example',
 } as const

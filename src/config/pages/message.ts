@@ -5,5 +5,5 @@ export default {
   '/pages/users/kefu/index': { bar: 'green', text: 'black' },
   '/pages/customer_list/index': {},
   '/pages/customer_list/chat': {},
-  '/pages/message/chat': {},
+  '/pages/message/chat': { query: ['userId', 'sessionId', 'name', 'avatar', 'source', 'autoMessage'] },
 } as const satisfies Record<string, PageRecord>

@@ -1,0 +1,45 @@
+import { expect, test } from './app'
+
+const PROFILE = '/pages/user/index'
+const LOGIN = '/pages/users/login/index'
+
+test('signed out, the tab shows what there is and leads to the sign-in', async ({ app, page, sandbox }) => {
+  await app.open(PROFILE)
+  const tab = app.screen(PROFILE)
+  await expect(tab.getByRole('button', { name: '0 Points' })).toBeDisabled()
+  await expect.poll(() => app.stored('cityList')).toHaveLength(4)
+  for (const name of ['Click to login', 'Login Now', 'Feedback', 'Invite Code']) {
+    await tab.getByRole('button', { name }).click()
+    await expect(app.screen(LOGIN)).toBeVisible()
+    await page.goBack()
+    await expect(app.screen(LOGIN)).toBeHidden()
+  }
+  expect(sandbox.calls.filter(({ path }) => path.startsWith('user'))).toEqual([])
+})
+
+test('signed in, the tab asks again for a menu that failed, and the support is reached without a list of agents', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  sandbox.when('user/menu', { refuse: 'Busy', times: 1 })
+  sandbox.when('user/service/list', { data: [] })
+  await app.open(PROFILE)
+  const tab = app.screen(PROFILE)
+  await expect(tab.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()
+  await expect(tab.getByRole('button', { name: '1280 Points' })).toBeVisible()
+
+  sandbox.when('user/menu', {
+    data: {
+      routine_my_menus: [
+        { name: 'Help', pic: '/pictures/icon/star~20.svg', url: '/pages/helpCenter/index' },
+        { name: 'Support', pic: '/pictures/icon/headset~20.svg', url: '/pages/service/index' },
+      ],
+    },
+  })
+  await tab.getByRole('button', { name: 'Feedback' }).click()
+  await expect(app.screen('/pages/message/chat')).toBeVisible()
+  await page.goBack()
+  await tab.getByRole('button', { name: 'Help' }).click()
+  await expect(app.screen('/pages/helpCenter/index')).toBeVisible()
+  await page.goBack()
+  await expect(tab.getByRole('button', { name: 'Support' })).toHaveCount(0)
+  await expect(tab.getByRole('button', { name: 'Feedback' }).locator('img')).toHaveAttribute('src', /headset/)
+})

@@ -1,0 +1,89 @@
+import { existsSync } from 'node:fs'
+import type { MenuEntry } from '../src/api/user'
+import { word } from './words'
+
+/**
+ * Every screen that no other screen opens, by heading: icon | what the app calls it | screen.
+ * Screens that are not written yet are left out.
+ */
+const MENU: Record<string, { hue: number; rows: string[] }> = {
+  '': {
+    hue: 146,
+    rows: [
+      'scan-line | index.halalVerify | /pages/foods/scanner/index',
+      'crown | index.vipCenter | /pages/users/user_vip/index',
+      'wallet | index.userWallet | /pages/users/user_money/index',
+      'megaphone | index.myPromotion | /pages/users/user_spread_user/index',
+    ],
+  },
+  'index.travel': {
+    hue: 205,
+    rows: [
+      'sparkles | assistant.tripPlan | /pages/travel/chat/index',
+      'luggage | user.travelProducts | /pages/travels/travel_product_list/index',
+      'book-open | travel.tabTourGuide | /pages/travels/blogs/index',
+      'clapperboard | feed.video | /pages/video/detail/index',
+    ],
+  },
+  'survey.touristInterest.shop': {
+    hue: 28,
+    rows: [
+      'layout-grid | index.goodsCategory | /pages/goods_cate/goods_cate',
+      'shopping-cart | index.shopCart | /pages/order_addcart/order_addcart',
+      'package | user.orderCenter | /pages/users/order_list/index',
+      'package-x | user.afterSalesRefund | /pages/users/user_return_list/index',
+      'search | common.search | /pages/goods_search/index',
+      'flame | homeIndex.newShop | /pages/columnGoods/HotNewGoods/index',
+      'newspaper | commons.hotRecommend | /pages/news_list/index',
+      'map-pin-house | index.addressManagement | /pages/users/user_address_list/index',
+    ],
+  },
+  'commons.activity': {
+    hue: 345,
+    rows: [
+      'zap | index.flashSale | /pages/activity/goods_seckill/index',
+      'scissors | commons.bargain | /pages/activity/goods_bargain/index',
+      'file-clock | index.bargainRecord | /pages/activity/bargain/index',
+      'users | index.group | /pages/activity/goods_combination/index',
+      'calendar-check | index.userSign | /pages/users/user_sgin/index',
+      'ticket-percent | commons.coupons | /pages/users/user_get_coupon/index',
+    ],
+  },
+  'index.square': {
+    hue: 262,
+    rows: [
+      'store | index.square | /pages/square/index',
+      'star | index.kolList | /pages/square/kols/kol_list/index',
+      'handshake | procurement.services.title | /pages/trades/buyer_support/index',
+      'id-card | index.realNameCert | /pages/tradeLeads/personal/cert/index',
+    ],
+  },
+  'help.category.other': {
+    hue: 186,
+    rows: [
+      'circle-question-mark | help.center | /pages/helpCenter/index',
+      'utensils | index.restaurantCategory | /pages/restaurants/restaurant_category/index',
+      'list-checks | index.restaurantList | /pages/restaurants/restaurant_audit_list/index',
+      'messages-square | index.customerList | /pages/customer_list/index',
+      'circle-user | user.works | /pages/profile/index',
+      'clipboard-list | index.survey | /pages/survey/index',
+    ],
+  },
+}
+
+const isWritten = (url: string) => existsSync(new URL(`../src${url}.vue`, import.meta.url))
+
+export const profileMenu = (language: string): MenuEntry[] => [
+  { name: word('commons.customService', language), pic: '/pictures/icon/headset~146.svg', url: '/pages/service/index' },
+  ...Object.entries(MENU).flatMap(([heading, { hue, rows }]) =>
+    rows
+      .map(row => row.split(' | ') as [string, string, string])
+      .filter(([, , url]) => isWritten(url))
+      .map(([icon, name, url]) => ({
+        name: word(name, language),
+        pic: `/pictures/icon/${icon}~${hue}.svg`,
+        url,
+        ...(heading && { group: word(heading, language) }),
+      })),
+  ),
+]

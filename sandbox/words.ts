@@ -1,0 +1,15 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+
+const tables = new Map<string, Record<string, unknown>>()
+
+function table(language: string) {
+  const folder = new URL(`../src/locale/messages/${language}/`, import.meta.url)
+  if (!tables.has(language)) {
+    const files = /^[\w-]+$/.test(language) && existsSync(folder) ? readdirSync(folder) : []
+    tables.set(language, Object.assign({}, ...files.map(file => JSON.parse(readFileSync(new URL(file, folder), 'utf8')) as object)))
+  }
+  return tables.get(language)!
+}
+
+/** What the app itself calls a thing, in the reader's language. */
+export const word = (key: string, language: string) => String(table(language)[key] ?? table('en')[key] ?? key)
