@@ -1,4 +1,5 @@
 import { defineConfig } from '@playwright/test'
+import { installedChromium } from './scripts/setup.mjs'
 
 export default defineConfig({
   testDir: 'journeys',
@@ -19,7 +20,7 @@ export default defineConfig({
     timezoneId: 'Asia/Kuala_Lumpur',
     trace: 'retain-on-failure',
     launchOptions: {
-      executablePath: process.env.CHROMIUM || undefined,
+      executablePath: installedChromium(),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-quic', '--disable-sync'],
     },
   },

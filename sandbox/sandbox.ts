@@ -62,6 +62,10 @@ export class Sandbox {
 
   async start(port = 0) {
     const app = new Hono<Env>()
+    app.get('/pictures/sent/:index', async context => {
+      const file = this.world.files[Number(context.req.param('index'))]
+      return file ? context.body(await file.arrayBuffer(), 200, { 'content-type': file.type }) : context.notFound()
+    })
     app.get('/pictures/:kind/:seed', context =>
       context.body(drawPicture(context.req.param('kind'), context.req.param('seed').replace(/\.svg$/, '')), 200, {
         'content-type': 'image/svg+xml',

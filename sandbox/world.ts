@@ -1,12 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { samplePeople } from './people'
-import type { Call } from './protocol'
+import { refuse, type Call } from './protocol'
 
 /** What all features of one sandbox share. It lives as long as the sandbox runs. */
 export class World {
   /** Sign-ins by their token. */
   readonly tokens = new Map<string, number>()
   readonly people = samplePeople()
+
+  /** What users sent, to be shown again for as long as the sandbox runs. */
+  readonly files: File[] = []
 
   constructor(
     /** Prints what a person at the sandbox needs to know, such as a code that was "sent". */
@@ -15,6 +18,11 @@ export class World {
 
   person(uid: number | undefined) {
     return this.people.find(person => person.record.uid === uid)
+  }
+
+  /** Keeps a file that came with a call; gives its address. */
+  keep(file: File | undefined) {
+    return file ? `/pictures/sent/${this.files.push(file) - 1}` : refuse('No file arrived')
   }
 
   signIn(uid: number) {

@@ -47,7 +47,7 @@ export function installPackages() {
 
 const onPath = name => (env.PATH ?? '').split(delimiter).map(folder => join(folder, name)).find(existsSync)
 
-const installedChromium = () =>
+export const installedChromium = () =>
   process.env.CHROMIUM ||
   ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'].map(onPath).find(Boolean) ||
   ['/Applications/Google Chrome.app/Contents/MacOS/Google Chrome', 'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe'].find(existsSync)

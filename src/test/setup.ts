@@ -1,4 +1,6 @@
 import 'fake-indexeddb/auto'
 
-// Node 20 has none
+// What modules read of the browser as they load; whatever does more with it belongs in a journey.
+// Node 20 has no navigator.
 globalThis.navigator ??= { language: 'en-US' } as Navigator
+globalThis.document ??= { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) } as unknown as Document

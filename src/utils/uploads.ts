@@ -32,6 +32,26 @@ export interface UploadsOptions {
 
 export type Uploads = ReturnType<typeof useUploads>
 
+/** Pictures from the album or the camera, as the user likes; none when they change their mind or nothing came. */
+export async function choosePictures(count: number, source?: ImageSource): Promise<File[]> {
+  const from =
+    source ??
+    ((await showActionSheet([
+      { text: t('dialog.image.camera'), value: 'camera' },
+      { text: t('dialog.image.album'), value: 'album' },
+    ])) as ImageSource | undefined)
+  if (!from) return []
+  try {
+    return await pickImages(from, count)
+  } catch (error) {
+    console.warn('[Uploads] No picture came:', error)
+    const isRefused = from === 'camera' && error instanceof Error && /permission|denied/i.test(error.message)
+    if (!isRefused) showToast(t('feedback.uploadError'))
+    else if (await showModal({ content: t('productscan.noCameraPermission'), confirmText: t('common.goToSettings') })) await openAppSettings()
+    return []
+  }
+}
+
 let lastId = 0
 
 /**
@@ -100,25 +120,12 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     /** The addresses of what has gone up, in order. */
     urls: computed(() => pictures.value.flatMap(({ url }) => url || [])),
 
-    /** Lets the user choose from the album or take a photo; asks which, unless it is given. */
+    /** Lets the user choose; asks where from, unless it is given. */
     async pick(source?: ImageSource) {
-      const from =
-        source ??
-        ((await showActionSheet([
-          { text: t('dialog.image.camera'), value: 'camera' },
-          { text: t('dialog.image.album'), value: 'album' },
-        ])) as ImageSource | undefined)
-      if (!from || room.value <= 0) return
-      try {
-        const chosen = await pickImages(from, room.value)
-        adding = Promise.all([adding, ...chosen.map(add)])
-        await adding
-      } catch (error) {
-        console.warn('[Uploads] No picture came:', error)
-        const refused = from === 'camera' && error instanceof Error && /permission|denied/i.test(error.message)
-        if (!refused) return showToast(t('feedback.uploadError'))
-        if (await showModal({ content: t('productscan.noCameraPermission'), confirmText: t('common.goToSettings') })) await openAppSettings()
-      }
+      if (room.value <= 0) return
+      const chosen = await choosePictures(room.value, source)
+      adding = Promise.all([adding, ...chosen.map(add)])
+      await adding
     },
     remove,
     clear,

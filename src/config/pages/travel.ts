@@ -6,7 +6,7 @@ export default {
   '/pages/paypal/callback/index': { bar: 'green', name: 'PayPal Callback', query: ['internalOrderId', 'orderId', 'paypalOrderId', 'token', 'status'] },
   '/pages/travels/blogs/index': { bar: 'green' },
   '/pages/travels/travel_product_list/index': { bar: 'green' },
-  '/pages/users/order_confirm/index': { bar: 'green', title: 'index.submitOrder' },
+  '/pages/users/order_confirm/index': { bar: 'green', title: 'index.submitOrder', query: ['preOrderNo', 'addressId', 'is_address'] },
   '/pages/users/ai_order_list/index': { bar: 'green', title: 'index.myOrders' },
   '/pages/video/detail/index': {},
   '/pages/order_pay_status/index': {},

@@ -1,0 +1,96 @@
+import { globalData } from '@/store/globalData'
+
+export interface Poster {
+  /** Background, product, QR code. */
+  images: readonly string[]
+  title: string
+  price: string
+  /** The price before the reduction. */
+  struck?: string
+  label?: string
+  note?: string
+}
+
+const WIDTH = 750
+const HEIGHT = 1190
+const EDGE = 40
+const INNER = WIDTH - 2 * EDGE
+
+async function load(address: string) {
+  const image = new Image()
+  // a picture of another server would lock the canvas
+  image.crossOrigin = 'anonymous'
+  image.src = address
+  await image.decode()
+  return image
+}
+
+/** Fills a place with the middle of a picture. */
+function cover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: number, y: number, width: number, height: number) {
+  const scale = Math.max(width / image.naturalWidth, height / image.naturalHeight)
+  const [cutWidth, cutHeight] = [width / scale, height / scale]
+  context.drawImage(image, (image.naturalWidth - cutWidth) / 2, (image.naturalHeight - cutHeight) / 2, cutWidth, cutHeight, x, y, width, height)
+}
+
+/** At most two lines; what does not fit ends in an ellipsis. */
+export function twoLines(text: string, fits: (line: string) => boolean): string[] {
+  const lines = ['']
+  for (const word of text.split(/(?<=\s)|(?=[\u3000-\u9fff])/)) {
+    if (fits(lines.at(-1)! + word.trimEnd()) || !lines.at(-1)) lines[lines.length - 1] += word
+    else if (lines.length < 2) lines.push(word)
+    else return [lines[0]!, shorten(`${lines[1]}${word}`, fits)].map(line => line.trim())
+  }
+  return lines.map(line => (fits(line.trim()) ? line.trim() : shorten(line, fits)))
+}
+
+function shorten(line: string, fits: (line: string) => boolean) {
+  const letters = [...line.trim()]
+  while (letters.length && !fits(`${letters.join('')}…`)) letters.pop()
+  return `${letters.join('').trimEnd()}…`
+}
+
+/** A picture to share: the product above its name, price and QR code. Gives its address on this phone. */
+export async function drawPoster({ images, title, price, struck, label, note }: Poster) {
+  const [background, product, code] = await Promise.all(images.map(address => load(address)))
+  if (!background || !product || !code) throw new Error('A poster needs a background, a picture and a code')
+  const canvas = Object.assign(document.createElement('canvas'), { width: WIDTH, height: HEIGHT })
+  const context = canvas.getContext('2d')!
+  const isMirrored = globalData.direction === 'rtl'
+  context.direction = globalData.direction
+  const start = isMirrored ? WIDTH - EDGE - 30 : EDGE + 30
+  const toEnd = isMirrored ? -1 : 1
+  const write = (text: string, x: number, y: number, font: string, colour: string) => {
+    context.font = `${font} system-ui, sans-serif`
+    context.fillStyle = colour
+    context.fillText(text, x, y)
+    return context.measureText(text).width
+  }
+
+  cover(context, background, 0, 0, WIDTH, HEIGHT)
+  context.fillStyle = '#fff'
+  context.beginPath()
+  context.roundRect(EDGE, EDGE, INNER, HEIGHT - 2 * EDGE, 32)
+  context.fill()
+  context.save()
+  context.clip()
+  cover(context, product, EDGE, EDGE, INNER, INNER)
+  context.restore()
+
+  const top = EDGE + INNER
+  let x = start
+  if (label) x += toEnd * (write(label, x, top + 80, '500 30px', '#6b7280') + 14)
+  x += toEnd * (write(price, x, top + 80, '700 52px', '#e5484d') + 18)
+  if (struck) {
+    const width = write(struck, x, top + 80, '400 30px', '#9aa1ab')
+    context.fillRect(Math.min(x, x + toEnd * width), top + 69, width, 2)
+  }
+  context.font = '500 32px system-ui, sans-serif'
+  const lines = twoLines(title, line => context.measureText(line).width <= INNER - 290)
+  lines.forEach((line, index) => write(line, start, top + 160 + index * 46, '500 32px', '#282828'))
+  if (note) write(note, start, top + 170 + lines.length * 46, '400 26px', '#6b7280')
+  context.drawImage(code, isMirrored ? EDGE + 30 : WIDTH - EDGE - 230, HEIGHT - EDGE - 250, 200, 200)
+
+  return new Promise<string>((resolve, reject) => {
+    canvas.toBlob(blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))), 'image/jpeg', 0.92)
+  })
+}
