@@ -13,7 +13,7 @@ async function start(app: App) {
 
 const follow = (page: Page, link: string) => page.evaluate(detail => void dispatchEvent(new CustomEvent('app-link', { detail })), link)
 
-test('with a network at hand there is one Home, and a payment that comes back opens its screen', async ({ app, page }) => {
+test('with a network at hand there is one Home with one set of questions, and a payment that comes back opens its screen', async ({ app, page, sandbox }) => {
   await start(app)
   await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
   await follow(page, 'tesmira://paypal/callback?orderId=42&token=9')
@@ -22,24 +22,33 @@ test('with a network at hand there is one Home, and a payment that comes back op
   await expect(app.screen(CALLBACK)).toBeVisible()
   await expect(page.getByTestId('first')).toBeAttached()
   await expect(app.toast).toBeHidden()
+  const asked = sandbox.calls.map(({ path, query }) => `${path} ${JSON.stringify(query)}`)
+  expect(asked).toEqual([...new Set(asked)])
 })
 
 test('without a network the user is told once, then Home starts anew, and a payment waits for that', async ({ app, page }) => {
   await page.addInitScript(() => {
-    const network = { onLine: false, asked: 0 }
+    const network = { onLine: false, asked: 0, toasts: [] as string[] }
     Object.assign(window, { network })
     Object.defineProperty(navigator, 'onLine', { get: () => (network.asked++, network.onLine) })
+    let shown: string | null | undefined
+    new MutationObserver(() => {
+      const text = document.querySelector('[data-test=toast]')?.textContent
+      if (text && text !== shown) network.toasts.push(text)
+      shown = text
+    }).observe(document, { childList: true, subtree: true })
   })
-  await app.open()
+  const state = () => page.evaluate(() => (window as unknown as { network: { asked: number; toasts: string[] } }).network)
+
+  await start(app)
   await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
-  await expect(app.toast).toHaveText('Network unavailable, please check your connection')
   await follow(page, 'tesmira://paypal/callback?internalOrderId=42&paypalOrderId=9')
-  await expect(app.toast).toBeHidden()
-  await page.waitForTimeout(400)
-  await expect(app.toast).toBeHidden()
+  // longer than a toast is on view
+  await expect.poll(async () => (await state()).asked).toBeGreaterThan(12)
+  expect((await state()).toasts).toEqual(['Network unavailable, please check your connection'])
   await expect(app.screen(HOME)).toBeVisible()
 
-  await page.evaluate(() => ((window as unknown as { network: { onLine: boolean } }).network.onLine = true))
+  await page.evaluate(() => Object.assign((window as unknown as { network: object }).network, { onLine: true }))
   await expect(app.screen(CALLBACK)).toBeVisible()
   await expect(page.getByTestId('first')).not.toBeAttached()
   await page.getByTestId('back').click()
@@ -74,6 +83,6 @@ test('the desktop preview frames the app, and reads where the visitor is without
   })
   await page.route('**/where', route => route.fulfill({ body: 'window.ran = true; var place = {"cip": "203.0.113.7", "cname": "İstanbul"};' }))
   await page.goto(`${sandbox.url}/static/html/`)
-  await expect(page.frameLocator('iframe').getByRole('navigation')).toBeVisible()
+  await expect(page.frameLocator('iframe').locator(`[data-page="${HOME}"]`)).toBeVisible()
   await expect.poll(() => page.evaluate(() => [localStorage.Ip, localStorage.cname, 'ran' in window])).toEqual(['203.0.113.7', 'İstanbul', false])
 })
