@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 
-/** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. */
+/** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. A seed may name the thing ("pizza-12"). */
 const iconSet = (name: string) =>
   JSON.parse(readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${name}/icons.json`), 'utf8')) as { icons: Record<string, { body: string }> }
 const drawn = iconSet('fluent-emoji-flat')
@@ -33,12 +33,30 @@ function drawIcon(seed: string) {
 <rect width="46" height="46" fill="hsl(${hue} 72% 94%)"/><g transform="translate(11 11)">${lines.icons[icon]?.body ?? ''}</g></svg>`
 }
 
+/** "thing~Title~Line": a wide picture with words, for carousels. */
+function drawBanner(seed: string) {
+  const [thing = '', title = '', line = ''] = seed.split('~')
+  const hue = THINGS.food!.hues[hash(thing) % 6]!
+  const rtl = /[\u0600-\u06ff]/.test(title)
+  const [edge, side] = rtl ? [704, 40] : [56, 460]
+  const say = (text: string, y: number, size: number, weight: number) =>
+    `<text x="${edge}" y="${y}" direction="${rtl ? 'rtl' : 'ltr'}" font-family="system-ui,sans-serif" font-size="${size}" font-weight="${weight}" fill="#fff">${text.replace(/&/g, '&amp;').replace(/</g, '&lt;')}</text>`
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 760 320" width="760" height="320" preserveAspectRatio="xMidYMid slice">
+<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="hsl(${hue} 62% 38%)"/><stop offset="1" stop-color="hsl(${hue + 26} 72% 56%)"/></linearGradient></defs>
+<rect width="760" height="320" fill="url(#g)"/>
+<circle cx="${side + 130}" cy="160" r="190" fill="#fff" opacity=".12"/><circle cx="${side + 130}" cy="160" r="130" fill="#fff" opacity=".14"/>
+<g transform="translate(${side + 130} 160) scale(7) translate(-16 -16)">${drawn.icons[thing]?.body ?? ''}</g>
+${say(title, 146, 44, 700)}${say(line, 196, 26, 500)}</svg>`
+}
+
 export function drawPicture(kind: string, seed: string) {
   if (kind === 'icon') return drawIcon(seed)
+  if (kind === 'banner') return drawBanner(seed)
   const number = hash(seed)
   const { icons, hues } = THINGS[kind] ?? { icons: [], hues: [150, 200, 260, 320, 20] }
   const hue = hues[number % hues.length]!
-  const icon = icons[(number >>> 4) % (icons.length || 1)]
+  const wanted = seed.replace(/-\d+$/, '')
+  const icon = icons.length && drawn.icons[wanted] ? wanted : icons[(number >>> 4) % (icons.length || 1)]
   const turn = ((number >>> 8) % 25) - 12
   const size = 250 + ((number >>> 12) % 60)
   const thing = icon

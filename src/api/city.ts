@@ -31,3 +31,11 @@ export interface Region {
 
 /** The regions that the address form chooses from. */
 export const getCity = () => request.get<Region[]>('public/city/tree', undefined, { noAuth: true })
+
+/** Every city, or those that go with one city and its country. */
+export const getCityList = (countryCode = '', cityId: number | '' = '') =>
+  request.get<CityRecord[]>('restaurant/city/list', { cityId, countryCode }, { noAuth: true })
+
+/** The city at a position. */
+export const getLocationCity = (latitude: number, longitude: number) =>
+  request.get<CurrentCity | null>('restaurant/city/location', { latitude, longitude }, { noAuth: true })

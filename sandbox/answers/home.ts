@@ -1,0 +1,41 @@
+import type { Banner, MenuEntry } from '../../src/api/home'
+import { say, texts } from '../texts'
+import { open, pageOf, type Feature } from '../world'
+
+/** picture | title | line | screen */
+const BANNERS = [
+  ['shallow-pan-of-food', 'Tables for tonight | موائد الليلة | 今晚去哪吃', 'Halal kitchens near you | مطابخ حلال قريبة منك | 身边的清真餐厅', '/pages/restaurants/restaurant_list/index'],
+  ['camera-with-flash', 'Know a good place? | تعرف مكاناً جيداً؟ | 发现好店？', 'Add it and earn points | أضفه واكسب نقاطاً | 分享并赚取积分', '/pages/restaurants/restaurant_add/index'],
+  ['mosque', 'Travel with ease | سافر براحة | 安心出行', 'Trips with halal meals | رحلات بوجبات حلال | 含清真餐的行程', '/pages/travel/index'],
+] as const
+
+const MENUS = [
+  ['curry-rice', 'Restaurants | مطاعم | 餐厅', '/pages/restaurants/restaurant_list/index'],
+  ['bento-box', 'Categories | الفئات | 分类', '/pages/restaurants/restaurant_category/index'],
+  ['magnifying-glass-tilted-left', 'AI Scan | الفحص الذكي | 智能扫描', '/pages/foods/scanner/index'],
+  ['compass', 'Plan a trip | خطط رحلة | 行程规划', '/pages/travel/chat/index'],
+  ['luggage', 'Trips | رحلات | 旅行', '/pages/travel/index'],
+  ['handshake', 'Trade | تجارة | 贸易', '/pages/trades/index'],
+  ['round-pushpin', 'Add a place | أضف مكاناً | 添加餐厅', '/pages/restaurants/restaurant_add/index'],
+  ['wrapped-gift', 'Invite | دعوة | 邀请', '/pages/users/user_invite/index'],
+] as const
+
+const COUPONS = [
+  { id: 1, name: 'First table of the month', money: 5, minPrice: 30 },
+  { id: 2, name: 'Family dinner', money: 10, minPrice: 80 },
+  { id: 3, name: 'Weekend trip', money: 25, minPrice: 300 },
+]
+
+const home: Feature = () => ({
+  'GET index': open(({ language }) => ({
+    banner: BANNERS.map(([thing, title, line, url]): Banner => {
+      const words = [title, line].map(text => say(texts(text), language))
+      return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.svg`, url }
+    }),
+    menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.svg`, name: say(texts(name), language), url })),
+  })),
+  'GET coupons': open(call => pageOf(COUPONS, call).list),
+  'GET public/kefu/config': open(() => ({ yzfUrl: 'https://support.tesmira.example/chat' })),
+})
+
+export default home
