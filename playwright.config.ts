@@ -18,6 +18,9 @@ export default defineConfig({
     isMobile: true,
     locale: 'en-US',
     timezoneId: 'Asia/Kuala_Lumpur',
+    // without a position Home asks for a city
+    permissions: ['geolocation'],
+    geolocation: { latitude: 3.139, longitude: 101.687 },
     trace: 'retain-on-failure',
     launchOptions: {
       executablePath: installedChromium(),

@@ -33,8 +33,6 @@ export const cities = rows
 
 export type City = (typeof cities)[number]
 
-export const cityOf = (id: unknown) => cities.find(city => city.id === Number(id))
-
 /** Kilometres between two places, near enough for samples. */
 export function distance(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
   const across = (a.longitude - b.longitude) * Math.cos(((a.latitude + b.latitude) / 2) * (Math.PI / 180))

@@ -1,4 +1,4 @@
-// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--tap SELECTOR] [--wait MS] [--out FOLDER]
+// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--tap SELECTOR] [--scroll PIXELS] [--wait MS] [--out FOLDER]
 // Each screen is drawn at 375 × 812 from the built app (npx vite build) with a sandbox of its own.
 import { mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
@@ -14,6 +14,7 @@ const { values, positionals } = parseArgs({
     lang: { type: 'string', default: 'en' },
     'signed-in': { type: 'boolean' },
     tap: { type: 'string', multiple: true, default: [] },
+    scroll: { type: 'string' },
     wait: { type: 'string', default: '700' },
     out: { type: 'string', default: '.cache/look' },
     full: { type: 'boolean' },
@@ -23,9 +24,10 @@ mkdirSync(values.out, { recursive: true })
 const sandbox = await new Sandbox().start()
 const browser = await chromium.launch({ executablePath: findChromium() })
 for (const address of positionals.length ? positionals : ['']) {
-  const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US' })
+  const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
   const page = await context.newPage()
   page.on('pageerror', error => console.log('  page error:', error.message))
+  page.on('response', reply => reply.status() >= 400 && console.log(`  ${reply.status()}:`, reply.url()))
   page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()))
   const app = new App(page, sandbox)
   await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })
@@ -33,6 +35,10 @@ for (const address of positionals.length ? positionals : ['']) {
   await page.waitForTimeout(Number(values.wait))
   for (const selector of values.tap) {
     await page.locator(selector).first().click()
+    await page.waitForTimeout(Number(values.wait))
+  }
+  if (values.scroll) {
+    await page.locator('.scroller:visible').last().evaluate((element, top) => element.scrollTo({ top }), Number(values.scroll))
     await page.waitForTimeout(Number(values.wait))
   }
   const file = `${values.out}/${(address || 'home').replace(/[^\w]+/g, '_').replace(/^_pages_/, '')}-${values.lang}.png`

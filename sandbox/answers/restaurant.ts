@@ -1,6 +1,6 @@
 import type { ProposedRestaurant, RestaurantDetail, RestaurantSummary } from '../../src/api/restaurant'
 import type { ReviewRecord } from '../../src/api/restaurantReview'
-import { cities, cityOf, distance } from '../cities'
+import { cities, distance } from '../cities'
 import { refuse, type Call } from '../protocol'
 import { categoryTree, sampleRestaurants, type Restaurant } from '../restaurants'
 import { sampleReviews, type Review } from '../reviews'

@@ -26,6 +26,7 @@ const user: Feature = world => {
     'GET user/service/list': () => [{ uid: 900, nickname: 'Tesmira Support', avatar: '/static/logo.png' }],
 
     'POST user/language': () => null,
+    'POST user/spread/bind': () => null,
     'POST user/shipping-country': () => null,
     'POST user/currency': () => null,
     'POST user/action': () => null,

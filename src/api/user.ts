@@ -85,3 +85,7 @@ export interface UserAction {
 
 export const action = (done: UserAction) => refusalAsReply(request.post('user/action', done))
 export const actionCancel = (done: UserAction) => refusalAsReply(request.post('user/action/cancel', done))
+
+
+/** Ties the signed-in user to the one whose link brought them here. */
+export const bindSpread = (spread: string) => request.post('user/spread/bind', { spread })

@@ -22,11 +22,10 @@ export type PagedList<T> = ReturnType<typeof usePagedList<T>>
  */
 export function usePagedList<T>(load: Load<T>, { limit = config.LIMIT, key, immediate = true }: PagedListOptions<T> = {}) {
   const items = shallowRef<T[]>([])
-  const state = reactive({ loading: false, ended: false, failure: '', /** Answered at least once. */ answered: false })
-  let next = 1
+  const state = reactive({ loading: false, ended: false, failure: '', /** Answered at least once. */ answered: false, /** The page to ask for next. */ next: 1 })
   let call: AbortController | undefined
 
-  async function ask(page: number) {
+  async function ask(page: number, renewed = false) {
     call?.abort()
     const mine = (call = new AbortController())
     state.loading = true
@@ -36,15 +35,17 @@ export function usePagedList<T>(load: Load<T>, { limit = config.LIMIT, key, imme
       if (mine !== call) return
       const rows = Array.isArray(data) ? data : (data?.list ?? [])
       const before = page === 1 ? [] : items.value
-      const known = key && new Set(before.map(key))
-      items.value = [...before, ...(known ? rows.filter(row => !known.has(key!(row))) : rows)]
-      const pages = Array.isArray(data) ? undefined : data?.totalPage
-      state.ended = pages === undefined ? rows.length < limit : page >= pages
+      const after = renewed && rows.length >= limit ? items.value.slice(limit) : []
+      items.value = distinct([...before, ...rows, ...after], key)
       state.answered = true
-      next = page + 1
+      if (!after.length) {
+        const pages = Array.isArray(data) ? undefined : data?.totalPage
+        state.ended = pages === undefined ? rows.length < limit : page >= pages
+        state.next = page + 1
+      }
     } catch (failure) {
       if (mine !== call || wasGivenUp(failure)) return
-      state.failure = failureText(failure)
+      if (!renewed || !items.value.length) state.failure = failureText(failure)
     }
     state.loading = false
   }
@@ -54,19 +55,27 @@ export function usePagedList<T>(load: Load<T>, { limit = config.LIMIT, key, imme
     items,
     state,
     refresh,
+    /** The first page anew, in its place: nobody loses theirs in the pages after it. */
+    renew: () => ask(1, true),
     /** The next page, or the one that failed. */
     more: async () => {
-      if (!state.loading && !state.ended) await ask(next)
+      if (!state.loading && !state.ended) await ask(state.next)
     },
     /** Starts anew with nothing on view, as a changed filter or search does. */
     async restart() {
       items.value = []
       state.answered = state.ended = false
-      next = 1
+      state.next = 1
       await refresh()
     },
   })
   onScopeDispose(() => call?.abort())
   if (immediate) void refresh()
   return list
+}
+
+function distinct<T>(rows: T[], key?: (row: T) => unknown) {
+  if (!key) return rows
+  const known = new Set<unknown>()
+  return rows.filter(row => !known.has(key(row)) && known.add(key(row)))
 }

@@ -12,5 +12,5 @@ export default {
   '/pages/order_pay_status/index': {},
   '/pages/users/ai_order_detail/index': {},
   '/pages/travels/travel_product_album/index': {},
-  '/pages/travels/travel_product_detail/index': {},
+  '/pages/travels/travel_product_detail/index': { query: ['id'] },
 } as const satisfies Record<string, PageRecord>

@@ -1,0 +1,27 @@
+import { kefuConfig } from '@/api/home'
+import { isSurveyCompleted } from '@/api/survey'
+import { useAppStore } from '@/store/app'
+import { Cache, storage } from '@/utils/cache'
+
+const DAY = 86_400_000
+
+/** Where the customer service is to be found. */
+export async function getChatUrL() {
+  const { data } = await kefuConfig()
+  if (!data?.yzfUrl) return
+  useAppStore().SET_CHATURL(data.yzfUrl)
+  Cache.set('chatUrl', data.yzfUrl)
+}
+
+const reminder = () => `survey_remind_${useAppStore().uid}` as const
+
+/** Users who have not finished the survey are reminded once a day; Chinese readers are not asked. */
+export async function isSurveyDue() {
+  const locale = storage.getItem('platformLocale') as string
+  if (locale === 'zh' || locale === 'zh-CN') return false
+  const { data } = await isSurveyCompleted()
+  const last = Number(storage.getItem(reminder()) || NaN)
+  return data !== true && !(Math.abs(Date.now() - last) <= DAY)
+}
+
+export const surveyAnswered = () => storage.setItem(reminder(), Date.now())
