@@ -1,4 +1,4 @@
-import { inject, nextTick, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 
 /** The element that scrolls the content a component stands in. */
 export const SCROLLER: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
@@ -24,6 +24,7 @@ export function useNearEnd(state: () => unknown, near: () => void) {
     { immediate: true },
   )
   onScopeDispose(() => stop())
-  watch(state, () => nextTick(check), { flush: 'post' })
+  // a virtual list knows its height a frame after its rows are drawn
+  watch(state, () => requestAnimationFrame(() => requestAnimationFrame(check)), { flush: 'post' })
   return scroller
 }

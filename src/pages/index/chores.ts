@@ -1,7 +1,9 @@
 import { kefuConfig } from '@/api/home'
 import { isSurveyCompleted } from '@/api/survey'
+import { CacheKeys } from '@/config/stored'
+import { loadCountryList } from '@/services/countryList'
 import { useAppStore } from '@/store/app'
-import { Cache, storage } from '@/utils/cache'
+import { Cache, storage, writeRecord } from '@/utils/cache'
 
 const DAY = 86_400_000
 
@@ -11,6 +13,12 @@ export async function getChatUrL() {
   if (!data?.yzfUrl) return
   useAppStore().SET_CHATURL(data.yzfUrl)
   Cache.set('chatUrl', data.yzfUrl)
+}
+
+/** The country that calling codes start with is the nearest one. */
+export async function loadingCountryList() {
+  const [nearest] = (await loadCountryList()) ?? []
+  if (nearest) writeRecord(CacheKeys.DEFAULT_COUNTRY, nearest)
 }
 
 const reminder = () => `survey_remind_${useAppStore().uid}` as const

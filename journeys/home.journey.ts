@@ -1,0 +1,64 @@
+import { expect, test } from './app'
+
+const HOME = '/pages/index/index'
+const CITIES = '/pages/city_list/index'
+const STRIP = 'restaurant/special/recommend'
+
+test('Home finds the city at the phone’s position and recommends its restaurants', async ({ app, page, sandbox, context }) => {
+  await context.setGeolocation({ latitude: 41.01, longitude: 28.97 })
+  await app.open()
+  const home = app.screen(HOME)
+  await expect(home.getByTestId('city')).toHaveText('Istanbul')
+  await expect(home.getByText('Usta Hamza 1970').first()).toBeVisible()
+  expect(sandbox.asked(STRIP).map(({ query }) => query.cityId)).toEqual(['2', '3'])
+  expect(sandbox.asked('restaurant/city/location')).toHaveLength(1)
+  expect(sandbox.asked('index')).toHaveLength(1)
+
+  await home.getByRole('tab', { name: 'Taste City' }).click()
+  await expect(home.getByText('Fıstık Baklava').first()).toBeVisible()
+  expect(sandbox.asked(STRIP).at(-1)?.query).toEqual({ cityId: '3', recommendType: 'local_special', page: '1', limit: '20' })
+
+  // a menu entry that names a tab switches to it
+  await home.getByRole('button', { name: 'Trade', exact: true }).first().click()
+  await expect(page.locator('[data-tab="/pages/trades/index"]')).toHaveAttribute('aria-current', 'page')
+})
+
+test('without a position Home asks for a city once, and stays usable without an answer', async ({ app, page, sandbox, context }) => {
+  await context.clearPermissions()
+  await app.open()
+  await expect(app.screen(CITIES)).toBeVisible()
+  await page.goBack()
+  const home = app.screen(HOME)
+  await expect(home.getByTestId('city')).toHaveText('Unknown City')
+  await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
+
+  await page.locator('[data-tab="/pages/user/index"]').click()
+  await page.locator(`[data-tab="${HOME}"]`).click()
+  await expect.poll(() => sandbox.asked(STRIP).length).toBe(3)
+  await expect(app.screen(CITIES)).toBeHidden()
+})
+
+test('a favourite shows at once, and is taken back when the server refuses', async ({ app, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  sandbox.when('restaurant/favorite', { refuse: 'Not now', delay: 300, times: 1 })
+  await app.open()
+  const heart = app.screen(HOME).getByRole('button', { name: 'Favorites' }).nth(1)
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  await heart.click()
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  await heart.click()
+  await expect.poll(() => sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 202, favorite: true }))
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('Home says what is missing when the server does not answer, and tries again', async ({ app, page, sandbox }) => {
+  for (const path of ['index', STRIP]) sandbox.when(path, { refuse: 'The kitchen is closed', times: 1 })
+  await app.open()
+  const home = app.screen(HOME)
+  await expect(home.getByText('The kitchen is closed')).toBeVisible()
+  await home.getByRole('button', { name: 'Reloading' }).click()
+  await expect(home.getByRole('button', { name: 'AI Scan' })).toBeVisible()
+  await page.getByTestId('retry').click()
+  await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
+})
