@@ -2,16 +2,16 @@ import { HOME } from '@/config/pages'
 import { CacheKeys } from '@/config/stored'
 import { t } from '@/locale/translator'
 import { getNetworkType } from '@/platform/network'
-import { getPosition } from '@/platform/position'
 import { statusBarHeight } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { globalData } from '@/store/globalData'
-import { Cache, locationCache } from '@/utils/cache'
+import { Cache } from '@/utils/cache'
 import { getDeviceId } from '@/utils/deviceUtils'
 import { showToast } from '@/utils/dialogs'
 import { restartAt } from '@/utils/pageStack'
 import { handleLinks } from './deepLink'
 import { HealthChecker } from './healthChecker'
+import { fixPosition } from './position'
 import { reviewPrompt } from './reviewPrompt'
 import { VersionChecker } from './versionCheck'
 
@@ -38,11 +38,6 @@ async function checkHealth() {
   await checker.check()
 }
 
-async function rememberPosition() {
-  const { latitude, longitude } = await getPosition({ timeout: 5000, precise: true })
-  locationCache.cacheLocation(latitude, longitude)
-}
-
 async function loadUser() {
   const store = useAppStore()
   if (store.isLogin && !Cache.has(CacheKeys.USER_INFO)) await store.USERINFO()
@@ -64,7 +59,7 @@ export function launch() {
   const network = begin(waitForNetwork)
   void begin(checkHealth)
   void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
-  void begin(rememberPosition)
+  void begin(() => fixPosition({ timeout: 5000, precise: true }))
   void begin(() => {
     reviewPrompt.record('launch')
     return reviewPrompt.promptReview()

@@ -9,8 +9,6 @@ export interface StoredByHome {
   HISTORY_CITY_LIST: CityRecord[]
   /** The city tree of the address form's region picker. */
   cityList: Region[]
-
-  cityList: unknown[]
   /** Address of the customer service's web page. */
   chatUrl: string
   /** By user id: when the reminder of the survey was last answered. */
