@@ -1,5 +1,10 @@
-import { expect, test } from 'vitest'
-import { parsePaypalReturn } from './deepLink'
+import { expect, test, vi } from 'vitest'
+import { HOME } from '@/config/pages'
+import { onLink } from '@/platform/links'
+import { openPages, restartAt } from '@/utils/pageStack'
+import { handleLinks, parsePaypalReturn } from './deepLink'
+
+vi.mock('@/platform/links', () => ({ onLink: vi.fn() }))
 
 const CALLBACK = 'tesmira://paypal/callback'
 
@@ -15,4 +20,25 @@ test.each([
   ['', undefined],
 ])('%s', (link, values) => {
   expect(parsePaypalReturn(link)).toEqual(values)
+})
+
+/** A start of the app, to which the system hands these links. */
+async function start(...links: string[]) {
+  restartAt(HOME)
+  let isReady = () => {}
+  void handleLinks(new Promise<void>(resolve => (isReady = resolve)))
+  const handle = vi.mocked(onLink).mock.lastCall![0]
+  const handled = links.map(link => handle(link))
+  const early = openPages.value.length
+  isReady()
+  await Promise.all(handled)
+  return [early, ...openPages.value.slice(1).map(({ query }) => query)]
+}
+
+test('a payment that comes back opens its screen when the start is over, and not again when the phone revives the app', async () => {
+  const link = `${CALLBACK}?internalOrderId=A%2FB&paypalOrderId=9`
+  const values = { internalOrderId: 'A/B', paypalOrderId: '9' }
+  expect(await start(link)).toEqual([1, values])
+  expect(await start(link)).toEqual([1])
+  expect(await start(`${CALLBACK}?orderId=7`, link)).toEqual([1, { internalOrderId: '7' }, values])
 })

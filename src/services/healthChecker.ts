@@ -9,6 +9,7 @@ import { showModal } from '@/utils/dialogs'
 import { emitEvent } from '@/utils/events'
 import { failureText, wasGivenUp } from '@/utils/failure'
 import { openPages, restartAt } from '@/utils/pageStack'
+import { wait } from '@/utils/wait'
 
 const DEFAULTS = {
   url: `${config.HTTP_REQUEST_URL}/api/front/health-check/`,
@@ -26,8 +27,6 @@ const DEFAULTS = {
   autoRetry: true,
   autoReloadOnFirstReady: true,
 }
-
-const wait = <T>(ms: number, value?: T) => new Promise<T | undefined>(resolve => setTimeout(resolve, ms, value))
 
 /** An address without a scheme is a secure one; one that begins with "/" is the page's own. */
 const withScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
@@ -95,7 +94,7 @@ export class HealthChecker {
   }
 
   private async checkNetworkPermissionWithRetry(): Promise<boolean> {
-    const granted = await Promise.race([askNetworkPermission(), wait(this.config.permissionRequestTimeout, false)])
+    const granted = await Promise.race([askNetworkPermission(), wait(this.config.permissionRequestTimeout)])
     if (granted) return true
     this.state.needReload = true
     if (this.permissionRetryCount >= this.config.maxPermissionRetry) return false

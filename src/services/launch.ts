@@ -9,13 +9,12 @@ import { Cache } from '@/utils/cache'
 import { getDeviceId } from '@/utils/deviceUtils'
 import { showToast } from '@/utils/dialogs'
 import { restartAt } from '@/utils/pageStack'
+import { wait } from '@/utils/wait'
 import { handleLinks } from './deepLink'
 import { HealthChecker } from './healthChecker'
 import { fixPosition } from './position'
 import { reviewPrompt } from './reviewPrompt'
 import { VersionChecker } from './versionCheck'
-
-const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 /** Settles when the phone has a network. Without one at first, Home starts anew with it. */
 async function waitForNetwork() {

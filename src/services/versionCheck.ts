@@ -7,6 +7,7 @@ import { openOutside } from '@/platform/opener'
 import { systemInfo } from '@/platform/system'
 import { storage } from '@/utils/cache'
 import { showModal, showToast } from '@/utils/dialogs'
+import { wait } from '@/utils/wait'
 
 const DAY = 86_400_000
 const STORES = ['market:', 'itms-apps:', 'itms-appss:']
@@ -16,8 +17,6 @@ interface Options {
   checkInterval: number
   forceUpdateTitleKey: TextKey
 }
-
-const wait = (ms: number) => new Promise(resolve => setTimeout(resolve, ms))
 
 export const isNewer = ({ latestVersionCode }: UpdateRecord) => Number(latestVersionCode) > config.VERSION_CODE
 
