@@ -7,10 +7,21 @@ export interface HealthFailure {
   status?: number
 }
 
+/**
+ * What a picker answers. `type` is the purpose (`businessType`) that it was opened with, and tells what `data` is:
+ * whoever listens acts only on their own purpose.
+ */
+export type PickerAnswer =
+  | { type: 'shippingCountry' | 'companyCountry' | 'buyerCert' | 'surveyFromCountry' | 'surveyLivingCountry'; data: CountryChoice }
+  | { type: 'currency' | 'supplierPublishCurrency'; data: CurrencyChoice }
+  | {
+      type?: 'bindPhoneCode' | 'supplierCertPhoneCode' | 'buyerCertPhoneCode' | 'selectedPhoneCode' | 'selectedWhatsAppCode'
+      data: CountryRecord
+    }
+
 /** The app-wide events between screens, with what they carry. */
 export interface AppEvents {
-  /** A picker's answer: `type` is the purpose that it was opened with. */
-  selectedItem: { type?: string; data: CountryChoice | CountryRecord | CurrencyChoice }
+  selectedItem: PickerAnswer
   /** `date` as in "2027-01-31". */
   agreementSigned: { type: string; date: string }
   /** The city picker forgot the stored city: Home locates again. */

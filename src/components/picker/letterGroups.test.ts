@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { letterGroups, matching } from './letterGroups'
+
+const shape = (names: string[], language: string) => letterGroups(names, name => name, language).map(({ letter, items }) => `${letter}: ${items.join(', ')}`)
+
+test('rows stand under their first letter, in the order of the language', () => {
+  expect(shape(['Oman', 'egypt', 'Åland', 'Algeria', 'Austria', 'Eritrea'], 'en')).toEqual(['A: Algeria, Austria', 'Å: Åland', 'E: egypt, Eritrea', 'O: Oman'])
+  expect(shape(['中国', '阿曼', '埃及', '阿根廷'], 'zh-CN')).toEqual(['阿: 阿根廷, 阿曼', '埃: 埃及', '中: 中国'])
+  expect(shape(['مصر', 'اليمن', 'الأردن', 'تركيا'], 'ar')).toEqual(['ا: الأردن, اليمن', 'ت: تركيا', 'م: مصر'])
+})
+
+test('a search looks into every text of a row, whatever the letter case and the blanks around it', () => {
+  const rows = [
+    { name: 'China', local: '中国', code: '86' },
+    { name: 'United Arab Emirates', code: '971' },
+  ]
+  const found = (query: string) => matching(rows, query, row => [row.name, row.local, row.code]).map(row => row.code)
+  expect([found(' chi '), found('中'), found('971'), found('+971'), found(' ')]).toEqual([['86'], ['86'], ['971'], [], ['86', '971']])
+})
