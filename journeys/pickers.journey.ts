@@ -1,0 +1,58 @@
+import type { StoredKey } from '../src/config/stored'
+import { expect, test } from './app'
+
+const COUNTRIES = '/pages/public/country_list/index'
+const CODES = '/pages/public/phone_code_list/index'
+const HOME = '/pages/index/index'
+
+test('a country is found by its name and kept for the purpose that asked', async ({ app, page }) => {
+  await app.open(`${COUNTRIES}?businessType=companyCountry&defaultCode=SA`)
+  const search = page.getByRole('searchbox')
+  await search.fill(' SAUDI ')
+  await expect(page.getByRole('button', { name: 'Saudi Arabia' })).toHaveAttribute('aria-current', 'true')
+  await search.fill('atlantis')
+  await expect(page.getByTestId('empty')).toBeVisible()
+  await search.fill('türk')
+  await page.getByRole('button', { name: 'Türkiye' }).dblclick()
+  await expect(app.screen(HOME)).toBeVisible()
+  expect(JSON.parse(String(await app.stored('companyCountry' as StoredKey)))).toEqual({ countryName: 'Türkiye', code: 'TR', flagUrl: '/static/flags/tr.png' })
+})
+
+test('a letter at the edge leads to its countries', async ({ app, page }) => {
+  await app.store({ locale: 'ar' })
+  await app.open(COUNTRIES)
+  const row = page.getByRole('button', { name: 'ماليزيا' })
+  await expect(page.getByRole('button', { name: 'ألبانيا' })).toBeVisible()
+  await expect(row).toHaveCount(0)
+  await page.getByRole('navigation').getByRole('button', { name: 'م' }).click()
+  await expect(row).toBeInViewport()
+  const [heading, list] = [page.getByRole('heading', { name: 'م', exact: true }), app.screen(COUNTRIES).locator('.list')]
+  await expect.poll(async () => Math.abs((await heading.boundingBox())!.y - (await list.boundingBox())!.y)).toBeLessThan(2)
+})
+
+test('without the server a few calling codes remain, and countries can be asked for again', async ({ app, page, sandbox }) => {
+  sandbox.when('public/country/list', { refuse: 'Server busy' })
+  await app.open(`${CODES}?businessType=bindPhoneCode`)
+  await page.getByRole('searchbox').fill('212')
+  await page.getByRole('button', { name: 'Morocco / المغرب +212' }).click()
+  await expect(app.screen(HOME)).toBeVisible()
+  for (const key of ['DEFAULT_COUNTRY', 'bindPhoneCode'] as StoredKey[]) {
+    expect(JSON.parse(String(await app.stored(key)))).toMatchObject({ phoneCode: '212', countryName: 'Morocco' })
+  }
+
+  await app.open(COUNTRIES)
+  await expect(page.getByTestId('failed')).toContainText('Server busy')
+  sandbox.calm('public/country/list')
+  await page.getByTestId('retry').click()
+  await expect(page.getByRole('button', { name: 'Afghanistan' })).toBeVisible()
+})
+
+test('the currency picked becomes the user’s', async ({ app, page }) => {
+  await app.store({ USER_CURRENCY: 'garbage', DEFAULT_CURRENCY: JSON.stringify({ code: 'AED', symbol: '', flagUrl: '' }) })
+  await app.open('/pages/public/currency_list/index?businessType=supplierPublishCurrency')
+  await expect(page.getByRole('button', { name: 'AED' })).toHaveAttribute('aria-current', 'true')
+  await page.getByRole('searchbox').fill('rm')
+  await page.getByRole('button', { name: '(RM) MYR' }).click()
+  await expect(app.screen(HOME)).toBeVisible()
+  expect(JSON.parse(String(await app.stored('USER_CURRENCY')))).toEqual({ code: 'MYR', symbol: 'RM', flagUrl: '/static/flags/my.png' })
+})
