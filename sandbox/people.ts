@@ -1,9 +1,25 @@
+import { pbkdf2Sync } from 'node:crypto'
 import type { UserRecord } from '../src/api/user'
+import { generateSalt } from '../src/utils/passwordHash'
 
 /** A sample account: what the app reads of it, and what only the backend knows. */
 export interface Person {
   record: UserRecord & { uid: number }
+  /** What the password is hashed with, and what comes of it; the password itself nobody keeps. */
+  salt: string
   password: string
+  /** What this person invites others with. */
+  inviteCode: string
+  /** Who invited this person. */
+  referrer?: number
+}
+
+/** How the app sends a password to an account with this salt. */
+export const hashed = (password: string, salt: string) => pbkdf2Sync(password, salt, 10_000, 32, 'sha256').toString('base64').replace('=', '')
+
+export function withPassword(password: string) {
+  const salt = generateSalt()
+  return { salt, password: hashed(password, salt) }
 }
 
 /** The account that `npm start` tells of. */
@@ -11,7 +27,8 @@ export const SAMPLE = { phoneCode: '60', phone: '123456789', email: 'amina@tesmi
 
 export const samplePeople = (): Person[] => [
   {
-    password: SAMPLE.password,
+    ...withPassword(SAMPLE.password),
+    inviteCode: 'AMINA8',
     record: {
       uid: 1,
       nickname: 'Amina Rahman',
@@ -36,7 +53,8 @@ export const samplePeople = (): Person[] => [
     },
   },
   {
-    password: 'Halal2024',
+    ...withPassword('Halal2024'),
+    inviteCode: 'LIMING',
     record: { uid: 2, nickname: '李明', avatar: '', phone: '13800138000', phoneCode: '86', email: '', isComplete: false, integral: 0, nowMoney: 0 },
   },
 ]

@@ -1,12 +1,16 @@
 import { randomUUID } from 'node:crypto'
+import { Codes } from './codes'
 import { samplePeople } from './people'
 import { refuse, type Call } from './protocol'
+import { Puzzles } from './puzzles'
 
 /** What all features of one sandbox share. It lives as long as the sandbox runs. */
 export class World {
   /** Sign-ins by their token. */
   readonly tokens = new Map<string, number>()
   readonly people = samplePeople()
+  readonly puzzles = new Puzzles()
+  readonly codes: Codes
 
   /** What users sent, to be shown again for as long as the sandbox runs. */
   readonly files: File[] = []
@@ -14,7 +18,9 @@ export class World {
   constructor(
     /** Prints what a person at the sandbox needs to know, such as a code that was "sent". */
     readonly say: (line: string) => void = () => {},
-  ) {}
+  ) {
+    this.codes = new Codes(say)
+  }
 
   person(uid: number | undefined) {
     return this.people.find(person => person.record.uid === uid)

@@ -10,4 +10,10 @@ interface ImportMetaEnv {
   readonly VITE_HALAL_WS_URL?: string
   readonly VITE_IOS_APP_ID?: string
   readonly VITE_ANDROID_PACKAGE?: string
+  readonly VITE_GOOGLE_CLIENT_ID?: string
+  readonly VITE_GOOGLE_IOS_CLIENT_ID?: string
+  readonly VITE_FACEBOOK_APP_ID?: string
+  readonly VITE_FACEBOOK_CLIENT_TOKEN?: string
+  readonly VITE_WECHAT_APP_ID?: string
+  readonly VITE_WECHAT_UNIVERSAL_LINK?: string
 }

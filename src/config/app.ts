@@ -25,6 +25,13 @@ export const config = {
   ANDROID_PACKAGE: env.VITE_ANDROID_PACKAGE ?? 'com.tesmira.app',
   /** The account that answers when no support agent is known. */
   SUPPORT_UID: env.VITE_SUPPORT_UID ?? '',
+  /** What the sign-in services know this app by. */
+  GOOGLE_CLIENT_ID: env.VITE_GOOGLE_CLIENT_ID ?? '',
+  GOOGLE_IOS_CLIENT_ID: env.VITE_GOOGLE_IOS_CLIENT_ID ?? '',
+  FACEBOOK_APP_ID: env.VITE_FACEBOOK_APP_ID ?? '',
+  FACEBOOK_CLIENT_TOKEN: env.VITE_FACEBOOK_CLIENT_TOKEN ?? '',
+  WECHAT_APP_ID: env.VITE_WECHAT_APP_ID ?? '',
+  WECHAT_UNIVERSAL_LINK: env.VITE_WECHAT_UNIVERSAL_LINK ?? '',
   /** The product's web site, for links that are shared. */
   WEB_SITE: env.VITE_WEB_SITE ?? 'https://www.tesmira.example',
 } as const

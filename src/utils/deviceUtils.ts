@@ -2,7 +2,7 @@ import { isPhone, systemInfo } from '@/platform/system'
 import { storage } from './cache'
 
 /** 32 upper-case hexadecimal digits in the pattern of a version-4 UUID. */
-const newDeviceId = () =>
+export const newDeviceId = () =>
   Array.from({ length: 32 }, (_, position) => {
     const draw = Math.floor(Math.random() * 16)
     const digit = position === 12 ? 4 : position === 16 ? (draw & 3) + 8 : draw

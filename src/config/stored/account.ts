@@ -1,7 +1,21 @@
+import type { CountryRecord } from '@/api/country'
+import type { Json } from './core'
+
 /** What sign-in keeps in the phone's storage. */
 export interface StoredByAccount {
   /** The page to open after a sign-in; empty means Home. */
   login_back_url: string
   /** The referrer's user id. */
   spread: string
+  has_registered: boolean
+  /** Calling code and account that a code was last asked for. */
+  phoneCode: string
+  /** The country that stood first when the user had chosen none. */
+  defaultCountry: Json<CountryRecord>
+  /** The calling code last chosen for a new phone. */
+  bindPhoneCode: Json<CountryRecord>
+  /** This phone's names for the puzzle service. */
+  slider: string
+  point: string
+  areaPhoneCode: string
 }

@@ -1,0 +1,12 @@
+import { request } from '@/utils/request'
+
+export type AccountKind = 'EMAIL' | 'PHONE'
+
+/** Calls that prove that the signed-in user controls a phone or an e-mail address. */
+export const sendCode = (target: { type: AccountKind; value: string; scene: string }) => request.post('auth/verify/send-code', target)
+
+export const checkCode = (check: { type: AccountKind; code: string; scene: string; value: string }) =>
+  request.post<{ ticket?: string } | null>('auth/verify/check-code', check)
+
+export const bindAccount = (account: { type: AccountKind; scene: 'BIND_NEW'; value: string; ticket: string; phoneCode: string }) =>
+  request.post('auth/verify/bind', account)

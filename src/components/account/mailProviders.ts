@@ -1,0 +1,68 @@
+/** The public mail providers that most people write from, the most used first. */
+export interface MailProvider {
+  /** The domain with its "@". */
+  value: string
+  label: string
+}
+
+export const MAIL_PROVIDERS: readonly MailProvider[] = [
+  { value: '@gmail.com', label: 'Gmail' },
+  { value: '@outlook.com', label: 'Outlook' },
+  { value: '@yahoo.com', label: 'Yahoo Mail' },
+  { value: '@hotmail.com', label: 'Hotmail' },
+  { value: '@icloud.com', label: 'iCloud Mail' },
+  { value: '@live.com', label: 'Microsoft Live' },
+  { value: '@aol.com', label: 'AOL Mail' },
+  { value: '@proton.me', label: 'Proton Mail' },
+  { value: '@qq.com', label: 'QQ邮箱' },
+  { value: '@163.com', label: '网易163邮箱' },
+  { value: '@126.com', label: '网易126邮箱' },
+  { value: '@sina.com', label: '新浪邮箱' },
+  { value: '@sohu.com', label: '搜狐邮箱' },
+  { value: '@139.com', label: '139邮箱' },
+  { value: '@naver.com', label: 'Naver' },
+  { value: '@daum.net', label: 'Daum' },
+  { value: '@mail.ru', label: 'Mail.ru' },
+  { value: '@yandex.ru', label: 'Yandex' },
+  { value: '@zoho.com', label: 'Zoho Mail' },
+  { value: '@tutanota.com', label: 'Tuta' },
+]
+
+/** Slips of the finger, and the provider that was meant. */
+const TYPOS: readonly (readonly [domain: string, slips: readonly string[]])[] = [
+  ['@gmail.com', ['gmai', 'gmal', 'gmial', 'gmaill']],
+  ['@yahoo.com', ['yaho', 'yhoo', 'yahooo']],
+  ['@outlook.com', ['outloo', 'outlok', 'outlokk']],
+  ['@icloud.com', ['iclou', 'iclud']],
+  ['@hotmail.com', ['hotmai', 'hotmial']],
+  ['@qq.com', ['qqq', 'qq.com']],
+  ['@163.com', ['136', '1633']],
+  ['@126.com', ['126.com', '126com']],
+]
+
+const AT_MOST = 5
+
+function meant(part: string) {
+  const slips = TYPOS.flatMap(([domain, all]) => all.map(slip => [slip, domain] as const))
+  return (slips.find(([slip]) => slip === part) ?? slips.find(([slip]) => part.includes(slip)))?.[1]
+}
+
+/** Providers for what stands after the last "@": by domain, by name, by first letter, and for common slips. */
+export function suggestProviders(address: string): readonly MailProvider[] {
+  const at = address.lastIndexOf('@')
+  if (at < 0) return []
+  const part = address.slice(at + 1).trim().toLowerCase()
+  const corrected = part && meant(part)
+  return MAIL_PROVIDERS.filter(
+    ({ value, label }) => value === corrected || value.includes(part) || value[1] === part[0] || (part.length > 1 && label.toLowerCase().includes(part)),
+  ).slice(0, AT_MOST)
+}
+
+/** The registration screen offers fewer, and does so before the "@" is typed. */
+const FOR_REGISTRATION = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice(8, 14)]
+
+export function suggestWhileRegistering(account: string): readonly MailProvider[] {
+  const [name, part, ...more] = account.split('@')
+  if (account.length <= 3 || !name || more.length) return []
+  return FOR_REGISTRATION.filter(({ value }) => value.slice(1).includes((part ?? '').toLowerCase())).slice(0, AT_MOST)
+}

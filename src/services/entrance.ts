@@ -1,0 +1,38 @@
+import type { SignInResult } from '@/api/account'
+import { HOME, LOGIN } from '@/config/pages'
+import { t, translator } from '@/locale/translator'
+import { useAppStore } from '@/store/app'
+import { Cache } from '@/utils/cache'
+import { openAddress, restartAt } from '@/utils/pageStack'
+import type { Envelope } from '@/utils/request'
+
+/**
+ * Signs the user in and loads their record. When only the record fails to come, the next try with the same
+ * words asks for it alone: the code that was typed is used up, and the account exists.
+ */
+export function useEntrance() {
+  let signedIn: { as: string; result: SignInResult | null } | undefined
+  return async (as: string, signIn: () => Promise<Envelope<SignInResult>>) => {
+    if (signedIn?.as !== as) signedIn = { as, result: (await signIn()).data }
+    await takeUser(signedIn.result)
+    signedIn = undefined
+  }
+}
+
+export async function takeUser(result: SignInResult | null, loginType?: string) {
+  if (!result?.token) throw t('login.loginFailed')
+  const store = useAppStore()
+  store.LOGIN({ token: result.token, loginType })
+  store.SETUID(result.uid)
+  await store.USERINFO()
+}
+
+const ENTRANCES = [LOGIN, '/pages/users/register/index']
+
+/** Where the signed-in user goes: to the survey once, else back to the page that sent them here, else Home. */
+export function enterApp() {
+  const wanted = Cache.get('login_back_url')
+  Cache.clear('login_back_url')
+  if (useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')) return restartAt('/pages/survey/index')
+  if (!wanted || ENTRANCES.some(path => wanted.includes(path)) || !openAddress(wanted, 'restart')) restartAt(HOME)
+}
