@@ -42,6 +42,8 @@ const TYPOS: readonly (readonly [domain: string, slips: readonly string[]])[] = 
 
 const AT_MOST = 5
 
+const isComplete = (address: string) => MAIL_PROVIDERS.some(({ value }) => address.toLowerCase().endsWith(value))
+
 function meant(part: string) {
   const slips = TYPOS.flatMap(([domain, all]) => all.map(slip => [slip, domain] as const))
   return (slips.find(([slip]) => slip === part) ?? slips.find(([slip]) => part.includes(slip)))?.[1]
@@ -50,7 +52,7 @@ function meant(part: string) {
 /** Providers for what stands after the last "@": by domain, by name, by first letter, and for common slips. */
 export function suggestProviders(address: string): readonly MailProvider[] {
   const at = address.lastIndexOf('@')
-  if (at < 0) return []
+  if (at < 0 || isComplete(address)) return []
   const part = address.slice(at + 1).trim().toLowerCase()
   const corrected = part && meant(part)
   return MAIL_PROVIDERS.filter(
@@ -63,6 +65,6 @@ const FOR_REGISTRATION = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice
 
 export function suggestWhileRegistering(account: string): readonly MailProvider[] {
   const [name, part, ...more] = account.split('@')
-  if (account.length <= 3 || !name || more.length) return []
+  if (account.length <= 3 || !name || more.length || isComplete(account)) return []
   return FOR_REGISTRATION.filter(({ value }) => value.slice(1).includes((part ?? '').toLowerCase())).slice(0, AT_MOST)
 }

@@ -10,6 +10,6 @@ export default {
   '/pages/users/retrievePassword/index': {},
   '/pages/users/wechat_login/index': {},
   '/pages/users/login/index': {},
-  '/pages/users/register/index': {},
+  '/pages/users/register/index': { query: ['inviteCode'] },
   '/pages/users/app_login/index': {},
 } as const satisfies Record<string, PageRecord>
