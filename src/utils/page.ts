@@ -70,7 +70,13 @@ export function useLeave() {
   return (ms: number, count = 1) => after(ms, () => topPage()?.id === page.id && goBack(count))
 }
 
-/** What stands over the pages closes when the user goes back. */
+/**
+ * What stands over the pages closes when the user goes back. What belongs to a covered page is away until the
+ * page comes back to view: the answer tells whether it shows.
+ */
 export function useBackCloses(show: Ref<boolean>) {
-  watch(show, (now, _, onCleanup) => now && onCleanup(onBackClose(() => (show.value = false))), { immediate: true })
+  const page = inject(PAGE, undefined)
+  const isShown = computed(() => show.value && (!page || topPage()?.id === page.id))
+  watch(isShown, (now, _, onCleanup) => now && onCleanup(onBackClose(() => (show.value = false))), { immediate: true })
+  return isShown
 }

@@ -1,0 +1,166 @@
+import type { Page } from '@playwright/test'
+import { hashed, SAMPLE } from '../sandbox/people'
+import type { Sandbox } from '../sandbox/sandbox'
+import { expect, test } from './app'
+import { actAsPhone } from './phone'
+
+const LOGIN = '/pages/users/login/index'
+const REGISTER = '/pages/users/register/index'
+const HOME = '/pages/index/index'
+
+const account = (page: Page) => page.getByLabel('Email/Phone')
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+/** Slides the piece to its place, or beside it. */
+async function solvePuzzle(page: Page, { puzzles }: Sandbox['world'], miss = 0) {
+  const slider = page.getByTestId('slider')
+  await expect(page.locator('.puzzle.idle img').first()).toBeVisible()
+  const { x, y } = (await slider.boundingBox())!
+  const pictureWidth = (await page.locator('.puzzle .picture').boundingBox())!.width
+  await page.mouse.move(x + 25, y + 25)
+  await page.mouse.down()
+  await page.mouse.move(x + 25 + (puzzles.x * pictureWidth) / 310 + miss, y + 25, { steps: 3 })
+  await page.mouse.up()
+}
+
+test('a code opens the door, once the puzzle is solved, and leads back to where the user was', async ({ app, page, sandbox }) => {
+  const { world } = sandbox
+  await app.store({ login_back_url: '/pages/common/agreement?type=termsOfUse' })
+  await app.open(LOGIN)
+  await account(page).fill('12-345 6789')
+  await page.getByTestId('ask-code').click()
+  await solvePuzzle(page, world, 40)
+  await expect(page.getByText('Verification failed')).toBeVisible()
+  await solvePuzzle(page, world)
+  await expect(app.toast).toContainText('+60 123456789')
+  await expect(page.getByTestId('ask-code')).toBeDisabled()
+
+  await page.getByLabel('Enter verification code').fill('00000x')
+  await press(page, 'Sign In')
+  await expect(app.toast).toContainText('read and agree')
+  await page.getByRole('checkbox').click()
+  await press(page, 'Sign In')
+  await expect(app.toast).toContainText('not correct')
+
+  await page.getByLabel('Enter verification code').fill(world.codes.last('+60 123456789')!)
+  sandbox.when('user', { drop: true })
+  await press(page, 'Sign In')
+  await expect(app.toast).toContainText('Network')
+  sandbox.calm('user')
+  // signed in already: only the user record is asked for again
+  await page.getByRole('button', { name: 'Sign In', exact: true }).dblclick()
+  await expect(app.screen('/pages/common/agreement')).toBeVisible()
+  expect(sandbox.asked('login/mobile').map(({ body }) => body.captcha)).toHaveLength(2)
+  expect(sandbox.asked('login/mobile')[1]!.body).toMatchObject({ phoneCode: '60', phone: '123456789', spread_spid: '' })
+  expect(await app.stored('login_back_url')).toBeUndefined()
+})
+
+test('a password opens the door; another account begins anew', async ({ app, page, sandbox }) => {
+  await app.open(LOGIN)
+  await press(page, 'Account Login')
+  await account(page).fill('13800138000')
+  await page.getByLabel('Select Country/Region Code').fill('86')
+  await press(page, 'Continue')
+  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  await page.getByRole('button', { name: '+86 13800138000' }).click()
+
+  await account(page).fill('nobody@tesmira.example')
+  await press(page, 'Continue')
+  await expect(app.toast).toContainText('no account')
+  await account(page).fill(SAMPLE.email)
+  await press(page, 'Continue')
+  const password = page.getByLabel('Please enter your password')
+  await password.fill(`${SAMPLE.password} `)
+  await press(page, 'Sign In')
+  await expect(app.toast).toContainText('not correct')
+  await expect(password).toHaveValue(`${SAMPLE.password} `)
+  await password.fill(SAMPLE.password)
+  await press(page, 'Sign In')
+  await expect(app.screen(HOME)).toBeVisible()
+
+  const { salt } = sandbox.world.person(1)!
+  expect(sandbox.asked('login')[1]!.body).toEqual({ account: SAMPLE.email, password: hashed(SAMPLE.password, salt), spread: '' })
+})
+
+test('somebody new registers by e-mail, with trouble at every step', async ({ app, page, sandbox }) => {
+  const { world } = sandbox
+  await app.open(`${REGISTER}?inviteCode=AMINA8`)
+  await account(page).fill('sara')
+  await page.getByRole('button', { name: '@outlook.com' }).click()
+  await press(page, 'Continue')
+  await expect(app.toast).toContainText('read and agree')
+  await page.getByRole('checkbox').click()
+  await press(page, 'Continue')
+  await solvePuzzle(page, world)
+  await expect(page.getByText('Enter the code sent to sara@outlook.com')).toBeVisible()
+
+  sandbox.when('register/precheck', { drop: true })
+  await page.keyboard.type(world.codes.last('sara@outlook.com')!)
+  await expect(app.toast).toContainText('Network')
+  sandbox.calm('register/precheck')
+  await press(page, 'Next Step')
+  await page.getByLabel('Please enter your password').fill('Halal2024')
+  await page.getByLabel('Confirm Password').fill('Halal2025')
+  await press(page, 'Complete Registration')
+  await expect(app.toast).toContainText('do not match')
+  await page.getByTestId('back').click()
+  await press(page, 'Next Step')
+  await page.getByLabel('Confirm Password').fill('Halal2024')
+  await page.getByRole('button', { name: 'Complete Registration' }).dblclick()
+  await expect(app.screen('/pages/survey/index')).toBeVisible()
+
+  const sara = world.people.at(-1)!
+  expect(sara).toMatchObject({ password: hashed('Halal2024', sara.salt), referrer: 1, record: { email: 'sara@outlook.com' } })
+  expect(sandbox.asked('register/email')).toHaveLength(1)
+  expect(sandbox.asked('user/invite/bind')).toHaveLength(1)
+})
+
+test('an Android phone reads the code from its messages, but only while the code is asked for', async ({ app, page, sandbox }) => {
+  const tellPhone = await actAsPhone(page, 'android', { SmsReceiver: { registerReceiver: () => 'heard' } })
+  await app.open(REGISTER)
+  await account(page).fill('1122334455')
+  await page.getByRole('checkbox').click()
+  await press(page, 'Continue')
+  await solvePuzzle(page, sandbox.world)
+  await expect(page.getByText('Enter the code sent to +60 1122334455')).toBeVisible()
+  const code = sandbox.world.codes.last('+60 1122334455')!
+  await tellPhone('SmsReceiver.registerReceiver', { smsContent: `Tesmira code: ${code}` })
+  await page.getByLabel('Please enter your password').fill('Halal2024')
+  await tellPhone('SmsReceiver.registerReceiver', { smsContent: 'Your bank code is 999999' })
+  await page.getByLabel('Confirm Password').fill('Halal2024')
+  await press(page, 'Complete Registration')
+  await press(page, 'Skip')
+  await expect(app.screen('/pages/survey/index')).toBeVisible()
+  expect(sandbox.asked('register/mobile')[0]!.body).toMatchObject({ phoneCode: '60', phoneNumber: '1122334455', code, inviteCode: '' })
+})
+
+test('an iPhone’s own services sign people in; changing one’s mind is no failure', async ({ app, page, sandbox }) => {
+  const apple = { idToken: 'signed by Apple', authorizationCode: 'once', profile: { user: '001.abc', email: null, givenName: 'Sara', familyName: null } }
+  await actAsPhone(page, 'ios', {
+    SocialLogin: {
+      initialize: () => undefined,
+      login: ({ provider }) => (provider === 'apple' ? { provider, result: apple } : Promise.reject(new Error('The user canceled the sign-in flow.'))),
+    },
+  })
+  await app.open(LOGIN)
+  await press(page, 'Login with Google')
+  await press(page, 'Agree and Continue')
+  await expect(app.toast).toHaveText('Login cancelled')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+
+  sandbox.when('apple/login', { refuse: 'This account is locked', times: 1 })
+  await press(page, 'Login with Apple')
+  await press(page, 'Agree and Continue')
+  await expect(page.getByRole('dialog')).toContainText('This account is locked')
+  await press(page, 'Confirm')
+  await press(page, 'Login with Apple')
+  await press(page, 'Agree and Continue')
+  await expect(app.screen('/pages/survey/index')).toBeVisible()
+  expect(sandbox.asked('apple/login')[1]!.body).toEqual({
+    openId: '001.abc',
+    email: '',
+    identityToken: 'signed by Apple',
+    authorizationCode: 'once',
+    fullName: { givenName: 'Sara', familyName: '', nickname: '' },
+  })
+})

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { suggestProviders, suggestWhileRegistering, type MailProvider } from './mailProviders'
+
+const domains = (providers: readonly MailProvider[]) => providers.map(({ value }) => value.slice(1)).join(' ')
+
+test.each([
+  ['amina', ''],
+  ['amina@', 'gmail.com outlook.com yahoo.com hotmail.com icloud.com'],
+  ['amina@y', 'yahoo.com yandex.ru'],
+  ['amina@gmial', 'gmail.com'],
+  ['amina@1633', '163.com 126.com 139.com'],
+  ['a@b@hotmial.co', 'hotmail.com'],
+  ['amina@gmail.com', ''],
+])('a new address %s is offered: %s', (address, offered) => {
+  expect(domains(suggestProviders(address))).toBe(offered)
+})
+
+test.each([
+  ['ab@', ''],
+  ['amin', 'gmail.com outlook.com yahoo.com hotmail.com qq.com'],
+  ['amina@', 'gmail.com outlook.com yahoo.com hotmail.com qq.com'],
+  ['amina@G', 'gmail.com'],
+  ['@gmai', ''],
+  ['a@b@gmail', ''],
+  ['amina@gmail.com', ''],
+])('somebody who registers as %s is offered: %s', (account, offered) => {
+  expect(domains(suggestWhileRegistering(account))).toBe(offered)
+})

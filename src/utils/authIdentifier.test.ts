@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { bareIdentifier, commonDigits, detectAuthType, isValidAuthIdentifier } from './authIdentifier'
+
+test.each([
+  ['', 'email', false],
+  ['123', 'phone', false],
+  ['012-345 6789', 'phone', true],
+  ['+60 12345678', 'phone', false],
+  ['1234567890123456', 'phone', false],
+  ['12a', 'email', false],
+  [' amina@tesmira.example ', 'email', true],
+  ['amina@tesmira', 'email', false],
+  ['ami na@tesmira.example', 'email', false],
+])('%j is taken for a %s', (text, type, valid) => {
+  expect([detectAuthType(text), isValidAuthIdentifier(text)]).toEqual([type, valid])
+})
+
+test('numbers travel without what makes them readable, in common digits', () => {
+  expect(bareIdentifier(commonDigits('٠١٢-۳۴۵ ६৭８9'))).toBe('0123456789')
+})

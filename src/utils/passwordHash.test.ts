@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { generateSalt, hashPassword } from './passwordHash'
+
+const SALT = '3q2+7wABAgMEBQYHCAkKCw=='
+
+test('a password leaves the phone as the server expects it', () => {
+  expect(hashPassword('Halal2024', SALT)).toBe('3Ow6bjJbmzZDsqVekUCvsgPl9Vvd1nBVOsKiS/OUj0M')
+  // the salt counts as it is written, blanks and other scripts count too
+  const others = [hashPassword('Halal2024', atob(SALT)), hashPassword(' Halal2024', SALT), hashPassword('حلال٢٠٢٤', SALT)]
+  expect(new Set(others).size).toBe(3)
+  for (const hash of others) expect(hash).toMatch(/^[A-Za-z\d+/]{43}$/)
+})
+
+test('nothing is hashed without a salt', () => {
+  expect(() => hashPassword('Halal2024', '')).toThrow('密码和盐值不能为空')
+  expect(generateSalt()).toMatch(/^.{22}==$/)
+})
