@@ -61,7 +61,7 @@ test('a password opens the door; another account begins anew', async ({ app, pag
   await account(page).fill('13800138000')
   await page.getByLabel('Select Country/Region Code').fill('86')
   await press(page, 'Continue')
-  await page.getByRole('dialog').getByRole('button', { name: 'Confirm' }).click()
+  await page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
   await page.getByRole('button', { name: '+86 13800138000' }).click()
 
   await account(page).fill('nobody@tesmira.example')
@@ -146,12 +146,12 @@ test('an iPhone’s own services sign people in; changing one’s mind is no fai
   await press(page, 'Login with Google')
   await press(page, 'Agree and Continue')
   await expect(app.toast).toHaveText('Login cancelled')
-  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await expect(page.getByTestId('modal')).toHaveCount(0)
 
   sandbox.when('apple/login', { refuse: 'This account is locked', times: 1 })
   await press(page, 'Login with Apple')
   await press(page, 'Agree and Continue')
-  await expect(page.getByRole('dialog')).toContainText('This account is locked')
+  await expect(page.getByTestId('modal')).toContainText('This account is locked')
   await press(page, 'Confirm')
   await press(page, 'Login with Apple')
   await press(page, 'Agree and Continue')
