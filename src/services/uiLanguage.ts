@@ -1,6 +1,7 @@
+import { Locale } from 'vant'
 import { CacheKeys } from '@/config/stored'
 import { detectAppLanguage, directionOf } from '@/locale/language'
-import { translator, type Language } from '@/locale/translator'
+import { t, translator, type Language } from '@/locale/translator'
 import { globalData } from '@/store/globalData'
 import { storage } from '@/utils/cache'
 
@@ -12,6 +13,14 @@ export async function applyLanguage(language: Language) {
   storage.setItem('appDirection', globalData.direction)
   storage.setItem(CacheKeys.PLATFORM_LOCALE, locale)
   document.documentElement.lang = locale
+  // what Vant's controls say by themselves
+  Locale.use('app', {
+    cancel: t('commons.cancel'),
+    confirm: t('commons.confirm'),
+    delete: t('common.delete'),
+    clear: t('common.clear'),
+    loading: t('commons.loading'),
+  })
 }
 
 /** Before the first screen is drawn: the chosen language, or at the first start the phone's. */
