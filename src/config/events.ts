@@ -1,4 +1,5 @@
 import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
+import type { ShareData } from '@/services/share/shareData'
 
 /** Why the main backend cannot be reached. */
 export interface HealthFailure {
@@ -28,7 +29,8 @@ export interface AppEvents {
   repositionCityEvent: undefined
   /** The Home or the Trade tab is shown. */
   pageShow: undefined
-  'show-share': undefined
+  /** What is to be shared; the sheet of the screen on view opens. */
+  'show-share': Partial<ShareData>
   /** The backend can be reached again: what failed to load may be loaded now. */
   'network-ready': undefined
   'network-lost': HealthFailure

@@ -45,3 +45,10 @@ export async function openAppSettings() {
   })
   return status
 }
+
+/** Whether an app that answers to a scheme is on the phone. */
+export async function isAppInstalled(scheme: string) {
+  if (!isPhone) return false
+  const { AppLauncher } = await import('@capacitor/app-launcher')
+  return (await AppLauncher.canOpenUrl({ url: `${scheme}://` })).value
+}

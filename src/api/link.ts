@@ -1,0 +1,12 @@
+import { request } from '@/utils/request'
+
+export interface LinkRequest {
+  originalUrl: string
+  /** Who shares. */
+  userId: number | string
+  /** A few words on what is shared. */
+  description: string
+}
+
+/** A short address for a long one of the web site. */
+export const linkCreate = (link: LinkRequest) => request.post<{ shortUrl: string }>('link/create', link)

@@ -1,0 +1,81 @@
+import { Capacitor, registerPlugin } from '@capacitor/core'
+import { config } from '@/config/app'
+import { canOpen } from './opener'
+import { isPhone } from './system'
+
+export type ShareProvider = 'weixin' | 'qq' | 'sinaweibo' | 'tiktok' | 'douyin'
+
+/** What another app is given to share: a web page with its thumbnail (0), or a picture (2). */
+export interface ShareRequest {
+  provider: ShareProvider
+  /** WeChat only: a chat, or the user's Moments. */
+  scene?: 'WXSceneSession' | 'WXSceneTimeline'
+  type: 0 | 2
+  title?: string
+  summary?: string
+  href?: string
+  imageUrl?: string
+}
+
+export interface ShareFailure {
+  code?: string | number
+  errCode?: string | number
+  errMsg?: string
+  message?: string
+}
+
+/** In a record, since a plugin by itself would pass for a promise. */
+async function wechat() {
+  const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
+  await CapacitorWechat.initialize({ appId: config.WECHAT_APP_ID, universalLink: config.WECHAT_UNIVERSAL_LINK })
+  return { CapacitorWechat }
+}
+
+/** The apps on this phone that shares can be handed to. Only WeChat has a plugin. */
+export async function shareProviders(): Promise<ShareProvider[]> {
+  if (!isPhone || !config.WECHAT_APP_ID) return []
+  const { CapacitorWechat } = await wechat()
+  return (await CapacitorWechat.isInstalled()).installed ? ['weixin'] : []
+}
+
+/** The phone's other apps cannot read the pictures of the package. */
+async function portable(picture = '') {
+  if (!picture || canOpen(picture, ['data:', 'file:'])) return picture
+  const blob = await (await fetch(picture)).blob()
+  return new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(blob)
+  })
+}
+
+/** Hands a share to another app; settles when that app has answered. */
+export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {
+  if (!isPhone || provider !== 'weixin') throw { errMsg: 'not available' } satisfies ShareFailure
+  try {
+    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), portable(imageUrl)])
+    const where = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
+    await CapacitorWechat.share(
+      type === 2 ? { ...where, type: 'image', imageUrl: picture } : { ...where, type: 'link', title, description: summary, link: href, thumbUrl: picture },
+    )
+  } catch (error) {
+    const { code, message } = error as { code?: string; message?: string }
+    throw { code, errMsg: message } satisfies ShareFailure
+  }
+}
+
+/** The system's own list of apps to share with; settles when the user has chosen. */
+export async function shareBySystem(share: { title: string; text: string; url: string }) {
+  const { Share } = await import('@capacitor/share')
+  await Share.share(share)
+}
+
+interface SharePlugin {
+  share(request: { platform: 'TikTok'; title: string; text: string; url: string; image: string; shareType: 0 }): Promise<{ code?: number; success?: boolean; message?: string }>
+}
+
+/** A plugin for TikTok that a phone project may add under this name; none comes with the app. */
+export const SHARE_PLUGIN = 'TesmiraShare'
+
+export const loadSharePlugin = () => (Capacitor.isPluginAvailable(SHARE_PLUGIN) ? { plugin: registerPlugin<SharePlugin>(SHARE_PLUGIN) } : undefined)

@@ -1,0 +1,103 @@
+import { SHARE_HOSTS } from '@/config/share'
+import { t } from '@/locale/translator'
+import { copyText } from '@/platform/clipboard'
+import { openOutside } from '@/platform/opener'
+import { sendShare, shareBySystem } from '@/platform/share'
+import { showToast } from '@/utils/dialogs'
+import { copyLink, fallbackToCopy, paragraphs } from './clipboard'
+import type { ShareData } from './shareData'
+import { logShareEvent, reasonOf } from './shareLog'
+import { shareToTikTok } from './tiktok'
+import { checkWechatAvailable, shareToWeChat, showWechatNotAvailable } from './wechat'
+
+async function openExternalUrl(address: string) {
+  if (!(await openOutside(address))) throw new Error(`Cannot be opened: ${address}`)
+}
+
+const encoded = encodeURIComponent
+
+/** The addresses at which services take a share from the web. */
+const INTENTS = {
+  whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encoded(paragraphs(title, content, url))}`,
+  telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encoded(url)}&text=${encoded(paragraphs(title, content))}`,
+  facebook: ({ url }: ShareData) => `/sharer/sharer.php?u=${encoded(url)}`,
+  twitter: ({ title, content, url }: ShareData) => `/intent/tweet?text=${encoded(`${title} - ${content}`)}&url=${encoded(url)}`,
+  linkedin: ({ url }: ShareData) => `/sharing/share-offsite/?url=${encoded(url)}`,
+  threads: ({ title, content, url }: ShareData) => `/intent/post?text=${encoded(paragraphs(title, content, url))}`,
+  snapchat: ({ url }: ShareData) => `/share?link=${encoded(url)}`,
+} satisfies Record<keyof typeof SHARE_HOSTS, (data: ShareData) => string>
+
+const isIntent = (id: string): id is keyof typeof INTENTS => Object.hasOwn(INTENTS, id)
+
+/** Instagram takes nothing from outside: the user pastes. */
+async function shareToInstagram(data: ShareData) {
+  try {
+    await copyText(paragraphs(data.title, data.content, data.url))
+    showToast({ text: t('sharecommon.instagramShareHint'), icon: 'success' })
+  } catch (error) {
+    console.warn('[ShareComponent] The clipboard refused:', error)
+    await fallbackToCopy(data)
+  }
+}
+
+function shareToApp(data: ShareData, provider: 'qq' | 'sinaweibo', name: string) {
+  const { title, content, url, image } = data
+  sendShare({ provider, type: 0, title, summary: content, href: url, imageUrl: image }).then(
+    () => {
+      logShareEvent(data, name, 'friend', 'success')
+      showToast({ text: t('sharecommon.success'), icon: 'success' })
+    },
+    failure => {
+      logShareEvent(data, name, 'friend', 'error', reasonOf(failure))
+      showToast(t('sharecommon.shareFailed'))
+    },
+  )
+}
+
+function nativeShare(data: ShareData) {
+  shareBySystem({ title: data.title, text: data.content, url: data.url }).then(
+    () => logShareEvent(data, 'system', 'native', 'success'),
+    failure => {
+      logShareEvent(data, 'system', 'native', 'error', reasonOf(failure))
+      // who changes their mind wants nothing copied
+      if (!/cancel|abort/i.test(`${failure?.name} ${reasonOf(failure)}`)) void fallbackToCopy(data)
+    },
+  )
+}
+
+/**
+ * Shares with the target of this id; an id that is not known gets the system's list of apps.
+ * False when the user has been told already how it ended, or what is left to do.
+ */
+export async function executeShare(id: string, data: ShareData): Promise<boolean> {
+  if (isIntent(id)) {
+    await openExternalUrl(SHARE_HOSTS[id] + INTENTS[id](data))
+    return true
+  }
+  switch (id) {
+    case 'copy':
+      return copyLink(data)
+    case 'wechat':
+    case 'wechat_moment':
+      if (!(await checkWechatAvailable())) {
+        void showWechatNotAvailable()
+        throw new Error('微信分享不可用')
+      }
+      shareToWeChat(data, id === 'wechat' ? 'friend' : 'moment')
+      return true
+    case 'instagram':
+      await shareToInstagram(data)
+      return false
+    case 'tiktok':
+      return shareToTikTok(data)
+    case 'qq':
+      shareToApp(data, 'qq', 'qq')
+      return true
+    case 'weibo':
+      shareToApp(data, 'sinaweibo', 'weibo')
+      return true
+    default:
+      nativeShare(data)
+      return true
+  }
+}

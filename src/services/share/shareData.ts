@@ -1,0 +1,46 @@
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { systemInfo } from '@/platform/system'
+
+/** What a screen shares. */
+export interface ShareData {
+  title: string
+  content: string
+  url: string
+  /** The address of a picture, or one of the package. */
+  image: string
+  /** "image" shares the picture itself with WeChat; anything else shares the link. */
+  type: string
+  [more: string]: unknown
+}
+
+export const THUMBNAIL = '/static/share/wechat-share-thumb.png'
+
+/** Which apps are offered follows the phone's language, not the app's. */
+export function sharingLanguage() {
+  const [userLang = ''] = systemInfo().language.split('-')
+  return { userLang: userLang || 'en', isChineseUser: userLang.startsWith('zh') }
+}
+
+export const defaultLink = () => `${config.WEB_SITE}/${sharingLanguage().userLang}/share`
+
+/** The record with something to say in every text. */
+export const withTexts = (data: ShareData): ShareData => ({
+  ...data,
+  url: data.url || defaultLink(),
+  title: data.title || t('sharecommon.defaultTitle'),
+  content: data.content || t('sharecommon.defaultContent'),
+})
+
+/** A text over its limit keeps so many characters, never half a character. */
+export const shorten = (text: string, limit: number, kept = limit) =>
+  text.length > limit ? `${text.slice(0, kept).replace(/[\ud800-\udbff]$/, '')}...` : text
+
+/** What WeChat takes: short texts, a whole address and always a picture. */
+export const optimizeWechatShareData = (data: ShareData): ShareData => ({
+  ...data,
+  image: data.image || THUMBNAIL,
+  title: shorten(data.title, 30, 27),
+  content: shorten(data.content, 100, 97),
+  url: !data.url || data.url.startsWith('http') ? data.url : `https://${data.url}`,
+})

@@ -1,0 +1,12 @@
+import type { ShareFailure } from '@/platform/share'
+import type { ShareData } from './shareData'
+
+/** A line on what became of a share that another app reports back. */
+export function logShareEvent({ title, url, image }: ShareData, platform: string, type: string, status: 'success' | 'error', errorMsg = '') {
+  console.log('[ShareComponent] 分享事件:', { platform, type, status, errorMsg, timestamp: Date.now(), shareData: { title, url, hasImage: Boolean(image) } })
+}
+
+export const reasonOf = (failure: unknown) => {
+  const { errMsg, message } = (failure ?? {}) as ShareFailure
+  return errMsg || message || ''
+}

@@ -1,0 +1,76 @@
+import { TIKTOK_WEBSITE } from '@/config/share'
+import { t } from '@/locale/translator'
+import { copyText } from '@/platform/clipboard'
+import { isAppInstalled, openOutside } from '@/platform/opener'
+import { loadSharePlugin, sendShare, SHARE_PLUGIN, shareProviders } from '@/platform/share'
+import { showToast } from '@/utils/dialogs'
+import { wait } from '@/utils/wait'
+import { fallbackToCopy, paragraphs } from './clipboard'
+import { THUMBNAIL, withTexts, type ShareData } from './shareData'
+import { logShareEvent, reasonOf } from './shareLog'
+
+/** TikTok and Douyin, its Chinese sister. */
+const SCHEMES = ['tiktok', 'snssdk1233', 'douyin']
+
+async function shareWithShareService(data: ShareData) {
+  const providers = await shareProviders()
+  const provider = (['tiktok', 'douyin'] as const).find(name => providers.includes(name))
+  if (!provider) throw new Error('No provider')
+  const { title, content, url, image } = withTexts(data)
+  try {
+    await sendShare({ provider, type: 0, title, summary: content, href: url, imageUrl: image || THUMBNAIL })
+    logShareEvent(data, provider, 'native', 'success')
+  } catch (failure) {
+    logShareEvent(data, provider, 'native', 'error', reasonOf(failure))
+    throw failure
+  }
+}
+
+async function shareWithSharePlugin(data: ShareData) {
+  const loaded = loadSharePlugin()
+  if (!loaded) throw new Error('No plugin')
+  const { title, content, url, image } = withTexts(data)
+  const { code, success, message } = await loaded.plugin.share({ platform: 'TikTok', title, text: content, url, image: image || THUMBNAIL, shareType: 0 })
+  const done = code === 200 || success === true
+  logShareEvent(data, 'tiktok', SHARE_PLUGIN, done ? 'success' : 'error', done ? '' : message)
+  if (!done) throw new Error(message)
+}
+
+async function checkTikTokAppInstalled() {
+  for (const scheme of SCHEMES) if (await isAppInstalled(scheme)) return true
+  return false
+}
+
+async function openTikTokApp() {
+  if (await checkTikTokAppInstalled()) {
+    await wait(500)
+    for (const scheme of SCHEMES) if (await openOutside(`${scheme}://`, SCHEMES.map(name => `${name}:`))) return
+    console.warn('[ShareComponent] 无法打开TikTok/抖音应用')
+  }
+  await openOutside(TIKTOK_WEBSITE)
+}
+
+async function copyAndOpen(data: ShareData) {
+  try {
+    await copyText(paragraphs(data.title, data.content, data.url))
+    showToast({ text: t('sharecommon.tiktokShareHint'), icon: 'success', duration: 3000 })
+    await openTikTokApp()
+  } catch (error) {
+    console.warn('[ShareComponent] TikTok cannot be reached:', error)
+    await fallbackToCopy(data)
+  }
+}
+
+/** Three roads in turn; the last leaves it to the user to paste. True when the app itself took the share. */
+export async function shareToTikTok(data: ShareData) {
+  for (const road of [shareWithShareService, shareWithSharePlugin]) {
+    try {
+      await road(data)
+      return true
+    } catch (error) {
+      console.warn('[ShareComponent] TikTok, next road:', reasonOf(error))
+    }
+  }
+  await copyAndOpen(data)
+  return false
+}

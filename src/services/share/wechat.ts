@@ -1,0 +1,83 @@
+import { WECHAT_DOWNLOAD } from '@/config/share'
+import { t } from '@/locale/translator'
+import { openOutside } from '@/platform/opener'
+import { sendShare, shareProviders, type ShareFailure, type ShareRequest } from '@/platform/share'
+import { showModal, showToast } from '@/utils/dialogs'
+import { shorten, THUMBNAIL, withTexts, type ShareData } from './shareData'
+import { logShareEvent, reasonOf } from './shareLog'
+
+export type WechatKind = 'friend' | 'moment'
+
+const FAILURES: Record<string, string | undefined> = {
+  '-1': '微信未安装或版本过低',
+  '-2': '用户取消分享',
+  '-3': '发送失败',
+  '-4': '授权失败',
+  '-5': '微信不支持',
+  '-6': '分享参数错误',
+}
+
+export async function checkWechatAvailable() {
+  try {
+    return (await shareProviders()).includes('weixin')
+  } catch (error) {
+    console.warn('[ShareComponent] No list of apps to share with:', error)
+    return false
+  }
+}
+
+export async function showWechatNotAvailable() {
+  const install = await showModal({
+    title: t('sharecommon.wechatNotAvailableTitle'),
+    content: t('sharecommon.wechatNotAvailableMsg'),
+    confirmText: t('sharecommon.install'),
+    cancelText: t('sharecommon.cancel'),
+  })
+  if (install) await openOutside(WECHAT_DOWNLOAD)
+}
+
+export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareFailure) {
+  const known = FAILURES[String(errCode ?? code)]
+  if (known) return known
+  if (errMsg.includes('cancel')) return t('sharecommon.userCancelled')
+  if (errMsg.includes('not installed')) return t('sharecommon.wechatNotInstalled')
+  return undefined
+}
+
+const optimizeWechatMomentShare = (request: ShareRequest): ShareRequest => ({
+  ...request,
+  title: shorten(request.title ?? '', 30),
+  summary: shorten(request.summary ?? '', 80),
+})
+
+const sceneOf = (kind: WechatKind) => (kind === 'moment' ? 'WXSceneTimeline' : 'WXSceneSession')
+
+function requestFor(data: ShareData, kind: WechatKind): ShareRequest {
+  const to = { provider: 'weixin', scene: sceneOf(kind) } as const
+  if (data.type === 'image' && data.image) return { ...to, type: 2, imageUrl: data.image }
+  const { title, content, url } = withTexts(data)
+  const page: ShareRequest = { ...to, type: 0, title, summary: content, href: url, imageUrl: data.image || THUMBNAIL }
+  return kind === 'moment' ? optimizeWechatMomentShare(page) : page
+}
+
+/** A picture that WeChat did not take goes to it as a link. */
+function fallbackToWechatLinkShare(data: ShareData, kind: WechatKind) {
+  const { title, url } = withTexts(data)
+  const summary = data.content || t('sharecommon.imageShareHint')
+  sendShare({ provider: 'weixin', scene: sceneOf(kind), type: 0, title, summary, href: url, imageUrl: THUMBNAIL }).catch(() => {})
+}
+
+/** Hands over and returns; what WeChat reports later is told then. */
+export function shareToWeChat(data: ShareData, kind: WechatKind) {
+  sendShare(requestFor(data, kind)).then(
+    () => {
+      logShareEvent(data, 'weixin', kind, 'success')
+      showToast({ text: t('sharecommon.success'), icon: 'success', duration: 1500 })
+    },
+    (failure: ShareFailure) => {
+      logShareEvent(data, 'weixin', kind, 'error', reasonOf(failure))
+      showToast({ text: getWechatErrorMsg(failure) ?? t('sharecommon.shareFailed'), duration: 2000 })
+      if (data.type === 'image') fallbackToWechatLinkShare(data, kind)
+    },
+  )
+}
