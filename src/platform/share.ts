@@ -1,7 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { config } from '@/config/app'
 import { canOpen } from './opener'
 import { isPhone } from './system'
+import { wechat } from './wechat'
 
 export type ShareProvider = 'weixin' | 'qq' | 'sinaweibo' | 'tiktok' | 'douyin'
 
@@ -24,16 +24,9 @@ export interface ShareFailure {
   message?: string
 }
 
-/** In a record, since a plugin by itself would pass for a promise. */
-async function wechat() {
-  const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
-  await CapacitorWechat.initialize({ appId: config.WECHAT_APP_ID, universalLink: config.WECHAT_UNIVERSAL_LINK })
-  return { CapacitorWechat }
-}
-
 /** The apps on this phone that shares can be handed to. Only WeChat has a plugin. */
 export async function shareProviders(): Promise<ShareProvider[]> {
-  if (!isPhone || !config.WECHAT_APP_ID) return []
+  if (!isPhone) return []
   const { CapacitorWechat } = await wechat()
   return (await CapacitorWechat.isInstalled()).installed ? ['weixin'] : []
 }

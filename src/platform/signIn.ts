@@ -1,5 +1,6 @@
 import { config } from '@/config/app'
 import { isPhone, systemInfo } from './system'
+import { wechat } from './wechat'
 
 /** How a sign-in service of the phone fails. The code -1 tells that the user changed their mind. */
 export interface SignInFailure {
@@ -90,7 +91,6 @@ export const signInWithToken = (service: TokenService) =>
 /** WeChat hands out a code and nothing of the user's profile. */
 export const signInWithWechat = () =>
   onPhone(async () => {
-    const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
-    await CapacitorWechat.initialize({ appId: config.WECHAT_APP_ID, universalLink: config.WECHAT_UNIVERSAL_LINK })
+    const { CapacitorWechat } = await wechat()
     return (await CapacitorWechat.auth({ scope: 'snsapi_userinfo' })).code
   })

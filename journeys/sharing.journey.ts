@@ -1,0 +1,60 @@
+import { expect, test } from './app'
+import { actAsPhone } from './phone'
+
+const PROFILE = '/pages/user/index'
+
+test('a profile is shared by its short link, by the long one when there is none', async ({ app, page, sandbox, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await context.route(/whatsapp/, route => route.fulfill({ body: 'WhatsApp' }))
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open(PROFILE)
+  const sheet = page.getByTestId('share')
+  await page.getByTestId('share-profile').click()
+  await expect(sheet.getByRole('listitem')).toHaveCount(11)
+  expect(sandbox.asked('link/create')[0]!.body).toEqual({
+    originalUrl: 'https://www.tesmira.example/en/user/1?source=share&platform=app',
+    userId: 1,
+    description: 'Amina Rahman，粉丝：42，帖子：0',
+  })
+  const [whatsapp] = await Promise.all([context.waitForEvent('page'), sheet.getByRole('button', { name: 'WhatsApp' }).click()])
+  await whatsapp.waitForURL(/\/send\?text=Share%20My%20Profile.*example%2Fs%2F[\w-]{7}$/)
+  await whatsapp.close()
+  await expect(app.toast).toHaveText('Shared successfully')
+  await expect(sheet).toBeHidden()
+
+  sandbox.when('link/create', { refuse: 'Too many links' })
+  await page.getByTestId('share-profile').click()
+  await expect(app.toast).toHaveText('Share failed, please try again')
+  await sheet.getByRole('button', { name: 'Copy Link' }).click()
+  await expect(sheet).toBeHidden()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^Share My Profile\nAmina.*\nhttps:\/\/www.tesmira.example\/en\/user\/1/)
+})
+
+test.describe('on a Chinese phone', () => {
+  test.use({ locale: 'zh-CN' })
+
+  test('WeChat is offered first, and told of when it is missing', async ({ app, page, sandbox }) => {
+    await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'en' })
+    await app.open(PROFILE)
+    await page.getByTestId('share-profile').click()
+    const sheet = page.getByTestId('share')
+    await expect(sheet.getByRole('listitem')).toHaveText(['Copy Link', 'WeChat', 'WeChat Moments', 'More'])
+    await sheet.getByRole('button', { name: 'WeChat', exact: true }).click()
+    await expect(page.getByTestId('modal')).toContainText('WeChat')
+    await page.getByTestId('modal-cancel').click()
+    await expect(sheet).toBeVisible()
+  })
+})
+
+test('WeChat takes a share on a phone that has it', async ({ app, page, sandbox }) => {
+  const shares: Record<string, unknown>[] = []
+  await actAsPhone(page, 'android', {
+    CapacitorWechat: { initialize: () => undefined, isInstalled: () => ({ installed: true }), share: share => void shares.push(share) },
+  })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'en' })
+  await app.open(PROFILE)
+  await page.getByTestId('share-profile').click()
+  await page.getByTestId('share').getByRole('button', { name: 'WeChat' }).click()
+  await expect(page.getByTestId('share')).toBeHidden()
+  await expect.poll(() => shares).toEqual([expect.objectContaining({ scene: 0, type: 'link', title: 'Share My Profile', thumbUrl: expect.stringMatching(/^data:image/) })])
+})

@@ -1,0 +1,11 @@
+import type { ShareData } from '@/services/share/shareData'
+import { useEvent } from '@/utils/events'
+import { usePage } from '@/utils/page'
+
+/** Several screens that hold a sheet may be open: "show-share" opens the one on view. */
+export function useShareEvent(show: (data: Partial<ShareData>) => void) {
+  const { isOnView } = usePage()
+  useEvent('show-share', data => {
+    if (isOnView.value && data && typeof data === 'object') show(data)
+  })
+}
