@@ -70,3 +70,18 @@ test('the privacy policy is agreed to after ticking the box', async ({ app, page
   await expect(app.screen('/pages/index/index')).toBeVisible()
   expect(await app.stored('isPrivacyPolicyAgreed')).toBe(true)
 })
+
+test('a web page shows under its title; what is no web address never gets into a frame', async ({ app, page, sandbox }) => {
+  const VIEWER = '/pages/webview/index'
+  await app.open(`${VIEWER}?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg`)}`)
+  await expect(page.getByRole('heading', { name: '127.0.0.1' })).toBeVisible()
+  await expect(page.frameLocator('iframe').locator('svg')).toBeVisible()
+
+  for (const address of ['javascript:alert(1)', 'http://127.0.0.1:1/']) {
+    await app.open(`/pages/users/web_page/index?webUel=${encodeURIComponent(address)}`)
+    await expect(page.getByText('Tap to retry')).toBeVisible()
+    await expect(page.locator('iframe')).toHaveCount(0)
+  }
+  await page.getByTestId('back').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+})
