@@ -1,3 +1,4 @@
+import { t } from '@/locale/translator'
 import { request, type Envelope } from '@/utils/request'
 
 /** The signed-in user as the user service returns it. */
@@ -69,7 +70,7 @@ export const updateUserCurrency = (currency: string) => request.post('user/curre
 /** The screens read a refusal of these calls as a reply; only a call without an answer fails. */
 const refusalAsReply = (call: Promise<Envelope>) =>
   call.catch((failure): Envelope => {
-    if (typeof failure === 'string') return { code: 500, message: failure, data: null }
+    if (typeof failure === 'string') return { code: 500, message: failure === t('request.unknownError') ? '' : failure, data: null }
     throw failure
   })
 

@@ -1,0 +1,71 @@
+import { expect, test } from './app'
+
+const SETTINGS = '/pages/user/settings/index'
+const PRIVACY = '/pages/user/privacy_settings/index'
+
+test('a currency holds on the phone and is told to the server once, also when that refuses', async ({ app, page, sandbox }) => {
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    UID: 1,
+    shippingCountry: '{"countryName":',
+    DEFAULT_COUNTRY: JSON.stringify({ countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '/static/flags/my.png' }),
+  })
+  await app.open(SETTINGS)
+  const settings = app.screen(SETTINGS)
+  await expect(settings.getByRole('button', { name: 'Ship to' })).toContainText('Malaysia')
+  const currency = settings.getByRole('button', { name: 'Currency preference' })
+  await expect(currency).toContainText('Please select a currency')
+
+  for (const [code, says] of [['MYR', 'Currency updated successfully'], ['TRY', 'Currency update failed, please try again']] as const) {
+    if (code === 'TRY') sandbox.when('user/currency', { refuse: 'Busy' })
+    await currency.click()
+    await page.getByRole('searchbox').fill(code)
+    await page.getByRole('button', { name: code }).click()
+    await expect(app.toast).toHaveText(says)
+    await expect(currency).toContainText(code)
+  }
+  expect(sandbox.asked('user/currency').map(({ body }) => body)).toEqual([{ currency: 'MYR' }, { currency: 'TRY' }])
+
+  await page.getByRole('switch').click()
+  await expect.poll(() => app.stored('SHOW_NATIVE_LANG')).toBe(false)
+})
+
+test('the app speaks another language, and runs its way, after the server knows', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open(SETTINGS)
+  await page.getByRole('button', { name: 'Language English' }).click()
+  await page.getByRole('button', { name: 'العربية' }).click()
+  await expect(app.screen('/pages/index/index')).toHaveAttribute('dir', 'rtl')
+  expect(sandbox.asked('user/language')[0]?.body).toEqual({ language: 'ar' })
+})
+
+test('an account is closed only when the user and the server agree, and is left then', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(2), UID: 2 })
+  await app.open(PRIVACY)
+  const close = page.getByRole('button', { name: 'Delete Account' })
+  await close.click()
+  await page.getByTestId('modal-cancel').click()
+  await expect(page.getByTestId('modal')).toBeHidden()
+
+  sandbox.when('user/deactivate', { refuse: 'You still have an open order', times: 1 })
+  await close.click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('You still have an open order')
+  expect(sandbox.asked('user/deactivate')).toHaveLength(1)
+
+  await close.click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Account successfully deactivated.')
+  expect(await app.stored('LOGIN_STATUS_TOKEN')).toBeUndefined()
+  await expect(app.screen('/pages/users/login/index')).toBeVisible()
+})
+
+test('after deleting their data the user stays signed in', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open(PRIVACY)
+  await page.getByRole('button', { name: 'Data Deletion' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen('/pages/user/index').getByRole('button', { name: '0 Points' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()
+  expect(sandbox.asked('user/data/delete')[0]?.body).toEqual({ uid: 1 })
+})
