@@ -24,7 +24,7 @@ export default defineConfig({
       output: {
         codeSplitting: {
           // one request for a language
-          groups: [{ debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}` }],
+          groups: [{ test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}` }],
         },
       },
     },

@@ -1,6 +1,13 @@
 import { profileMenu } from '../profileMenu'
 import { refuse } from '../protocol'
+import { say, texts } from '../texts'
 import type { Feature } from '../world'
+
+/** picture | title | line | web page */
+const BANNERS = [
+  ['crescent-moon', 'Ramadan guide | دليل رمضان | 斋月指南', 'Iftar tables and prayer times | موائد الإفطار ومواقيت الصلاة | 开斋餐与礼拜时间', 'www.tesmira.example/ramadan'],
+  ['luggage', 'Umrah made easy | عمرة بلا عناء | 轻松副朝', 'What to pack, where to stay | ماذا تحزم وأين تقيم | 行装与住宿建议', 'www.tesmira.example/umrah'],
+] as const
 
 const user: Feature = world => {
   const record = (uid?: number) => world.person(uid)?.record ?? refuse('There is no such user')
@@ -18,10 +25,10 @@ const user: Feature = world => {
     },
     'GET user/menu': ({ language }) => ({
       routine_my_menus: profileMenu(language),
-      routine_my_banner: [
-        { pic: '/pictures/place/ramadan.svg', url: 'www.tesmira.example/ramadan' },
-        { pic: '/pictures/food/app.svg', url: 'www.tesmira.example/app' },
-      ],
+      routine_my_banner: BANNERS.map(([thing, title, line, url]) => {
+        const words = [title, line].map(text => say(texts(text), language))
+        return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.svg`, url }
+      }),
     }),
     'GET user/service/list': () => [{ uid: 900, nickname: 'Tesmira Support', avatar: '/static/logo.png' }],
 

@@ -3,8 +3,8 @@ import type { PageRecord } from './record'
 export default {
   '/pages/users/user_pwd_edit/index': { bar: 'green', title: 'index.changePassword' },
   '/pages/users/user_phone/index': { bar: 'green', title: 'index.changePhoneNumber' },
-  '/pages/common/verify/index': {},
-  '/pages/common/bind/index': {},
+  '/pages/common/verify/index': { query: ['account', 'scene', 'businessType', 'ticket'] },
+  '/pages/common/bind/index': { query: ['type', 'account', 'ticket', 'scene', 'businessType', 'phoneCode', 'verified'] },
   '/pages/retrieve_password/index': {},
   '/pages/auth/index': {},
   '/pages/users/retrievePassword/index': {},

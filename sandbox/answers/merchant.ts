@@ -1,0 +1,35 @@
+import type { Feature } from '../world'
+
+const merchant: Feature = () => {
+  /** By the user's id: what the company form keeps. */
+  const companies = new Map<number | undefined, Record<string, string>>([
+    [
+      1,
+      {
+        companyName: 'Rahman Halal Foods Sdn. Bhd.',
+        companyAddress: '18 Jalan Masjid India, 50100 Kuala Lumpur',
+        companyWebsite: 'www.rahmanfoods.example',
+        contactPosition: 'Purchasing Manager',
+        contactPhone: '+60 12-345 6789',
+        contactEmail: 'amina@rahmanfoods.example',
+      },
+    ],
+  ])
+  const change = ({ uid, body }: { uid?: number; body: Record<string, string> }) => void companies.set(uid, { ...companies.get(uid), ...body })
+
+  return {
+    'GET merchant/profile': ({ uid }) => {
+      const company = companies.get(uid)
+      return (
+        company && {
+          merchant: { name: company.companyName, address: company.companyAddress, website: company.companyWebsite, businessType: 'BUYER' },
+          contact: { contactTitle: company.contactPosition, phone: company.contactPhone, email: company.contactEmail },
+        }
+      )
+    },
+    'POST merchant/modify': change,
+    'POST merchant/user/modify': change,
+  }
+}
+
+export default merchant
