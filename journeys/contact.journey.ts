@@ -1,0 +1,57 @@
+import { hashed, SAMPLE } from '../sandbox/people'
+import { expect, test } from './app'
+
+const VERIFY = '/pages/common/verify/index'
+const BIND = '/pages/common/bind/index'
+
+test('a phone is changed: first the old one is proved, then the new one', async ({ app, page, sandbox }) => {
+  const { world } = sandbox
+  await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1) })
+  await app.open(`${VERIFY}?account=60%20${SAMPLE.phone}&scene=VERIFY_OLD&businessType=MODIFY_PHONE`)
+  const code = page.getByLabel('Enter verification code')
+  await expect.poll(() => world.codes.last(`60${SAMPLE.phone}`)).toBeTruthy()
+  await code.fill('00000a')
+  expect(sandbox.asked('auth/verify/check-code')).toHaveLength(0)
+  await code.fill(world.codes.last(`60${SAMPLE.phone}`)!)
+
+  const bind = app.screen(BIND)
+  await bind.getByPlaceholder('Please enter account').fill('1-122 334')
+  await bind.getByRole('button', { name: 'Continue' }).click()
+  await expect(app.toast).toHaveText('Please select country code')
+  await bind.getByTestId('calling-code').click()
+  await page.getByText('+355').click()
+  sandbox.when('auth/verify/send-code', { refuse: 'This number cannot get messages' })
+  await bind.getByRole('button', { name: 'Continue' }).click()
+  await expect(app.screen(VERIFY)).toContainText('This number cannot get messages')
+  sandbox.calm('auth/verify/send-code')
+  await page.getByRole('button', { name: 'Resend Code' }).click()
+  await expect(app.toast).toHaveText('Verification code sent')
+  await code.fill(world.codes.last('3551122334')!)
+
+  await expect(app.screen('/pages/users/user_info/index')).toBeVisible()
+  await expect.poll(async () => (await app.stored('USER_INFO'))?.phone).toBe('1122334')
+  expect(sandbox.asked('auth/verify/bind').map(({ body }) => [body.scene, body.value])).toEqual([['BIND_NEW', '3551122334']])
+  await app.screen('/pages/users/user_info/index').getByTestId('back').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+})
+
+test('a new password leaves the phone only as the server’s salt makes it', async ({ app, page, sandbox }) => {
+  const { world } = sandbox
+  await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1) })
+  await app.open('/pages/users/user_pwd_edit/index')
+  await expect(page.getByText('+60 123****89')).toBeVisible()
+  await page.getByLabel('New Password', { exact: true }).fill('Ramadan_27')
+  await page.getByLabel('Confirm new password').fill('Ramadan_27')
+  const code = page.getByLabel('Enter verification code')
+  await code.fill('123456')
+  await page.getByRole('button', { name: 'Confirm Change' }).click()
+  await expect(app.toast).toHaveText('Please enter the verification code')
+  await page.getByTestId('ask-code').click()
+  await expect(page.getByTestId('ask-code')).toContainText('Remaining')
+  await code.fill(world.codes.last('+60 123456789')!)
+  await page.getByRole('button', { name: 'Confirm Change' }).dblclick()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  const { salt, password } = world.person(1)!
+  expect(password).toBe(hashed('Ramadan_27', salt))
+  expect(sandbox.asked('user/password')).toHaveLength(1)
+})
