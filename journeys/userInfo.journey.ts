@@ -46,9 +46,17 @@ test('a new picture is shown when the server has it, and the old one when it doe
   expect(Object.keys(sandbox.asked('upload/image')[0]!.files)).toEqual(['multipart'])
 })
 
-test('the present phone is verified before it changes', async ({ app, page }) => {
+test('the present phone is verified before it changes; an account without phone and e-mail binds its first', async ({ app, page }) => {
   await page.getByRole('button', { name: 'Phone +60 123456789' }).click()
   await expect(app.screen('/pages/common/verify/index')).toBeVisible()
+
+  await app.store({ USER_INFO: { uid: 1, nickname: 'Amina' } })
+  await app.open(INFO)
+  await expect(page.getByRole('button', { name: 'Password' })).toHaveCount(0)
+  await page.getByRole('button', { name: 'Bind Email' }).click()
+  await expect(app.screen('/pages/common/bind/index')).toBeVisible()
+  await page.getByTestId('back').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
 test('logging out needs the server, except when it has ended the sign-in already', async ({ app, page, sandbox }) => {
