@@ -10,4 +10,15 @@ test.describe('on an Arabic phone', () => {
     await expect(app.screen('/pages/index/index')).toHaveCSS('direction', 'rtl')
     expect(await app.stored('locale')).toBe('ar')
   })
+
+  test('texts that do not load leave English, until the next start', async ({ app, page }) => {
+    await page.route('**/messages-ar-*', route => route.abort())
+    await app.open()
+    await expect(page.locator('[data-tab="/pages/travel/index"]')).toHaveText('Travel')
+    await expect(app.screen(HOME)).toHaveCSS('direction', 'ltr')
+
+    await page.unrouteAll()
+    await app.open()
+    await expect(page.locator('[data-tab="/pages/travel/index"]')).toHaveText('السفر')
+  })
 })
