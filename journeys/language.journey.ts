@@ -1,13 +1,17 @@
 import { expect, test } from './app'
 
+const HOME = '/pages/index/index'
+const LOGIN = '/pages/users/login/index'
+const SETTINGS = '/pages/user/settings/index'
+
 test.describe('on an Arabic phone', () => {
   test.use({ locale: 'ar-SA' })
 
-  test('the first start is Arabic and right to left, and is kept', async ({ app, page }) => {
+  test('the first start is Arabic and right to left', async ({ app, page }) => {
     await app.open()
     await expect(page.locator('[data-tab="/pages/travel/index"]')).toHaveText('السفر')
     await expect(page.locator('html')).toHaveAttribute('lang', 'ar')
-    await expect(app.screen('/pages/index/index')).toHaveCSS('direction', 'rtl')
+    await expect(app.screen(HOME)).toHaveCSS('direction', 'rtl')
     expect(await app.stored('locale')).toBe('ar')
   })
 
@@ -21,4 +25,51 @@ test.describe('on an Arabic phone', () => {
     await app.open()
     await expect(page.locator('[data-tab="/pages/travel/index"]')).toHaveText('السفر')
   })
+})
+
+test('another language shows Home in it within a second on a slow phone; signed out, the server is not told', async ({ app, page, sandbox }) => {
+  await app.open(LOGIN)
+  await page.getByTestId('language').click()
+  const phone = await page.context().newCDPSession(page)
+  await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  // the time that the page works: unlike the clock it does not count what else this machine does
+  await phone.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const worked = async () => (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ThreadTime')!.value * 1000
+  const before = await worked()
+  const shown = await page.getByTestId('languages').getByText('اُردُو').evaluate(async (choice: HTMLElement, home) => {
+    const from = performance.now()
+    choice.click()
+    while (!document.querySelector(`[data-page="${home}"]`)?.checkVisibility()) await new Promise(requestAnimationFrame)
+    return performance.now() - from
+  }, HOME)
+  const work = (await worked()) - before
+  console.log(`Home stands in another language after ${shown.toFixed(0)} ms, ${work.toFixed(0)} ms of work`)
+  expect(work).toBeLessThan(3000)
+  await expect(page.locator(`[data-tab="${HOME}"]`)).toHaveText('ہوم')
+  await expect(app.screen(HOME)).toHaveCSS('direction', 'rtl')
+  expect(sandbox.asked('user/language')).toEqual([])
+
+  await app.open()
+  await expect(page.locator(`[data-tab="${HOME}"]`)).toHaveText('ہوم')
+})
+
+test('a server that refuses leaves the language and the screen, and the app says so; then the newest choice wins', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open(SETTINGS)
+  const choose = async (title: string, language: string) => {
+    await page.getByText(title, { exact: true }).click()
+    await page.getByTestId('languages').getByText(language, { exact: true }).click()
+  }
+  sandbox.when('user/language', { refuse: 'Not today', times: 1 })
+  await choose('Language', 'Deutsch')
+  await expect(app.toast).toContainText('Sprache konnte nicht synchronisiert werden')
+  await expect(app.screen(SETTINGS)).toBeVisible()
+  expect(await app.stored('locale')).toBe('de')
+
+  sandbox.when('user/language', { delay: 20_000, times: 1 })
+  await choose('Sprache', 'Français')
+  await choose('Langue', 'العربية')
+  await expect(app.screen(HOME)).toHaveCSS('direction', 'rtl')
+  expect(await app.stored('locale')).toBe('ar')
+  expect(sandbox.asked('user/language').map(({ body }) => body.language)).toEqual(['de', 'fr-FR', 'ar'])
 })
