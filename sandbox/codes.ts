@@ -20,6 +20,11 @@ export class Codes {
     return this.sent.get(to)?.code
   }
 
+  /** Where the latest code for a number went, whatever its calling code. */
+  addressOf(number: string) {
+    return [...this.sent.keys()].findLast(address => address.endsWith(` ${number}`))
+  }
+
   expire(to: string) {
     this.sent.get(to)!.until = 0
   }

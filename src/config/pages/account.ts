@@ -11,5 +11,5 @@ export default {
   '/pages/users/wechat_login/index': {},
   '/pages/users/login/index': {},
   '/pages/users/register/index': { query: ['inviteCode'] },
-  '/pages/users/app_login/index': {},
+  '/pages/users/app_login/index': { query: ['authKey'] },
 } as const satisfies Record<string, PageRecord>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { generateSalt, hashPassword } from './passwordHash'
+import { generateSalt, hashPassword } from './password'
 
 const SALT = '3q2+7wABAgMEBQYHCAkKCw=='
 

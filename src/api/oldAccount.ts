@@ -1,0 +1,24 @@
+import { request } from '@/utils/request'
+import type { SignInResult } from './account'
+
+/** Calls of the older account screens, which know phones by their number alone. */
+const open = { noAuth: true }
+
+interface PhoneCode {
+  phone: string
+  captcha: string
+}
+
+/** Signs in with a phone, its code and the key that led to the screen. */
+export const getUserPhone = (login: PhoneCode & { key: string }) => request.post<SignInResult>('login/phone', login, open)
+
+/** Gives a signed-in user without a phone their first. */
+export const iosBinding = (phone: PhoneCode) => request.post('user/phone/bind', phone)
+
+export const bindingVerify = (current: PhoneCode) => request.post('user/phone/verify', current)
+export const bindingPhone = (next: PhoneCode) => request.post('user/phone/change', next)
+
+/** The key that a code request shows for its picture code. */
+export const getCodeApi = () => request.get<{ key: string }>('verify/code/key', undefined, open)
+
+export const registerReset = (reset: { account: string; captcha: string; password: string; code?: string }) => request.post('register/reset', reset, open)
