@@ -54,8 +54,7 @@ test('the present phone is verified before it changes; an account without phone 
   await app.open(INFO)
   await expect(page.getByRole('button', { name: 'Password' })).toHaveCount(0)
   await page.getByRole('button', { name: 'Bind Email' }).click()
-  await expect(app.screen('/pages/common/bind/index')).toBeVisible()
-  await page.getByTestId('back').click()
+  await app.screen('/pages/common/bind/index').getByTestId('back').click()
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
