@@ -147,7 +147,7 @@ function followBrowser() {
     returning = true
     history.back()
   }
-  watch(canGoBack, align, { flush: 'post' })
+  watch(canGoBack, align, { flush: 'post', immediate: true })
 
   addEventListener('popstate', ({ state }) => {
     if (state !== FIRST) return
