@@ -27,7 +27,7 @@ test.describe('on an Arabic phone', () => {
   })
 })
 
-test('another language shows Home in it within a second on a slow phone; signed out, the server is not told', async ({ app, page, sandbox }) => {
+test('another language soon shows Home in it, on a slow phone too; signed out, the server is not told', async ({ app, page, sandbox }) => {
   await app.open(LOGIN)
   await page.getByTestId('language').click()
   const phone = await page.context().newCDPSession(page)
