@@ -47,7 +47,8 @@ async function portable(picture = '') {
 export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {
   if (!isPhone || provider !== 'weixin') throw { errMsg: 'not available' } satisfies ShareFailure
   try {
-    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), portable(imageUrl)])
+    // a link goes out without its thumbnail rather than not at all
+    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), portable(imageUrl).catch(() => undefined)])
     const where = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
       type === 2 ? { ...where, type: 'image', imageUrl: picture } : { ...where, type: 'link', title, description: summary, link: href, thumbUrl: picture },
@@ -71,4 +72,6 @@ interface SharePlugin {
 /** A plugin for TikTok that a phone project may add under this name; none comes with the app. */
 export const SHARE_PLUGIN = 'TesmiraShare'
 
-export const loadSharePlugin = () => (Capacitor.isPluginAvailable(SHARE_PLUGIN) ? { plugin: registerPlugin<SharePlugin>(SHARE_PLUGIN) } : undefined)
+const plugin = registerPlugin<SharePlugin>(SHARE_PLUGIN)
+
+export const loadSharePlugin = () => (Capacitor.isPluginAvailable(SHARE_PLUGIN) ? { plugin } : undefined)
