@@ -4,6 +4,7 @@ import App from './App.vue'
 import { hideSplash } from './platform/statusBar'
 import { loadStorage } from './platform/storage'
 import { loadSystemInfo } from './platform/system'
+import { loadedScreen, loadScreen } from './screens'
 import { startLanguage } from './services/uiLanguage'
 import { useAppStore } from './store/app'
 import { startPageStack } from './utils/pageStack'
@@ -13,7 +14,7 @@ import './theme/theme.css'
 await Promise.all([loadStorage(), loadSystemInfo()])
 await startLanguage()
 
-const app = createApp(App)
+const app = createApp(App, { loaded: loadedScreen, load: loadScreen })
 app.config.errorHandler = (error, _instance, where) => console.error('[Global] 组件级错误:', error, where)
 app.use(createPinia())
 useAppStore()

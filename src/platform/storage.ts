@@ -47,28 +47,28 @@ function copy<T>(value: T): T {
   return value
 }
 
-function write(change: (store: IDBObjectStore) => void, key: string) {
+/** Writes what the mirror holds under a key: whenever it comes to run, the disk ends with the latest value. */
+function write(key: string) {
   if (!database) return
-  const run = async (again: boolean): Promise<void> => {
-    try {
-      const transaction = database!.transaction(STORE, 'readwrite')
-      const done = new Promise<void>((resolve, reject) => {
-        transaction.oncomplete = () => resolve()
-        transaction.onabort = () => reject(transaction.error)
-      })
-      change(transaction.objectStore(STORE))
-      transaction.commit()
-      await done
-    } catch (error) {
-      // iOS drops the connection of an app that slept
-      if (again && error instanceof DOMException && error.name === 'InvalidStateError') {
-        database = await openDatabase()
-        return run(false)
-      }
-      throw error
-    }
+  const run = async () => {
+    const transaction = database!.transaction(STORE, 'readwrite')
+    const done = new Promise<void>((resolve, reject) => {
+      transaction.oncomplete = () => resolve()
+      transaction.onabort = () => reject(transaction.error)
+    })
+    const store = transaction.objectStore(STORE)
+    if (mirror.has(key)) store.put(mirror.get(key), key)
+    else store.delete(key)
+    transaction.commit()
+    await done
   }
-  const written: Promise<void> = run(true)
+  // phones drop the connection of an app that slept
+  const again = async () => {
+    database = await openDatabase()
+    await run()
+  }
+  const written: Promise<void> = run()
+    .catch(again)
     .catch(error => console.error(`[Storage] Failed to keep ${key}:`, error))
     .finally(() => pending.delete(written))
   pending.add(written)
@@ -80,13 +80,12 @@ export const platformStorage = {
     return mirror.has(key) ? copy(mirror.get(key)) : ''
   },
   set(key: string, value: unknown) {
-    const kept = copy(value)
-    mirror.set(key, kept)
-    write(store => void store.put(kept, key), key)
+    mirror.set(key, copy(value))
+    write(key)
   },
   remove(key: string) {
     mirror.delete(key)
-    write(store => void store.delete(key), key)
+    write(key)
   },
 }
 

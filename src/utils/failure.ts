@@ -2,9 +2,16 @@ import { t } from '@/locale/translator'
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
 
+/** A fault of the app's own: its words are for those who write it. */
+const isOurs = (failure: unknown) => failure instanceof TypeError || failure instanceof ReferenceError || failure instanceof RangeError
+
 /** The words for any form that a failure can take: a text, an envelope, a record with `msg`, an error, or nothing at all. */
 export function failureText(failure: unknown): string {
   if (isText(failure)) return failure
+  if (isOurs(failure)) {
+    console.error(failure)
+    return t('request.unknownError')
+  }
   const { message, msg, errMsg } = (failure ?? {}) as Record<string, unknown>
   return [message, msg, errMsg].find(isText) ?? t('request.unknownError')
 }

@@ -1,4 +1,4 @@
-import { computed, shallowReactive, watch } from 'vue'
+import { computed, nextTick, shallowReactive, watch } from 'vue'
 import { HOME, isPagePath, isTab, type PagePath, type PageValues, type TabPath } from '@/config/pages'
 import { leaveApp, onBackKey } from '@/platform/backKey'
 
@@ -64,7 +64,7 @@ export const switchTab = (path: TabPath) => showTab(path)
 
 /** Closes the topmost pages; with nothing beneath them it leads Home. */
 export function goBack(count = 1) {
-  if (count <= pagesBeneath()) open.above = open.above.slice(0, -count)
+  if (count <= pagesBeneath()) open.above = open.above.slice(0, open.above.length - count)
   else if (open.tab && open.above.length) open.above = []
   else if (open.tab) showTab(HOME)
   else restartAt(HOME)
@@ -135,34 +135,39 @@ export function userGoesBack() {
  */
 function followBrowser() {
   const FIRST = 'first'
-  let ahead = false
-  let returning = false
-  history.replaceState(FIRST, '')
+  const AHEAD = 'ahead'
+  // a page that is loaded again finds itself where it was
+  let isAhead = history.state === AHEAD
+  let isReturning = false
+  if (!isAhead) history.replaceState(FIRST, '')
 
   const align = () => {
     // going back in the history answers later; until then nothing may be put on it
-    if (returning || canGoBack.value === ahead) return
-    ahead = !ahead
-    if (ahead) return history.pushState('ahead', '')
-    returning = true
-    history.back()
+    if (isReturning || canGoBack.value === isAhead) return
+    if (canGoBack.value) {
+      isAhead = true
+      history.pushState(AHEAD, '')
+    } else {
+      isReturning = true
+      history.back()
+    }
   }
   watch(canGoBack, align, { flush: 'post', immediate: true })
 
   addEventListener('popstate', ({ state }) => {
-    if (state !== FIRST) return
-    if (!returning) {
-      ahead = false
-      userGoesBack()
-    }
-    returning = false
-    align()
+    if (state !== FIRST && state !== AHEAD) return
+    const byUser = isAhead && !isReturning
+    isAhead = state === AHEAD
+    isReturning = false
+    if (byUser && !isAhead) userGoesBack()
+    // a dialog that closes is gone a moment later
+    void nextTick(align)
   })
   // an address typed by hand, or by a test
   addEventListener('hashchange', () => {
     history.replaceState(FIRST, '')
-    ahead = false
-    openAddress(location.hash.slice(1), 'restart')
+    isAhead = false
+    openAddress(location.hash.slice(1) || HOME, 'restart')
     align()
   })
 }

@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { config } from '@/config/app'
+import { showFailure } from './dialogs'
 import { failureText, wasGivenUp } from './failure'
 import type { Envelope, Page } from './request'
 
@@ -45,7 +46,8 @@ export function usePagedList<T>(load: Load<T>, { limit = config.LIMIT, key, imme
       }
     } catch (failure) {
       if (mine !== call || wasGivenUp(failure)) return
-      if (!renewed || !items.value.length) state.failure = failureText(failure)
+      if (page > 1 || !items.value.length) state.failure = failureText(failure)
+      else if (!renewed) showFailure(failure)
     }
     state.loading = false
   }
@@ -54,8 +56,11 @@ export function usePagedList<T>(load: Load<T>, { limit = config.LIMIT, key, imme
   const list = reactive({
     items,
     state,
+    /** What tells rows apart, so that each keeps its own state when others come before it. */
+    keyOf: (row: T) => key?.(row) as PropertyKey | undefined,
+    /** The first page anew; when that fails, what is on view stays. */
     refresh,
-    /** The first page anew, in its place: nobody loses theirs in the pages after it. */
+    /** The first page anew, quietly and in its place: nobody loses theirs in the pages after it. */
     renew: () => ask(1, true),
     /** The next page, or the one that failed. */
     more: async () => {

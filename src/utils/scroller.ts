@@ -3,28 +3,29 @@ import { inject, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 
 /** The element that scrolls the content a component stands in. */
 export const SCROLLER: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
 
-const NEAR = 600
-
-/** Calls when the end of the content is near: on scrolling, and again whenever `state` changes and it still is. */
-export function useNearEnd(state: () => unknown, near: () => void) {
+/**
+ * Calls when the page scrolls and when anything in it changes its size; never while it is covered.
+ * `content` tells when something may have been added to the page.
+ */
+export function useScroller(content: () => unknown, moved: (scroller: HTMLElement) => void) {
   const scroller = inject(SCROLLER, ref(null))
-  const check = () => {
-    const element = scroller.value
-    // a covered screen has no height, and asks for nothing
-    if (element?.clientHeight && element.scrollHeight - element.scrollTop - element.clientHeight < NEAR) near()
+  const look = () => {
+    if (scroller.value?.clientHeight) moved(scroller.value)
   }
-  let stop = () => {}
+  const sizes = new ResizeObserver(look)
+  onScopeDispose(() => sizes.disconnect())
   watch(
-    scroller,
-    element => {
-      stop()
-      element?.addEventListener('scroll', check, { passive: true })
-      stop = () => element?.removeEventListener('scroll', check)
+    [scroller, content],
+    ([element], _, onCleanup) => {
+      if (!element) return
+      element.addEventListener('scroll', look, { passive: true })
+      for (const child of element.children) sizes.observe(child)
+      onCleanup(() => {
+        element.removeEventListener('scroll', look)
+        sizes.disconnect()
+      })
     },
-    { immediate: true },
+    { immediate: true, flush: 'post' },
   )
-  onScopeDispose(() => stop())
-  // a virtual list knows its height a frame after its rows are drawn
-  watch(state, () => requestAnimationFrame(() => requestAnimationFrame(check)), { flush: 'post' })
   return scroller
 }

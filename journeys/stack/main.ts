@@ -1,0 +1,17 @@
+import { createApp } from 'vue'
+import App from '../../src/App.vue'
+import { globalData } from '../../src/store/globalData'
+import { showModal } from '../../src/utils/dialogs'
+import { emitEvent } from '../../src/utils/events'
+import * as stack from '../../src/utils/pageStack'
+import { toLogin } from '../../src/utils/session'
+import '../../src/theme/theme.css'
+import Screen from './Screen.vue'
+
+/** What the journeys of the page stack steer it by: the app's frame, with one plain screen for every route. */
+const steering = { ...stack, globalData, showModal, emitEvent, toLogin }
+export type Steering = typeof steering
+
+Object.assign(window, { steer: steering })
+stack.startPageStack()
+createApp(App, { loaded: () => Screen, load: async () => Screen }).mount('#app')
