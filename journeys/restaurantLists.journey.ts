@@ -1,7 +1,7 @@
 import { expect, test } from './app'
 
 test('categories lead to their restaurants, and so does a search', async ({ app, page, sandbox }) => {
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', timestamp: Date.now() } })
   await app.open('/pages/restaurants/restaurant_category/index')
   const categories = app.screen('/pages/restaurants/restaurant_category/index')
   const last = categories.getByRole('navigation').getByRole('button', { name: 'Cafés & sweets' })
