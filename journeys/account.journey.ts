@@ -122,7 +122,7 @@ test('an Android phone reads the code from its messages, but only while the code
   await page.getByRole('checkbox').click()
   await press(page, 'Continue')
   await solvePuzzle(page, sandbox.world)
-  await expect(page.getByText('Enter the code sent to +60 1122334455')).toBeVisible()
+  await expect(page.getByText(/Enter the code sent to .\+60 1122334455/)).toBeVisible()
   const code = sandbox.world.codes.last('+60 1122334455')!
   await tellPhone('SmsReceiver.registerReceiver', { smsContent: `Tesmira code: ${code}` })
   await page.getByLabel('Please enter your password').fill('Halal2024')

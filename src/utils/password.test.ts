@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { generateSalt, hashPassword } from './password'
+import { generateSalt, hashPassword, isSoundPassword } from './password'
 
 const SALT = '3q2+7wABAgMEBQYHCAkKCw=='
 
@@ -14,4 +14,9 @@ test('a password leaves the phone as the server expects it', () => {
 test('nothing is hashed without a salt', () => {
   expect(() => hashPassword('Halal2024', '')).toThrow('密码和盐值不能为空')
   expect(generateSalt()).toMatch(/^.{22}==$/)
+})
+
+test('a new account takes letters and digits together, 6 to 16', () => {
+  const tried = ['abc123', 'ABCDEFGHIJKLMNO1', 'abcdef', '123456', 'ab 123', 'abc_123', 'ab123', 'abcdefghijklmnop1']
+  expect(tried.filter(isSoundPassword)).toEqual(['abc123', 'ABCDEFGHIJKLMNO1'])
 })

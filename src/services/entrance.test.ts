@@ -1,0 +1,28 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { translator } from '@/locale/translator'
+import { useAppStore } from '@/store/app'
+import { Cache } from '@/utils/cache'
+import { addressOf, topPage } from '@/utils/pageStack'
+import { enterApp } from './entrance'
+
+beforeEach(() => setActivePinia(createPinia()))
+
+const HOME = '/pages/index/index'
+const SURVEY = '/pages/survey/index'
+
+test.each([
+  ['a known user goes Home', true, 'en', undefined, HOME],
+  ['or back to where they were', true, 'en', '/pages/activity/goods_seckill_details/index?id=7', '/pages/activity/goods_seckill_details/index?id=7'],
+  ['but not back to the door', true, 'en', '/pages/users/login/index?from=1', HOME],
+  ['nor to a page that there is not', true, 'en', '/pages/nowhere', HOME],
+  ['a new user meets the survey', false, 'en', '/pages/activity/goods_seckill_details/index?id=7', SURVEY],
+  ['unless they read Chinese', undefined, 'zh-Hant', undefined, HOME],
+] as const)('%s', async (_, isComplete, language, wanted, reached) => {
+  await translator.setLocale(language)
+  useAppStore().UPDATE_USERINFO({ isComplete })
+  if (wanted) Cache.set('login_back_url', wanted)
+  enterApp()
+  expect(addressOf(topPage()!)).toBe(reached)
+  expect(Cache.has('login_back_url')).toBe(false)
+})

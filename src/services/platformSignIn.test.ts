@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+import { failureReason, type SignInService } from './platformSignIn'
+
+test.each<[SignInService, unknown, TextKey]>([
+  ['apple', { errMsg: 'error 1000', message: 'error 1000' }, 'login.appleLoginFailed'],
+  ['google', { errMsg: 'offline', message: 'NETWORK_ERROR' }, 'login.networkErrorPleaseCheck'],
+  ['google', { errMsg: 'none', message: 'SIGN_IN_REQUIRED' }, 'login.googleSignInRequired'],
+  ['google', { errMsg: 'none', message: 'API_NOT_AVAILABLE' }, 'login.googlePlayServicesRequired'],
+  ['wechat', { errMsg: 'WeChat is not installed on this device.' }, 'login.wechatNotInstalled'],
+  ['wechat', { errMsg: 'not supported in a browser' }, 'login.wechatNotSupported'],
+  ['wechat', undefined, 'request.unknownError'],
+])('%s fails with %j', (service, failure, text) => {
+  expect(failureReason(service, failure)).toBe(t(text))
+})
+
+test('the server’s own words are passed on', () => {
+  expect(failureReason('google', 'This account is locked')).toBe('This account is locked')
+})
