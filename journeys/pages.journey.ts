@@ -144,3 +144,28 @@ test('several calls that are refused at once open one sign-in screen', async ({ 
   await page.evaluate(() => [1, 2, 3].forEach(() => steer.toLogin()))
   expect(await stack.paths()).toEqual(['index', 'users/login'])
 })
+
+test('a long list fills the view wherever it is scrolled to, and keeps its place while covered', async ({ stack, page }) => {
+  await stack.start('/pages/news_list/index')
+  const scroller = stack.top.locator('.scroller')
+  const scroll = (top: number) => scroller.evaluate((element, top) => (element.scrollTop = top), top)
+  /** What stands in the middle of the screen. */
+  const middle = () => page.evaluate(() => document.elementFromPoint(180, 400)?.textContent)
+  await expect.poll(middle).toMatch(/^Row /)
+  await expect(stack.top.getByRole('status')).toHaveText('1')
+
+  // something above it comes late
+  await page.getByRole('button', { name: 'banner' }).click()
+  await scroll(1200)
+  await expect.poll(middle).toMatch(/^Row /)
+  await scroll(99_999)
+  await expect.poll(middle).toMatch(/^Row /)
+  await page.waitForTimeout(300)
+  expect(Number(await stack.top.getByRole('status').textContent())).toBeLessThan(4)
+
+  const before = await middle()
+  await stack.open(NOTE)
+  await expect(stack.top).toContainText(NOTE)
+  await page.evaluate(() => steer.goBack())
+  await expect.poll(middle).toBe(before)
+})

@@ -6,12 +6,14 @@ import { emitEvent } from '../../src/utils/events'
 import * as stack from '../../src/utils/pageStack'
 import { toLogin } from '../../src/utils/session'
 import '../../src/theme/theme.css'
+import Rows from './Rows.vue'
 import Screen from './Screen.vue'
 
-/** What the journeys of the page stack steer it by: the app's frame, with one plain screen for every route. */
+/** What the journeys of the page stack steer it by: the app's frame, with one plain screen for every route, and one of rows. */
 const steering = { ...stack, globalData, showModal, emitEvent, toLogin }
 export type Steering = typeof steering
 
 Object.assign(window, { steer: steering })
 stack.startPageStack()
-createApp(App, { loaded: () => Screen, load: async () => Screen }).mount('#app')
+const screenOf = (path: string) => (path === '/pages/news_list/index' ? Rows : Screen)
+createApp(App, { loaded: screenOf, load: async (path: string) => screenOf(path) }).mount('#app')

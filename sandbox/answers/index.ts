@@ -5,5 +5,5 @@ import type { Feature } from '../world'
 export const features: Feature[] = await Promise.all(
   readdirSync(new URL('.', import.meta.url))
     .filter(name => name.endsWith('.ts') && name !== 'index.ts')
-    .map(async name => ((await import(`./${name}`)) as { default: Feature }).default),
+    .map(async name => ((await import(/* @vite-ignore */ `./${name}`)) as { default: Feature }).default),
 )

@@ -1,0 +1,55 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+/** The storage as the app finds it at a start. */
+async function start() {
+  vi.resetModules()
+  const storage = await import('./storage')
+  await storage.loadStorage()
+  return storage
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+test('the next start finds what was written last, in the form that it had', async () => {
+  const { platformStorage, storageWritten } = await start()
+  for (const value of [1, 'two', { three: [3, null, false] }]) platformStorage.set('a', value)
+  platformStorage.set('gone', 1)
+  platformStorage.remove('gone')
+  await storageWritten()
+  const next = (await start()).platformStorage
+  expect([next.get('a'), next.get('gone')]).toEqual([{ three: [3, null, false] }, ''])
+})
+
+test('a connection that the phone dropped is opened again, and no older value comes back', async () => {
+  const { platformStorage, storageWritten } = await start()
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
+    throw new DOMException('The connection is closing', 'InvalidStateError')
+  })
+  platformStorage.set('a', 'old')
+  platformStorage.set('a', 'new')
+  await storageWritten()
+  expect((await start()).platformStorage.get('a')).toBe('new')
+})
+
+test('a full or forbidden storage leaves an app that works and says so in the log', async () => {
+  const full = await start()
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError')
+  })
+  full.platformStorage.set('a', 'kept for now')
+  await full.storageWritten()
+  expect(full.platformStorage.get('a')).toBe('kept for now')
+  expect(console.error).toHaveBeenCalledTimes(1)
+  put.mockRestore()
+
+  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+    throw new DOMException('Denied', 'SecurityError')
+  })
+  const forbidden = (await start()).platformStorage
+  forbidden.set('a', 'b')
+  expect(forbidden.get('a')).toBe('b')
+  expect(console.error).toHaveBeenCalledTimes(2)
+})

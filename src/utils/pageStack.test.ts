@@ -1,0 +1,46 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { leaveApp } from '@/platform/backKey'
+import { addressOf, goBack, onBackClose, openAddress, openPage, openPages, replacePage, restartAt, switchTab, topPage, userGoesBack } from './pageStack'
+
+vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn(), onBackKey: vi.fn() }))
+
+const paths = () => openPages.value.map(({ path }) => path.replace(/^\/pages\/|\/index$/g, ''))
+beforeEach(() => restartAt('/pages/index/index'))
+
+test('the back key closes a dialog, then the page, and leaves the app from a tab', () => {
+  openPage('/pages/city_list/index')
+  const closed = vi.fn()
+  const gone = onBackClose(closed)
+  userGoesBack()
+  expect(closed).toHaveBeenCalledOnce()
+  expect(paths()).toEqual(['index', 'city_list'])
+  gone()
+  userGoesBack()
+  expect(leaveApp).not.toHaveBeenCalled()
+  userGoesBack()
+  expect(leaveApp).toHaveBeenCalledOnce()
+})
+
+test('pages are closed, replaced and left for a tab', () => {
+  openPage('/pages/city_list/index')
+  openPage('/pages/common/agreement')
+  goBack(0)
+  replacePage('/pages/users/terms_use/index')
+  expect(paths()).toEqual(['index', 'city_list', 'users/terms_use'])
+  switchTab('/pages/user/index')
+  expect([paths(), topPage()?.path]).toEqual([['index', 'user'], '/pages/user/index'])
+  goBack()
+  expect(topPage()?.path).toBe('/pages/index/index')
+  restartAt('/pages/users/login/index')
+  goBack()
+  expect(paths()).toEqual(['index'])
+})
+
+test('values pass through an address unchanged, and one written by others is read as well as can be', () => {
+  const type = 'a&b=c%20 ?#+é/中'
+  const address = addressOf({ path: '/pages/common/agreement', query: { type } })
+  openAddress(address)
+  expect(topPage()?.query).toEqual({ type })
+  openAddress('pages/common/agreement?type=50%&lang=en=us')
+  expect(topPage()?.query).toEqual({ type: '50%', lang: 'en=us' })
+})
