@@ -23,8 +23,12 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
-          // one request for a language
-          groups: [{ test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}` }],
+          groups: [
+            // one request for a language
+            { test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
+            // and one for all that the start needs, which packs better than its pieces
+            { test: /src\/main\.ts$/, name: 'start' },
+          ],
         },
       },
     },

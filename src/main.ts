@@ -10,15 +10,21 @@ import { useAppStore } from './store/app'
 import { startPageStack } from './utils/pageStack'
 import './theme/theme.css'
 
-// everything else reads the storage and the phone's description as it starts
-await Promise.all([loadStorage(), loadSystemInfo()])
-await startLanguage()
+async function start() {
+  // everything else reads the storage and the phone's description as it starts
+  await Promise.all([loadStorage(), loadSystemInfo()])
+  await startLanguage()
 
-const app = createApp(App, { loaded: loadedScreen, load: loadScreen })
-app.config.errorHandler = (error, _instance, where) => console.error('[Global] 组件级错误:', error, where)
-app.use(createPinia())
-useAppStore()
-startPageStack()
-app.mount('#app')
-void hideSplash()
-void import('./services/launch').then(({ launch }) => launch())
+  const app = createApp(App, { loaded: loadedScreen, load: loadScreen })
+  app.config.errorHandler = (error, _instance, where) => console.error('[Global] 组件级错误:', error, where)
+  app.use(createPinia())
+  useAppStore()
+  startPageStack()
+  app.mount('#app')
+  void hideSplash()
+  const { launch } = await import('./services/launch')
+  launch()
+}
+
+// not awaited: what is fetched on the way may need this module, which would then wait for itself
+void start()
