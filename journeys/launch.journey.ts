@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
+import type { PromptRecord } from '../src/services/reviewRules'
 import { expect, test, type App } from './app'
+import { actAsPhone } from './phone'
 
 const HOME = '/pages/index/index'
 const CALLBACK = '/pages/paypal/callback/index'
@@ -62,6 +64,21 @@ test('a newer version is offered, and can wait', async ({ app, page, sandbox }) 
   await expect(dialog).toContainText('Maps open faster')
   await dialog.getByRole('button', { name: 'Update Later' }).click()
   await expect(dialog).toBeHidden()
+})
+
+test('a due rating and an update are asked for one after the other', async ({ app, page, sandbox }) => {
+  await actAsPhone(page, 'android')
+  sandbox.when('public/version/check', { data: { latestVersionCode: 100700, updateDescription: 'Maps open faster' } })
+  await app.store({ review_prompt_data: { launchCount: 1, favoriteCount: 1 } as PromptRecord })
+  const offered = page.waitForResponse('**/public/version/check')
+  await app.open()
+  const dialog = page.getByRole('dialog')
+  await expect(dialog).toContainText('5-star review')
+  await offered
+  await page.waitForTimeout(1500)
+  await expect(dialog).toHaveCount(1)
+  await dialog.getByRole('button', { name: 'Later' }).click()
+  await expect(dialog).toContainText('Maps open faster')
 })
 
 test('nothing that fails at the start keeps the rest from starting', async ({ app, page, sandbox }) => {

@@ -16,10 +16,12 @@ test('a profile is shared by its short link, by the long one when there is none'
     userId: 1,
     description: 'Amina Rahman，粉丝：42，帖子：0',
   })
-  const [whatsapp] = await Promise.all([context.waitForEvent('page'), sheet.getByRole('button', { name: 'WhatsApp' }).click()])
+  const opened = context.waitForEvent('page')
+  await sheet.getByRole('button', { name: 'WhatsApp' }).click()
+  await expect(app.toast).toHaveText('Shared successfully')
+  const whatsapp = await opened
   await whatsapp.waitForURL(/\/send\?text=Share%20My%20Profile.*example%2Fs%2F[\w-]{7}$/)
   await whatsapp.close()
-  await expect(app.toast).toHaveText('Shared successfully')
   await expect(sheet).toBeHidden()
 
   sandbox.when('link/create', { refuse: 'Too many links' })
