@@ -43,3 +43,19 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
   await expect(tab.getByRole('button', { name: 'Support' })).toHaveCount(0)
   await expect(tab.getByRole('button', { name: 'Feedback' }).locator('img')).toHaveAttribute('src', /headset/)
 })
+
+test('a sign-in that the server has ended is asked for once, not each time the tab is shown', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: 'ended', UID: 1, USER_INFO: sandbox.world.person(1)!.record })
+  await app.open(PROFILE)
+  const login = app.screen(LOGIN)
+  await login.getByTestId('back').click()
+  await expect(login).toBeHidden()
+  await app.screen(PROFILE).getByTestId('settings').click()
+  await app.screen('/pages/user/settings/index').getByTestId('back').click()
+
+  await app.screen(PROFILE).getByRole('button', { name: 'Feedback' }).click()
+  await expect(login).toBeVisible()
+  await page.goBack()
+  await expect(app.screen(PROFILE)).toBeVisible()
+  expect(sandbox.asked('user')).toHaveLength(1)
+})
