@@ -67,6 +67,7 @@ export const vantIcons: Plugin = {
           content: "''",
           width: '1em',
           height: '1em',
+          'vertical-align': '-0.125em',
           background: 'currentColor',
           '-webkit-mask': 'var(--icon) center / contain no-repeat',
           mask: 'var(--icon) center / contain no-repeat',
