@@ -63,7 +63,7 @@ test('logging out needs the server, except when it has ended the sign-in already
     await page.getByRole('button', { name: 'Log Out' }).click()
     await page.getByTestId('modal-confirm').click()
   }
-  sandbox.when('user/logout', { refuse: 'Busy' })
+  sandbox.when('user/logout', { drop: true })
   await logOut()
   await expect(app.toast).toHaveText('Logout Failed')
   expect(await app.stored('LOGIN_STATUS_TOKEN')).toBeTruthy()
