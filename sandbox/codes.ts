@@ -25,10 +25,6 @@ export class Codes {
     return [...this.sent.keys()].findLast(address => address.endsWith(` ${number}`))
   }
 
-  expire(to: string) {
-    this.sent.get(to)!.until = 0
-  }
-
   use(to: string, code: unknown) {
     const sent = this.sent.get(to)
     if (sent && sent.until < Date.now()) refuse('This code has expired, please ask for a new one')
