@@ -5,6 +5,8 @@ interface ImportMetaEnv {
   readonly VITE_SERVER_URL?: string
   readonly VITE_SECRET_KEY?: string
   readonly VITE_WEB_SITE?: string
+  readonly VITE_GOOGLE_MAPS?: string
+  readonly VITE_APPLE_MAPS?: string
   readonly VITE_SUPPORT_UID?: string
   readonly VITE_HALAL_ANALYZE_URL?: string
   readonly VITE_HALAL_WS_URL?: string

@@ -32,6 +32,9 @@ export const config = {
   FACEBOOK_CLIENT_TOKEN: env.VITE_FACEBOOK_CLIENT_TOKEN ?? '',
   WECHAT_APP_ID: env.VITE_WECHAT_APP_ID ?? '',
   WECHAT_UNIVERSAL_LINK: env.VITE_WECHAT_UNIVERSAL_LINK ?? '',
+  /** Maps on the web, where no map app answers. */
+  GOOGLE_MAPS: env.VITE_GOOGLE_MAPS ?? 'https://www.google.com/maps/search/',
+  APPLE_MAPS: env.VITE_APPLE_MAPS ?? 'https://maps.apple.com/',
   /** The product's web site, for links that are shared. */
   WEB_SITE: env.VITE_WEB_SITE ?? 'https://www.tesmira.example',
 } as const

@@ -1,9 +1,15 @@
-import type { Id, RestaurantFilter, SpecialFilter } from '@/api/restaurant'
+import type { RestaurantFilter, RestaurantSummary, SpecialFilter } from '@/api/restaurant'
 import { openPage } from '@/utils/pageStack'
 import { token, toLogin } from '@/utils/session'
 
-/** A restaurant's detail, which goes on with the question that led there. Signed-out users sign in first. */
-export function openRestaurant(rid: Id, where: RestaurantFilter | SpecialFilter) {
+let lastOpened: RestaurantSummary | undefined
+
+/** What a list already knew of a restaurant: its detail begins with that. */
+export const glimpseOf = (rid?: string) => (String(lastOpened?.rid) === rid ? lastOpened : undefined)
+
+/** Opens a restaurant's detail, which goes on with the question that led there. Signed-out users sign in first. */
+export function openRestaurant(restaurant: RestaurantSummary, where: RestaurantFilter | SpecialFilter) {
   if (!token.value) return toLogin()
-  openPage('/pages/restaurants/restaurant_detail/index', { rid, where: JSON.stringify(where) })
+  lastOpened = restaurant
+  openPage('/pages/restaurants/restaurant_detail/index', { rid: restaurant.rid, where: JSON.stringify(where) })
 }

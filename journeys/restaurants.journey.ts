@@ -1,0 +1,104 @@
+import type { Sandbox } from '../sandbox/sandbox'
+import { expect, test, type App } from './app'
+
+const HOME = '/pages/index/index'
+const CITIES = '/pages/city_list/index'
+const LIST = '/pages/restaurants/restaurant_list/index'
+const DETAIL = '/pages/restaurants/restaurant_detail/index'
+
+const KUALA_LUMPUR = { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', latitude: 3.139, longitude: 101.6869 }
+
+/** Where restaurant 202 stands. */
+const REBUNG = { latitude: 3.159, longitude: 101.7 }
+
+const signIn = (app: App, sandbox: Sandbox) =>
+  app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { ...KUALA_LUMPUR, timestamp: Date.now() } })
+
+test('a city picked from the list becomes Home’s, until the phone’s position decides again', async ({ app, page, sandbox }) => {
+  await app.open()
+  const home = app.screen(HOME)
+  await expect(home.getByTestId('city')).toHaveText('Kuala Lumpur')
+  await home.getByTestId('city').click()
+  const cities = app.screen(CITIES)
+  await cities.getByRole('searchbox').fill('xian')
+  await cities.getByRole('button', { name: "Xi'an/西安" }).click()
+  await expect(home.getByTestId('city')).toHaveText("Xi'an")
+  await expect(home.getByText('Old Ma Family Paomo')).toBeVisible()
+  expect(await app.stored('USER_SELECTED_CITY')).toMatchObject({ cityId: 5, userLangCityName: "Xi'an", localCityName: '西安', countryCode: 'CN' })
+
+  sandbox.when('restaurant/city/location', { delay: 400 })
+  await home.getByTestId('city').click()
+  await expect(cities.getByText('Recently')).toBeVisible()
+  await cities.getByRole('button', { name: 'Reposition' }).click()
+  await expect(home.getByTestId('city')).toHaveText('Locating...')
+  await expect(home.getByTestId('city')).toHaveText('Kuala Lumpur')
+  expect(sandbox.asked('restaurant/city/location')).toHaveLength(2)
+  await expect(page.locator(`[data-page="${HOME}"]`)).toHaveCount(1)
+})
+
+test('restaurants are searched, filtered and sorted; the newest question wins', async ({ app, sandbox }) => {
+  await signIn(app, sandbox)
+  await app.open(`${LIST}?cateId=11`)
+  const list = app.screen(LIST)
+  const asked = () => sandbox.asked('restaurant/list').at(-1)!.query
+  await expect(list.getByRole('button', { name: 'Malay', exact: true })).toBeVisible()
+  await expect(list.getByText('Nasi Lemak Mak Limah')).toBeVisible()
+  expect(asked()).toMatchObject({ cateId: '11', cityId: '2', sortType: '1', keyword: '', distance: '', page: '1', limit: '20' })
+
+  await list.getByRole('button', { name: 'Malay', exact: true }).click()
+  await list.getByRole('button', { name: 'All Foods' }).click()
+  await expect(list.getByText('Cedars of Beirut')).toBeVisible()
+
+  // the answer to the first of two questions comes last
+  sandbox.when('restaurant/list', { delay: 600, times: 1 })
+  await list.getByRole('searchbox').fill('burger')
+  await list.getByRole('searchbox').press('Enter')
+  await list.getByRole('searchbox').fill('100% & 🍗')
+  await list.getByRole('searchbox').press('Enter')
+  await expect(list.getByText("Can't find any halal restaurants nearby?")).toBeVisible()
+  expect(asked()).toMatchObject({ keyword: '100% & 🍗', cateId: '' })
+  await list.getByRole('button', { name: 'Clear' }).click()
+  await list.getByRole('button', { name: 'Smart Sort' }).click()
+  await list.getByRole('button', { name: 'Rating First' }).click()
+  await expect(list.getByRole('article').first()).toContainText('Cendol Kampung Baru')
+})
+
+test('a page of restaurants that fails can be asked for again', async ({ app, sandbox }) => {
+  await signIn(app, sandbox)
+  await app.open(LIST)
+  const list = app.screen(LIST)
+  await expect(list.getByRole('article').first()).toBeVisible()
+  sandbox.when('restaurant/list', { refuse: 'Too many guests', times: 1 })
+  const scroller = list.locator('.scroller')
+  await scroller.evaluate(element => element.scrollTo(0, 1e6))
+  await expect(list.getByText('Too many guests')).toBeVisible()
+  await expect(list.getByRole('article').last()).toBeVisible()
+  await list.getByTestId('retry').click()
+  await expect(list.getByText('All Loaded')).toBeAttached()
+  expect(sandbox.asked('restaurant/list').map(({ query }) => query.page)).toEqual(['1', '2', '2'])
+})
+
+test('a restaurant shows what there is to know, takes a check-in and leads to the next', async ({ app, page, sandbox, context }) => {
+  await signIn(app, sandbox)
+  await context.setGeolocation(REBUNG)
+  await app.open()
+  await app.screen(HOME).getByText('Rebung & Serai').first().click()
+  const detail = app.screen(DETAIL)
+  await expect(detail.getByRole('heading', { name: 'Rebung & Serai' })).toBeVisible()
+  await expect(detail.getByText('Opening Hours')).toBeVisible()
+
+  await detail.getByRole('button', { name: 'Call Now' }).click()
+  await expect(page.getByTestId('action-sheet').getByRole('button', { name: /^\+/ })).toHaveCount(2)
+  await page.goBack()
+  await expect(page.getByTestId('action-sheet')).toBeHidden()
+
+  await detail.getByRole('button', { name: 'Check In' }).click()
+  await expect(app.toast).toHaveText('Check-in successful! +10 points')
+  expect(sandbox.asked('restaurant/checkin')[0]!.body).toEqual({ rid: 202, ...REBUNG, restaurantName: 'Rebung & Serai', coordinateType: 'wgs84' })
+  await detail.getByRole('button', { name: 'Checked In' }).click()
+  await expect(app.toast).toHaveText('Already checked in today')
+  expect(sandbox.asked('restaurant/checkin')).toHaveLength(1)
+
+  await detail.getByText('Hot Recommend').scrollIntoViewIfNeeded()
+  expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({ cityId: '2', keyword: '', page: '3', limit: '20' })
+})

@@ -1,0 +1,15 @@
+import type { CityRecord } from '@/api/city'
+import { CacheKeys } from '@/config/stored'
+import { storage } from '@/utils/cache'
+
+const KEPT = 5
+
+/** The cities chosen lately, the last one first. */
+export const getHistoryCities = () => storage.getItem(CacheKeys.HISTORY_CITY_LIST) || []
+
+export function updateHistoryCities(city: CityRecord) {
+  const others = getHistoryCities().filter(({ cityId }) => cityId !== city.cityId)
+  storage.setItem(CacheKeys.HISTORY_CITY_LIST, [city, ...others].slice(0, KEPT))
+}
+
+export const clearHistoryCities = () => storage.removeItem(CacheKeys.HISTORY_CITY_LIST)
