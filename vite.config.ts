@@ -14,6 +14,8 @@ export default defineConfig({
     components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
     icons({ compiler: 'vue3', scale: 1.25 }),
   ],
+  // every component has a setup: Vue can leave out the older way to write them
+  define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': here('./src') } },
   css: { postcss: { plugins: cssPlugins } },
   json: { stringify: true },

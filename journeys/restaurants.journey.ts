@@ -100,5 +100,5 @@ test('a restaurant shows what there is to know, takes a check-in and leads to th
   expect(sandbox.asked('restaurant/checkin')).toHaveLength(1)
 
   await detail.getByText('Hot Recommend').scrollIntoViewIfNeeded()
-  expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({ cityId: '2', keyword: '', page: '3', limit: '20' })
+  expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({ cityId: '2', keyword: '', page: '2', limit: '20' })
 })

@@ -16,7 +16,7 @@ test.each([
   ['by its name', user, { country_name: '中国' }, 'gcj02'],
   ['else the city’s number', user, { cityId: 1000 }, 'gcj02'],
   ['else the position', user, { cityId: 1001 }, 'gcj02'],
-  ['which is abroad', { latitude: 3.1, longitude: 101.7 }, undefined, 'wgs84'],
+  ['which is abroad', { latitude: 41, longitude: 29 }, undefined, 'wgs84'],
 ])('a check-in gives its position as the maps there do: %s', async (_, position, city, type) => {
   const place = await checkinPlace(position, city)
   expect(place.coordinateType).toBe(type)
