@@ -5,17 +5,22 @@ export interface LetterAvatar {
 
 const IDEOGRAPH = /[\u4e00-\u9fa5]/
 
+/** Always the same colour for one name. */
+export function nameColour(name: string) {
+  let hash = 0
+  // the shift reduces to 32 bits, the sum does not: other colours would come out if it did
+  for (let index = 0; index < name.length; index++) hash = name.charCodeAt(index) + ((hash << 5) - hash)
+  const size = Math.abs(hash)
+  return `hsl(${size % 360}, ${70 + (size % 30)}%, ${50 + (size % 10)}%)`
+}
+
 /** An initial on a colour for people and companies without a picture; always the same for one name. */
 export function generateAvatar(name?: string | null): LetterAvatar {
   const text = name?.trim()
   if (!text) return { initial: 'U', bgColor: '#007AFF' }
   const first = [...text][0]!
-  let hash = 0
-  // the shift reduces to 32 bits, the sum does not: other colours would come out if it did
-  for (let index = 0; index < text.length; index++) hash = text.charCodeAt(index) + ((hash << 5) - hash)
-  const size = Math.abs(hash)
   return {
     initial: IDEOGRAPH.test(text) ? first : first.toUpperCase(),
-    bgColor: `hsl(${size % 360}, ${70 + (size % 30)}%, ${50 + (size % 10)}%)`,
+    bgColor: nameColour(text),
   }
 }

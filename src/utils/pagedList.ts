@@ -39,7 +39,8 @@ export function usePagedList<T>(load: Load<T>, { limit = config.LIMIT, key, imme
       const after = renewed && rows.length >= limit ? items.value.slice(limit) : []
       items.value = distinct([...before, ...rows, ...after], key)
       state.answered = true
-      if (!after.length) {
+      if (after.length) state.next = Math.floor(items.value.length / limit) + 1
+      else {
         const pages = Array.isArray(data) ? undefined : data?.totalPage
         state.ended = pages === undefined ? rows.length < limit : page >= pages
         state.next = page + 1

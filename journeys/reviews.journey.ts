@@ -1,0 +1,48 @@
+import { expect, test } from './app'
+
+const REVIEWS = '/pages/restaurants/comment_list/index'
+
+test.beforeEach(({ app, sandbox }) => app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) }))
+
+test('reviews are read in one’s own language, filtered, liked and answered', async ({ app, sandbox }) => {
+  await app.open(`${REVIEWS}?rid=201`)
+  const screen = app.screen(REVIEWS)
+  const first = screen.getByRole('article').first()
+  await expect(first).toContainText('The children loved the fresh bread.')
+  await first.getByRole('button', { name: 'Show Original' }).click()
+  await expect(first).toContainText('الأطفال أحبوا الخبز الطازج كثيراً')
+  await first.getByRole('button', { name: 'Translate to English' }).click()
+  await expect(first).toContainText('Translated from Arabic')
+
+  await first.getByRole('button', { name: 'Like' }).dblclick()
+  await expect(first.getByRole('button', { name: 'Like' })).toHaveText('4')
+  expect(sandbox.asked('restaurant/review/like')).toHaveLength(1)
+
+  // a refused answer keeps what was typed
+  sandbox.when('restaurant/review/add', { refuse: 'Please be kind', times: 1 })
+  await first.getByRole('button', { name: 'Replies' }).click()
+  await first.getByRole('textbox').fill(' See you there & thanks ')
+  await first.getByRole('button', { name: 'Send' }).click()
+  await expect(app.toast).toHaveText('Please be kind')
+  await expect(first.getByRole('textbox')).toHaveValue(' See you there & thanks ')
+  await first.getByRole('button', { name: 'Send' }).click()
+  await expect(first.getByRole('listitem').last()).toContainText('See you there & thanks')
+  expect(sandbox.asked('restaurant/review/add').at(-1)!.body).toEqual({ rid: 201, content: 'See you there & thanks', type: 2, parentId: 201001 })
+
+  // "Poor" shows poor reviews, also when the answer for "Good" comes late
+  sandbox.when('restaurant/review/list', { delay: 500, times: 1 })
+  await screen.getByRole('tab', { name: /Good/ }).click()
+  await screen.getByRole('tab', { name: /Poor/ }).click()
+  await expect(screen.getByRole('article').first()).toContainText('slow that evening')
+  await expect(screen.getByText('The children loved')).toHaveCount(0)
+})
+
+test('a language without a translation yet leaves the review as it was', async ({ app, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), locale: 'tr-TR' })
+  await app.open(`${REVIEWS}?rid=201`)
+  const first = app.screen(REVIEWS).getByRole('article').first()
+  const translate = first.getByRole('button', { name: /Türkçe/ })
+  await translate.click()
+  await expect(app.toast).toHaveText('This review cannot be translated into your language yet')
+  await expect(translate).toBeVisible()
+})

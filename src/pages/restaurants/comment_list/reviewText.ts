@@ -1,0 +1,42 @@
+import type { ReviewRecord } from '@/api/restaurantReview'
+import { getLanguageNameByPrefix } from '@/locale/language'
+import { t } from '@/locale/translator'
+import { nameColour, type LetterAvatar } from '@/utils/avatar'
+
+/** What the user asked to read, where that differs from what is shown by itself. */
+export type Reading = 'original' | 'translation'
+
+export interface ReviewText {
+  text: string
+  /** Beneath it: "Translated from …", "Translate to …", "Show Original". */
+  translateFrom?: boolean
+  translateTo?: boolean
+  showOriginal?: boolean
+}
+
+const part = (code = '') => code.split('-')[0]!
+export const isSameLanguage = (a?: string, b?: string) => Boolean(a && b) && part(a) === part(b)
+
+/** A review as its reader wants it: as it was written when they know that language, else translated. */
+export function reviewText({ comment, language, targetLang }: Pick<ReviewRecord, 'comment' | 'language' | 'targetLang'>, reader: string, reading?: Reading): ReviewText {
+  const { source = '', target = '' } = comment ?? {}
+  if (isSameLanguage(language, reader)) return { text: source }
+  if (reading === 'original') return { text: source, translateTo: true }
+  const rest = reading === 'translation' || isSameLanguage(targetLang, reader) ? { showOriginal: true } : { translateTo: true }
+  return target ? { text: target, translateFrom: true, ...rest } : { text: source, ...rest }
+}
+
+const OWN_TEXTS = ['en', 'zh', 'ar', 'id'] as const
+
+export function languageName(code?: string) {
+  const known = OWN_TEXTS.find(own => own === part(code?.trim().toLowerCase()))
+  return known ? t(`locale.${known}`) : getLanguageNameByPrefix(code)
+}
+
+/** Reviewers go by their last ideograph, or else by their first letter. */
+export function reviewerAvatar(name?: string | null): LetterAvatar {
+  if (!name) return { initial: '', bgColor: '#007AFF' }
+  const letters = [...name.trim()]
+  const isChinese = /[\u4e00-\u9fa5]/.test(name)
+  return { initial: (isChinese ? letters.at(-1) : letters[0]?.toUpperCase()) ?? '', bgColor: nameColour(name) }
+}

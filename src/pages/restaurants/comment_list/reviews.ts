@@ -1,0 +1,105 @@
+import { reactive, ref } from 'vue'
+import type { Id } from '@/api/restaurant'
+import {
+  addReview,
+  getRestaurantReviewList,
+  getRestaurantReviewReplay,
+  getReviewTranslate,
+  reviewLike,
+  type ReviewFilter,
+  type ReviewRecord,
+  type ReviewReply,
+} from '@/api/restaurantReview'
+import { detectAppLanguage } from '@/locale/language'
+import { t } from '@/locale/translator'
+import { enjoyed } from '@/services/enjoyed'
+import { showToast } from '@/utils/dialogs'
+import { usePagedList } from '@/utils/pagedList'
+import { useSubmit } from '@/utils/submit'
+import { isSameLanguage, type Reading } from './reviewText'
+
+const LIMIT = 20
+const BETWEEN_LIKES = 500
+
+/** A restaurant's reviews, and what the user does with them. All of it goes by the review's id: rows come and go. */
+export function useReviews(rid: Id) {
+  const reader = detectAppLanguage()
+  const filter = ref<ReviewFilter>('all')
+  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, LIMIT, signal), { limit: LIMIT, key: ({ id }) => id, immediate: false })
+  const readings = reactive(new Map<Id, Reading>())
+  const replies = reactive(new Map<Id, ReviewReply[]>())
+  /** The review that is being answered. */
+  const open = ref<Id>()
+  const draft = ref('')
+  let lastLike = 0
+
+  const change = (id: Id, now: Partial<ReviewRecord>) => (list.items = list.items.map(review => (review.id === id ? { ...review, ...now } : review)))
+
+  const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
+    if (!isSameLanguage(review.targetLang, reader)) {
+      const { data } = await getReviewTranslate(review.rid, review.id, reader, false, false)
+      change(review.id, data)
+    }
+    readings.set(review.id, 'translation')
+  })
+
+  async function loadReplies({ rid, id, hasReply, hasFollowup }: ReviewRecord) {
+    try {
+      const { data } = await getRestaurantReviewReplay(rid, id, hasReply, hasFollowup)
+      replies.set(id, Array.isArray(data) ? data : [])
+    } catch (failure) {
+      console.warn('[Reviews] No replies:', failure)
+    }
+  }
+
+  const { busy: sending, submit: reply } = useSubmit(async (review: ReviewRecord) => {
+    const content = draft.value.trim()
+    if (!content) throw t('commentList.entryComment')
+    await addReview({ rid: review.rid, content, type: 2, parentId: review.id })
+    draft.value = ''
+    showToast({ text: t('commons.success'), icon: 'success' })
+    change(review.id, { comments: (review.comments ?? 0) + 1 })
+    await loadReplies({ ...review, hasReply: true })
+  })
+
+  return reactive({
+    reader,
+    filter,
+    list,
+    readings,
+    replies,
+    open,
+    draft,
+    write: (text: string) => (draft.value = text),
+    sending,
+    translate,
+    reply,
+    choose(wanted: ReviewFilter) {
+      if (wanted === filter.value) return
+      filter.value = wanted
+      open.value = undefined
+      void list.restart()
+    },
+    /** The first reviews anew; whoever answers one that is gone has nothing to answer any more. */
+    async renew() {
+      await list.renew()
+      if (!list.items.some(({ id }) => id === open.value)) open.value = undefined
+    },
+    toggleReplies(review: ReviewRecord) {
+      open.value = open.value === review.id ? undefined : review.id
+      draft.value = ''
+      if (open.value && !replies.has(review.id)) void loadReplies(review)
+    },
+    async like({ id, likes = 0 }: ReviewRecord) {
+      const now = Date.now()
+      if (now - lastLike < BETWEEN_LIKES) return
+      lastLike = now
+      const counted = await reviewLike({ commentId: id, like: true }).then(({ data }) => data, () => false)
+      if (!counted) return
+      change(id, { likes: likes + 1 })
+      void enjoyed('like')
+    },
+  })
+}
+
+export type Reviews = ReturnType<typeof useReviews>
