@@ -10,6 +10,7 @@
 //   --wait SEL                  CSS selector, or text=PART OF ONE TEXT NODE, that must be visible; repeat it: all must be
 //   --shell SEL                 timed beside it: the frame that comes first, such as the tab bar
 //   --local k=v --session k=v   localStorage / sessionStorage seeds
+//   --stored k=JSON             the app's own storage (IndexedDB "tesmira")
 //   --proxy /api=http://127.0.0.1:3000   requests under /api go to that loopback server
 //   --scroll SEL [--speed 4000] after load, scroll that element (or "page") for 4 s at so many px a second
 //   --tap SEL --then SEL        after load, click the first and time until the second, not visible before, is
@@ -25,16 +26,16 @@ import { promisify } from 'node:util'
 import { mkdir, readFile, stat, writeFile } from 'node:fs/promises'
 import { chromium } from '@playwright/test'
 
-const LISTS = ['wait', 'local', 'session', 'proxy', 'resolve']
+const LISTS = ['wait', 'local', 'session', 'stored', 'proxy', 'resolve']
 const run = { runs: 7, cpu: 4, enc: 'br', dpr: 2, timeout: 60, resolve: [] }
-const common = { url: '/', speed: 4000, wait: [], local: [], session: [], proxy: [] }
+const common = { url: '/', speed: 4000, wait: [], local: [], session: [], stored: [], proxy: [] }
 const apps = []
 for (let a = process.argv.slice(2); a.length; a = a.slice(2)) {
   const key = a[0].replace(/^--/, ''), value = a[1]
   if (value === undefined) throw new Error(`${a[0]} needs a value`)
   if (key === 'app') {
     const [name, dir] = value.split(/=(.*)/s)
-    apps.push({ ...common, wait: [...common.wait], local: [...common.local], session: [...common.session], proxy: [...common.proxy], name, dir })
+    apps.push({ ...common, wait: [...common.wait], local: [...common.local], session: [...common.session], stored: [...common.stored], proxy: [...common.proxy], name, dir })
     continue
   }
   const to = key in run || ['json', 'shots'].includes(key) ? run : apps.at(-1) ?? common
@@ -150,6 +151,12 @@ async function measure(app, server, shot) {
     const seeds = Object.fromEntries(['local', 'session'].map(k => [k, app[k].map(s => s.split(/=(.*)/s).slice(0, 2))]))
     const out = { 'machine yardstick, ms': await js(`(() => { for (const [k, list] of Object.entries(${JSON.stringify(seeds)})) for (const [a, b] of list) window[k + 'Storage'].setItem(a, b)
       const t = performance.now(); let x = 1; for (let i = 0; i < 3e6; i++) x = (x * 16807) % 2147483647; return performance.now() - t + x * 0 })()`) }
+    if (app.stored.length) await js(`new Promise((done, fail) => { const open = indexedDB.open('tesmira', 1)
+      open.onupgradeneeded = () => open.result.createObjectStore('storage')
+      open.onerror = fail
+      open.onsuccess = () => { const all = open.result.transaction('storage', 'readwrite')
+        for (const [k, v] of ${JSON.stringify(app.stored.map(s => s.split(/=(.*)/s).slice(0, 2)))}) all.objectStore('storage').put(JSON.parse(v), k)
+        all.oncomplete = () => done(open.result.close()) } })`)
     await page.goto(home + app.url, { waitUntil: 'commit' })
     const until = list => list.length ? timed(js(`__m.until(${JSON.stringify(list)})`)) : null
     const [shell, seen] = await Promise.all([until(app.shell ? [app.shell] : []), until(app.wait)])

@@ -9,6 +9,8 @@ const sandbox = await start(wanted).catch((error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE' || process.env.PORT) throw error
   return start(0)
 })
+// the measurements come as a user who is signed in already
+if (process.env.SANDBOX_TOKEN) sandbox.world.tokens.set(process.env.SANDBOX_TOKEN, 1)
 console.log(`
   Tesmira runs at ${sandbox.url}
   Sign in as ${SAMPLE.email} or +${SAMPLE.phoneCode} ${SAMPLE.phone}, password ${SAMPLE.password}. Codes that are sent are printed here.

@@ -12,9 +12,17 @@ run('vite', ['build', floor, '--logLevel', 'warn'])
 run('vite', ['build', '--logLevel', 'warn'])
 
 const PORT = '5199'
-const sandbox = spawn('node_modules/.bin/tsx', ['sandbox/start.ts'], { env: { ...env, PORT }, stdio: 'ignore' })
+const TOKEN = 'bench'
+const sandbox = spawn('node_modules/.bin/tsx', ['sandbox/start.ts'], { env: { ...env, PORT, SANDBOX_TOKEN: TOKEN }, stdio: 'ignore' })
 process.on('exit', () => sandbox.kill())
 
+// a signed-in user who was here a moment ago
+const timestamp = Date.now()
+const user = Object.entries({
+  LOGIN_STATUS_TOKEN: TOKEN,
+  LOCATION: { latitude: 3.139, longitude: 101.687, timestamp },
+  AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp },
+}).flatMap(([key, value]) => ['--stored', `${key}=${JSON.stringify(value)}`])
 const backend = ['--proxy', `/api=http://127.0.0.1:${PORT}`, '--proxy', `/pictures=http://127.0.0.1:${PORT}`]
 const runs = process.argv.includes('--runs') ? process.argv[process.argv.indexOf('--runs') + 1] : '7'
 const measure = (title, ...options) => {
@@ -28,5 +36,5 @@ measure(
   'Home, and the first tap on a card',
   ...['--app', `floor=${floor}/dist`, '--url', '/?rows=20', '--shell', '.van-tabbar', '--wait', '.van-card'],
   ...['--tap', '.van-tabbar-item:last-child', '--then', '[data-page="1"]'],
-  ...['--app', 'tesmira=dist', '--url', '/', ...backend, '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', DETAIL],
+  ...['--app', 'tesmira=dist', '--url', '/', ...backend, ...user, '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', DETAIL],
 )
