@@ -62,3 +62,21 @@ test('Home says what is missing when the server does not answer, and tries again
   await page.getByTestId('retry').click()
   await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
 })
+
+test('whoever has not finished the survey is reminded once a day', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(2), UID: 2 })
+  await app.open()
+  const reminder = page.getByTestId('survey-reminder')
+  await reminder.getByRole('button', { name: 'Remind Me Later' }).click()
+  await expect(reminder).toBeHidden()
+  expect(Date.now() - (await app.stored('survey_remind_2'))!).toBeLessThan(60_000)
+  await page.locator('[data-tab="/pages/user/index"]').click()
+  await page.locator(`[data-tab="${HOME}"]`).click()
+  await expect.poll(() => sandbox.asked('survey/completed').length).toBe(2)
+  await expect(reminder).toBeHidden()
+
+  await app.store({ survey_remind_2: Date.now() - 86_400_001 })
+  await app.open()
+  await reminder.getByRole('button', { name: 'Fill Now' }).click()
+  await expect(app.screen('/pages/survey/index')).toBeVisible()
+})

@@ -26,7 +26,7 @@ test('a city picked from the list becomes Home’s, until the phone’s position
   await expect(home.getByText('Old Ma Family Paomo')).toBeVisible()
   expect(await app.stored('USER_SELECTED_CITY')).toMatchObject({ cityId: 5, userLangCityName: "Xi'an", localCityName: '西安', countryCode: 'CN' })
 
-  sandbox.when('restaurant/city/location', { delay: 400 })
+  sandbox.when('restaurant/city/location', { delay: 2500 })
   await home.getByTestId('city').click()
   await expect(cities.getByText('Recently')).toBeVisible()
   await cities.getByRole('button', { name: 'Reposition' }).click()

@@ -21,7 +21,7 @@ const MENUS = [
 ] as const
 
 const COUPONS = [
-  { id: 1, name: 'First table of the month', money: 5, minPrice: 30 },
+  { id: 1, name: 'First dinner', money: 5, minPrice: 30 },
   { id: 2, name: 'Family dinner', money: 10, minPrice: 80 },
   { id: 3, name: 'Weekend trip', money: 25, minPrice: 300 },
 ]

@@ -67,3 +67,17 @@ test('a refresh that fails says so, keeps the rows, and changes nothing for the 
   expect(empty.list.state.failure).toBe('No network')
   vi.restoreAllMocks()
 })
+
+test('a renewed list keeps what follows its first page, and skips nothing that moved up', async () => {
+  const { list, asked, pages } = listOf()
+  await asked[0]!.answer(['a', 'b'])
+  void list.more()
+  await asked[1]!.answer(['c', 'd'])
+  // b is gone since
+  void list.renew()
+  await asked[2]!.answer(['a', 'c'])
+  expect(list.items).toEqual(['a', 'c', 'd'])
+  void list.more()
+  await asked[3]!.answer(['d', 'e'])
+  expect([list.items, pages()]).toEqual([['a', 'c', 'd', 'e'], [1, 2, 1, 2]])
+})

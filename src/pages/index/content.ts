@@ -10,7 +10,7 @@ const PATIENCE = 5000
 /** What the server puts on Home: banners, menu entries, coupons. */
 export function useContent() {
   const { after } = useTimers()
-  const content = reactive({ banners: [] as Banner[], menus: [] as MenuEntry[], coupons: [] as CouponRecord[], waiting: true })
+  const content = reactive({ banners: [] as Banner[], menus: [] as MenuEntry[], /** Absent until it is known whether there are any. */ coupons: undefined as CouponRecord[] | undefined, waiting: true })
   const isEmpty = computed(() => !content.banners.length && !content.menus.length)
   let running: Promise<void> | undefined
 
@@ -24,6 +24,7 @@ export function useContent() {
       void loadCoupons()
     } catch (failure) {
       console.warn('[Home] No content:', failure)
+      content.coupons = []
     }
     giveUp()
     content.waiting = false
@@ -36,6 +37,7 @@ export function useContent() {
     try {
       content.coupons = (await getCoupons({ page: 1, limit: 6 })).data ?? []
     } catch (failure) {
+      content.coupons = []
       showFailure(failure)
     }
   }
