@@ -20,6 +20,13 @@ export async function applyLanguage(language: Language) {
     delete: t('common.delete'),
     clear: t('common.clear'),
     loading: t('commons.loading'),
+    vanCascader: { select: t('commons.pleaseSelect') },
+    vanCalendar: {
+      title: t('travelProductDetail.selectDatePlaceholder'),
+      // 1 August 2027 is a Sunday
+      weekdays: () => Array.from({ length: 7 }, (_, day) => new Date(2027, 7, 1 + day).toLocaleDateString(locale, { weekday: 'short' })),
+      monthTitle: (year: number, month: number) => new Date(year, month - 1).toLocaleDateString(locale, { year: 'numeric', month: 'long' }),
+    },
   })
 }
 
