@@ -1,5 +1,27 @@
 import { expect, test } from './app'
 
+test('a favourite that is dropped leaves the list, and comes back when the server refuses', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open('/pages/users/user_goods_collection/index')
+  const favourites = app.screen('/pages/users/user_goods_collection/index')
+  const first = favourites.getByRole('article').first()
+  await expect(first).toContainText('Ma Yulong Beef Noodles')
+
+  sandbox.when('restaurant/favorite', { refuse: 'Not now', times: 1 })
+  const heart = first.getByRole('button', { name: 'Favorites' })
+  await heart.click()
+  await expect(app.toast).toHaveText('Failed to remove from favorites, please try again')
+  await expect(first).toContainText('Ma Yulong Beef Noodles')
+  await heart.click()
+  await expect(first).toContainText('Old Ma Family Paomo')
+  expect(sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 503, favorite: false }))
+
+  await first.getByRole('button').first().click()
+  await expect(app.screen('/pages/restaurants/restaurant_detail/index')).toBeVisible()
+  await page.goBack()
+  await expect(first).toContainText('Old Ma Family Paomo')
+})
+
 test('categories lead to their restaurants, and so does a search', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', timestamp: Date.now() } })
   await app.open('/pages/restaurants/restaurant_category/index')
