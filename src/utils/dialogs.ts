@@ -18,6 +18,8 @@ export interface Choice {
   text: string
   value: string | number
   disabled?: boolean
+  /** In a picker's only column: what the next column then offers. */
+  children?: Choice[]
 }
 
 export interface ModalOptions {

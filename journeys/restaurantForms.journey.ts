@@ -1,0 +1,100 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, test } from './app'
+
+const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+
+async function choosePhotos(page: Page, button: Locator, ...names: string[]) {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button.click()])
+  await chooser.setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: DOT })))
+}
+
+test('a new restaurant is made once, though a photo fails and the user taps twice', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open('/pages/restaurants/restaurant_add/index')
+  const form = app.screen('/pages/restaurants/restaurant_add/index')
+  const submit = form.getByTestId('submit')
+
+  await submit.click()
+  await expect(app.toast).toHaveText('Please upload storefront photo')
+  await expect(form.getByRole('alert')).toHaveText(['Please upload storefront photo', 'Please enter the restaurant name', 'Please enter the restaurant address'])
+
+  await form.getByTestId('photo-guide').click()
+  await choosePhotos(page, page.getByRole('button', { name: 'Open Ablbum' }), 'front.png', 'door.png')
+  await form.getByLabel('Please enter the restaurant name').fill('Salt & Pepper 100% 🌶')
+  await form.getByLabel('Please enter the restaurant address').fill('1 Jalan Ampang')
+  await form.getByRole('button', { name: 'Add Phone' }).click()
+  await form.getByRole('button', { name: /region code/ }).click()
+  await page.getByRole('searchbox').fill('malays')
+  await page.getByRole('button', { name: 'Malaysia (+60)' }).click()
+  await form.getByLabel('Please enter contact number').fill('٠١٢ 345')
+  await form.getByRole('button', { name: 'Add Categories' }).click()
+  await page.getByText('Middle Eastern').click()
+  await page.getByText('Arab', { exact: true }).click()
+  await page.getByRole('button', { name: 'Done' }).click()
+  await expect(form.getByText('Middle Eastern - Arab')).toBeVisible()
+
+  sandbox.when('restaurant/add/v1', { delay: 300 })
+  sandbox.when('restaurant/upload/images', { refuse: 'Too dark', times: 1 })
+  await submit.dblclick()
+  await expect(app.toast).toHaveText('Photo upload failed, please try again')
+  await expect(form.getByLabel('Please enter the restaurant name')).toHaveValue('Salt & Pepper 100% 🌶')
+  await submit.click()
+  await expect(app.toast).toHaveText('Submitted Successfully')
+
+  expect(sandbox.asked('restaurant/add/v1').map(({ body }) => body)).toEqual([
+    {
+      name: 'Salt & Pepper 100% 🌶',
+      restaurantTypes: [22],
+      is24Hours: false,
+      businessHours: [{ start: '10:00', end: '22:30' }],
+      country: { phoneCode: '86', flagUrl: '/static/flags/cn.png', code: 'CN' },
+      phoneNumbers: [{ flagUrl: '/static/flags/my.png', phoneCode: '60', phone: '012 345', remark: '' }],
+      address: '1 Jalan Ampang',
+      latitude: 3.139,
+      longitude: 101.687,
+    },
+  ])
+  const uploads = sandbox.asked('restaurant/upload/images')
+  expect(uploads.map(({ body }) => body.type)).toEqual(Array(3).fill('add_restaurant'))
+  expect(new Set(uploads.map(({ body }) => body.rid)).size).toBe(1)
+  expect(uploads[2]!.files.files!.name).toBe(uploads[0]!.files.files!.name)
+
+  // ready for the next one, of the same kind
+  await expect(form.getByLabel('Please enter the restaurant name')).toHaveValue('')
+  await expect(form.getByTestId('photo-guide')).toBeVisible()
+  await expect(form.getByText('Middle Eastern - Arab')).toBeVisible()
+  await expect(form.getByRole('alert')).toHaveCount(0)
+})
+
+test('a review is sent once with its photos, and what was typed stays when the server refuses', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open('/pages/restaurants/comment_add/index?rid=201')
+  const form = app.screen('/pages/restaurants/comment_add/index')
+  const submit = form.getByTestId('submit')
+  const comment = form.getByLabel('Please write your honest review')
+
+  await comment.fill('Crisp, fresh & fair')
+  for (const [row, stars] of [['Food', 4], ['Service', 5]] as const) await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(stars - 1).click()
+  await submit.click()
+  await expect(app.toast).toHaveText('Please rate Environment')
+  await form.getByRole('radiogroup', { name: 'Environment' }).getByRole('radio').nth(4).click()
+  await form.getByLabel('Please enter your amount').fill('5')
+  await form.getByLabel('Please enter your amount').blur()
+  await expect(app.toast).toHaveText('Corrected to 10')
+  await form.getByTestId('add-upload').click()
+  await choosePhotos(page, page.getByTestId('action-sheet').getByRole('button').nth(1), 'soup.png')
+
+  sandbox.when('restaurant/review/add', { refuse: 'E-4711', times: 1 })
+  await submit.click()
+  await expect(app.toast).toHaveText('Submission failed, please try again')
+  await expect(comment).toHaveValue('Crisp, fresh & fair')
+
+  await submit.dblclick()
+  await expect(app.toast).toHaveText('Submitted successfully')
+  await expect(form).toBeHidden()
+  const [, ...sent] = sandbox.asked('restaurant/review/add')
+  expect(sent.map(({ body }) => body)).toEqual([
+    { rid: '201', score: 5, foodScore: 4, serviceScore: 5, environmentScore: 5, content: 'Crisp, fresh & fair', avgPrice: 10, type: 0, parentId: null, recommend: null },
+  ])
+  expect(sandbox.asked('restaurant/review/upload/images').map(({ body }) => body.type)).toEqual(['comment'])
+})
