@@ -40,7 +40,7 @@ test('without a position Home asks for a city once, and stays usable without an 
 
 test('a favourite shows at once, and is taken back when the server refuses', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
-  sandbox.when('restaurant/favorite', { refuse: 'Not now', delay: 300, times: 1 })
+  sandbox.when('restaurant/favorite', { refuse: 'Not now', delay: 2500, times: 1 })
   await app.open()
   const heart = app.screen(HOME).getByRole('button', { name: 'Favorites' }).nth(1)
   await expect(heart).toHaveAttribute('aria-pressed', 'false')

@@ -102,3 +102,16 @@ test('a restaurant shows what there is to know, takes a check-in and leads to th
   await detail.getByText('Hot Recommend').scrollIntoViewIfNeeded()
   expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({ cityId: '2', keyword: '', page: '2', limit: '20' })
 })
+
+test('a restaurant that does not load shows what the list knew, and is asked for again', async ({ app, sandbox }) => {
+  await signIn(app, sandbox)
+  sandbox.when('restaurant/info', { refuse: 'The kitchen is closed', times: 3 })
+  await app.open()
+  await app.screen(HOME).getByText('Rebung & Serai').first().click()
+  const detail = app.screen(DETAIL)
+  await expect(detail.getByRole('heading', { name: 'Rebung & Serai' })).toBeVisible()
+  await expect(detail.getByText('The kitchen is closed')).toBeVisible()
+  expect(sandbox.asked('restaurant/info')).toHaveLength(3)
+  await detail.getByTestId('retry').click()
+  await expect(detail.getByText('Opening Hours')).toBeVisible()
+})
