@@ -36,7 +36,8 @@ const IN_ENGLISH: Record<Exclude<Language, 'en'>, string[]> = {
 
 /** Texts of those groups that every language has all the same: people meet them outside the shop. */
 const EVERYWHERE = words(`
-  request.httpError request.parseError request.timeout network.permissionEssentialContent network.permissionEssentialTitle
+  request.httpError request.parseError request.timeout request.unknownError request.notLoggedIn help.noResults help.center
+  bindPhone.success bindPhone.bindNow orderPayStatus.inviteFriends evaluation.shopAssistant network.permissionEssentialContent network.permissionEssentialTitle
   errors.backendError errors.backendVerificationFailed errors.checkNetwork errors.networkError errors.unknown
   errors.collectFailed errors.uncollectFailed orderConfirm.userCancelled orderPayStatus.unknownPayment scanGuide.validation.agreeRequired`)
 
