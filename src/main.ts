@@ -26,5 +26,8 @@ async function start() {
   launch()
 }
 
+// a phone's log has only what is written to it
+addEventListener('unhandledrejection', ({ reason }) => console.error('[Native] 原生异常:', reason))
+
 // not awaited: what is fetched on the way may need this module, which would then wait for itself
 void start()

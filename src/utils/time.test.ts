@@ -45,6 +45,6 @@ test('no time shows as nothing; what is no date is also logged', () => {
   expect([0, null, undefined, '', Number.NaN].map(value => formatTime(value))).toEqual(['', '', '', '', ''])
   expect(warn).not.toHaveBeenCalled()
   expect(formatTime('soon', 'en')).toBe('')
-  expect(formatLocalTime('soon')).toBe('')
+  expect(['soon', undefined].map(value => formatLocalTime(value))).toEqual(['', ''])
   expect(warn).toHaveBeenCalledExactlyOnceWith('时间格式化失败，输入值:', 'soon')
 })

@@ -77,7 +77,7 @@ export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full'
 
 /** Date and time to the second; empty for what is no date. */
 export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
-  const time = dayjs(toMilliseconds(value))
+  const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return ''
   return time.format(dateLocale(language) === 'zh-cn' ? 'YYYY年MM月DD日 HH:mm:ss' : 'YYYY-MM-DD HH:mm:ss')
 }
