@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/cache'
-import { addressOf, topPage } from '@/utils/pageStack'
+import { addressOf, openPage, restartAt, switchTab, topPage } from '@/utils/pageStack'
 import { enterApp } from './entrance'
 
 beforeEach(() => setActivePinia(createPinia()))
@@ -21,8 +21,26 @@ test.each([
 ] as const)('%s', async (_, isComplete, language, wanted, reached) => {
   await translator.setLocale(language)
   useAppStore().UPDATE_USERINFO({ isComplete })
+  restartAt('/pages/users/login/index')
   if (wanted) Cache.set('login_back_url', wanted)
   enterApp()
   expect(addressOf(topPage()!)).toBe(reached)
   expect(Cache.has('login_back_url')).toBe(false)
+})
+
+test('without a remembered page they go back to the one they came from, whatever doors they tried', async () => {
+  await translator.setLocale('en')
+  useAppStore().UPDATE_USERINFO({ isComplete: true })
+  switchTab('/pages/message/list')
+  switchTab('/pages/travel/index')
+  switchTab('/pages/message/list')
+  openPage('/pages/users/login/index')
+  enterApp()
+  expect(topPage()!.path).toBe('/pages/message/list')
+
+  openPage('/pages/common/agreement', { type: 'termsOfUse' })
+  openPage('/pages/users/login/index')
+  openPage('/pages/users/register/index')
+  enterApp()
+  expect(addressOf(topPage()!)).toBe('/pages/common/agreement?type=termsOfUse')
 })

@@ -1,9 +1,9 @@
 import type { SignInResult } from '@/api/account'
-import { HOME, LOGIN } from '@/config/pages'
+import { HOME, LOGIN, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/cache'
-import { openAddress, restartAt } from '@/utils/pageStack'
+import { addressOf, openAddress, pageBeneath, restartAt } from '@/utils/pageStack'
 import type { Envelope } from '@/utils/request'
 
 /**
@@ -27,11 +27,22 @@ export async function takeUser(result: SignInResult | null, loginType?: string) 
   await store.USERINFO()
 }
 
-const ENTRANCES = [LOGIN, '/pages/users/register/index']
+/** The pages that somebody may pass on the way in; none of them is where they were. */
+const ENTRANCES: PagePath[] = [
+  LOGIN,
+  '/pages/users/register/index',
+  '/pages/users/app_login/index',
+  '/pages/retrieve_password/index',
+  '/pages/users/retrievePassword/index',
+]
 
-/** Where the signed-in user goes: to the survey once, else back to the page that sent them here, else Home. */
+/**
+ * Where the signed-in user goes: to the survey once, else to the page that a screen remembered for them,
+ * else back to the page that they came from.
+ */
 export function enterApp() {
-  const wanted = Cache.get('login_back_url')
+  const before = pageBeneath(ENTRANCES)
+  const wanted = Cache.get('login_back_url') ?? (before && addressOf(before))
   Cache.clear('login_back_url')
   if (useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')) return restartAt('/pages/survey/index')
   if (!wanted || ENTRANCES.some(path => wanted.includes(path)) || !openAddress(wanted, 'restart')) restartAt(HOME)

@@ -20,6 +20,8 @@ let lastId = 0
 
 export const openPages = computed(() => [...open.tabs, ...open.above])
 export const topPage = () => open.above.at(-1) ?? open.tab
+/** The page that comes to view once the pages of these paths are gone from the top. */
+export const pageBeneath = (paths: readonly PagePath[]) => open.above.findLast(({ path }) => !paths.includes(path)) ?? open.tab
 export const pagesBeneath = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
 
 const plain = (query: object = {}) =>
