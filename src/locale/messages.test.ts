@@ -1,9 +1,6 @@
 import { expect, test } from 'vitest'
 import { LANGUAGES, type Language } from './translator'
 
-/** Whether an English text that a language should have and does not is a fault, or only told. */
-const EVERY_TEXT_TRANSLATED = false
-
 const words = (text: string) => text.trim().split(/\s+/)
 
 /** Groups of the shop, of its orders and of what only some languages explain: most languages show them in English. */
@@ -86,7 +83,5 @@ test('every table holds what its language shows, in the shape of the English tex
     }
   }
   const untranslated = [...missing].map(([key, languages]) => `${key}: not in ${languages.join(' ')}`)
-  if (EVERY_TEXT_TRANSLATED) faults.push(...untranslated)
-  else if (untranslated.length) console.warn(`Not translated yet:\n${untranslated.join('\n')}`)
-  expect(faults).toEqual([])
+  expect([...faults, ...untranslated]).toEqual([])
 })
