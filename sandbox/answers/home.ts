@@ -21,9 +21,9 @@ const MENUS = [
 ] as const
 
 const COUPONS = [
-  { id: 1, name: 'First dinner', money: 5, minPrice: 30 },
-  { id: 2, name: 'Family dinner', money: 10, minPrice: 80 },
-  { id: 3, name: 'Weekend trip', money: 25, minPrice: 300 },
+  { id: 1, name: 'First dinner | العشاء الأول | 首次晚餐', money: 5, minPrice: 30 },
+  { id: 2, name: 'Family dinner | عشاء عائلي | 家庭晚餐', money: 10, minPrice: 80 },
+  { id: 3, name: 'Weekend trip | رحلة نهاية الأسبوع | 周末出游', money: 25, minPrice: 300 },
 ]
 
 const home: Feature = () => ({
@@ -34,7 +34,7 @@ const home: Feature = () => ({
     }),
     menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.svg`, name: say(texts(name), language), url })),
   })),
-  'GET coupons': open(call => pageOf(COUPONS, call).list),
+  'GET coupons': open(call => pageOf(COUPONS, call).list.map(coupon => ({ ...coupon, name: say(texts(coupon.name), call.language) }))),
   'GET public/kefu/config': open(() => ({ yzfUrl: 'https://support.tesmira.example/chat' })),
 })
 
