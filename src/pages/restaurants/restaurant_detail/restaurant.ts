@@ -47,7 +47,7 @@ export function useRestaurant(rid = '', question = '') {
       try {
         const { data } = await getRestaurantDetail(rid, here?.latitude, here?.longitude)
         if (!data?.rid) throw new Error('No restaurant in the reply')
-        restaurant.value = data
+        restaurant.value = { ...data, name: data.name ?? {}, address: data.address ?? {} }
         isLoaded.value = true
         return
       } catch (error) {
