@@ -38,6 +38,7 @@ export function useReviews(rid: Id) {
   const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
     if (!isSameLanguage(review.targetLang, reader)) {
       const { data } = await getReviewTranslate(review.rid, review.id, reader, false, false)
+      if (!data?.comment?.target) throw t('ugc.translationFailed')
       change(review.id, data)
     }
     readings.set(review.id, 'translation')
@@ -56,7 +57,8 @@ export function useReviews(rid: Id) {
     const content = draft.value.trim()
     if (!content) throw t('commentList.entryComment')
     await addReview({ rid: review.rid, content, type: 2, parentId: review.id })
-    draft.value = ''
+    // by now it may hold the answer to another review
+    if (draft.value.trim() === content) draft.value = ''
     showToast({ text: t('commons.success'), icon: 'success' })
     change(review.id, { comments: (review.comments ?? 0) + 1 })
     await loadReplies({ ...review, hasReply: true })
