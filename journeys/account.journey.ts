@@ -6,21 +6,25 @@ import { actAsPhone } from './phone'
 
 const LOGIN = '/pages/users/login/index'
 const REGISTER = '/pages/users/register/index'
+const PASSWORD = '/pages/users/user_pwd_edit/index'
 const HOME = '/pages/index/index'
 
 const account = (page: Page) => page.getByLabel('Email/Phone')
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
-/** Slides the piece to its place, or beside it. */
+/** Slides the piece to its place, or beside it, with a finger that does not keep to the line. */
 async function solvePuzzle(page: Page, { puzzles }: Sandbox['world'], miss = 0) {
   const slider = page.getByTestId('slider')
   await expect(page.locator('.puzzle.idle img').first()).toBeVisible()
   const { x, y } = (await slider.boundingBox())!
   const pictureWidth = (await page.locator('.puzzle .picture').boundingBox())!.width
-  await page.mouse.move(x + 25, y + 25)
-  await page.mouse.down()
-  await page.mouse.move(x + 25 + (puzzles.x * pictureWidth) / 310 + miss, y + 25, { steps: 3 })
-  await page.mouse.up()
+  const finger = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove', right: number, down: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 25 + right, y: y + 25 + down }] })
+  const way = (puzzles.x * pictureWidth) / 310 + miss
+  await touch('touchStart', 0, 0)
+  for (const part of [0.2, 0.6, 1]) await touch('touchMove', way * part, 40 * part)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
 test('a code opens the door, once the puzzle is solved, and leads back to where the user was', async ({ app, page, sandbox }) => {
@@ -55,8 +59,8 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   expect(await app.stored('login_back_url')).toBeUndefined()
 })
 
-test('a password opens the door; another account begins anew', async ({ app, page, sandbox }) => {
-  await app.open(LOGIN)
+test('a password opens the door to the page that asked for it; another account begins anew', async ({ app, page, sandbox }) => {
+  await app.open(PASSWORD)
   await press(page, 'Account Login')
   await account(page).fill('13800138000')
   await page.getByLabel('Select Country/Region Code').fill('86')
@@ -76,6 +80,8 @@ test('a password opens the door; another account begins anew', async ({ app, pag
   await expect(password).toHaveValue(`${SAMPLE.password} `)
   await password.fill(SAMPLE.password)
   await press(page, 'Sign In')
+  await expect(app.screen(PASSWORD)).toContainText('+60 123****89')
+  await page.goBack()
   await expect(app.screen(HOME)).toBeVisible()
 
   const { salt } = sandbox.world.person(1)!
