@@ -7,7 +7,14 @@ type Payload<E extends EventName> = undefined extends AppEvents[E] ? [data?: App
 const listeners = new Map<EventName, Set<(data: never) => void>>()
 
 export function emitEvent<E extends EventName>(name: E, ...[data]: Payload<E>) {
-  for (const listener of [...(listeners.get(name) ?? [])]) listener(data as never)
+  for (const listener of [...(listeners.get(name) ?? [])]) {
+    try {
+      listener(data as never)
+    } catch (error) {
+      // one screen's fault must not keep the others, or the caller, from going on
+      console.error(`[Events] ${name}:`, error)
+    }
+  }
 }
 
 /** Listens for as long as the screen lives that calls it, covered or not. */
