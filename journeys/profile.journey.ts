@@ -29,8 +29,8 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
   sandbox.when('user/menu', {
     data: {
       routine_my_menus: [
-        { name: 'Help', pic: '/pictures/icon/star~20.svg', url: '/pages/helpCenter/index' },
-        { name: 'Support', pic: '/pictures/icon/headset~20.svg', url: '/pages/service/index' },
+        { name: 'Help', pic: '/pictures/icon/star~20.jpg', url: '/pages/helpCenter/index' },
+        { name: 'Support', pic: '/pictures/icon/headset~20.jpg', url: '/pages/service/index' },
       ],
     },
   })

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
+import sharp from 'sharp'
 
 /** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. A seed may name the thing ("pizza-12"). */
 const iconSet = (name: string) =>
@@ -49,7 +50,7 @@ function drawBanner(seed: string) {
 ${say(title, 146, 44, 700)}${say(line, 196, 26, 500)}</svg>`
 }
 
-export function drawPicture(kind: string, seed: string) {
+function drawPicture(kind: string, seed: string) {
   if (kind === 'icon') return drawIcon(seed)
   if (kind === 'banner') return drawBanner(seed)
   const number = hash(seed)
@@ -69,4 +70,14 @@ export function drawPicture(kind: string, seed: string) {
 <circle cx="${(number >>> 3) % 400}" cy="${(number >>> 9) % 160}" r="130" fill="#fff" opacity=".16"/>
 <circle cx="${(number >>> 5) % 400}" cy="360" r="90" fill="#fff" opacity=".1"/>
 ${thing}</svg>`
+}
+
+const photos = new Map<string, Promise<Buffer<ArrayBuffer>>>()
+
+/** A picture in the form in which people and restaurants send theirs. */
+export function takePhoto(kind: string, seed: string) {
+  const name = `${kind}/${seed}`
+  let photo = photos.get(name)
+  if (!photo) photos.set(name, (photo = sharp(Buffer.from(drawPicture(kind, seed))).jpeg({ quality: 84 }).toBuffer()))
+  return photo
 }

@@ -74,14 +74,14 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
 const isWritten = (url: string) => existsSync(new URL(`../src${url}.vue`, import.meta.url))
 
 export const profileMenu = (language: string): MenuEntry[] => [
-  { name: word('commons.customService', language), pic: '/pictures/icon/headset~146.svg', url: '/pages/service/index' },
+  { name: word('commons.customService', language), pic: '/pictures/icon/headset~146.jpg', url: '/pages/service/index' },
   ...Object.entries(MENU).flatMap(([heading, { hue, rows }]) =>
     rows
       .map(row => row.split(' | ') as [string, string, string])
       .filter(([, , url]) => isWritten(url))
       .map(([icon, name, url]) => ({
         name: word(name, language),
-        pic: `/pictures/icon/${icon}~${hue}.svg`,
+        pic: `/pictures/icon/${icon}~${hue}.jpg`,
         url,
         ...(heading && { group: word(heading, language) }),
       })),

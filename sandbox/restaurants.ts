@@ -46,7 +46,7 @@ export const categoryTree = (language: string): Category[] =>
       name: say(name, language),
       child: allKinds
         .filter(kind => Math.floor(kind.id / 10) === id)
-        .map(kind => ({ id: kind.id, name: say(kind.name, language), extra: `/pictures/food/${kind.things[0]}.svg` })),
+        .map(kind => ({ id: kind.id, name: say(kind.name, language), extra: `/pictures/food/${kind.things[0]}.jpg` })),
     }))
 
 /** name | as written there | category | street | rating (0.0: none yet) | price a person | tags of the list below, and what is odd about it */
@@ -194,7 +194,7 @@ const read = (row: string, city: City, rid: number): Restaurant => {
     isNew: known.includes('new'),
     tags: [kind.name, ...known.flatMap(mark => TAGS[mark] ?? [])],
     // a place that nobody has photographed, priced or timed yet
-    pictures: bare ? [] : kind.things.map(thing => `/pictures/food/${thing}-${rid}.svg`),
+    pictures: bare ? [] : kind.things.map(thing => `/pictures/food/${thing}-${rid}.jpg`),
     phones: bare ? [] : Array.from({ length: 1 + (rid % 3) }, (_, n) => `+${60 + city.id} ${30 + n} ${2000 + ((rid * 7919) % 8000)} ${1000 + ((rid * 104729 + n) % 9000)}`),
     hours: bare ? [] : HOURS[rid % HOURS.length]!,
     description: bare ? undefined : PRAISE[Math.floor(kind.id / 10)],

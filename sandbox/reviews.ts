@@ -43,7 +43,7 @@ export const sampleReviews = ({ rid, rating, pictures }: Restaurant): Review[] =
       id: rid * 1000 + index + 1,
       rid,
       nickname,
-      avatar: (rid + index) % 3 ? `/pictures/person/${encodeURIComponent(nickname)}.svg` : '',
+      avatar: (rid + index) % 3 ? `/pictures/person/${encodeURIComponent(nickname)}.jpg` : '',
       score,
       language,
       texts,

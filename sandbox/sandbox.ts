@@ -6,7 +6,7 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
 import { features } from './answers'
-import { drawPicture } from './pictures'
+import { takePhoto } from './pictures'
 import { headerFault, MUST_SIGN_IN, Raw, readBody, Refusal, type Call } from './protocol'
 import { World } from './world'
 
@@ -66,12 +66,10 @@ export class Sandbox {
       const file = this.world.files[Number(context.req.param('index'))]
       return file ? context.body(await file.arrayBuffer(), 200, { 'content-type': file.type }) : context.notFound()
     })
-    app.get('/pictures/:kind/:seed', context =>
-      context.body(drawPicture(context.req.param('kind'), context.req.param('seed').replace(/\.svg$/, '')), 200, {
-        'content-type': 'image/svg+xml',
-        'cache-control': 'max-age=86400',
-      }),
-    )
+    app.get('/pictures/:kind/:seed', async context => {
+      const photo = await takePhoto(context.req.param('kind'), context.req.param('seed').replace(/\.jpg$/, ''))
+      return context.body(photo, 200, { 'content-type': 'image/jpeg', 'cache-control': 'max-age=86400' })
+    })
     app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context)) ?? context.json({ status: 'ok' }))
     for (const feature of features) {
       for (const [route, answer] of Object.entries(feature(this.world))) {

@@ -30,9 +30,9 @@ const home: Feature = () => ({
   'GET index': open(({ language }) => ({
     banner: BANNERS.map(([thing, title, line, url]): Banner => {
       const words = [title, line].map(text => say(texts(text), language))
-      return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.svg`, url }
+      return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.jpg`, url }
     }),
-    menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.svg`, name: say(texts(name), language), url })),
+    menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.jpg`, name: say(texts(name), language), url })),
   })),
   'GET coupons': open(call => pageOf(COUPONS, call).list.map(coupon => ({ ...coupon, name: say(texts(coupon.name), call.language) }))),
   'GET public/kefu/config': open(() => ({ yzfUrl: 'https://support.tesmira.example/chat' })),

@@ -19,7 +19,7 @@ const restaurant: Feature = world => {
   const favourites = new Set([201, 205, 210, 218, 220, 301, 303, 304, 402, 501, 503].map(rid => `1:${rid}`))
   const checkins = new Set<string>()
   const proposed: (ProposedRestaurant & { uid: number; country?: unknown })[] = [
-    { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.svg', address: '5 Jalan Semarak, Kuala Lumpur', tags: ['Malay'], averagePrice: 12, priceSymbol: 'RM', rating: '0.0', status: 'PENDING' },
+    { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: ['Malay'], averagePrice: 12, priceSymbol: 'RM', rating: '0.0', status: 'PENDING' },
     ...Array.from({ length: 13 }, (_, n) => {
       const place = restaurants[n * 2]!
       return { ...summary(place, undefined, 'en'), uid: 1, rid: 9002 + n, status: n % 5 === 3 ? 'PENDING' : 'APPROVED' }
@@ -176,7 +176,7 @@ const restaurant: Feature = world => {
     },
     'POST restaurant/upload/images': ({ body, files }) => {
       if (!files.files) refuse('No picture arrived')
-      const added = `/pictures/food/bento-box-${body.rid}.svg`
+      const added = `/pictures/food/bento-box-${body.rid}.jpg`
       const known = restaurants.find(({ rid }) => rid === Number(body.rid))
       known?.pictures.push(added)
       const mine = proposed.find(({ rid }) => rid === Number(body.rid))
@@ -232,7 +232,7 @@ const restaurant: Feature = world => {
     },
     'POST restaurant/review/upload/images': ({ body, files }) => {
       if (!files.files) refuse('No picture arrived')
-      found(body.rid).pics.push(`/pictures/food/pot-of-food-${body.rid}.svg`)
+      found(body.rid).pics.push(`/pictures/food/pot-of-food-${body.rid}.jpg`)
       return null
     },
   }

@@ -27,7 +27,7 @@ const user: Feature = world => {
       routine_my_menus: profileMenu(language),
       routine_my_banner: BANNERS.map(([thing, title, line, url]) => {
         const words = [title, line].map(text => say(texts(text), language))
-        return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.svg`, url }
+        return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.jpg`, url }
       }),
     }),
     'GET user/service/list': () => [{ uid: 900, nickname: 'Tesmira Support', avatar: '/static/logo.png' }],
