@@ -14,6 +14,8 @@
 //   --proxy /api=http://127.0.0.1:3000   requests under /api go to that loopback server
 //   --scroll SEL [--speed 4000] after load, scroll that element (or "page") for 4 s at so many px a second
 //   --tap SEL --then SEL        after load, click the first and time until the second, not visible before, is
+//   --taps 10                   click so often and time the last; {n} in --then is the number of the click
+//   --back SEL                  click that after each but the last, so that {n} stays 1
 // whole run
 //   --runs 7  --cpu 4  --enc br|gzip|none  --dpr 2  --timeout 60 (s)  --json FILE  --shots FOLDER
 //   --resolve 'MAP host 127.0.0.1:port'    send a foreign host name to a local server (all others fail at once)
@@ -28,7 +30,7 @@ import { chromium } from '@playwright/test'
 
 const LISTS = ['wait', 'local', 'session', 'stored', 'proxy', 'resolve']
 const run = { runs: 7, cpu: 4, enc: 'br', dpr: 2, timeout: 60, resolve: [] }
-const common = { url: '/', speed: 4000, wait: [], local: [], session: [], stored: [], proxy: [] }
+const common = { url: '/', speed: 4000, taps: 1, wait: [], local: [], session: [], stored: [], proxy: [] }
 const apps = []
 for (let a = process.argv.slice(2); a.length; a = a.slice(2)) {
   const key = a[0].replace(/^--/, ''), value = a[1]
@@ -169,8 +171,16 @@ async function measure(app, server, shot) {
     out['DOM elements'] = await js('document.getElementsByTagName("*").length')
     if (shot) await page.screenshot({ path: `${shot}.png` })
     await cdp.send('Performance.enable')
-    for (const [key, code] of [['scroll', `__m.scroll(${JSON.stringify(app.scroll)}, ${app.speed})`], ['tap', `__m.tap(${JSON.stringify(app.tap)}, ${JSON.stringify(app.then)})`]]) {
+    const tap = n => `__m.tap(${JSON.stringify(app.tap)}, ${JSON.stringify(app.then?.replaceAll('{n}', app.back ? 1 : n))})`
+    for (const [key, code] of [['scroll', `__m.scroll(${JSON.stringify(app.scroll)}, ${app.speed})`], ['tap', tap(app.taps)]]) {
       if (!app[key]) continue
+      if (key === 'tap') for (let n = 1; n < app.taps; n++) {
+        await timed(js(tap(n)))
+        await idle()
+        if (!app.back) continue
+        await js(`document.querySelector(${JSON.stringify(app.back)}).click()`)
+        await idle()
+      }
       const before = await busy(), got = await timed(js(code)), spent = await busy() - before
       if (key === 'tap') out['tap to next page visible, ms'] = got
       else { const { frames, ...rest } = got; Object.assign(out, rest, { 'scroll: main thread per frame, ms': spent / frames }) }
