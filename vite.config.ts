@@ -3,16 +3,29 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { cssPlugins } from './build/css.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+/** Nearly all of the start package runs at once: browsers that know this line compile it beside the main thread. */
+const compileStartAhead: Plugin = {
+  name: 'compile-start-ahead',
+  generateBundle: {
+    order: 'post',
+    handler(_, bundle) {
+      for (const file of Object.values(bundle)) if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+    },
+  },
+}
 
 export default defineConfig({
   plugins: [
     vue(),
     components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
     icons({ compiler: 'vue3', scale: 1.25 }),
+    compileStartAhead,
   ],
   // every component has a setup: Vue can leave out the older way to write them
   define: { __VUE_OPTIONS_API__: false },
@@ -27,7 +40,7 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             // one request for a language
-            { test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
+            { debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
             // and one for all that the start needs, which packs better than its pieces
             { test: /src\/main\.ts$/, name: 'start' },
           ],

@@ -1,18 +1,19 @@
+import { stored } from './stored'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
 import { hideSplash } from './platform/statusBar'
-import { loadStorage } from './platform/storage'
 import { loadSystemInfo } from './platform/system'
 import { loadedScreen, loadScreen } from './screens'
 import { startLanguage } from './services/uiLanguage'
 import { useAppStore } from './store/app'
 import { startPageStack } from './utils/pageStack'
+import { whenIdle } from './utils/wait'
 import './theme/theme.css'
 
 async function start() {
   // everything else reads the storage and the phone's description as it starts
-  await Promise.all([loadStorage(), loadSystemInfo()])
+  await Promise.all([stored, loadSystemInfo()])
   await startLanguage()
 
   const app = createApp(App, { loaded: loadedScreen, load: loadScreen })
@@ -22,6 +23,7 @@ async function start() {
   startPageStack()
   app.mount('#app')
   void hideSplash()
+  await whenIdle()
   const { launch } = await import('./services/launch')
   launch()
 }

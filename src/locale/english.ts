@@ -11,23 +11,10 @@ import trade from './messages/en/trade.json'
 import travel from './messages/en/travel.json'
 import user from './messages/en/user.json'
 
-/** The source of every text. The keys of the other languages are checked against it. */
-export const english = {
-  ...core,
-  ...account,
-  ...home,
-  ...scanner,
-  ...message,
-  ...trade,
-  ...planner,
-  ...travel,
-  ...user,
-  ...survey,
-  ...shop,
-  ...promotions,
-}
+/** The source of every text, in groups that are never joined: that would take longer than all look-ups of a start. */
+export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, promotions]
 
-type English = typeof english
+type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof promotions
 export type MessageKey = keyof English
 /** The keys that hold a text, not a list. */
 export type TextKey = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]

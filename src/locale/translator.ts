@@ -11,20 +11,22 @@ export type Language = (typeof LANGUAGES)[number]
 const files = import.meta.glob<MessageTable>(['./messages/*/*.json', '!./messages/en/*.json'], { import: 'default' })
 
 /** One language's texts: its files travel as one (see the chunks in vite.config.ts). */
-async function loadTable(language: Language): Promise<MessageTable> {
+async function loadTables(language: Language): Promise<MessageTable[]> {
   if (language === 'en') return english
   const parts = Object.entries(files).filter(([path]) => path.startsWith(`./messages/${language}/`))
-  return Object.assign({}, ...(await Promise.all(parts.map(([, load]) => load()))))
+  return Promise.all(parts.map(([, load]) => load()))
 }
 
-const current = shallowRef<{ locale: Language; table: MessageTable }>({ locale: 'en', table: english })
+const current = shallowRef<{ locale: Language; tables: MessageTable[] }>({ locale: 'en', tables: english })
 let wanted: Language = 'en'
 
 /** A text or list under its key, or inside a list as in `scanGuide.step2.tips[0].text`. */
-function find(table: MessageTable, key: string): unknown {
-  if (Object.hasOwn(table, key)) return table[key]
+function find(tables: MessageTable[], key: string): unknown {
+  const table = tables.find(group => Object.hasOwn(group, key))
+  if (table) return table[key]
   const [, list, index, field] = /^(.+)\[(\d+)\](?:\.(\w+))?$/.exec(key) ?? []
-  const item = list && Array.isArray(table[list]) ? (table[list] as unknown[])[Number(index)] : undefined
+  const items = list && find(tables, list)
+  const item = Array.isArray(items) ? items[Number(index)] : undefined
   return field ? (item as MessageTable | undefined)?.[field] : item
 }
 
@@ -33,7 +35,7 @@ const fill = (text: string, values: MessageValues) =>
 
 /** What any key gives: the current language's text, else the English one, else the key itself. */
 export function lookup(key: string, values?: MessageValues): unknown {
-  const found = find(current.value.table, key) ?? find(english, key)
+  const found = find(current.value.tables, key) ?? find(english, key)
   if (found === undefined) return key
   return typeof found === 'string' && values ? fill(found, values) : found
 }
@@ -45,8 +47,8 @@ export const translator = {
   /** Settles when every text shows in the language asked for last; on failure the former one stays. */
   async setLocale(locale: Language) {
     wanted = locale
-    const table = await loadTable(locale)
-    if (wanted === locale) current.value = { locale, table }
+    const tables = await loadTables(locale)
+    if (wanted === locale) current.value = { locale, tables }
   },
   t: (key: TextKey, values?: MessageValues) => lookup(key, values) as string,
   list: <K extends ListKey>(key: K) => lookup(key) as MessageList<K>,

@@ -1,12 +1,12 @@
-import { ecb } from '@noble/ciphers/aes.js'
 import { config } from '@/config/app'
 import { systemInfo } from '@/platform/system'
+import { aesEcb } from './aes'
 import { getDeviceId } from './deviceUtils'
 
 const bytes = (text: string) => new TextEncoder().encode(text)
 
-/** AES in ECB mode with PKCS#7 padding, as standard Base64. */
-export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCode(...ecb(bytes(key)).encrypt(bytes(text))))
+/** AES as standard Base64. */
+export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCode(...aesEcb(bytes(text), bytes(key))))
 
 /** The form in which the backend reads "X-App-Data". */
 export const encryptData = (text: string) =>

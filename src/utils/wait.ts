@@ -1,2 +1,9 @@
 /** For what belongs to no screen; a screen's own delays end with it: see `useTimers`. */
 export const wait = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
+
+/** When the screen has drawn what it has, and waits for more itself. */
+export const whenIdle = () =>
+  new Promise<void>(resolve => {
+    if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 1000 })
+    else setTimeout(resolve, 200)
+  })

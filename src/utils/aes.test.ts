@@ -1,0 +1,16 @@
+import { createCipheriv } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { aesEcb } from './aes'
+
+const bytes = (length: number) => Uint8Array.from({ length }, (_, at) => (at * 151 + length * 7) % 256)
+
+test('agrees with Node’s cipher for every length of key, and for texts that fill a block or not', () => {
+  for (const size of [16, 24, 32]) {
+    for (let length = 0; length < 50; length++) {
+      const cipher = createCipheriv(`aes-${size * 8}-ecb`, bytes(size), null)
+      const expected = Buffer.concat([cipher.update(bytes(length)), cipher.final()])
+      expect(Buffer.from(aesEcb(bytes(length), bytes(size)))).toEqual(expected)
+    }
+  }
+  expect(() => aesEcb(bytes(3), bytes(10))).toThrow(RangeError)
+})

@@ -1,0 +1,63 @@
+/**
+ * AES in ECB mode with PKCS#7 padding, for what the backend reads that way. Every start needs it before the first
+ * question to the server, and libraries begin by building tables: a slow phone would wait for those.
+ */
+const double = (byte: number) => (byte << 1) ^ (byte & 0x80 ? 0x11b : 0)
+
+const SBOX = new Uint8Array(256).fill(0x63, 0, 1)
+for (let value = 1, inverse = 1, more = true; more; more = value !== 1) {
+  value ^= double(value)
+  // the inverse of three times a value is a third of its inverse
+  for (const shift of [1, 2, 4]) inverse ^= inverse << shift
+  inverse &= 0xff
+  if (inverse & 0x80) inverse ^= 0x09
+  const turned = inverse * 0x101
+  SBOX[value] = inverse ^ (turned >> 4) ^ (turned >> 5) ^ (turned >> 6) ^ (turned >> 7) ^ 0x63
+}
+
+/** The key of each round, one after the other. */
+function expand(key: Uint8Array) {
+  const rounds = key.length / 4 + 6
+  const keys = new Uint8Array(16 * (rounds + 1))
+  keys.set(key)
+  let constant = 1
+  for (let at = key.length; at < keys.length; at += 4) {
+    let word = [...keys.subarray(at - 4, at)]
+    const place = at % key.length
+    if (place === 0) {
+      word = [...word.slice(1), word[0]!].map(byte => SBOX[byte]!)
+      word[0]! ^= constant
+      constant = double(constant)
+    } else if (key.length === 32 && place === 16) word = word.map(byte => SBOX[byte]!)
+    word.forEach((byte, index) => (keys[at + index] = byte ^ keys[at + index - key.length]!))
+  }
+  return keys
+}
+
+/** Plain loops: this runs before the browser has found it worth speeding up. */
+function encryptBlock(state: Uint8Array, keys: Uint8Array) {
+  const moved = new Uint8Array(16)
+  for (let i = 0; i < 16; i++) state[i]! ^= keys[i]!
+  for (let key = 16; key < keys.length; key += 16) {
+    const isLast = key + 16 === keys.length
+    // each row of the square moves on by its number
+    for (let i = 0; i < 16; i++) moved[i] = SBOX[state[(i * 5) & 15]!]!
+    for (let i = 0; i < 16; i++) {
+      const own = moved[i]!
+      const column = i & 12
+      const all = moved[column]! ^ moved[column + 1]! ^ moved[column + 2]! ^ moved[column + 3]!
+      const mixed = isLast ? own : own ^ all ^ double(own ^ moved[column + ((i + 1) & 3)]!)
+      state[i] = mixed ^ keys[key + i]!
+    }
+  }
+}
+
+export function aesEcb(bytes: Uint8Array, key: Uint8Array) {
+  if (![16, 24, 32].includes(key.length)) throw new RangeError(`An AES key has no ${key.length} bytes`)
+  const padding = 16 - (bytes.length % 16)
+  const padded = new Uint8Array(bytes.length + padding).fill(padding)
+  padded.set(bytes)
+  const keys = expand(key)
+  for (let at = 0; at < padded.length; at += 16) encryptBlock(padded.subarray(at, at + 16), keys)
+  return padded
+}
