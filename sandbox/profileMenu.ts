@@ -58,7 +58,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'id-card | index.realNameCert | /pages/tradeLeads/personal/cert/index',
     ],
   },
-  'help.category.other': {
+  'survey.identity.other': {
     hue: 186,
     rows: [
       'circle-question-mark | help.center | /pages/helpCenter/index',
