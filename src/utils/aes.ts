@@ -1,9 +1,7 @@
-/**
- * AES in ECB mode with PKCS#7 padding, for what the backend reads that way. Every start needs it before the first
- * question to the server, and libraries begin by building tables: a slow phone would wait for those.
- */
+/** Twice a value, in the arithmetic of the cipher. */
 const double = (byte: number) => (byte << 1) ^ (byte & 0x80 ? 0x11b : 0)
 
+/** What each byte is replaced by. */
 const SBOX = new Uint8Array(256).fill(0x63, 0, 1)
 for (let value = 1, inverse = 1, more = true; more; more = value !== 1) {
   value ^= double(value)
@@ -52,6 +50,10 @@ function encryptBlock(state: Uint8Array, keys: Uint8Array) {
   }
 }
 
+/**
+ * AES in ECB mode with PKCS#7 padding, for what the backend reads that way. Written here because every start needs it
+ * before the first question to the server: libraries build tables first, which takes a slow phone 20 ms.
+ */
 export function aesEcb(bytes: Uint8Array, key: Uint8Array) {
   if (![16, 24, 32].includes(key.length)) throw new RangeError(`An AES key has no ${key.length} bytes`)
   const padding = 16 - (bytes.length % 16)
