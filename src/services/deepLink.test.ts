@@ -1,10 +1,11 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { HOME } from '@/config/pages'
 import { onLink } from '@/platform/links'
 import { openPages, restartAt } from '@/utils/pageStack'
 import { handleLinks, parsePaypalReturn } from './deepLink'
 
 vi.mock('@/platform/links', () => ({ onLink: vi.fn() }))
+afterEach(() => void vi.useRealTimers())
 
 const CALLBACK = 'tesmira://paypal/callback'
 
@@ -22,23 +23,25 @@ test.each([
   expect(parsePaypalReturn(link)).toEqual(values)
 })
 
-/** A start of the app, to which the system hands these links. */
-async function start(...links: string[]) {
+test('each payment that comes back opens its screen when the start is over, also the same order cancelled again', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   restartAt(HOME)
   let isReady = () => {}
   void handleLinks(new Promise<void>(resolve => (isReady = resolve)))
-  const handle = vi.mocked(onLink).mock.lastCall![0]
-  const handled = links.map(link => handle(link))
-  const early = openPages.value.length
-  isReady()
-  await Promise.all(handled)
-  return [early, ...openPages.value.slice(1).map(({ query }) => query)]
-}
+  const arrive = vi.mocked(onLink).mock.lastCall![0]
+  const opened = () => openPages.value.slice(1).map(({ query }) => query)
+  const link = `${CALLBACK}?orderId=A%2FB&status=cancelled`
+  const values = { internalOrderId: 'A/B', status: 'cancelled' }
 
-test('a payment that comes back opens its screen when the start is over, and not again when the phone revives the app', async () => {
-  const link = `${CALLBACK}?internalOrderId=A%2FB&paypalOrderId=9`
-  const values = { internalOrderId: 'A/B', paypalOrderId: '9' }
-  expect(await start(link)).toEqual([1, values])
-  expect(await start(link)).toEqual([1])
-  expect(await start(`${CALLBACK}?orderId=7`, link)).toEqual([1, { internalOrderId: '7' }, values])
+  // the system tells of the link of a start twice
+  const told = [arrive(link), arrive(link)]
+  expect(opened()).toEqual([])
+  isReady()
+  await Promise.all(told)
+  expect(opened()).toEqual([values])
+
+  vi.setSystemTime(Date.now() + 5000)
+  await arrive(link)
+  await arrive(`${CALLBACK}?orderId=7`)
+  expect(opened()).toEqual([values, values, { internalOrderId: '7' }])
 })

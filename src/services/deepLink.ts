@@ -1,5 +1,4 @@
 import { onLink } from '@/platform/links'
-import { storage } from '@/utils/cache'
 import { openPage } from '@/utils/pageStack'
 
 const PAYPAL_RETURN = 'tesmira://paypal/callback'
@@ -22,16 +21,17 @@ export function parsePaypalReturn(link: string) {
   return { internalOrderId, paypalOrderId: values.paypalOrderId || values.token || undefined, status: values.status || undefined }
 }
 
+/** The system may tell of one link twice, as that of the start and as a new one; nobody pays twice within this time. */
+const ONE_ARRIVAL = 1000
+
 /** Opens what links ask for, once the app is ready for it. */
 export function handleLinks(ready: Promise<unknown>) {
-  let isFirst = true
+  let last = { link: '', time: 0 }
   return onLink(async link => {
-    // Android hands over the link that once started the app whenever it revives the app
-    const isRepeated = isFirst && storage.getItem('lastLink') === link
-    isFirst = false
+    const isRepeated = link === last.link && Date.now() - last.time < ONE_ARRIVAL
+    last = { link, time: Date.now() }
     const result = parsePaypalReturn(link)
     if (!result || isRepeated) return
-    storage.setItem('lastLink', link)
     await ready
     openPage('/pages/paypal/callback/index', result)
   })

@@ -30,8 +30,6 @@ export interface StoredByCore {
   review_prompt_data: PromptRecord
   review_prompt_ab_config: PromptTexts
   lastVersionCheck: number
-  /** The link that the app followed last. */
-  lastLink: string
   /** Named in event reports; the app only reads it. */
   user_id: string
   /** Written by the Cache for its own use: per key, from when to when an entry counts. */
