@@ -32,4 +32,12 @@ const mirrorVant: Plugin = {
   },
 }
 
-export const cssPlugins: AcceptedPlugin[] = [vantIcons, layoutUnits, keepScriptedParts, mirrorVant]
+/** Vite asks every line where it comes from, and warns of those that were added here. */
+const nameSource: Plugin = {
+  postcssPlugin: 'name-source',
+  Once(root) {
+    root.walkDecls(declaration => void (declaration.source ??= root.source))
+  },
+}
+
+export const cssPlugins: AcceptedPlugin[] = [vantIcons, layoutUnits, keepScriptedParts, mirrorVant, nameSource]
