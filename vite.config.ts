@@ -7,6 +7,8 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { cssPlugins } from './build/css.ts'
 
+/** Runs behind `npm run dev`. */
+const sandbox = process.env.SANDBOX ?? 'http://127.0.0.1:5180'
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 /** Nearly all of the start package runs at once: browsers that know this line compile it beside the main thread. */
@@ -48,7 +50,7 @@ export default defineConfig({
       },
     },
   },
-  server: { proxy: { '/api': 'http://127.0.0.1:5180', '/pictures': 'http://127.0.0.1:5180' } },
+  server: { proxy: { '/api': sandbox, '/pictures': sandbox } },
   // a busy machine takes long to read 15 message tables
   test: { include: ['{src,sandbox,build}/**/*.test.ts'], setupFiles: ['src/test/setup.ts'], testTimeout: 30_000 },
 })

@@ -14,14 +14,14 @@ const shell = process.platform === 'win32'
 
 /** Runs to its end; a failure ends this command too. */
 export function run(command, args, options = {}) {
-  const { status } = spawnSync(command, args, { stdio: 'inherit', env, shell, ...options })
+  const { status } = spawnSync(command, args, { stdio: 'inherit', shell, ...options, env: { ...env, ...options.env } })
   if (status !== 0) process.exit(status ?? 1)
 }
 
 /** Runs beside others; resolves with what it printed and whether it succeeded. */
 export const runBeside = (command, args, options = {}) =>
   new Promise(resolve => {
-    const child = spawn(command, args, { env, shell, stdio: ['ignore', 'pipe', 'pipe'], ...options })
+    const child = spawn(command, args, { shell, stdio: ['ignore', 'pipe', 'pipe'], ...options, env: { ...env, ...options.env } })
     let output = ''
     child.stdout.on('data', data => (output += data))
     child.stderr.on('data', data => (output += data))

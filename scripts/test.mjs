@@ -1,6 +1,6 @@
 // npm test: every gate, side by side. The same on a desk and in CI.
 import { readFileSync, rmSync } from 'node:fs'
-import { findChromium, installPackages, root, runBeside } from './setup.mjs'
+import { findChromium, installPackages, runBeside } from './setup.mjs'
 
 installPackages()
 const chromium = findChromium()
@@ -9,9 +9,9 @@ const results = { unit: '.cache/unit.json', journeys: '.cache/journeys.json' }
 for (const file of Object.values(results)) rmSync(file, { force: true })
 
 const failed = []
-async function gate(name, command, args, env = {}) {
+async function gate(name, command, args, env) {
   const from = Date.now()
-  const { ok, output } = await runBeside(command, args, { env: { ...process.env, PATH: `${root}/node_modules/.bin:${process.env.PATH}`, ...env } })
+  const { ok, output } = await runBeside(command, args, { env })
   console.log(`${ok ? '✓' : '✗'} ${name} (${((Date.now() - from) / 1000).toFixed(1)} s)`)
   if (!ok) {
     failed.push(name)
