@@ -16,6 +16,8 @@ export interface Event {
   delay?: number
   /** The connection breaks without an answer. */
   drop?: true
+  /** The connection breaks while the body is still on its way. */
+  cut?: true
   refuse?: string
   code?: number
   /** Other data than the sandbox would give. */
@@ -103,6 +105,8 @@ export class Sandbox {
 
   private async handle(context: Context<Env>, give: (call: Call) => unknown, isOpen: boolean) {
     const { req } = context
+    const path = req.path.replace('/api/front/', '')
+    if (this.events.get(path)?.[0]?.cut) return (await this.meetEvent(path, context))!
     const say = (code: number, message: string, data: unknown = null, status = 200) => context.json({ code, message, data }, status as 200)
 
     const fault = headerFault(req.raw.headers, KEY)
@@ -116,7 +120,7 @@ export class Sandbox {
     const token = req.header('Authori-zation')
     const call: Call = {
       method: req.method,
-      path: req.path.replace('/api/front/', ''),
+      path,
       params: req.param(),
       query: req.query(),
       ...read,
@@ -126,7 +130,7 @@ export class Sandbox {
     }
     this.calls.push(call)
 
-    const happened = await this.meetEvent(call.path, context)
+    const happened = await this.meetEvent(path, context)
     if (happened) return happened
     if (call.uid === undefined && !isOpen) return say(MUST_SIGN_IN, 'Your sign-in has ended, please sign in again')
     try {
@@ -145,7 +149,7 @@ export class Sandbox {
     if (!event) return
     if (event.times && --event.times === 0) waiting.shift()
     if (event.delay) await new Promise(resolve => setTimeout(resolve, event.delay))
-    if (event.drop) {
+    if (event.drop || event.cut) {
       context.env.incoming.socket.destroy()
       return context.body(null)
     }

@@ -69,7 +69,7 @@ function write(key: string) {
   }
   const written: Promise<void> = run()
     .catch(again)
-    .catch(error => console.error(`[Storage] Failed to keep ${key}:`, error))
+    .catch(error => console.error(`[Storage] Failed to ${mirror.has(key) ? 'set' : 'remove'} ${key}:`, error))
     .finally(() => pending.delete(written))
   pending.add(written)
 }

@@ -33,7 +33,7 @@ export async function applyLanguage(language: Language) {
 /** Before the first screen is drawn: the chosen language, or at the first start the phone's. */
 export async function startLanguage() {
   const language = detectAppLanguage()
-  if (!storage.getItem('locale')) storage.setItem('locale', language)
+  if (storage.getItem('locale') !== language) storage.setItem('locale', language)
   try {
     await applyLanguage(language)
   } catch (error) {

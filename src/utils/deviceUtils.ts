@@ -16,7 +16,7 @@ export function getDeviceId(): string {
   const own = systemInfo().deviceId
   if (own) return own
   const kept = storage.getItem('deviceId')
-  if (kept) return kept
+  if (kept && typeof kept === 'string') return kept
   const made = newDeviceId()
   storage.setItem('deviceId', made)
   return made

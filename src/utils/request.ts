@@ -51,7 +51,7 @@ async function call<T>(method: string, path: string, data?: object, options: Req
     toLogin()
     throw envelope
   }
-  throw envelope.message || t('request.unknownError')
+  throw (typeof envelope.message === 'string' && envelope.message) || t('request.unknownError')
 }
 
 const verb =

@@ -61,6 +61,7 @@ beforeEach(() => {
 test.each<[string, Event, string]>([
   ['the server’s message', { refuse: 'Sold out' }, 'Sold out'],
   ['an envelope without a message', { body: '{"code":500}' }, UNKNOWN],
+  ['a message that is no text', { body: '{"code":500,"message":{"deep":1}}' }, UNKNOWN],
   ['the code 0, which only uploads take', { body: '{"code":0,"data":1}' }, UNKNOWN],
   ['something that is no JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, UNKNOWN],
   ['an HTTP 401 that says nothing of the sign-in', { body: 'no', status: 401 }, UNKNOWN],
@@ -128,14 +129,16 @@ test('after thirty seconds a call has failed, whatever comes later', async () =>
   expect(heard.mock.calls).toEqual([['Connection timeout, please try again']])
 })
 
-const photo = new File(['picture'], 'photo.jpg', { type: 'image/jpeg' })
+const SIZE = 5_000_000
+const photo = new File([new Uint8Array(SIZE)], 'photo.jpg', { type: 'image/jpeg' })
 
 test.each<[string, Event, string]>([
   ['its `msg`', { body: '{"code":500,"msg":"Too blurry","message":"other"}' }, 'Too blurry'],
   ['the code "0" as a text', { body: '{"code":"0"}' }, UNKNOWN],
   ['a picture that the server finds too large', { body: '', status: 413 }, `${t('request.httpError')} 413`],
   ['an answer that breaks off', { body: '{"code":200,"da' }, t('request.parseError')],
-  ['a connection that breaks on the way', { drop: true }, NETWORK],
+  ['a connection that breaks on the way', { cut: true }, NETWORK],
+  ['a connection that breaks without an answer', { drop: true }, NETWORK],
 ])('an upload fails with %s', async (_, event, text) => {
   sandbox.when('file/upload/image', event)
   await expect(requestFile.uploadFile('file/upload/image', photo)).rejects.toBe(text)
@@ -144,7 +147,7 @@ test.each<[string, Event, string]>([
 
 test('an upload brings the file in its part, the fields beside it, and a sign-in only when it is wanted', async () => {
   const { data } = await requestFile.uploadFile<{ url: string }>('file/upload/image', photo, { module: 'PRODUCT', pid: 8, empty: undefined })
-  expect(await (await fetch(sandbox.url + data.url)).text()).toBe('picture')
+  expect((await (await fetch(sandbox.url + data.url)).blob()).size).toBe(SIZE)
   sandbox.when('file/upload/image', { body: '{"code":0}' })
   await request.uploadFile('file/upload/image', photo, {}, { noAuth: true })
   const [first, second] = sandbox.calls
