@@ -1,8 +1,10 @@
-import { ref } from 'vue'
+import { onMounted, ref } from 'vue'
 
 /** A dialog that leaves the view before it answers. */
 export function useAnswer<T>(emit: (event: 'answer', value: T) => void, whenClosed: NoInfer<T>) {
-  const show = ref(true)
+  const show = ref(false)
+  // not from the beginning: then it would neither slide in nor, for pictures, know where to start
+  onMounted(() => (show.value = true))
   let value: T = whenClosed
   return {
     show,
