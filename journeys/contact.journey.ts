@@ -41,6 +41,21 @@ test('a phone is changed: first the old one is proved, then the new one', async 
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
+test('who goes back while the server thinks about the code stays where they went', async ({ app, page, sandbox }) => {
+  const account = app.screen('/pages/users/user_info/index')
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), USER_INFO: sandbox.world.person(1)!.record })
+  await app.open('/pages/users/user_info/index')
+  await account.getByText('Email', { exact: true }).click()
+  await expect.poll(() => sandbox.world.codes.last(`60${SAMPLE.phone}`)).toBeTruthy()
+  sandbox.when('auth/verify/check-code', { delay: 800 })
+  const answered = page.waitForResponse('**/check-code')
+  await page.getByLabel('Enter verification code').fill(sandbox.world.codes.last(`60${SAMPLE.phone}`)!)
+  await app.screen(VERIFY).getByTestId('back').click()
+  await answered
+  await page.waitForTimeout(300)
+  await expect(account).toBeVisible()
+})
+
 test('a new password leaves the phone only as the server’s salt makes it', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1) })

@@ -1,10 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getUserInfo } from '@/api/user'
 import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/cache'
 import { addressOf, openPage, restartAt, switchTab, topPage } from '@/utils/pageStack'
-import { enterApp } from './entrance'
+import { enterApp, useEntrance } from './entrance'
+
+vi.mock('@/api/user', () => ({ getUserInfo: vi.fn() }))
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -43,4 +46,21 @@ test('without a remembered page they go back to the one they came from, whatever
   openPage('/pages/users/register/index')
   enterApp()
   expect(addressOf(topPage()!)).toBe('/pages/common/agreement?type=termsOfUse')
+
+  openPage('/pages/user/settings/index')
+  const page = topPage()
+  enterApp()
+  expect(topPage(), 'who has left the door stays where they are').toBe(page)
+})
+
+test('a sign-in is repeated when it brought nothing; after one that did, only the user record is asked for again', async () => {
+  const signIn = vi.fn().mockResolvedValue({ code: 200, data: { token: 'T', uid: 7 } })
+  signIn.mockResolvedValueOnce({ code: 200, data: null })
+  vi.mocked(getUserInfo).mockRejectedValueOnce('Server busy').mockResolvedValue({ code: 200, data: { uid: 7 } })
+  const enter = useEntrance()
+  await expect(enter('amina 123456', signIn)).rejects.toBeTruthy()
+  await expect(enter('amina 123456', signIn)).rejects.toBe('Server busy')
+  await enter('amina 123456', signIn)
+  expect(signIn).toHaveBeenCalledTimes(2)
+  expect(useAppStore()).toMatchObject({ isLogin: true, userInfo: { uid: 7 } })
 })

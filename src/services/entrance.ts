@@ -3,7 +3,7 @@ import { HOME, LOGIN, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/cache'
-import { addressOf, openAddress, pageBeneath, restartAt } from '@/utils/pageStack'
+import { addressOf, openAddress, openPages, pageBeneath, restartAt } from '@/utils/pageStack'
 import type { Envelope } from '@/utils/request'
 
 /**
@@ -11,10 +11,11 @@ import type { Envelope } from '@/utils/request'
  * words asks for it alone: the code that was typed is used up, and the account exists.
  */
 export function useEntrance() {
-  let signedIn: { as: string; result: SignInResult | null } | undefined
-  return async (as: string, signIn: () => Promise<Envelope<SignInResult>>) => {
-    if (signedIn?.as !== as) signedIn = { as, result: (await signIn()).data }
-    await takeUser(signedIn.result)
+  let signedIn: { as: string; result: SignInResult } | undefined
+  return async (as: string, signIn: () => Promise<Envelope<SignInResult | null>>) => {
+    const result = signedIn?.as === as ? signedIn.result : (await signIn()).data
+    if (result?.token) signedIn = { as, result }
+    await takeUser(result)
     signedIn = undefined
   }
 }
@@ -38,9 +39,10 @@ const ENTRANCES: PagePath[] = [
 
 /**
  * Where the signed-in user goes: to the survey once, else to the page that a screen remembered for them,
- * else back to the page that they came from.
+ * else back to the page that they came from. Who has left the door meanwhile stays where they are.
  */
 export function enterApp() {
+  if (!openPages.value.some(({ path }) => ENTRANCES.includes(path))) return
   const before = pageBeneath(ENTRANCES)
   const wanted = Cache.get('login_back_url') ?? (before && addressOf(before))
   Cache.clear('login_back_url')

@@ -14,7 +14,7 @@ export function useChosenCountry(phoneCode: Ref<string>) {
     const country = readRecord('DEFAULT_COUNTRY')
     if (!country || chosen === taken) return
     taken = chosen
-    phoneCode.value = country.phoneCode
+    phoneCode.value = country.phoneCode ?? ''
     flag.value = country.flagUrl
   })
   return flag
