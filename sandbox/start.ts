@@ -12,7 +12,11 @@ const sandbox = await start(wanted).catch((error: NodeJS.ErrnoException) => {
 // the measurements come as a user who is signed in already
 if (process.env.SANDBOX_TOKEN) sandbox.world.tokens.set(process.env.SANDBOX_TOKEN, 1)
 // behind the developers' server, that one serves the app and names its address
-const place = process.argv.includes('--behind-vite') ? '' : `Tesmira runs at ${sandbox.url}\n  `
-console.log(`
-  ${place}Sign in as ${SAMPLE.email} or +${SAMPLE.phoneCode} ${SAMPLE.phone}, password ${SAMPLE.password}. Codes that are sent are printed here.
+const places = process.argv.includes('--behind-vite')
+  ? ''
+  : `
+  Tesmira runs at ${sandbox.url}
+  In a frame of a phone's size: ${sandbox.url}/static/html/`
+console.log(`${places}
+  Sign in as ${SAMPLE.email} or +${SAMPLE.phoneCode} ${SAMPLE.phone}, password ${SAMPLE.password}. Codes that are sent are printed here.
 `)

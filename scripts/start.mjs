@@ -2,5 +2,6 @@
 import { installPackages, run } from './setup.mjs'
 
 installPackages()
+console.log('Building …')
 run('vite', ['build', '--logLevel', 'warn'])
 run('tsx', ['sandbox/start.ts'])
