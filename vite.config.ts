@@ -38,6 +38,8 @@ export default defineConfig({
     target: ['chrome111', 'safari16.4'],
     chunkSizeWarningLimit: 700,
     rolldownOptions: {
+      // a slow machine is no fault of the build
+      checks: { pluginTimings: false },
       output: {
         codeSplitting: {
           groups: [

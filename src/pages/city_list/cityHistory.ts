@@ -5,7 +5,10 @@ import { storage } from '@/utils/cache'
 const KEPT = 5
 
 /** The cities chosen lately, the last one first. */
-export const getHistoryCities = () => storage.getItem(CacheKeys.HISTORY_CITY_LIST) || []
+export function getHistoryCities() {
+  const kept = storage.getItem(CacheKeys.HISTORY_CITY_LIST)
+  return Array.isArray(kept) ? kept.filter(Boolean) : []
+}
 
 export function updateHistoryCities(city: CityRecord) {
   const others = getHistoryCities().filter(({ cityId }) => cityId !== city.cityId)
