@@ -47,7 +47,7 @@ test('who goes back while the server thinks about the code stays where they went
   await app.open('/pages/users/user_info/index')
   await account.getByText('Email', { exact: true }).click()
   await expect.poll(() => sandbox.world.codes.last(`60${SAMPLE.phone}`)).toBeTruthy()
-  sandbox.when('auth/verify/check-code', { delay: 800 })
+  sandbox.when('auth/verify/check-code', { delay: 2500 })
   const answered = page.waitForResponse('**/check-code')
   await page.getByLabel('Enter verification code').fill(sandbox.world.codes.last(`60${SAMPLE.phone}`)!)
   await app.screen(VERIFY).getByTestId('back').click()
