@@ -2,7 +2,7 @@ import { isPhone } from './system'
 
 export type ImageSource = 'album' | 'camera'
 
-/** Lets the user choose pictures or take one; an empty list when the user changes their mind. */
+/** Lets the user choose pictures or take one; an empty list when the user changes their mind. Not every album keeps to the count. */
 export async function pickImages(source: ImageSource, count = 1): Promise<File[]> {
   return isPhone ? pickOnPhone(source, count) : pickInBrowser(source, count)
 }
@@ -16,7 +16,7 @@ async function pickOnPhone(source: ImageSource, count: number) {
   try {
     if (source === 'album') {
       const { photos } = await Camera.pickImages({ limit: count, quality: 100 })
-      return await Promise.all(photos.slice(0, count).map((photo, index) => asFile(photo.webPath, photo.format, index)))
+      return await Promise.all(photos.map((photo, index) => asFile(photo.webPath, photo.format, index)))
     }
     const photo = await Camera.getPhoto({ source: CameraSource.Camera, resultType: CameraResultType.Uri, quality: 100 })
     return photo.webPath ? [await asFile(photo.webPath, photo.format, 0)] : []
@@ -33,7 +33,7 @@ const pickInBrowser = (source: ImageSource, count: number) =>
     input.accept = 'image/*'
     input.multiple = count > 1 && source === 'album'
     if (source === 'camera') input.capture = 'environment'
-    input.onchange = () => resolve([...(input.files ?? [])].slice(0, count))
+    input.onchange = () => resolve([...(input.files ?? [])])
     input.oncancel = () => resolve([])
     input.click()
   })

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { makePhotoSmall } from './restaurantPhotos'
 
 const MB = 1_048_576
-const file = (megabytes: number) => ({ size: megabytes * MB }) as File
+const file = (megabytes: number, type = 'image/heic') => ({ size: megabytes * MB, type }) as File
 
 test.each([
   ['2 MB that shrink to 1 MB are pressed once', 2, [1], [0.8]],
@@ -22,4 +22,8 @@ test.each([
   })
   expect(asked).toEqual(wanted)
   expect(photo.size / MB).toBe(results.filter(Boolean).at(-1) ?? picked)
+})
+
+test('a document is no photo', async () => {
+  await expect(makePhotoSmall(file(1, 'application/pdf'))).rejects.toThrow('pdf')
 })

@@ -7,8 +7,10 @@ const MB = 1_048_576
 /** What a photo has to fit into. */
 const SIZE = { width: 768, height: 576 }
 
-/** The larger the photo, the harder it is pressed; what is still heavy is pressed once more. One that cannot be read goes as it is. */
+/** The larger the photo, the harder it is pressed; what is still heavy is pressed once more. One that cannot be read here goes as it is. */
 export async function makePhotoSmall(photo: File, compress = compressImage) {
+  // some albums offer every file
+  if (photo.type && !photo.type.startsWith('image/')) throw new TypeError(`No picture: ${photo.type}`)
   const quality = photo.size > 4 * MB ? 0.6 : photo.size > 2 * MB ? 0.7 : 0.8
   const first = await compress(photo, { ...SIZE, quality }).catch(() => photo)
   return first.size > MB ? compress(first, { ...SIZE, quality: 0.5 }).catch(() => first) : first

@@ -13,18 +13,19 @@ import { photosOf } from './restaurantPhotos'
 export function useSendWithPhotos(photos: Uploads, type: Parameters<typeof photosOf>[1]) {
   /** The record's id, from its making until `forget`. */
   const id = ref<Id>()
+  async function send(create: () => Promise<Envelope<Id>>) {
+    if (id.value === undefined) {
+      const { data } = await create()
+      if (!String(data ?? '').trim()) throw new Error(t('restaurantAdd.getRidFail'))
+      id.value = data
+    }
+    await photos.sendAll(photosOf(id.value, type)).catch(failure => {
+      throw wasGivenUp(failure) ? failure : new Error(t('restaurantAdd.uploadFail'))
+    })
+  }
   return {
     id,
-    async send(create: () => Promise<Envelope<Id>>) {
-      if (id.value === undefined) {
-        const { data } = await create()
-        if (!String(data ?? '').trim()) throw new Error(t('restaurantAdd.getRidFail'))
-        id.value = data
-      }
-      await photos.sendAll(photosOf(id.value, type)).catch(failure => {
-        throw wasGivenUp(failure) ? failure : new Error(t('restaurantAdd.uploadFail'))
-      })
-    },
+    send: (create: () => Promise<Envelope<Id>>) => photos.keepFor(send(create)),
     forget: () => (id.value = undefined),
   }
 }

@@ -68,6 +68,30 @@ test('pictures that wait for their form go up together, and a second try sends o
   expect(uploads.urls).toEqual(['/a', '/b'])
 })
 
+test('a form waits for a picture that is tried again, and is sent whole though its screen has closed', async () => {
+  const scope = effectScope()
+  const uploads = scope.run(() => useUploads({ max: 2, prepare: async file => file }))!
+  choose('a', 'b', 'c')
+  await uploads.pick('album')
+  expect(shownToast.value?.text).toBe('Maximum upload 2 images')
+  const first = uploads.sendAll(send)
+  await settled()
+  onTheirWay.a!.refuse('No network')
+  onTheirWay.b!.answer('')
+  await expect(first).rejects.toBe('No network')
+
+  void uploads.retry(uploads.pictures[0]!)
+  let sent = false
+  const all = uploads.keepFor(uploads.sendAll(send)).then(() => (sent = true))
+  scope.stop()
+  await settled()
+  expect([sent, onTheirWay.a!.signal?.aborted]).toEqual([false, false])
+  onTheirWay.a!.answer('')
+  await all
+  await settled()
+  expect(uploads.pictures).toEqual([])
+})
+
 test('a picture that cannot be read is left out, and the user hears of it', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const uploads = form({ prepare: () => Promise.reject(new Error()) })

@@ -62,19 +62,17 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   const pictures = ref<Picture[]>([])
   const room = computed(() => max - pictures.value.length)
   const files = new Map<number, File>()
-  const calls = new Map<number, AbortController>()
+  const calls = new Map<number, { giveUp: () => void; end: Promise<void> }>()
   let road = send
   let adding: Promise<unknown> = Promise.resolve()
 
   const isKept = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
 
-  async function sendOne(picture: Picture) {
-    const call = new AbortController()
-    calls.set(picture.id, call)
+  async function call(picture: Picture, signal: AbortSignal) {
     Object.assign(picture, { state: 'sending', progress: 0 })
     try {
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
-      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal: call.signal })) || ''
+      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
     } catch (failure) {
       picture.state = 'failed'
@@ -82,6 +80,15 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     } finally {
       calls.delete(picture.id)
     }
+  }
+
+  function sendOne(picture: Picture) {
+    const running = calls.get(picture.id)
+    if (running) return running.end
+    const control = new AbortController()
+    const end = call(picture, control.signal)
+    calls.set(picture.id, { giveUp: () => control.abort(), end })
+    return end
   }
 
   const trySending = (picture: Picture) => sendOne(picture).catch(failure => wasGivenUp(failure) || showToast(failureText(failure)))
@@ -103,14 +110,15 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   }
 
   function remove(picture: Picture) {
-    calls.get(picture.id)?.abort()
+    calls.get(picture.id)?.giveUp()
     files.delete(picture.id)
     if (picture.src.startsWith('blob:')) URL.revokeObjectURL(picture.src)
     pictures.value = pictures.value.filter(({ id }) => id !== picture.id)
   }
 
   const clear = () => [...pictures.value].forEach(remove)
-  onScopeDispose(clear)
+  let work: Promise<unknown> = Promise.resolve()
+  onScopeDispose(() => void work.then(clear))
 
   return reactive({
     pictures,
@@ -124,13 +132,20 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     async pick(source?: ImageSource) {
       if (room.value <= 0) return
       const chosen = await choosePictures(room.value, source)
-      adding = Promise.all([adding, ...chosen.map(add)])
+      // the albums of some phones let the user choose more than they were asked for
+      if (chosen.length > room.value) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
+      adding = Promise.all([adding, ...chosen.slice(0, room.value).map(add)])
       await adding
     },
     remove,
     clear,
     /** Another try for one that failed. */
     retry: trySending,
+    /** The pictures stay until this work has ended, also when the user leaves the screen meanwhile. */
+    keepFor<T>(sending: Promise<T>) {
+      work = sending.catch(() => {})
+      return sending
+    },
     /**
      * Sends what has not gone up yet, all at once. It fails with the first failure, when all have ended;
      * called again, it sends only what is missing.
@@ -138,7 +153,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     async sendAll(how: SendPicture) {
       road = how
       await adding
-      const ends = await Promise.allSettled(pictures.value.filter(({ state }) => state === 'ready' || state === 'failed').map(sendOne))
+      const ends = await Promise.allSettled(pictures.value.filter(({ state }) => state !== 'sent').map(sendOne))
       const failed = ends.find(end => end.status === 'rejected')
       if (failed) throw failed.reason
     },
