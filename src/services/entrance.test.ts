@@ -64,3 +64,14 @@ test('a sign-in is repeated when it brought nothing; after one that did, only th
   expect(signIn).toHaveBeenCalledTimes(2)
   expect(useAppStore()).toMatchObject({ isLogin: true, userInfo: { uid: 7 } })
 })
+
+test('a form that was filled in waits for them as they left it', () => {
+  switchTab(HOME)
+  openPage('/pages/restaurants/comment_add/index', { rid: 201 })
+  const form = topPage()!
+  form.isFilledIn = true
+  openPage('/pages/users/login/index')
+  openPage('/pages/users/register/index')
+  enterApp()
+  expect(topPage()).toBe(form)
+})

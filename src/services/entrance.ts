@@ -3,7 +3,7 @@ import { HOME, LOGIN, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/cache'
-import { addressOf, openAddress, openPages, pageBeneath, restartAt } from '@/utils/pageStack'
+import { addressOf, goBack, openAddress, openPages, pageBeneath, restartAt } from '@/utils/pageStack'
 import type { Envelope } from '@/utils/request'
 
 /**
@@ -39,13 +39,16 @@ const ENTRANCES: PagePath[] = [
 
 /**
  * Where the signed-in user goes: to the survey once, else to the page that a screen remembered for them,
- * else back to the page that they came from. Who has left the door meanwhile stays where they are.
+ * else back to the page that they came from. It begins anew, unless it is a form that they have filled in.
+ * Who has left the door meanwhile stays where they are.
  */
 export function enterApp() {
   if (!openPages.value.some(({ path }) => ENTRANCES.includes(path))) return
   const before = pageBeneath(ENTRANCES)
-  const wanted = Cache.get('login_back_url') ?? (before && addressOf(before))
+  const remembered = Cache.get('login_back_url')
+  const wanted = remembered ?? (before && addressOf(before))
   Cache.clear('login_back_url')
   if (useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')) return restartAt('/pages/survey/index')
+  if (!remembered && before?.isFilledIn) return goBack(openPages.value.length - 1 - openPages.value.indexOf(before))
   if (!wanted || ENTRANCES.some(path => wanted.includes(path)) || !openAddress(wanted, 'restart')) restartAt(HOME)
 }

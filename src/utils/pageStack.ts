@@ -11,6 +11,8 @@ export interface OpenPage {
   path: PagePath
   /** Plain values, decoded. */
   query: Record<string, string>
+  /** The user has typed here what would be lost with the page. */
+  isFilledIn?: boolean
 }
 
 type Query<P extends PagePath> = keyof PageValues<P> extends never ? [] : [query?: PageValues<P>]
