@@ -12,6 +12,8 @@ export interface Toast {
   duration?: number
   /** Touches are blocked while it shows. */
   mask?: boolean
+  /** Near the foot of the screen, where it covers nothing that it speaks of. */
+  low?: boolean
 }
 
 export interface Choice {

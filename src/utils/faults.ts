@@ -6,7 +6,7 @@ export type Faults = Record<string, string>
 
 const FAULTS: InjectionKey<{ tries: Ref<number>; faults: Ref<Faults> }> = Symbol('faults')
 
-/** For the screen that holds a form; a `FieldFault` beside each field shows what is wrong there. */
+/** For the screen that holds a form; each `FormField` shows what is wrong with it. */
 export function useFaults(find: () => Faults) {
   /** How often the user tried to send. Nothing is called wrong before. */
   const tries = ref(0)
@@ -17,7 +17,7 @@ export function useFaults(find: () => Faults) {
     passes() {
       tries.value++
       const [first] = Object.values(faults.value)
-      if (first) showToast(first)
+      if (first) showToast({ text: first, low: true })
       return !first
     },
     /** The form begins anew. */
@@ -25,4 +25,4 @@ export function useFaults(find: () => Faults) {
   }
 }
 
-export const injectFaults = () => inject(FAULTS)!
+export const injectFaults = () => inject(FAULTS, { tries: ref(0), faults: ref<Faults>({}) })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { likelyPrice, meanScore } from './review'
+import { amount, likelyPrice, meanScore } from './review'
 
 test.each([
   ['', 50],
@@ -10,7 +10,7 @@ test.each([
   ['12.5', 12.5],
   ['12,5', 12.5],
   ['٢٥', 25],
-])('a price of "%s" counts as %d', (typed, price) => expect(likelyPrice(typed)).toBe(price))
+])('a price of "%s" counts as %d', (typed, price) => expect(likelyPrice(amount(typed))).toBe(price))
 
 test.each([
   [1, 1, 2, 1],

@@ -10,9 +10,12 @@ const USUAL_PRICE = 50
 const LOWEST_PRICE = 10
 const HIGHEST_PRICE = 500
 
+/** A number as keyboards of other languages write it. */
+export const amount = (typed: string) => commonDigits(typed).replace(/[,٫]/g, '.')
+
 /** What a typed price counts as. */
 export function likelyPrice(typed: string) {
-  const price = Number(commonDigits(typed).replace(/[,٫]/, '.'))
+  const price = Number(typed)
   return price > 0 ? Math.min(HIGHEST_PRICE, Math.max(LOWEST_PRICE, price)) : USUAL_PRICE
 }
 
