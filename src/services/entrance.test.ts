@@ -66,6 +66,7 @@ test('a sign-in is repeated when it brought nothing; after one that did, only th
 })
 
 test('a form that was filled in waits for them as they left it', () => {
+  useAppStore().UPDATE_USERINFO({ isComplete: true })
   switchTab(HOME)
   openPage('/pages/restaurants/comment_add/index', { rid: 201 })
   const form = topPage()!
