@@ -13,6 +13,7 @@ test('Home finds the city at the phone’s position and recommends its restauran
   expect(sandbox.asked(STRIP).map(({ query }) => query.cityId)).toEqual(['2', '3'])
   expect(sandbox.asked('restaurant/city/location')).toHaveLength(1)
   expect(sandbox.asked('index')).toHaveLength(1)
+  await expect.poll(() => app.stored('chatUrl')).toBe('https://support.tesmira.example/chat')
 
   await home.getByRole('tab', { name: 'Taste City' }).click()
   await expect(home.getByText('Fıstık Baklava').first()).toBeVisible()
@@ -23,7 +24,7 @@ test('Home finds the city at the phone’s position and recommends its restauran
   await expect(page.locator('[data-tab="/pages/trades/index"]')).toHaveAttribute('aria-current', 'page')
 })
 
-test('without a position Home asks for a city once, and stays usable without an answer', async ({ app, page, sandbox, context }) => {
+test('without a position Home asks for a city once, and once more after another try; it stays usable without an answer', async ({ app, page, sandbox, context }) => {
   await context.clearPermissions()
   await app.open()
   await expect(app.screen(CITIES)).toBeVisible()
@@ -32,9 +33,17 @@ test('without a position Home asks for a city once, and stays usable without an 
   await expect(home.getByTestId('city')).toHaveText('Unknown City')
   await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
 
+  await home.getByTestId('city').click()
+  await app.screen(CITIES).getByRole('button', { name: 'Reposition' }).click()
+  await expect(home).toBeVisible()
+  await expect(app.screen(CITIES)).toBeVisible()
+  await page.goBack()
+  await expect(home.getByTestId('city')).toHaveText('Unknown City')
+
+  const asked = sandbox.asked(STRIP).length
   await page.locator('[data-tab="/pages/user/index"]').click()
   await page.locator(`[data-tab="${HOME}"]`).click()
-  await expect.poll(() => sandbox.asked(STRIP).length).toBe(3)
+  await expect.poll(() => sandbox.asked(STRIP).length).toBe(asked + 1)
   await expect(app.screen(CITIES)).toBeHidden()
 })
 

@@ -15,9 +15,15 @@ const signIn = (app: App, sandbox: Sandbox) =>
   app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { ...KUALA_LUMPUR, timestamp: Date.now() } })
 
 test('a city picked from the list becomes Home’s, until the phone’s position decides again', async ({ app, page, sandbox }) => {
+  // the city at the phone's position is found only after the user has picked one
+  const locate = 'restaurant/city/location'
+  const found = page.waitForResponse(`**/${locate}?*`)
+  let picked = () => {}
+  const choice = new Promise<void>(resolve => (picked = resolve))
+  await page.route(`**/${locate}?*`, route => choice.then(() => route.continue()), { times: 1 })
   await app.open()
   const home = app.screen(HOME)
-  await expect(home.getByTestId('city')).toHaveText('Kuala Lumpur')
+  await expect(home.getByTestId('city')).toHaveText('Locating...')
   await home.getByTestId('city').click()
   const cities = app.screen(CITIES)
   await cities.getByRole('searchbox').fill('xian')
@@ -25,14 +31,17 @@ test('a city picked from the list becomes Home’s, until the phone’s position
   await expect(home.getByTestId('city')).toHaveText("Xi'an")
   await expect(home.getByText('Old Ma Family Paomo')).toBeVisible()
   expect(await app.stored('USER_SELECTED_CITY')).toMatchObject({ cityId: 5, userLangCityName: "Xi'an", localCityName: '西安', countryCode: 'CN' })
+  picked()
+  await (await found).finished()
 
-  sandbox.when('restaurant/city/location', { delay: 2500 })
+  sandbox.when(locate, { delay: 2500 })
   await home.getByTestId('city').click()
   await expect(cities.getByText('Recently')).toBeVisible()
+  expect(await app.stored('AUTO_CITY')).toBeUndefined()
   await cities.getByRole('button', { name: 'Reposition' }).click()
   await expect(home.getByTestId('city')).toHaveText('Locating...')
   await expect(home.getByTestId('city')).toHaveText('Kuala Lumpur')
-  expect(sandbox.asked('restaurant/city/location')).toHaveLength(2)
+  expect(sandbox.asked(locate)).toHaveLength(2)
   await expect(page.locator(`[data-page="${HOME}"]`)).toHaveCount(1)
 })
 
@@ -114,4 +123,18 @@ test('a restaurant that does not load shows what the list knew, and is asked for
   expect(sandbox.asked('restaurant/info')).toHaveLength(3)
   await detail.getByTestId('retry').click()
   await expect(detail.getByText('Opening Hours')).toBeVisible()
+})
+
+test('a restaurant of which little is known is shown with what there is', async ({ app, sandbox }) => {
+  await signIn(app, sandbox)
+  const name = 'مشويات & 100% 🍗'
+  sandbox.when('restaurant/list', { data: [{ rid: 9, name, image: null, address: null, rating: null, averagePrice: null, tags: null }] })
+  sandbox.when('restaurant/info', { data: { rid: 9, name: { target: name }, address: null, sliderImage: null, businessHourList: null, phoneNumberList: null } })
+  await app.open(LIST)
+  await app.screen(LIST).getByText(name).click()
+  const detail = app.screen(DETAIL)
+  await expect(detail.getByRole('heading', { name })).toBeVisible()
+  await expect(detail.getByRole('heading', { name: 'Storefront Signboard' })).toBeVisible()
+  await expect(detail.getByText('User Comment (0)')).toBeVisible()
+  expect(sandbox.asked('restaurant/info')[0]!.query.rid).toBe('9')
 })

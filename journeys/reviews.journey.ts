@@ -46,3 +46,31 @@ test('a language without a translation yet leaves the review as it was', async (
   await expect(app.toast).toHaveText('This review cannot be translated into your language yet')
   await expect(translate).toBeVisible()
 })
+
+test('an answer on its way stays with its review while others come before it, and ends with it', async ({ app, page, sandbox }) => {
+  const review = (id: number, source: string) => ({ id, rid: 201, nickname: 'Aisha', score: 5, language: 'en', comment: { source } })
+  const [first, second, newest] = [review(1, 'Fine soup'), review(2, 'Cold rice'), review(3, 'Warm bread')]
+  const show = (...data: object[]) => sandbox.when('restaurant/review/list', { data })
+  show(first, second)
+  await app.open(`${REVIEWS}?rid=201`)
+  const screen = app.screen(REVIEWS)
+  const answered = screen.getByRole('article').filter({ hasText: 'Cold rice' })
+  const comeBack = async () => {
+    await screen.getByRole('button', { name: 'Write Review' }).click()
+    await expect(app.screen('/pages/restaurants/comment_add/index')).toBeVisible()
+    await page.goBack()
+  }
+  await answered.getByRole('button', { name: 'Replies' }).click()
+  await answered.getByRole('textbox').fill('We are sorry')
+
+  show(newest, first, second)
+  await comeBack()
+  await expect(screen.getByRole('article')).toHaveCount(3)
+  await expect(answered.getByRole('textbox')).toHaveValue('We are sorry')
+  await expect(screen.getByRole('textbox')).toHaveCount(1)
+
+  show(newest, first)
+  await comeBack()
+  await expect(screen.getByRole('article')).toHaveCount(2)
+  await expect(screen.getByRole('textbox')).toHaveCount(0)
+})

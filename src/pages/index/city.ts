@@ -36,9 +36,11 @@ export function useCity() {
       data => [data],
       error => [undefined, error],
     )
-    // repositioned, or picked by the user in the meantime
-    if (road !== mine || getUserSelectedCity()) return
+    // repositioned in the meantime
+    if (road !== mine) return
     road = undefined
+    // the user has picked one
+    if (getUserSelectedCity()) return
     if (found) {
       keepAutoCity(found)
       city.value = found
