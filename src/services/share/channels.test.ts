@@ -56,11 +56,16 @@ test('a copied link is told; a clipboard that refuses is not called a success', 
   expect(shownToast.value?.text).toBe('Copy failed')
 })
 
-test('the system’s list of apps: when it fails the link is copied, when the user closes it nothing is', async () => {
+test('the system’s list of apps: when it fails the link is copied, when the user closes it nothing is, nor called a success', async () => {
   vi.mocked(shareBySystem).mockRejectedValue(new Error('Share canceled'))
-  expect(await executeShare('more', tour)).toBe(true)
+  expect(await executeShare('more', tour)).toBe(false)
   await settled()
   expect(copyText).not.toHaveBeenCalled()
+  expect(shownToast.value).toBeUndefined()
+  vi.mocked(shareBySystem).mockResolvedValue()
+  await executeShare('more', tour)
+  await settled()
+  expect(shownToast.value?.text).toBe('Shared successfully')
   vi.mocked(shareBySystem).mockRejectedValue(new Error('Share API not available in this browser'))
   await executeShare('no-such-app', tour)
   await settled()

@@ -56,7 +56,10 @@ function shareToApp(data: ShareData, provider: 'qq' | 'sinaweibo', name: string)
 
 function nativeShare(data: ShareData) {
   shareBySystem({ title: data.title, text: data.content, url: data.url }).then(
-    () => logShareEvent(data, 'system', 'native', 'success'),
+    () => {
+      logShareEvent(data, 'system', 'native', 'success')
+      showToast({ text: t('sharecommon.success'), icon: 'success' })
+    },
     failure => {
       logShareEvent(data, 'system', 'native', 'error', reasonOf(failure))
       // who changes their mind wants nothing copied
@@ -67,7 +70,8 @@ function nativeShare(data: ShareData) {
 
 /**
  * Shares with the target of this id; an id that is not known gets the system's list of apps.
- * False when the user has been told already how it ended, or what is left to do.
+ * True when it is done; false when the user has been told already what is left to do, or hears of the end once
+ * the other app reports it.
  */
 export async function executeShare(id: string, data: ShareData): Promise<boolean> {
   if (isIntent(id)) {
@@ -84,7 +88,7 @@ export async function executeShare(id: string, data: ShareData): Promise<boolean
         throw new Error('微信分享不可用')
       }
       shareToWeChat(data, id === 'wechat' ? 'friend' : 'moment')
-      return true
+      return false
     case 'instagram':
       await shareToInstagram(data)
       return false
@@ -92,12 +96,12 @@ export async function executeShare(id: string, data: ShareData): Promise<boolean
       return shareToTikTok(data)
     case 'qq':
       shareToApp(data, 'qq', 'qq')
-      return true
+      return false
     case 'weibo':
       shareToApp(data, 'sinaweibo', 'weibo')
-      return true
+      return false
     default:
       nativeShare(data)
-      return true
+      return false
   }
 }
