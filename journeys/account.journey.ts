@@ -63,7 +63,15 @@ test('a password opens the door to the page that asked for it; another account b
   await app.open(PASSWORD)
   await press(page, 'Account Login')
   await account(page).fill('13800138000')
-  await page.getByLabel('Select Country/Region Code').fill('86')
+  const callingCode = page.getByLabel('Select Country/Region Code')
+  // picked twice: the second time it is the stored country already
+  for (const _ of [1, 2]) {
+    await callingCode.fill('7')
+    await page.getByTestId('calling-code').click()
+    await page.getByRole('button', { name: 'Malaysia' }).click()
+    await expect(callingCode).toHaveValue('60')
+  }
+  await callingCode.fill('86')
   await press(page, 'Continue')
   await page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
   await page.getByRole('button', { name: '+86 13800138000' }).click()

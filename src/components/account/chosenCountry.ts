@@ -1,21 +1,37 @@
 import { ref, type Ref } from 'vue'
+import type { CountryRecord } from '@/api/country'
 import { readRecord, storage } from '@/utils/cache'
+import { useEvent } from '@/utils/events'
 import { onPageShow } from '@/utils/page'
+import { openPage } from '@/utils/pageStack'
+
+const stored = () => storage.getItem('DEFAULT_COUNTRY')
 
 /**
- * Takes over the calling code of the country that the user chose, each time that they choose another: a code
- * that was typed stays otherwise. The answer is the country's flag.
+ * The calling code before a phone number: first that of the stored country, then what the user types or picks in
+ * the list. Home stores the nearest country whenever it learns it: that changes no code that stands here already.
  */
-export function useChosenCountry(phoneCode: Ref<string>) {
+export function useChosenCountry(phoneCode: Ref<string>, list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index') {
   const flag = ref('')
-  let taken: string | null = ''
-  onPageShow(() => {
-    const chosen = storage.getItem('DEFAULT_COUNTRY')
-    const country = readRecord('DEFAULT_COUNTRY')
-    if (!country || chosen === taken) return
-    taken = chosen
+  function take(country?: CountryRecord) {
+    if (!country) return
     phoneCode.value = country.phoneCode ?? ''
     flag.value = country.flagUrl
+  }
+
+  let before: string | null = ''
+  let isAsked = true
+  onPageShow(() => {
+    if (isAsked && stored() !== before) take(readRecord('DEFAULT_COUNTRY'))
+    isAsked = false
   })
-  return flag
+  // the country that is stored already may be picked again, in place of a code that was typed
+  useEvent('selectedItem', ({ type, data }) => type ?? take(data))
+
+  function choose() {
+    before = stored()
+    isAsked = true
+    openPage(list)
+  }
+  return { flag, take, choose }
 }
