@@ -34,8 +34,10 @@ test('without a position Home asks for a city once, and once more after another 
   await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
 
   await home.getByTestId('city').click()
+  await app.screen(CITIES).evaluate(cities => (cities.dataset.test = 'left'))
   await app.screen(CITIES).getByRole('button', { name: 'Reposition' }).click()
-  await expect(home).toBeVisible()
+  // Home is on view for a moment only
+  await expect(page.getByTestId('left')).toHaveCount(0)
   await expect(app.screen(CITIES)).toBeVisible()
   await page.goBack()
   await expect(home.getByTestId('city')).toHaveText('Unknown City')
