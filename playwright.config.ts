@@ -10,7 +10,8 @@ export default defineConfig({
   retries: 1,
   timeout: 60_000,
   expect: { timeout: 12_000 },
-  reporter: [['list'], ['json']],
+  // the record is for npm test, which says where to put it
+  reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ? [['list'], ['json']] : 'list',
   use: {
     testIdAttribute: 'data-test',
     viewport: { width: 375, height: 812 },

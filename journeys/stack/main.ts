@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import App from '../../src/App.vue'
 import { globalData } from '../../src/store/globalData'
-import { showModal } from '../../src/utils/dialogs'
+import { previewImages, showModal } from '../../src/utils/dialogs'
 import { emitEvent } from '../../src/utils/events'
 import * as stack from '../../src/utils/pageStack'
 import { toLogin } from '../../src/utils/session'
@@ -10,7 +10,7 @@ import Rows from './Rows.vue'
 import Screen from './Screen.vue'
 
 /** What the journeys of the page stack steer it by: the app's frame, with one plain screen for every route, and one of rows. */
-const steering = { ...stack, globalData, showModal, emitEvent, toLogin }
+const steering = { ...stack, globalData, previewImages, showModal, emitEvent, toLogin }
 export type Steering = typeof steering
 
 Object.assign(window, { steer: steering })
