@@ -17,13 +17,3 @@ export async function getPosition(options: { timeout: number; precise?: boolean 
     navigator.geolocation.getCurrentPosition(({ coords }) => resolve({ latitude: coords.latitude, longitude: coords.longitude }), reject, wanted)
   })
 }
-
-/** Whether the user has refused the position to this app; false while nobody has asked. */
-export async function isPositionRefused() {
-  if (isPhone) {
-    const { Geolocation } = await import('@capacitor/geolocation')
-    return (await Geolocation.checkPermissions()).location === 'denied'
-  }
-  const answer = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
-  return answer?.state === 'denied'
-}
