@@ -9,19 +9,19 @@ const now = Date.UTC(2027, 0, 1)
 afterEach(() => void vi.useRealTimers())
 
 /** What the sandbox finds wrong with a call that the app signed some time ago, or that somebody changed. */
-function faultOf({ age = 0, ...changed }: { age?: number; [header: string]: string | number }, key = config.SECRET_KEY) {
+function faultOf(changed: Record<string, string>, age = 0, key = config.SECRET_KEY) {
   vi.useFakeTimers({ toFake: ['Date'], now: now - age })
-  const headers = new Headers({ ...signedHeaders(), ...(changed as Record<string, string>) })
+  const headers = new Headers({ ...signedHeaders(), ...changed })
   vi.setSystemTime(now)
   return headerFault(headers, key)
 }
 
 test('a call is taken for a day, and only as the app sealed it', () => {
   storage.setItem('deviceId', 'kept')
-  expect([faultOf({}), faultOf({ age: DAY - 1 }), faultOf({ age: 1 - DAY })]).toEqual([undefined, undefined, undefined])
-  expect([faultOf({ age: DAY }), faultOf({ age: -DAY })]).toEqual(['X-App-Data is stale', 'X-App-Data is stale'])
+  expect([faultOf({}), faultOf({}, DAY - 1), faultOf({}, 1 - DAY)]).toEqual([undefined, undefined, undefined])
+  expect([faultOf({}, DAY), faultOf({}, -DAY)]).toEqual(['X-App-Data is stale', 'X-App-Data is stale'])
   expect(faultOf({ REQUEST_TIME: String(now - 1) })).toBe('REQUEST_TIME differs from X-App-Data')
   expect(faultOf({ 'X-App-Data': '' })).toBe('X-App-Data is missing')
   expect(faultOf({ 'X-App-Data': 'garbled' })).toBe('X-App-Data cannot be read')
-  expect(faultOf({}, 'AnotherKeyThatIsNotTheAppsOwn001')).toBe('X-App-Data cannot be read')
+  expect(faultOf({}, 0, 'AnotherKeyThatIsNotTheAppsOwn001')).toBe('X-App-Data cannot be read')
 })
