@@ -56,6 +56,16 @@ test('who goes back while the server thinks about the code stays where they went
   await expect(account).toBeVisible()
 })
 
+test('a new e-mail address stands on the account screen, even when the user record does not come', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), USER_INFO: sandbox.world.person(1)!.record })
+  await app.open(`${VERIFY}?account=amina%2Bhalal@tesmira.example&scene=BIND_NEW&businessType=BIND_EMAIL`)
+  const address = 'amina+halal@tesmira.example'
+  await expect.poll(() => sandbox.world.codes.last(address)).toBeTruthy()
+  sandbox.when('user', { drop: true })
+  await page.getByLabel('Enter verification code').fill(sandbox.world.codes.last(address)!)
+  await expect(app.screen('/pages/users/user_info/index')).toContainText(address)
+})
+
 test('a new password leaves the phone only as the server’s salt makes it', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1) })
