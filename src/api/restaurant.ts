@@ -30,17 +30,10 @@ export interface RestaurantSummary {
   activityH5?: { type?: string }
 }
 
-export interface RestaurantDetail {
-  rid: Id
+export interface RestaurantDetail extends Omit<RestaurantSummary, 'image' | 'name' | 'localName' | 'address' | 'activityH5'> {
   name: TextPair
   address: TextPair
   sliderImage?: string[]
-  rating?: string
-  averagePrice?: number | string
-  priceSymbol?: string
-  isFavorite?: boolean
-  isNew?: boolean
-  tags?: string[]
   phoneNumberList?: string[]
   description?: string
   businessHourList?: string[]
@@ -49,8 +42,6 @@ export interface RestaurantDetail {
   businessStatus?: boolean
   latitude?: number | string
   longitude?: number | string
-  distance?: number | string
-  distanceUnit?: string
   commentCount?: number
   /** Percent. */
   positiveRate?: number

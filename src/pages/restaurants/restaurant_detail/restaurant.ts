@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { getRestaurantDetail, type RestaurantDetail, type RestaurantFilter, type RestaurantSummary } from '@/api/restaurant'
 import type { Json } from '@/config/stored'
 import type { Position } from '@/platform/position'
@@ -58,5 +58,5 @@ export function useRestaurant(rid = '', question = '') {
     }
   }
 
-  return { where, position, restaurant, isLoaded, failure, load, hasNoPhotos: computed(() => isLoaded.value && !restaurant.value?.sliderImage?.length) }
+  return { where, position, restaurant, isLoaded, failure, load }
 }
