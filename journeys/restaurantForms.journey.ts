@@ -92,6 +92,9 @@ test('a review is sent once with its photos, and what was typed stays when the s
   await expect(app.toast).toHaveText('Submission failed, please try again')
   await expect(comment).toHaveValue('Crisp, fresh & fair')
 
+  sandbox.when('restaurant/review/upload/images', { refuse: 'Too dark', times: 1 })
+  await submit.dblclick()
+  await expect(app.toast).toHaveText('Photo upload failed, please try again')
   await submit.dblclick()
   await expect(app.toast).toHaveText('Submitted successfully')
   await expect(form).toBeHidden()
@@ -99,5 +102,5 @@ test('a review is sent once with its photos, and what was typed stays when the s
   expect(sent.map(({ body }) => body)).toEqual([
     { rid: '201', score: 5, foodScore: 4, serviceScore: 5, environmentScore: 5, content: 'Crisp, fresh & fair', avgPrice: 10, type: 0, parentId: null, recommend: null },
   ])
-  expect(sandbox.asked('restaurant/review/upload/images').map(({ body }) => body.type)).toEqual(['comment'])
+  expect(sandbox.asked('restaurant/review/upload/images').map(({ body }) => body.type)).toEqual(['comment', 'comment'])
 })
