@@ -1,7 +1,7 @@
 // npm run dev: the app with hot reload, and a sandbox behind it.
 import { spawn } from 'node:child_process'
 import { createServer } from 'node:net'
-import { installPackages, run } from './setup.mjs'
+import { installPackages } from './setup.mjs'
 
 /** `npm start` may be running beside this. */
 const freePort = () =>
@@ -15,6 +15,12 @@ const freePort = () =>
 installPackages()
 const { PORT, HOST } = process.env
 const port = await freePort()
-const sandbox = spawn('node_modules/.bin/tsx', ['watch', 'sandbox/start.ts', '--behind-vite'], { stdio: 'inherit', env: { ...process.env, PORT: port, HOST: '127.0.0.1' } })
-process.on('exit', () => sandbox.kill())
-run('vite', [PORT && `--port=${PORT}`, HOST && `--host=${HOST}`].filter(Boolean), { env: { SANDBOX: `http://127.0.0.1:${port}` } })
+const start = (script, args, env) => spawn(process.execPath, [script, ...args], { stdio: 'inherit', env: { ...process.env, ...env } })
+const servers = [
+  start('node_modules/tsx/dist/cli.mjs', ['watch', 'sandbox/start.ts', '--behind-vite'], { PORT: port, HOST: '127.0.0.1' }),
+  start('node_modules/vite/bin/vite.js', [PORT && `--port=${PORT}`, HOST && `--host=${HOST}`].filter(Boolean), { SANDBOX: `http://127.0.0.1:${port}` }),
+]
+// none stays behind when the other, or this command, ends
+for (const server of servers) server.on('exit', () => process.exit())
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit())
+process.on('exit', () => servers.forEach(server => server.kill()))

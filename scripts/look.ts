@@ -26,11 +26,11 @@ const browser = await chromium.launch({ executablePath: findChromium() })
 for (const address of positionals.length ? positionals : ['']) {
   const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
   const page = await context.newPage()
+  const app = new App(page, sandbox)
+  await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })
   page.on('pageerror', error => console.log('  page error:', error.message))
   page.on('response', reply => reply.status() >= 400 && console.log(`  ${reply.status()}:`, reply.url()))
   page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()))
-  const app = new App(page, sandbox)
-  await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })
   await app.open(address)
   await page.waitForTimeout(Number(values.wait))
   for (const selector of values.tap) {
