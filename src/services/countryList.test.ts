@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getCountryList, type CountryRecord } from '@/api/country'
-import { Cache, locationCache } from '@/utils/cache'
+import { Cache, locationCache, storage } from '@/utils/cache'
 import { clearCountryListCache, loadCountryList } from './countryList'
 
 vi.mock('@/api/country', () => ({ getCountryList: vi.fn() }))
@@ -25,6 +25,14 @@ test('the list is asked for once a day, near the phone’s position while that i
   vi.advanceTimersByTime(86_400_001)
   await loadCountryList()
   expect(asked.mock.lastCall).toEqual(['', ''])
+})
+
+test('an answer that comes after a language switch is not kept', async () => {
+  answer([malaysia])
+  const late = loadCountryList()
+  storage.setItem('locale', 'ar')
+  expect(await late).toEqual([malaysia])
+  expect(Cache.has('countryList')).toBe(false)
 })
 
 test('an empty, garbled or failed answer is not kept', async () => {

@@ -1,5 +1,5 @@
 import { getCountryList, type CountryRecord } from '@/api/country'
-import { Cache, locationCache } from '@/utils/cache'
+import { Cache, locationCache, storage } from '@/utils/cache'
 
 const DAY = 86_400_000
 
@@ -11,10 +11,12 @@ export async function loadCountryList(): Promise<CountryRecord[] | null> {
   const kept = usable(Cache.getItem('countryList'))
   if (kept.length) return kept
   const position = locationCache.isLocationExpired() ? null : locationCache.getCachedLocation()
+  const language = storage.getItem('locale')
   const { data } = await getCountryList(position?.longitude ?? '', position?.latitude ?? '')
   const rows = usable(data)
   if (!rows.length) return null
-  Cache.set('countryList', rows, DAY)
+  // a late answer names them in the language that the user has left
+  if (storage.getItem('locale') === language) Cache.set('countryList', rows, DAY)
   return rows
 }
 
