@@ -36,7 +36,7 @@ const EVERYWHERE = words(`
   request.httpError request.parseError request.timeout request.unknownError request.notLoggedIn help.noResults help.center
   bindPhone.success bindPhone.bindNow orderPayStatus.inviteFriends evaluation.shopAssistant network.permissionEssentialContent network.permissionEssentialTitle
   errors.backendError errors.backendVerificationFailed errors.checkNetwork errors.networkError errors.unknown
-  errors.collectFailed errors.uncollectFailed orderConfirm.userCancelled orderPayStatus.unknownPayment scanGuide.validation.agreeRequired`)
+  errors.collectFailed errors.uncollectFailed maps.openAppPrompt orderConfirm.userCancelled orderPayStatus.unknownPayment scanGuide.validation.agreeRequired`)
 
 type Table = Record<string, unknown>
 const files = Object.entries(import.meta.glob<Table>('./messages/*/*.json', { eager: true, import: 'default' })).map(([path, table]) => {
