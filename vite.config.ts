@@ -37,6 +37,7 @@ export default defineConfig({
   build: {
     target: ['chrome111', 'safari16.4'],
     chunkSizeWarningLimit: 700,
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       // a slow machine is no fault of the build
       checks: { pluginTimings: false },
