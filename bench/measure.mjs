@@ -14,8 +14,8 @@
 //   --proxy /api=http://127.0.0.1:3000   requests under /api go to that loopback server
 //   --scroll SEL [--speed 4000] after load, scroll that element (or "page") for 4 s at so many px a second
 //   --tap SEL --then SEL        after load, click the first and time until the second, not visible before, is
-//   --taps 10                   click so often and time the last; {n} in --then is the number of the click
-//   --back SEL                  click that after each but the last, so that {n} stays 1
+//   --deep 9                    click so often before, each screen over the last; {n} in --then is the number of the click
+//   --taps 7 --back SEL         then so often, going back in between: the median of the later half
 // whole run
 //   --runs 7  --cpu 4  --enc br|gzip|none  --dpr 2  --timeout 60 (s)  --json FILE  --shots FOLDER
 //   --resolve 'MAP host 127.0.0.1:port'    send a foreign host name to a local server (all others fail at once)
@@ -30,7 +30,7 @@ import { chromium } from '@playwright/test'
 
 const LISTS = ['wait', 'local', 'session', 'stored', 'proxy', 'resolve']
 const run = { runs: 7, cpu: 4, enc: 'br', dpr: 2, timeout: 60, resolve: [] }
-const common = { url: '/', speed: 4000, taps: 1, wait: [], local: [], session: [], stored: [], proxy: [] }
+const common = { url: '/', speed: 4000, taps: 1, deep: 0, wait: [], local: [], session: [], stored: [], proxy: [] }
 const apps = []
 for (let a = process.argv.slice(2); a.length; a = a.slice(2)) {
   const key = a[0].replace(/^--/, ''), value = a[1]
@@ -125,6 +125,8 @@ function probe() {
   m.tap = (sel, then) => { const t = performance.now(); const seen = m.until([then]); (find(sel).find(shown) ?? find(sel)[0]).click(); return seen.then(x => x - t) }
 }
 
+const stats = list => { const s = list.filter(Number.isFinite).sort((a, b) => a - b), h = s.length >> 1; return s.length ? { median: s.length % 2 ? s[h] : (s[h - 1] + s[h]) / 2, min: s[0], max: s.at(-1) } : null }
+
 // ---------- one app, one new browser ----------
 async function measure(app, server, shot) {
   const browser = await chromium.launch({
@@ -171,19 +173,28 @@ async function measure(app, server, shot) {
     out['DOM elements'] = await js('document.getElementsByTagName("*").length')
     if (shot) await page.screenshot({ path: `${shot}.png` })
     await cdp.send('Performance.enable')
-    const tap = n => `__m.tap(${JSON.stringify(app.tap)}, ${JSON.stringify(app.then?.replaceAll('{n}', app.back ? 1 : n))})`
-    for (const [key, code] of [['scroll', `__m.scroll(${JSON.stringify(app.scroll)}, ${app.speed})`], ['tap', tap(app.taps)]]) {
+    const tap = n => timed(js(`__m.tap(${JSON.stringify(app.tap)}, ${JSON.stringify(app.then.replaceAll('{n}', n))})`))
+    const runs = {
+      scroll: async () => {
+        const before = await busy()
+        const { frames, ...rest } = await timed(js(`__m.scroll(${JSON.stringify(app.scroll)}, ${app.speed})`))
+        return { ...rest, 'scroll: main thread per frame, ms': (await busy() - before) / frames }
+      },
+      tap: async () => {
+        for (let n = 1; n <= app.deep; n++) { await tap(n); await idle() }
+        const times = [await tap(app.deep + 1)]
+        while (times.length < app.taps) {
+          await idle()
+          await js(`document.querySelector(${JSON.stringify(app.back)}).click()`)
+          await idle()
+          times.push(await tap(app.deep + 1))
+        }
+        return { 'tap to next page visible, ms': stats(times.slice(times.length >> 1)).median }
+      },
+    }
+    for (const key of Object.keys(runs)) {
       if (!app[key]) continue
-      if (key === 'tap') for (let n = 1; n < app.taps; n++) {
-        await timed(js(tap(n)))
-        await idle()
-        if (!app.back) continue
-        await js(`document.querySelector(${JSON.stringify(app.back)}).click()`)
-        await idle()
-      }
-      const before = await busy(), got = await timed(js(code)), spent = await busy() - before
-      if (key === 'tap') out['tap to next page visible, ms'] = got
-      else { const { frames, ...rest } = got; Object.assign(out, rest, { 'scroll: main thread per frame, ms': spent / frames }) }
+      Object.assign(out, await runs[key]())
       await idle()
       if (shot) await page.screenshot({ path: `${shot}-${key}.png` })
     }
@@ -205,7 +216,6 @@ for (let r = 0; r <= run.runs; r++) {
   console.error(`round ${r}/${run.runs}  load ${os.loadavg()[0].toFixed(1)}`)
 }
 servers.forEach(s => { s.close(); s.closeAllConnections() })
-const stats = list => { const s = list.filter(Number.isFinite).sort((a, b) => a - b), h = s.length >> 1; return s.length ? { median: s.length % 2 ? s[h] : (s[h - 1] + s[h]) / 2, min: s[0], max: s.at(-1) } : null }
 const show = n => n >= 100 ? n.toFixed(0) : n >= 10 ? n.toFixed(1) : n.toFixed(2)
 const cell = s => s ? `${show(s.median)} (${show(s.min)}–${show(s.max)})` : '–'
 const metrics = [...new Set(rounds.flat().flatMap(Object.keys))]

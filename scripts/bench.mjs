@@ -55,13 +55,13 @@ await measure(
   ...ours('tesmira', '/', '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', `[data-page="${DETAIL}"] ${NAME}`),
 )
 
-// each restaurant leads to the next; the first tap of all also loads code
+// each restaurant leads to the next
 const TOP = '.page-above:not(.covered)'
-const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `.page-above:nth-of-type({n}) + .page-above ${NAME}`, '--taps', '10']
+const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `.page-above:nth-of-type({n}) + .page-above ${NAME}`, '--taps', '9', '--back', `${TOP} [data-test="back"]`]
 await measure(
   'A tap with one screen beneath, and with ten',
-  ...ours('one', `/#${DETAIL}?rid=201`, ...onwards, '--back', `${TOP} [data-test="back"]`),
-  ...ours('ten', `/#${DETAIL}?rid=201`, ...onwards),
+  ...ours('one', `/#${DETAIL}?rid=201`, ...onwards),
+  ...ours('ten', `/#${DETAIL}?rid=201`, ...onwards, '--deep', '9'),
 )
 
 const list = async (name, rows, ...options) =>
