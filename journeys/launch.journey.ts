@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { PromptRecord } from '../src/services/reviewRules'
+import type { PromptRecord } from '../src/services/rating/reviewRules'
 import { expect, test, type App } from './app'
 import { actAsPhone } from './phone'
 

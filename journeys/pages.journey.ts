@@ -60,6 +60,8 @@ test('the same route stands twice, each with its own state, and covered pages he
   await expect(stack.top).toContainText('{ "type": "50% & more" }')
   await stack.top.getByLabel('note').fill('first')
   await stack.top.locator('.scroller').evaluate(element => (element.scrollTop = 300))
+  // the page has slid in: until then a tap moves nothing
+  await expect(page.locator('.shield')).toHaveCount(0)
   // a double tap opens one page
   await stack.top.getByTestId('further').evaluate(async button => {
     const { x, y } = button.getBoundingClientRect()

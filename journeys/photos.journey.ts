@@ -14,7 +14,7 @@ async function bundled(path: string) {
 
 test('a 12-megapixel photo becomes small and upright while the screen stays alive', async ({ page }) => {
   const result = await page.evaluate(async code => {
-    const { compressImage } = (await import(URL.createObjectURL(new Blob([code], { type: 'text/javascript' })))) as typeof import('../src/utils/compressImage')
+    const { compressImage } = (await import(URL.createObjectURL(new Blob([code], { type: 'text/javascript' })))) as typeof import('../src/utils/form/compressImage')
 
     // held upright: the camera wrote it lying, with a note to turn it clockwise; red lies at the left
     const canvas = new OffscreenCanvas(4000, 3000)
@@ -38,7 +38,7 @@ test('a 12-megapixel photo becomes small and upright while the screen stays aliv
     const colour = (y: number) => (view.getImageData(200, y, 1, 1).data[0]! > 200 ? 'red' : 'blue')
     const unreadable = await compressImage(new File(['no picture'], 'a.jpg'), { width: 1, height: 1 }).catch(() => 'refused')
     return { name: small.name, size: [shown.width, shown.height], top: colour(20), bottom: colour(550), alive: turns > 3, unreadable }
-  }, await bundled('utils/compressImage.ts'))
+  }, await bundled('utils/form/compressImage.ts'))
 
   expect(result).toEqual({ name: 'IMG_1.jpg', size: [432, 576], top: 'red', bottom: 'blue', alive: true, unreadable: 'refused' })
 })

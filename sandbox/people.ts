@@ -1,6 +1,6 @@
 import { pbkdf2Sync } from 'node:crypto'
 import type { UserRecord } from '../src/api/user'
-import { generateSalt } from '../src/utils/password'
+import { generateSalt } from '../src/utils/form/password'
 
 /** A sample account: what the app reads of it, and what only the backend knows. */
 export interface Person {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { config } from '@/config/app'
-import { storage } from '@/utils/cache'
-import { signedHeaders } from '@/utils/signedHeader'
+import { storage } from '../src/utils/storage/cache'
+import { signedHeaders } from '../src/utils/server/signedHeader'
 import { headerFault } from './protocol'
 
 const DAY = 86_400_000

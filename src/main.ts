@@ -5,10 +5,10 @@ import App from './App.vue'
 import { hideSplash } from './platform/statusBar'
 import { loadSystemInfo } from './platform/system'
 import { loadedScreen, loadScreen } from './screens'
-import { startLanguage } from './services/uiLanguage'
+import { startLanguage } from './services/language/uiLanguage'
 import { useAppStore } from './store/app'
-import { startPageStack } from './utils/pageStack'
-import { whenIdle } from './utils/wait'
+import { startPageStack } from './utils/screen/pageStack'
+import { whenIdle } from './utils/screen/wait'
 import './theme/theme.css'
 
 async function start() {
@@ -24,7 +24,7 @@ async function start() {
   app.mount('#app')
   void hideSplash()
   await whenIdle()
-  const { launch } = await import('./services/launch')
+  const { launch } = await import('./services/app/launch')
   launch()
 }
 

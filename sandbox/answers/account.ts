@@ -1,4 +1,4 @@
-import { generateSalt } from '../../src/utils/password'
+import { generateSalt } from '../../src/utils/form/password'
 import { withPassword, type Person } from '../people'
 import { Raw, refuse, type Call } from '../protocol'
 import { open, type Feature, type World } from '../world'

@@ -1,5 +1,5 @@
 import { config } from '@/config/app'
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 
 /** What a successful sign-in or registration brings. */
 export interface SignInResult {

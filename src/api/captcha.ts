@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 
 /** A slider puzzle as the server issues it: two pictures, and what its answer is sent with. */
 export interface Challenge {

@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 
 /** The city that scopes what the restaurant finder shows. */
 export interface CurrentCity {

@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 
 /** A picture or a menu entry that opens a screen of the app. */
 export interface Banner {

@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 
 /** The signed-in user's own company, as far as it is filled in. */
 export interface MerchantProfile {

@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 import type { SignInResult } from './account'
 
 /** Calls of the older account screens, which know phones by their number alone. */

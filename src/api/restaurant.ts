@@ -1,4 +1,4 @@
-import { request, type Page } from '@/utils/request'
+import { request, type Page } from '@/utils/server/request'
 
 /** Ids are the server's: handed back as they came, as texts where a route carried them. */
 export type Id = number | string

@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 import type { Id, TextPair } from './restaurant'
 
 export interface ReviewRecord {

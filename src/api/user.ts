@@ -1,5 +1,5 @@
 import { t } from '@/locale/translator'
-import { request, type Envelope } from '@/utils/request'
+import { request, type Envelope } from '@/utils/server/request'
 
 /** The signed-in user as the user service returns it. */
 export interface UserRecord {

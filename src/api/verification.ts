@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 
 export type AccountKind = 'EMAIL' | 'PHONE'
 

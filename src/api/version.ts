@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/utils/server/request'
 
 /** The newest release, as the backend knows it. */
 export interface UpdateRecord {

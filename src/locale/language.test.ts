@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { systemInfo } from '@/platform/system'
-import { storage } from '@/utils/cache'
+import { storage } from '@/utils/storage/cache'
 import { detectAppLanguage, directionOf, getLanguageNameByPrefix, getLanguageOptions, getSystemLanguageName, isShowNativeLang, isShowNativeLangSwitch } from './language'
 
 vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))

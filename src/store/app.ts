@@ -3,8 +3,8 @@ import { computed, ref } from 'vue'
 import { getUserInfo, type UserRecord } from '@/api/user'
 import { CacheKeys } from '@/config/stored'
 import { systemInfo } from '@/platform/system'
-import { Cache, storage } from '@/utils/cache'
-import { token } from '@/utils/session'
+import { Cache, storage } from '@/utils/storage/cache'
+import { token } from '@/utils/server/session'
 
 /** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
 export const useAppStore = defineStore('app', () => {

@@ -1,9 +1,9 @@
 import { ref, type Ref } from 'vue'
 import type { CountryRecord } from '@/api/country'
-import { readRecord, storage } from '@/utils/cache'
-import { useEvent } from '@/utils/events'
-import { onPageShow } from '@/utils/page'
-import { openPage } from '@/utils/pageStack'
+import { readRecord, storage } from '@/utils/storage/cache'
+import { useEvent } from '@/utils/screen/events'
+import { onPageShow } from '@/utils/screen/page'
+import { openPage } from '@/utils/screen/pageStack'
 
 const stored = () => storage.getItem('DEFAULT_COUNTRY')
 

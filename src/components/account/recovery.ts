@@ -1,5 +1,5 @@
-import type { Check } from '@/utils/checks'
-import { isSoundPassword } from '@/utils/password'
+import type { Check } from '@/utils/form/checks'
+import { isSoundPassword } from '@/utils/form/password'
 
 /** A mobile number of mainland China, the only ones that these calls know. */
 export const isChineseMobile = (phone: string) => /^1[3-9]\d{9}$/.test(phone)

@@ -1,8 +1,8 @@
 import { createApp, effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { emitEvent } from '@/utils/events'
-import { PAGE } from '@/utils/page'
-import { goBack, openPage, restartAt, topPage } from '@/utils/pageStack'
+import { emitEvent } from '@/utils/screen/events'
+import { PAGE } from '@/utils/screen/page'
+import { goBack, openPage, restartAt, topPage } from '@/utils/screen/pageStack'
 import { useShareEvent } from './shareEvent'
 
 vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) }))

@@ -1,6 +1,6 @@
 import type { ShareData } from '@/services/share/shareData'
-import { useEvent } from '@/utils/events'
-import { usePage } from '@/utils/page'
+import { useEvent } from '@/utils/screen/events'
+import { usePage } from '@/utils/screen/page'
 
 /** Several screens that hold a sheet may be open: "show-share" opens the one on view. */
 export function useShareEvent(show: (data: Partial<ShareData>) => void) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { aesEncrypt } from '@/utils/signedHeader'
+import { aesEncrypt } from '@/utils/server/signedHeader'
 import { dropPoint, handleOffset, sealAnswer } from './slide'
 
 test('the handle follows the finger and stays on the bar', () => {

@@ -1,4 +1,4 @@
-import { aesEncrypt } from '@/utils/signedHeader'
+import { aesEncrypt } from '@/utils/server/signedHeader'
 
 /** The width that the server judges a puzzle in. */
 const JUDGED_WIDTH = 310

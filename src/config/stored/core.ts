@@ -2,8 +2,8 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { UserRecord } from '@/api/user'
 import type { Language } from '@/locale/translator'
 import type { Position } from '@/platform/position'
-import type { PromptTexts } from '@/services/reviewPrompt'
-import type { PromptRecord } from '@/services/reviewRules'
+import type { PromptTexts } from '@/services/rating/reviewPrompt'
+import type { PromptRecord } from '@/services/rating/reviewRules'
 
 /** A record kept as JSON text: see `readRecord`. */
 export type Json<T> = string & { readonly record?: T }

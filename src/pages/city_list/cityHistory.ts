@@ -1,6 +1,6 @@
 import type { CityRecord } from '@/api/city'
 import { CacheKeys } from '@/config/stored'
-import { storage } from '@/utils/cache'
+import { storage } from '@/utils/storage/cache'
 
 const KEPT = 5
 

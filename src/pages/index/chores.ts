@@ -1,9 +1,9 @@
 import { kefuConfig } from '@/api/home'
 import { isSurveyCompleted } from '@/api/survey'
 import { CacheKeys } from '@/config/stored'
-import { loadCountryList } from '@/services/countryList'
+import { loadCountryList } from '@/services/place/countryList'
 import { useAppStore } from '@/store/app'
-import { Cache, storage, writeRecord } from '@/utils/cache'
+import { Cache, storage, writeRecord } from '@/utils/storage/cache'
 
 const DAY = 86_400_000
 

@@ -2,12 +2,12 @@ import { computed, ref } from 'vue'
 import { getLocationCity, type CurrentCity } from '@/api/city'
 import { CACHE_DURATIONS } from '@/config/stored'
 import { t } from '@/locale/translator'
-import { getUserCurrentCity, getUserSelectedCity, keepAutoCity } from '@/services/currentCity'
-import { fixPosition } from '@/services/position'
-import { locationCache } from '@/utils/cache'
-import { useEvent } from '@/utils/events'
-import { usePage } from '@/utils/page'
-import { openPage } from '@/utils/pageStack'
+import { getUserCurrentCity, getUserSelectedCity, keepAutoCity } from '@/services/place/currentCity'
+import { fixPosition } from '@/services/place/position'
+import { locationCache } from '@/utils/storage/cache'
+import { useEvent } from '@/utils/screen/events'
+import { usePage } from '@/utils/screen/page'
+import { openPage } from '@/utils/screen/pageStack'
 
 /** The restaurants of this city stand in while none is known. */
 const FIRST_CITY = 2

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
 import { getCoupons, type CouponRecord } from '@/api/coupon'
 import { getIndexData, type Banner, type MenuEntry } from '@/api/home'
-import { showFailure } from '@/utils/dialogs'
-import { useTimers } from '@/utils/page'
+import { showFailure } from '@/utils/screen/dialogs'
+import { useTimers } from '@/utils/screen/page'
 
 /** Nobody waits longer than this for the banners and the menu before they can use the rest. */
 const PATIENCE = 5000

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { copyText } from '@/platform/clipboard'
 import { isAppInstalled, openOutside } from '@/platform/opener'
 import { loadSharePlugin, sendShare, shareBySystem, shareProviders, type ShareProvider, type ShareRequest } from '@/platform/share'
-import { questions, shownToast } from '@/utils/dialogs'
+import { questions, shownToast } from '@/utils/screen/dialogs'
 import { executeShare } from './channels'
 import type { ShareData } from './shareData'
 

@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
-import { showToast } from '@/utils/dialogs'
+import { showToast } from '@/utils/screen/dialogs'
 import type { ShareData } from './shareData'
 
 const lines = ({ title, content, url }: ShareData) => [title, content, url].join('\n')

@@ -2,7 +2,7 @@ import { WECHAT_DOWNLOAD } from '@/config/share'
 import { t } from '@/locale/translator'
 import { openOutside } from '@/platform/opener'
 import { sendShare, shareProviders, type ShareFailure, type ShareRequest } from '@/platform/share'
-import { showModal, showToast } from '@/utils/dialogs'
+import { showModal, showToast } from '@/utils/screen/dialogs'
 import { shorten, THUMBNAIL, withTexts, type ShareData } from './shareData'
 import { logShareEvent, reasonOf } from './shareLog'
 

@@ -1,6 +1,6 @@
 import type { TextKey } from '@/locale/english'
-import { isEmail } from '@/utils/authIdentifier'
-import type { Check } from '@/utils/checks'
+import { isEmail } from '@/utils/form/authIdentifier'
+import type { Check } from '@/utils/form/checks'
 
 /** What the screen is opened for. */
 export const TITLES: Record<string, TextKey> = {

@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
-import { commonDigits } from '@/utils/authIdentifier'
-import type { Faults } from '@/utils/faults'
+import { commonDigits } from '@/utils/form/authIdentifier'
+import type { Faults } from '@/utils/form/faults'
 
 export const SCORES = ['foodScore', 'serviceScore', 'environmentScore'] as const
 /** From 1 to 5 stars each; 0 while unrated. */

@@ -1,7 +1,7 @@
 import type { ReviewRecord } from '@/api/restaurantReview'
 import { getLanguageNameByPrefix } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { nameColour, type LetterAvatar } from '@/utils/avatar'
+import { nameColour, type LetterAvatar } from '@/utils/text/avatar'
 
 /** What the user asked to read, where that differs from what is shown by itself. */
 export type Reading = 'original' | 'translation'

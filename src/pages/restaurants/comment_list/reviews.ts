@@ -12,10 +12,10 @@ import {
 } from '@/api/restaurantReview'
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { enjoyed } from '@/services/enjoyed'
-import { showToast } from '@/utils/dialogs'
-import { usePagedList } from '@/utils/pagedList'
-import { useSubmit } from '@/utils/submit'
+import { enjoyed } from '@/services/rating/enjoyed'
+import { showToast } from '@/utils/screen/dialogs'
+import { usePagedList } from '@/utils/load/pagedList'
+import { useSubmit } from '@/utils/form/submit'
 import { isSameLanguage, type Reading } from './reviewText'
 
 const LIMIT = 20

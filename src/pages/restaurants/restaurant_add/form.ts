@@ -1,7 +1,7 @@
 import type { Category, Id, NewRestaurant } from '@/api/restaurant'
 import { t } from '@/locale/translator'
-import type { Choice } from '@/utils/dialogs'
-import type { Faults } from '@/utils/faults'
+import type { Choice } from '@/utils/screen/dialogs'
+import type { Faults } from '@/utils/form/faults'
 
 /** What the user fills in; the category is kept beside it, from one restaurant to the next. */
 export type RestaurantForm = Omit<NewRestaurant, 'restaurantTypes'>

@@ -1,5 +1,5 @@
-import { detectAuthType, isValidAuthIdentifier } from '@/utils/authIdentifier'
-import type { Check } from '@/utils/checks'
+import { detectAuthType, isValidAuthIdentifier } from '@/utils/form/authIdentifier'
+import type { Check } from '@/utils/form/checks'
 
 export interface SignInForm {
   account: string

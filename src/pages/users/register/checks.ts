@@ -1,6 +1,6 @@
-import { detectAuthType, isValidAuthIdentifier } from '@/utils/authIdentifier'
-import type { Check } from '@/utils/checks'
-import { isSoundPassword } from '@/utils/password'
+import { detectAuthType, isValidAuthIdentifier } from '@/utils/form/authIdentifier'
+import type { Check } from '@/utils/form/checks'
+import { isSoundPassword } from '@/utils/form/password'
 
 export const accountChecks = ({ account, phoneCode, isAgreed }: { account: string; phoneCode: string; isAgreed: boolean }): Check[] => [
   [detectAuthType(account) === 'phone' && !phoneCode, 'login.selectAreaCode'],

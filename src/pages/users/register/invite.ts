@@ -1,6 +1,6 @@
 import { bindUserInviteCode } from '@/api/account'
 import { t } from '@/locale/translator'
-import { hideLoading, showLoading, showToast } from '@/utils/dialogs'
+import { hideLoading, showLoading, showToast } from '@/utils/screen/dialogs'
 
 export async function bindInviteCode(code: string) {
   showLoading(t('register.binding'))

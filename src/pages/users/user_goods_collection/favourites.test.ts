@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { favorite, getUserRestaurantsFavoriteList } from '@/api/restaurant'
-import { shownToast } from '@/utils/dialogs'
+import { shownToast } from '@/utils/screen/dialogs'
 import { useFavourites } from './favourites'
 
 vi.mock('@/api/restaurant')

@@ -1,8 +1,8 @@
 import { getUserRestaurantsFavoriteList, type RestaurantSummary } from '@/api/restaurant'
 import { t } from '@/locale/translator'
-import { changeFavorite, isFavorite } from '@/services/favorites'
-import { showToast } from '@/utils/dialogs'
-import { usePagedList } from '@/utils/pagedList'
+import { changeFavorite, isFavorite } from '@/services/restaurants/favorites'
+import { showToast } from '@/utils/screen/dialogs'
+import { usePagedList } from '@/utils/load/pagedList'
 
 const LIMIT = 8
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { firstFault } from '@/utils/checks'
+import { firstFault } from '@/utils/form/checks'
 import { changeChecks, maskPhone } from './checks'
 
 test.each([

@@ -1,4 +1,4 @@
-import type { Check } from '@/utils/checks'
+import type { Check } from '@/utils/form/checks'
 
 /** Begins with a letter; letters, digits and underscores, 6 to 18 in all. */
 const PASSWORD = /^[a-z]\w{5,17}$/i

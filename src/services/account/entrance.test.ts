@@ -1,0 +1,78 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { getUserInfo } from '@/api/user'
+import { translator } from '@/locale/translator'
+import { useAppStore } from '@/store/app'
+import { Cache } from '@/utils/storage/cache'
+import { addressOf, openPage, restartAt, switchTab, topPage } from '@/utils/screen/pageStack'
+import { enterApp, useEntrance } from './entrance'
+
+vi.mock('@/api/user', () => ({ getUserInfo: vi.fn() }))
+
+beforeEach(() => setActivePinia(createPinia()))
+
+const HOME = '/pages/index/index'
+const SURVEY = '/pages/survey/index'
+
+test.each([
+  ['a known user goes Home', true, 'en', undefined, HOME],
+  ['or back to where they were', true, 'en', '/pages/activity/goods_seckill_details/index?id=7', '/pages/activity/goods_seckill_details/index?id=7'],
+  ['but not back to the door', true, 'en', '/pages/users/login/index?from=1', HOME],
+  ['nor to a page that there is not', true, 'en', '/pages/nowhere', HOME],
+  ['a new user meets the survey', false, 'en', '/pages/activity/goods_seckill_details/index?id=7', SURVEY],
+  ['unless they read Chinese', undefined, 'zh-Hant', undefined, HOME],
+] as const)('%s', async (_, isComplete, language, wanted, reached) => {
+  await translator.setLocale(language)
+  useAppStore().UPDATE_USERINFO({ isComplete })
+  restartAt('/pages/users/login/index')
+  if (wanted) Cache.set('login_back_url', wanted)
+  enterApp()
+  expect(addressOf(topPage()!)).toBe(reached)
+  expect(Cache.has('login_back_url')).toBe(false)
+})
+
+test('without a remembered page they go back to the one they came from, whatever doors they tried', async () => {
+  await translator.setLocale('en')
+  useAppStore().UPDATE_USERINFO({ isComplete: true })
+  switchTab('/pages/message/list')
+  switchTab('/pages/travel/index')
+  switchTab('/pages/message/list')
+  openPage('/pages/users/login/index')
+  enterApp()
+  expect(topPage()!.path).toBe('/pages/message/list')
+
+  openPage('/pages/common/agreement', { type: 'termsOfUse' })
+  openPage('/pages/users/login/index')
+  openPage('/pages/users/register/index')
+  enterApp()
+  expect(addressOf(topPage()!)).toBe('/pages/common/agreement?type=termsOfUse')
+
+  openPage('/pages/user/settings/index')
+  const page = topPage()
+  enterApp()
+  expect(topPage(), 'who has left the door stays where they are').toBe(page)
+})
+
+test('a sign-in is repeated when it brought nothing; after one that did, only the user record is asked for again', async () => {
+  const signIn = vi.fn().mockResolvedValue({ code: 200, data: { token: 'T', uid: 7 } })
+  signIn.mockResolvedValueOnce({ code: 200, data: null })
+  vi.mocked(getUserInfo).mockRejectedValueOnce('Server busy').mockResolvedValue({ code: 200, data: { uid: 7 } })
+  const enter = useEntrance()
+  await expect(enter('amina 123456', signIn)).rejects.toBeTruthy()
+  await expect(enter('amina 123456', signIn)).rejects.toBe('Server busy')
+  await enter('amina 123456', signIn)
+  expect(signIn).toHaveBeenCalledTimes(2)
+  expect(useAppStore()).toMatchObject({ isLogin: true, userInfo: { uid: 7 } })
+})
+
+test('a form that was filled in waits for them as they left it', () => {
+  useAppStore().UPDATE_USERINFO({ isComplete: true })
+  switchTab(HOME)
+  openPage('/pages/restaurants/comment_add/index', { rid: 201 })
+  const form = topPage()!
+  form.isFilledIn = true
+  openPage('/pages/users/login/index')
+  openPage('/pages/users/register/index')
+  enterApp()
+  expect(topPage()).toBe(form)
+})

@@ -1,0 +1,126 @@
+import { appleLogin, facebookLogin, googleLogin, wechatLogin, type SignInResult } from '@/api/account'
+import { t, translator } from '@/locale/translator'
+import { signInWithApple, signInWithToken, signInWithWechat, signOutOfApple, type SignInFailure } from '@/platform/signIn'
+import { systemInfo } from '@/platform/system'
+import { checkAppleLoginSupport, getDeviceInfo, hasNativeRuntime, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
+import { hideLoading, showActionSheet, showFailure, showLoading, showModal, showToast } from '@/utils/screen/dialogs'
+import { failureText } from '@/utils/server/failure'
+import type { Envelope } from '@/utils/server/request'
+import { takeUser } from './entrance'
+
+export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
+
+/** The services that this phone can use; none when it does not describe itself. */
+export async function supportedServices(): Promise<SignInService[]> {
+  const { platform, brand, osName } = await getDeviceInfo()
+  const google = !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
+  const services: [SignInService, boolean][] = [
+    ['apple', await checkAppleLoginSupport()],
+    ['google', google],
+    ['wechat', platform !== 'android'],
+  ]
+  return services.flatMap(([service, supported]) => (supported ? [service] : []))
+}
+
+let saidNoGoogle = false
+
+/** Said once: a user who sees no Google button on a phone may look for it. */
+export async function explainMissingGoogle(supported: readonly SignInService[]) {
+  if (saidNoGoogle || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
+  saidNoGoogle = true
+  await showModal({ title: t('login.googleLoginSupport'), content: t('login.googleLoginNotSupported'), showCancel: false })
+}
+
+async function deviceText() {
+  const { platform, brand } = await getDeviceInfo()
+  return platform + brand + systemInfo().model
+}
+
+const withToken = (service: 'google' | 'facebook', login: typeof googleLogin) => async () => {
+  const user = await signInWithToken(service)
+  return () => deviceText().then(device_id => login({ ...user, device_id }))
+}
+
+/** First the phone's own service names the user; then the server is shown what it handed out. */
+const roads: Record<SignInService, () => Promise<() => Promise<Envelope<SignInResult>>>> = {
+  apple: async () => {
+    const user = await signInWithApple()
+    return () => appleLogin(user)
+  },
+  google: withToken('google', googleLogin),
+  facebook: withToken('facebook', facebookLogin),
+  wechat: async () => {
+    const code = await signInWithWechat()
+    return () => wechatLogin({ code, loginScene: 'app' })
+  },
+}
+
+let attempts = 0
+
+/**
+ * True once the user is signed in. Whatever goes wrong is told here, once; `otherWay` is offered where the
+ * phone cannot do it.
+ */
+export async function signInThrough(service: SignInService, otherWay?: () => void): Promise<boolean> {
+  // somebody who came back from WeChat without an answer may try again: only the newest attempt counts
+  const attempt = ++attempts
+  let result: SignInResult
+  try {
+    const askServer = await roads[service]()
+    if (attempt !== attempts) return false
+    showLoading(t('login.loggingIn'))
+    result = (await askServer().finally(hideLoading)).data
+  } catch (failure) {
+    return attempt === attempts && tell(service, failure, otherWay)
+  }
+  try {
+    await takeUser(result, service === 'wechat' ? service : undefined)
+    return true
+  } catch (failure) {
+    showFailure(failure)
+    return false
+  }
+}
+
+async function tell(service: SignInService, failure: unknown, otherWay?: () => void): Promise<boolean> {
+  // Apple's permission lasts a while; it has to be given anew
+  if (service === 'apple' && failureText(failure).includes('invalid_grant')) {
+    const again = await showModal({ title: t('login.prompt'), content: t('login.codeExpiredPrompt') })
+    if (!again) return false
+    await signOutOfApple().catch(error => console.warn('[Sign-in] Apple keeps the old permission:', error))
+    return signInThrough('apple')
+  }
+  const { code, message } = (failure ?? {}) as Partial<SignInFailure>
+  if (code === -1) {
+    showToast(t('login.cancelled'))
+    return false
+  }
+  await showModal({ title: t('login.loginFailed'), content: failureReason(service, failure), showCancel: false })
+  if (otherWay && (message === 'API_NOT_AVAILABLE' || message === 'SIGN_IN_REQUIRED')) {
+    const choices = [
+      { text: t('login.emailLogin'), value: 'email' },
+      { text: t('login.phoneLogin'), value: 'phone' },
+    ]
+    if (await showActionSheet(choices, t('login.chooseAlternative'))) otherWay()
+  }
+  return false
+}
+
+/** Why a sign-in failed, in words that help. */
+export function failureReason(service: SignInService, failure: unknown): string {
+  const { errMsg, message } = (failure ?? {}) as Partial<SignInFailure>
+  // the server's own words, or the client's about the way there
+  if (errMsg === undefined) return failureText(failure)
+  if (message === 'NETWORK_ERROR') return t('login.networkErrorPleaseCheck')
+  if (service === 'wechat') {
+    if (errMsg.includes('not installed')) return t('login.wechatNotInstalled')
+    if (errMsg.includes('not support')) return t('login.wechatNotSupported')
+  }
+  if (service === 'google') {
+    const { brand, osName } = systemInfo()
+    if (message === 'SIGN_IN_REQUIRED') return t('login.googleSignInRequired')
+    if (message === 'API_NOT_AVAILABLE') return t(/huawei/i.test(brand) && /harmony/i.test(osName) ? 'login.huaweiDeviceNotSupportGoogle' : 'login.googlePlayServicesRequired')
+  }
+  const other = { apple: 'login.appleLoginFailed', google: 'login.googleLoginFailed', facebook: 'login.facebookLoginFailed', wechat: 'errors.unknown' } as const
+  return t(other[service])
+}

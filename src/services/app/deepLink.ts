@@ -1,0 +1,38 @@
+import { onLink } from '@/platform/links'
+import { openPage } from '@/utils/screen/pageStack'
+
+const PAYPAL_RETURN = 'tesmira://paypal/callback'
+
+/** What PayPal's approval page sends back; nothing for any other link, or one without an order. */
+export function parsePaypalReturn(link: string) {
+  const [address = '', ...rest] = link.split('?')
+  if (!address.startsWith(PAYPAL_RETURN)) return undefined
+  const values: Record<string, string> = {}
+  try {
+    for (const pair of rest.join('?').split('&')) {
+      const [key = '', value = ''] = pair.split('=')
+      if (key) values[decodeURIComponent(key)] = decodeURIComponent(value)
+    }
+  } catch {
+    return undefined
+  }
+  const internalOrderId = values.internalOrderId || values.orderId
+  if (!internalOrderId) return undefined
+  return { internalOrderId, paypalOrderId: values.paypalOrderId || values.token || undefined, status: values.status || undefined }
+}
+
+/** The system may tell of one link twice, as that of the start and as a new one; nobody pays twice within this time. */
+const ONE_ARRIVAL = 1000
+
+/** Opens what links ask for, once the app is ready for it. */
+export function handleLinks(ready: Promise<unknown>) {
+  let last = { link: '', time: 0 }
+  return onLink(async link => {
+    const isRepeated = link === last.link && Date.now() - last.time < ONE_ARRIVAL
+    last = { link, time: Date.now() }
+    const result = parsePaypalReturn(link)
+    if (!result || isRepeated) return
+    await ready
+    openPage('/pages/paypal/callback/index', result)
+  })
+}

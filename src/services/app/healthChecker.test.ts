@@ -1,0 +1,118 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { HOME } from '@/config/pages'
+import { askNetworkPermission } from '@/platform/network'
+import { questions } from '@/utils/screen/dialogs'
+import { useEvent } from '@/utils/screen/events'
+import { openPage, restartAt, topPage } from '@/utils/screen/pageStack'
+import { HealthChecker } from './healthChecker'
+
+vi.mock('@/platform/network', () => ({ askNetworkPermission: vi.fn() }))
+
+const events: string[] = []
+const scope = effectScope()
+scope.run(() => {
+  useEvent('network-ready', () => events.push('ready'))
+  useEvent('network-lost', ({ type }) => events.push(type))
+})
+
+/** Seconds after the start at which the backend was asked. */
+let asked: number[]
+const answer = (...statuses: number[]) => {
+  const start = Date.now()
+  vi.stubGlobal('fetch', async () => {
+    asked.push((Date.now() - start) / 1000)
+    return new Response('{}', { status: statuses.length > 1 ? statuses.shift() : statuses[0] })
+  })
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'info').mockImplementation(() => {})
+  vi.mocked(askNetworkPermission).mockResolvedValue(true)
+  asked = []
+  events.length = 0
+  questions.length = 0
+  restartAt(HOME)
+})
+afterEach(() => void vi.useRealTimers())
+
+test('a backend that answers at once leaves Home as it is', async () => {
+  answer(200)
+  const home = topPage()
+  const checker = new HealthChecker()
+  expect(await checker.check()).toBe(true)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(checker.state.networkReady).toBe(true)
+  expect(topPage()).toBe(home)
+  expect(events).toEqual([])
+
+  expect(await checker.check()).toBe(true)
+  expect(asked).toEqual([0])
+  vi.setSystemTime(Date.now() - 365 * 86_400_000)
+  await checker.check()
+  expect(asked).toHaveLength(2)
+})
+
+test('failures are retried three times in all, ever more slowly', async () => {
+  answer(500)
+  const checker = new HealthChecker()
+  const outcome = checker.check()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await outcome).toBe(false)
+  expect(asked).toEqual([0, 2, 6, 14])
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await checker.check()).toBe(false)
+  expect(asked).toHaveLength(5)
+})
+
+test('screens hear of a backend that comes back, and of one that goes', async () => {
+  answer(503, 200, 404)
+  const checker = new HealthChecker()
+  const outcome = checker.check()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await outcome).toBe(true)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await checker.check()).toBe(false)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(events).toEqual(['ready', 'ENDPOINT_NOT_FOUND'])
+  expect(asked).toHaveLength(3)
+})
+
+test.each([
+  ['Home alone starts anew', false],
+  ['what the user opened stays', true],
+])('after a permission that came late, %s', async (_, hasOpened) => {
+  answer(200)
+  vi.mocked(askNetworkPermission).mockResolvedValueOnce(false)
+  const outcome = new HealthChecker().check()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(await outcome).toBe(true)
+  if (hasOpened) openPage('/pages/paypal/callback/index')
+  const top = topPage()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(topPage() === top).toBe(hasOpened)
+  expect(events).toEqual(['ready'])
+})
+
+test('a permission that stays refused ends in a way to the settings', async () => {
+  answer(200)
+  vi.mocked(askNetworkPermission).mockResolvedValue(false)
+  void new HealthChecker().check()
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(questions).toHaveLength(0)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(questions).toMatchObject([{ kind: 'modal', ask: { title: 'Network Access Needed', showCancel: false } }])
+  expect(asked).toEqual([])
+})
+
+test.each([
+  ['server.example/health', 'https://server.example/health'],
+  ['HTTP://server.example/health', 'HTTP://server.example/health'],
+  ['/api/health', '/api/health'],
+])('the address %s is asked as %s', async (url, sent) => {
+  const fetch = vi.fn(async (_url: string) => new Response('{}'))
+  vi.stubGlobal('fetch', fetch)
+  expect(await new HealthChecker({ url }).check()).toBe(true)
+  expect(fetch.mock.calls[0]?.[0]).toBe(sent)
+})

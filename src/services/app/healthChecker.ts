@@ -1,0 +1,155 @@
+import { config } from '@/config/app'
+import type { HealthFailure } from '@/config/events'
+import { HOME } from '@/config/pages'
+import { t } from '@/locale/translator'
+import { send } from '@/platform/http'
+import { askNetworkPermission } from '@/platform/network'
+import { openAppSettings } from '@/platform/opener'
+import { showModal } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
+import { failureText, wasGivenUp } from '@/utils/server/failure'
+import { openPages, restartAt } from '@/utils/screen/pageStack'
+import { wait } from '@/utils/screen/wait'
+
+const DEFAULTS = {
+  url: `${config.HTTP_REQUEST_URL}/api/front/health-check/`,
+  method: 'GET',
+  /** A check that follows sooner answers what the last one found. */
+  checkInterval: 60_000,
+  /** Automatic retries in the checker's whole life. */
+  retryCount: 3,
+  /** Further questions after a refusal, in the checker's whole life. */
+  maxPermissionRetry: 1,
+  timeout: 10_000,
+  checkNetworkPermission: true,
+  permissionRequestTimeout: 5000,
+  emitNetworkEvents: true,
+  autoRetry: true,
+  autoReloadOnFirstReady: true,
+}
+
+/** An address without a scheme is a secure one; one that begins with "/" is the page's own. */
+const withScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
+
+/** Finds out whether the main backend can be reached, and tells the screens. */
+export class HealthChecker {
+  readonly state = {
+    networkReady: false,
+    permissionGranted: false,
+    lastError: null as HealthFailure | null,
+    isFirstCheck: true,
+    /** Home was drawn while the permission was refused: it starts anew with the first success. */
+    needReload: false,
+  }
+  private readonly config: typeof DEFAULTS
+  private lastCheckTime = 0
+  private retryCounter = 0
+  private permissionRetryCount = 0
+  private requestTask?: AbortController
+
+  constructor(options: Partial<typeof DEFAULTS> = {}) {
+    this.config = { ...DEFAULTS, ...options }
+  }
+
+  /** True when the backend can be reached; never fails. */
+  async check(isRetry = false): Promise<boolean> {
+    const { state } = this
+    const age = Date.now() - this.lastCheckTime
+    if (!isRetry && age >= 0 && age < this.config.checkInterval) return state.networkReady
+    try {
+      if (this.config.checkNetworkPermission && !state.permissionGranted) {
+        state.permissionGranted = await this.checkNetworkPermissionWithRetry()
+        if (!state.permissionGranted) {
+          void this.handleError({ type: 'PERMISSION_DENIED', message: 'The network permission is refused' })
+          return false
+        }
+      }
+      await this.executeHealthCheck()
+      this.updateNetworkState(true, null)
+      if (state.needReload && this.config.autoReloadOnFirstReady) void this.triggerSilentReload()
+      return true
+    } catch (failure) {
+      // a newer check asks in its place
+      if (wasGivenUp(failure)) return state.networkReady
+      const error = failure as HealthFailure
+      this.updateNetworkState(false, error)
+      return this.handleError(error)
+    } finally {
+      this.lastCheckTime = Date.now()
+      state.isFirstCheck = false
+    }
+  }
+
+  private async executeHealthCheck() {
+    this.requestTask?.abort()
+    this.requestTask = new AbortController()
+    const url = withScheme(this.config.url)
+    if (!isAddress(url)) throw { type: 'INVALID_URL', message: url } satisfies HealthFailure
+    const { method, timeout } = this.config
+    const { status } = await send({ method, url, headers: {}, timeout, signal: this.requestTask.signal }).catch(error => {
+      throw wasGivenUp(error) ? error : ({ type: 'NETWORK_ERROR', message: failureText(error) } satisfies HealthFailure)
+    })
+    if (status === 200) return
+    throw { type: status === 404 ? 'ENDPOINT_NOT_FOUND' : 'SERVER_ERROR', message: `HTTP ${status}`, status } satisfies HealthFailure
+  }
+
+  private async checkNetworkPermissionWithRetry(): Promise<boolean> {
+    const granted = await Promise.race([askNetworkPermission(), wait(this.config.permissionRequestTimeout)])
+    if (granted) return true
+    this.state.needReload = true
+    if (this.permissionRetryCount >= this.config.maxPermissionRetry) return false
+    this.permissionRetryCount++
+    await wait(2000)
+    return this.checkNetworkPermissionWithRetry()
+  }
+
+  private updateNetworkState(ready: boolean, error: HealthFailure | null) {
+    const { state } = this
+    const hasChanged = state.networkReady !== ready
+    // screens that opened while nothing was wrong have loaded by themselves
+    const isNews = !ready || state.lastError !== null || state.needReload
+    state.networkReady = ready
+    state.lastError = error
+    if (!this.config.emitNetworkEvents || !hasChanged || !isNews) return
+    if (error) emitEvent('network-lost', error)
+    else emitEvent('network-ready')
+  }
+
+  private async handleError(error: HealthFailure): Promise<boolean> {
+    if (['ENDPOINT_NOT_FOUND', 'INVALID_URL'].includes(error.type) || this.retryCounter >= this.config.retryCount) {
+      if (error.type === 'PERMISSION_DENIED') void showPermissionGuide()
+      return false
+    }
+    if (!this.config.autoRetry) return false
+    this.retryCounter++
+    await wait(Math.min(1000 * 2 ** this.retryCounter, 30_000))
+    return this.check(true)
+  }
+
+  /** Home anew, unless the user has gone further meanwhile. */
+  private async triggerSilentReload() {
+    this.state.needReload = false
+    await wait(1000)
+    if (openPages.value.length !== 1 || openPages.value[0]?.path !== HOME) return
+    console.info('[HealthCheck] 静默重启应用')
+    restartAt(HOME)
+  }
+}
+
+function isAddress(url: string) {
+  try {
+    return Boolean(new URL(url, 'https://localhost'))
+  } catch {
+    return false
+  }
+}
+
+async function showPermissionGuide() {
+  const goes = await showModal({
+    title: t('network.permissionEssentialTitle'),
+    content: t('network.permissionEssentialContent'),
+    confirmText: t('common.goToSettings'),
+    showCancel: false,
+  })
+  if (goes) await openAppSettings()
+}

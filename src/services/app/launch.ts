@@ -1,0 +1,69 @@
+import { HOME } from '@/config/pages'
+import { CacheKeys } from '@/config/stored'
+import { t } from '@/locale/translator'
+import { getNetworkType } from '@/platform/network'
+import { statusBarHeight } from '@/platform/system'
+import { useAppStore } from '@/store/app'
+import { globalData } from '@/store/globalData'
+import { Cache } from '@/utils/storage/cache'
+import { getDeviceId } from '@/utils/storage/deviceUtils'
+import { showToast } from '@/utils/screen/dialogs'
+import { restartAt } from '@/utils/screen/pageStack'
+import { wait } from '@/utils/screen/wait'
+import { handleLinks } from './deepLink'
+import { HealthChecker } from './healthChecker'
+import { fixPosition } from '@/services/place/position'
+import { reviewPrompt } from '@/services/rating/reviewPrompt'
+import { VersionChecker } from './versionCheck'
+
+/** Settles when the phone has a network. Without one at first, Home starts anew with it. */
+async function waitForNetwork() {
+  let wasMissing = false
+  for (;;) {
+    const type = await getNetworkType().catch(() => undefined)
+    if (type && type !== 'none') break
+    if (type && !wasMissing) {
+      wasMissing = true
+      showToast(t('errors.networkUnavailable'))
+    }
+    await wait(200)
+  }
+  if (wasMissing) restartAt(HOME)
+}
+
+async function checkHealth() {
+  const checker = new HealthChecker()
+  globalData.healthChecker = checker
+  await checker.check()
+}
+
+async function loadUser() {
+  const store = useAppStore()
+  if (store.isLogin && !Cache.has(CacheKeys.USER_INFO)) await store.USERINFO()
+}
+
+/**
+ * What the app does once at every start, after the first screen is drawn. The steps begin in this order,
+ * none waits for another, and none can stop another.
+ */
+export function launch() {
+  const begin = async (step: () => unknown) => {
+    try {
+      await step()
+    } catch (error) {
+      console.error('[Launch]', error)
+    }
+  }
+  void begin(getDeviceId)
+  const network = begin(waitForNetwork)
+  void begin(checkHealth)
+  void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
+  void begin(() => fixPosition({ timeout: 5000, precise: true }))
+  void begin(() => {
+    reviewPrompt.record('launch')
+    return reviewPrompt.promptReview()
+  })
+  void begin(() => handleLinks(network))
+  void begin(() => (globalData.navHeight = (statusBarHeight() * 750) / innerWidth + 91))
+  void begin(loadUser)
+}

@@ -1,0 +1,90 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { checkUpdate, type UpdateRecord } from '@/api/version'
+import { leaveApp } from '@/platform/backKey'
+import { openOutside } from '@/platform/opener'
+import { systemInfo } from '@/platform/system'
+import { storage } from '@/utils/storage/cache'
+import { questions, shownToast } from '@/utils/screen/dialogs'
+import { VersionChecker } from './versionCheck'
+
+vi.mock('@/api/version', () => ({ checkUpdate: vi.fn() }))
+vi.mock('@/platform/opener', () => ({ openOutside: vi.fn() }))
+vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn() }))
+vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
+
+const answer = (data: UpdateRecord | null) => vi.mocked(checkUpdate).mockResolvedValue({ code: 200, data })
+const NEWER: UpdateRecord = { latestVersionCode: 100700, updateDescription: 'Faster maps', downloadUrl: 'https://store.example/app' }
+
+async function check(options = { checkInterval: 0 }) {
+  await new VersionChecker(options).checkVersion()
+  await vi.advanceTimersByTimeAsync(1000)
+  const [dialog] = questions.splice(0)
+  return dialog?.kind === 'modal' ? dialog : undefined
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2027-01-01T08:00:00Z') })
+  vi.clearAllMocks()
+  vi.mocked(systemInfo).mockReturnValue({ platform: 'android' } as ReturnType<typeof systemInfo>)
+  vi.mocked(openOutside).mockResolvedValue(true)
+  storage.removeItem('lastVersionCheck')
+})
+afterEach(() => void vi.useRealTimers())
+
+test.each<[UpdateRecord, boolean]>([
+  [{ latestVersionCode: 100601 }, true],
+  [{ latestVersionCode: '100700' }, true],
+  [{ latestVersionCode: 100600 }, false],
+  [{ latestVersionCode: 'soon' }, false],
+  [{}, false],
+])('%o is offered: %s', async (record, offered) => {
+  answer(record)
+  expect((await check()) !== undefined).toBe(offered)
+  expect(storage.getItem('lastVersionCheck')).toBeTruthy()
+})
+
+test('an update can wait, a forced one cannot', async () => {
+  answer(NEWER)
+  const dialog = await check()
+  expect(dialog?.ask).toMatchObject({ content: 'Faster maps', showCancel: true })
+  dialog?.answer(false)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(openOutside).not.toHaveBeenCalled()
+
+  answer({ ...NEWER, updateDescription: null, forceUpdate: true })
+  const forced = await check()
+  expect(forced?.ask).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })
+  forced?.answer(false)
+  await vi.advanceTimersByTimeAsync(2999)
+  expect(openOutside).toHaveBeenCalledWith(NEWER.downloadUrl, expect.anything())
+  expect(leaveApp).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(leaveApp).toHaveBeenCalled()
+})
+
+test('an address that does not open leaves the app running, and says so', async () => {
+  answer({ ...NEWER, downloadUrl: 'javascript:alert(1)' })
+  vi.mocked(openOutside).mockResolvedValue(false)
+  const dialog = await check()
+  dialog?.answer(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(shownToast.value?.text).toBe('Something went wrong, please try again later')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(leaveApp).not.toHaveBeenCalled()
+})
+
+test('one check a day, whatever happens to the clock; a failed one does not count', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.mocked(checkUpdate).mockRejectedValueOnce('busy')
+  const daily = new VersionChecker()
+  await daily.checkVersion()
+  answer({})
+  await daily.checkVersion()
+  await daily.checkVersion()
+  expect(checkUpdate).toHaveBeenCalledTimes(2)
+  await daily.checkVersion(true)
+  expect(checkUpdate).toHaveBeenCalledTimes(3)
+  vi.setSystemTime(new Date('2026-01-01T08:00:00Z'))
+  await daily.checkVersion()
+  expect(checkUpdate).toHaveBeenCalledTimes(4)
+})

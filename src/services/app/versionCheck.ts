@@ -1,0 +1,64 @@
+import { checkUpdate, type UpdateRecord } from '@/api/version'
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import type { TextKey } from '@/locale/english'
+import { leaveApp } from '@/platform/backKey'
+import { openOutside } from '@/platform/opener'
+import { systemInfo } from '@/platform/system'
+import { storage } from '@/utils/storage/cache'
+import { showModal, showToast } from '@/utils/screen/dialogs'
+import { wait } from '@/utils/screen/wait'
+
+const DAY = 86_400_000
+const STORES = ['market:', 'itms-apps:', 'itms-appss:']
+
+interface Options {
+  /** The shortest time between two checks that are not forced. */
+  checkInterval: number
+  forceUpdateTitleKey: TextKey
+}
+
+export const isNewer = ({ latestVersionCode }: UpdateRecord) => Number(latestVersionCode) > config.VERSION_CODE
+
+/** Asks the backend for a newer version, and offers it. */
+export class VersionChecker {
+  private readonly options: Options
+
+  constructor(options: Partial<Options> = {}) {
+    this.options = { checkInterval: DAY, forceUpdateTitleKey: 'aboutUs.newVersionTitle', ...options }
+  }
+
+  async checkVersion(force = false) {
+    // a last check that lies ahead was noted under a wrong clock
+    const age = Date.now() - (storage.getItem('lastVersionCheck') || 0)
+    if (!force && age >= 0 && age < this.options.checkInterval) return
+    try {
+      const reply = await checkUpdate()
+      if (!reply.data) return console.log('res:', JSON.stringify(reply))
+      if (isNewer(reply.data)) void this.offer(reply.data)
+      storage.setItem('lastVersionCheck', Date.now())
+    } catch (error) {
+      console.error('[VersionCheck] Failed:', error)
+    }
+  }
+
+  private async offer({ forceUpdate, updateDescription, downloadUrl = '' }: UpdateRecord) {
+    await wait(forceUpdate ? 500 : 1000)
+    const confirmed = await showModal({
+      title: t(forceUpdate ? this.options.forceUpdateTitleKey : 'aboutUs.newVersionTitle'),
+      content: updateDescription || t('update.defaultDescription'),
+      confirmText: t('aboutUs.updateNow'),
+      cancelText: t('aboutUs.updateLater'),
+      showCancel: !forceUpdate,
+    })
+    if (confirmed || forceUpdate) await startUpdate(downloadUrl)
+  }
+}
+
+async function startUpdate(address: string) {
+  const { platform } = systemInfo()
+  if (platform !== 'android' && platform !== 'ios') return
+  if (!(await openOutside(address, STORES).catch(() => false))) return showToast(t('errors.default'))
+  // Android replaces an app that does not run
+  if (platform === 'android') setTimeout(leaveApp, 3000)
+}

@@ -1,0 +1,26 @@
+import { serviceList, type SupportAgent } from '@/api/user'
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { hideLoading, showLoading } from '@/utils/screen/dialogs'
+import { wantsSignIn } from '@/utils/server/failure'
+import { openPage } from '@/utils/screen/pageStack'
+
+/** Opens the conversation with the first support agent; without one, with the support's own account. */
+export async function openSupportChat() {
+  let agent: SupportAgent | undefined
+  try {
+    showLoading()
+    agent = (await serviceList().finally(hideLoading)).data?.[0]
+  } catch (failure) {
+    // the sign-in screen is open by now
+    if (wantsSignIn(failure)) return
+    console.warn('[Support] No list of agents:', failure)
+  }
+  openPage('/pages/message/chat', {
+    userId: agent?.uid ?? config.SUPPORT_UID,
+    name: agent?.nickname || t('settings.user_feedback'),
+    avatar: agent?.avatar || '/static/logo.png',
+    source: 'USER_FEEDBACK',
+    autoMessage: '',
+  })
+}

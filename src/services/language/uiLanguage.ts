@@ -1,0 +1,43 @@
+import { Locale } from 'vant'
+import { CacheKeys } from '@/config/stored'
+import { detectAppLanguage, directionOf } from '@/locale/language'
+import { t, translator, type Language } from '@/locale/translator'
+import { globalData } from '@/store/globalData'
+import { storage } from '@/utils/storage/cache'
+
+/** Everything that follows the language changes together, once its texts are here. */
+export async function applyLanguage(language: Language) {
+  await translator.setLocale(language)
+  const { locale } = translator
+  globalData.direction = directionOf(locale)
+  storage.setItem('appDirection', globalData.direction)
+  storage.setItem(CacheKeys.PLATFORM_LOCALE, locale)
+  document.documentElement.lang = locale
+  // what Vant's controls say by themselves
+  Locale.use('app', {
+    cancel: t('commons.cancel'),
+    confirm: t('commons.confirm'),
+    delete: t('common.delete'),
+    clear: t('common.clear'),
+    loading: t('commons.loading'),
+    vanCascader: { select: t('commons.pleaseSelect') },
+    vanCalendar: {
+      title: t('travelProductDetail.selectDatePlaceholder'),
+      // 1 August 2027 is a Sunday
+      weekdays: () => Array.from({ length: 7 }, (_, day) => new Date(2027, 7, 1 + day).toLocaleDateString(locale, { weekday: 'short' })),
+      monthTitle: (year: number, month: number) => new Date(year, month - 1).toLocaleDateString(locale, { year: 'numeric', month: 'long' }),
+    },
+  })
+}
+
+/** Before the first screen is drawn: the chosen language, or at the first start the phone's. */
+export async function startLanguage() {
+  const language = detectAppLanguage()
+  if (storage.getItem('locale') !== language) storage.setItem('locale', language)
+  try {
+    await applyLanguage(language)
+  } catch (error) {
+    console.warn('[Lang] No texts, the app speaks English:', language, error)
+    await applyLanguage('en')
+  }
+}

@@ -1,0 +1,34 @@
+import type { Id } from '@/api/restaurant'
+import { compressImage } from '@/utils/form/compressImage'
+import { request } from '@/utils/server/request'
+import { useUploads, type SendPicture } from '@/utils/form/uploads'
+
+const MB = 1_048_576
+/** What a photo has to fit into. */
+const SIZE = { width: 768, height: 576 }
+
+/** The larger the photo, the harder it is pressed; what is still heavy is pressed once more. One that cannot be read here goes as it is. */
+export async function makePhotoSmall(photo: File, compress = compressImage) {
+  // some albums offer every file
+  if (photo.type && !photo.type.startsWith('image/')) throw new TypeError(`No picture: ${photo.type}`)
+  const quality = photo.size > 4 * MB ? 0.6 : photo.size > 2 * MB ? 0.7 : 0.8
+  const first = await compress(photo, { ...SIZE, quality }).catch(() => photo)
+  return first.size > MB ? compress(first, { ...SIZE, quality: 0.5 }).catch(() => first) : first
+}
+
+/** Photos that wait on the phone until what they belong to has its id. */
+export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: file => makePhotoSmall(file) })
+
+const PATHS = {
+  add_restaurant: 'restaurant/upload/images',
+  append_image: 'restaurant/upload/images',
+  comment: 'restaurant/review/upload/images',
+} as const
+
+/** `rid` is the id of a restaurant, or of the review that the photos go with. */
+export const photosOf =
+  (rid: Id, type: keyof typeof PATHS): SendPicture =>
+  async (file, options) => {
+    const reply = await request.uploadFile(PATHS[type], file, { rid, type }, options)
+    if (reply.code !== 200) throw reply
+  }

@@ -1,0 +1,31 @@
+import { ref } from 'vue'
+import type { Id } from '@/api/restaurant'
+import { t } from '@/locale/translator'
+import { wasGivenUp } from '@/utils/server/failure'
+import type { Envelope } from '@/utils/server/request'
+import type { Uploads } from '@/utils/form/uploads'
+import { photosOf } from './restaurantPhotos'
+
+/**
+ * Sends a form whose photos follow it. The server makes the record once, however often the form is sent:
+ * after that only the photos that are still missing go up.
+ */
+export function useSendWithPhotos(photos: Uploads, type: Parameters<typeof photosOf>[1]) {
+  /** The record's id, from its making until `forget`. */
+  const id = ref<Id>()
+  async function send(create: () => Promise<Envelope<Id>>) {
+    if (id.value === undefined) {
+      const { data } = await create()
+      if (!String(data ?? '').trim()) throw new Error(t('restaurantAdd.getRidFail'))
+      id.value = data
+    }
+    await photos.sendAll(photosOf(id.value, type)).catch(failure => {
+      throw wasGivenUp(failure) ? failure : new Error(t('restaurantAdd.uploadFail'))
+    })
+  }
+  return {
+    id,
+    send: (create: () => Promise<Envelope<Id>>) => photos.keepFor(send(create)),
+    forget: () => (id.value = undefined),
+  }
+}

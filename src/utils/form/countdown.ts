@@ -1,0 +1,42 @@
+import { computed, ref } from 'vue'
+import { t } from '@/locale/translator'
+import { useTimers } from '@/utils/screen/page'
+
+const SECONDS = 60
+
+/** Sixty seconds, told second by second. They pass while the app is away as well, as it is when the user looks for a code. */
+export function useCountdown(ended?: () => void) {
+  const remainingTime = ref(0)
+  const { every } = useTimers()
+  let stopTicking = () => {}
+
+  function stop() {
+    stopTicking()
+    remainingTime.value = 0
+  }
+  function start() {
+    stop()
+    const end = Date.now() + SECONDS * 1000
+    remainingTime.value = SECONDS
+    stopTicking = every(1000, () => {
+      // a clock that was set back does not make the wait longer
+      remainingTime.value = Math.max(0, Math.min(remainingTime.value - 1, Math.ceil((end - Date.now()) / 1000)))
+      if (remainingTime.value > 0) return
+      stop()
+      ended?.()
+    })
+  }
+  return { remainingTime, start, stop }
+}
+
+/** What a button that asks for a code binds to: once pressed it waits, and says for how long. */
+export function useCodeCountdown() {
+  const { remainingTime, start, stop } = useCountdown()
+  const disabled = computed(() => remainingTime.value > 0)
+  return {
+    disabled,
+    text: computed(() => (disabled.value ? `${t('sendVerifyCode.remaining')} ${remainingTime.value}s` : t('sendVerifyCode.getCode'))),
+    sendCode: () => disabled.value || start(),
+    stop,
+  }
+}

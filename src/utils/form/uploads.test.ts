@@ -1,0 +1,102 @@
+import { effectScope } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { pickImages } from '@/platform/images'
+import { shownToast } from '@/utils/screen/dialogs'
+import { useUploads, type SendPicture, type UploadsOptions } from './uploads'
+
+vi.mock('@/platform/images', () => ({ pickImages: vi.fn() }))
+
+/** Pictures on their way, by name, each to be settled by the test. */
+let onTheirWay: Record<string, { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }>
+const send: SendPicture = ({ name }, { signal }) =>
+  new Promise((answer, refuse) => {
+    onTheirWay[name] = { answer, refuse, signal }
+    signal?.addEventListener('abort', () => refuse(new DOMException('', 'AbortError')))
+  })
+
+const form = (options: Partial<UploadsOptions> = {}) => effectScope().run(() => useUploads({ max: 4, prepare: async file => file, ...options }))!
+const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValue(names.map(name => new File([name], name)))
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+beforeEach(() => {
+  onTheirWay = {}
+  shownToast.value = undefined
+})
+
+test('chosen pictures go up at once: one fails and is tried again, one is taken away on its way', async () => {
+  const uploads = form({ send })
+  choose('a', 'b', 'c')
+  const picked = uploads.pick('album')
+  await settled()
+  onTheirWay.a!.refuse('Too large')
+  onTheirWay.b!.answer('/b')
+  await settled()
+  expect(shownToast.value?.text).toBe('Too large')
+  expect(uploads.pictures.map(({ state }) => state)).toEqual(['failed', 'sent', 'sending'])
+
+  shownToast.value = undefined
+  uploads.remove(uploads.pictures[2]!)
+  await picked
+  expect(onTheirWay.c!.signal?.aborted).toBe(true)
+  expect(shownToast.value).toBeUndefined()
+
+  const again = uploads.retry(uploads.pictures[0]!)
+  onTheirWay.a!.answer('/a')
+  await again
+  expect(uploads.urls).toEqual(['/a', '/b'])
+  expect([uploads.busy, uploads.room]).toEqual([false, 2])
+})
+
+test('pictures that wait for their form go up together, and a second try sends only what is missing', async () => {
+  const uploads = form()
+  choose('a', 'b')
+  await uploads.pick('camera')
+  expect(onTheirWay).toEqual({})
+
+  const first = uploads.sendAll(send)
+  await settled()
+  onTheirWay.b!.refuse('No network')
+  onTheirWay.a!.answer('/a')
+  await expect(first).rejects.toBe('No network')
+
+  onTheirWay = {}
+  const second = uploads.sendAll(send)
+  await settled()
+  expect(Object.keys(onTheirWay)).toEqual(['b'])
+  onTheirWay.b!.answer('/b')
+  await second
+  expect(uploads.urls).toEqual(['/a', '/b'])
+})
+
+test('a form waits for a picture that is tried again, and is sent whole though its screen has closed', async () => {
+  const scope = effectScope()
+  const uploads = scope.run(() => useUploads({ max: 2, prepare: async file => file }))!
+  choose('a', 'b', 'c')
+  await uploads.pick('album')
+  expect(shownToast.value?.text).toBe('Maximum upload 2 images')
+  const first = uploads.sendAll(send)
+  await settled()
+  onTheirWay.a!.refuse('No network')
+  onTheirWay.b!.answer('')
+  await expect(first).rejects.toBe('No network')
+
+  void uploads.retry(uploads.pictures[0]!)
+  let sent = false
+  const all = uploads.keepFor(uploads.sendAll(send)).then(() => (sent = true))
+  scope.stop()
+  await settled()
+  expect([sent, onTheirWay.a!.signal?.aborted]).toEqual([false, false])
+  onTheirWay.a!.answer('')
+  await all
+  await settled()
+  expect(uploads.pictures).toEqual([])
+})
+
+test('a picture that cannot be read is left out, and the user hears of it', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const uploads = form({ prepare: () => Promise.reject(new Error()) })
+  choose('broken')
+  await uploads.pick('album')
+  expect(uploads.pictures).toEqual([])
+  expect(shownToast.value?.text).toMatch(/could not be processed/)
+})

@@ -1,0 +1,166 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { t } from '@/locale/translator'
+import { pickImages, type ImageSource } from '@/platform/images'
+import { openAppSettings } from '@/platform/opener'
+import { compressImage } from './compressImage'
+import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
+import { failureText, wasGivenUp } from '@/utils/server/failure'
+import type { UploadOptions } from '@/utils/server/upload'
+
+/** One picture of a form, from the choice to its place on the server. */
+export interface Picture {
+  id: number
+  /** What a tile shows; empty while the picture is being made smaller. */
+  src: string
+  /** The address that the upload gave. */
+  url: string
+  state: 'preparing' | 'ready' | 'sending' | 'sent' | 'failed'
+  /** The share sent, in percent. */
+  progress: number
+}
+
+/** Sends one picture; the options go to the upload client as they are. The answer is its address, where there is one. */
+export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) => Promise<string | void>
+
+export interface UploadsOptions {
+  max: number
+  /** Sends each picture as soon as it is chosen. Without it they wait for `sendAll`. */
+  send?: SendPicture
+  /** What is done to a picture before it is sent. A picture for which this fails is left out. */
+  prepare?: (file: File) => Promise<File>
+}
+
+export type Uploads = ReturnType<typeof useUploads>
+
+/** Pictures from the album or the camera, as the user likes; none when they change their mind or nothing came. */
+export async function choosePictures(count: number, source?: ImageSource): Promise<File[]> {
+  const from =
+    source ??
+    ((await showActionSheet([
+      { text: t('dialog.image.camera'), value: 'camera' },
+      { text: t('dialog.image.album'), value: 'album' },
+    ])) as ImageSource | undefined)
+  if (!from) return []
+  try {
+    return await pickImages(from, count)
+  } catch (error) {
+    console.warn('[Uploads] No picture came:', error)
+    const isRefused = from === 'camera' && error instanceof Error && /permission|denied/i.test(error.message)
+    if (!isRefused) showToast(t('feedback.uploadError'))
+    else if (await showModal({ content: t('productscan.noCameraPermission'), confirmText: t('common.goToSettings') })) await openAppSettings()
+    return []
+  }
+}
+
+let lastId = 0
+
+/**
+ * The pictures of a form. Each goes up on its own, can fail and be tried again; one taken away while it is
+ * on its way is given up. `UploadTiles` shows them.
+ */
+export function useUploads({ max, send, prepare = file => compressImage(file, { width: 1600, height: 1600 }) }: UploadsOptions) {
+  const pictures = ref<Picture[]>([])
+  const room = computed(() => max - pictures.value.length)
+  const files = new Map<number, File>()
+  const calls = new Map<number, { giveUp: () => void; end: Promise<void> }>()
+  let road = send
+  let adding: Promise<unknown> = Promise.resolve()
+
+  const isKept = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
+
+  async function call(picture: Picture, signal: AbortSignal) {
+    Object.assign(picture, { state: 'sending', progress: 0 })
+    try {
+      const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
+      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal })) || ''
+      Object.assign(picture, { state: 'sent', progress: 100 })
+    } catch (failure) {
+      picture.state = 'failed'
+      throw failure
+    } finally {
+      calls.delete(picture.id)
+    }
+  }
+
+  function sendOne(picture: Picture) {
+    const running = calls.get(picture.id)
+    if (running) return running.end
+    const control = new AbortController()
+    const end = call(picture, control.signal)
+    calls.set(picture.id, { giveUp: () => control.abort(), end })
+    return end
+  }
+
+  const trySending = (picture: Picture) => sendOne(picture).catch(failure => wasGivenUp(failure) || showToast(failureText(failure)))
+
+  async function add(file: File) {
+    pictures.value.push({ id: ++lastId, src: '', url: '', state: 'preparing', progress: 0 })
+    const picture = pictures.value.at(-1)!
+    try {
+      const prepared = await prepare(file)
+      if (!isKept(picture)) return
+      files.set(picture.id, prepared)
+      Object.assign(picture, { src: URL.createObjectURL(prepared), state: 'ready' })
+    } catch (error) {
+      console.warn('[Uploads] A picture could not be prepared:', error)
+      remove(picture)
+      return showToast(t('commons.compressFailed'))
+    }
+    if (send) await trySending(picture)
+  }
+
+  function remove(picture: Picture) {
+    calls.get(picture.id)?.giveUp()
+    files.delete(picture.id)
+    if (picture.src.startsWith('blob:')) URL.revokeObjectURL(picture.src)
+    pictures.value = pictures.value.filter(({ id }) => id !== picture.id)
+  }
+
+  const clear = () => [...pictures.value].forEach(remove)
+  let work: Promise<unknown> = Promise.resolve()
+  onScopeDispose(() => void work.then(clear))
+
+  return reactive({
+    pictures,
+    room,
+    /** Something is not ready yet: a form should wait before it is sent. */
+    busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending')),
+    /** The addresses of what has gone up, in order. */
+    urls: computed(() => pictures.value.flatMap(({ url }) => url || [])),
+
+    /** Lets the user choose; asks where from, unless it is given. */
+    async pick(source?: ImageSource) {
+      if (room.value <= 0) return
+      const chosen = await choosePictures(room.value, source)
+      // the albums of some phones let the user choose more than they were asked for
+      if (chosen.length > room.value) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
+      adding = Promise.all([adding, ...chosen.slice(0, room.value).map(add)])
+      await adding
+    },
+    remove,
+    clear,
+    /** Another try for one that failed. */
+    retry: trySending,
+    /** The pictures stay until this work has ended, also when the user leaves the screen meanwhile. */
+    keepFor<T>(sending: Promise<T>) {
+      work = sending.catch(() => {})
+      return sending
+    },
+    /**
+     * Sends what has not gone up yet, all at once. It fails with the first failure, when all have ended;
+     * called again, it sends only what is missing.
+     */
+    async sendAll(how: SendPicture) {
+      road = how
+      await adding
+      const ends = await Promise.allSettled(pictures.value.filter(({ state }) => state !== 'sent').map(sendOne))
+      const failed = ends.find(end => end.status === 'rejected')
+      if (failed) throw failed.reason
+    },
+    /** Pictures that are on the server already, as a draft or an edited record names them. */
+    restore(urls: readonly string[]) {
+      clear()
+      pictures.value = urls.map(url => ({ id: ++lastId, src: url, url, state: 'sent', progress: 100 }))
+    },
+  })
+}

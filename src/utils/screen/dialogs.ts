@@ -1,0 +1,96 @@
+import { ref, shallowReactive, shallowRef } from 'vue'
+import { failureText } from '@/utils/server/failure'
+
+/**
+ * Everything that stands over the screens for a moment. The functions here only say what is to be asked;
+ * `DialogLayer` draws it, in the app's direction.
+ */
+export interface Toast {
+  text: string
+  icon?: 'success' | 'fail'
+  /** Milliseconds on view. */
+  duration?: number
+  /** Touches are blocked while it shows. */
+  mask?: boolean
+  /** Near the foot of the screen, where it covers nothing that it speaks of. */
+  low?: boolean
+}
+
+export interface Choice {
+  text: string
+  value: string | number
+  disabled?: boolean
+  /** In a picker's only column: what the next column then offers. */
+  children?: Choice[]
+}
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  /** "dialog.modal.confirm" and "dialog.modal.cancel" unless given. */
+  confirmText?: string
+  cancelText?: string
+  /** False for a dialog that can only be confirmed. */
+  showCancel?: boolean
+  /** The confirm button warns: what follows cannot be undone. */
+  danger?: boolean
+}
+
+export interface Questions {
+  modal: { ask: ModalOptions; answer: boolean }
+  actionSheet: { ask: { title?: string; choices: readonly Choice[] }; answer: Choice['value'] | undefined }
+  picker: { ask: { title?: string; columns: readonly (readonly Choice[])[]; chosen?: readonly Choice['value'][] }; answer: Choice['value'][] | undefined }
+  date: { ask: { title?: string; chosen?: string; from?: string; to?: string; part?: 'date' | 'month' | 'time' }; answer: string | undefined }
+  images: { ask: { urls: readonly string[]; start?: number }; answer: undefined }
+}
+
+export type Question = { [K in keyof Questions]: { id: number; kind: K; ask: Questions[K]['ask']; answer: (value: Questions[K]['answer']) => void } }[keyof Questions]
+
+export const questions = shallowReactive<Question[]>([])
+export const shownToast = shallowRef<Toast>()
+/** Text beneath the blocking indicator; nothing while none shows. */
+export const shownLoading = ref<string>()
+
+const SHORT = 2000
+let toastEnd: ReturnType<typeof setTimeout> | undefined
+
+/** One at a time: a later toast takes the place of the one on view. */
+export function showToast(toast: string | Toast) {
+  const shown = typeof toast === 'string' ? { text: toast } : toast
+  shownToast.value = shown
+  clearTimeout(toastEnd)
+  toastEnd = setTimeout(() => (shownToast.value = undefined), shown.duration ?? SHORT)
+}
+
+export const showFailure = (failure: unknown) => showToast(failureText(failure))
+
+export function showLoading(text = '') {
+  shownLoading.value = text
+}
+
+export function hideLoading() {
+  shownLoading.value = undefined
+}
+
+let lastId = 0
+
+const put = <K extends keyof Questions>(kind: K, ask: Questions[K]['ask']) =>
+  new Promise<Questions[K]['answer']>(resolve => {
+    const id = ++lastId
+    const answer = (value: Questions[K]['answer']) => {
+      const index = questions.findIndex(question => question.id === id)
+      if (index >= 0) questions.splice(index, 1)
+      resolve(value)
+    }
+    questions.push({ id, kind, ask, answer } as Question)
+  })
+
+/** True when confirmed. */
+export const showModal = (options: ModalOptions) => put('modal', options)
+/** The value chosen; nothing when the sheet was closed. */
+export const showActionSheet = (choices: readonly Choice[], title?: string) => put('actionSheet', { choices, title })
+/** One wheel a column; the values chosen, or nothing. */
+export const showPicker = (ask: Questions['picker']['ask']) => put('picker', ask)
+/** "2027-01-31", "2027-01" or "09:30"; nothing when closed. */
+export const showDatePicker = (ask: Questions['date']['ask'] = {}) => put('date', ask)
+export const previewImages = (urls: readonly string[], start = 0) => put('images', { urls, start })

@@ -1,0 +1,88 @@
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { parseBody, send, upload } from '@/platform/http'
+import { queryText, tokenHeader } from './serverCall'
+import { storage } from '@/utils/storage/cache'
+import { checkLogin, token } from './session'
+import { encryptData, signedHeaders } from './signedHeader'
+
+interface Configuration {
+  /** A full address, or a path below the server base with its "/api/front/" root. */
+  url: string
+  method?: string
+  data?: object | FormData
+  timeout?: number
+  noAuth?: boolean
+  /** Take the place of the generated headers. */
+  customHeaders?: Record<string, string>
+}
+
+type Options = Partial<Configuration>
+
+const NO_BASE64 = '移动端不支持base64转换'
+
+/**
+ * The second HTTP client: any reply with status 200 succeeds, whatever its body says.
+ * The food scanner reads its history through it.
+ */
+export const httpRequest = {
+  baseURL: config.HTTP_REQUEST_URL,
+
+  encryptData,
+
+  generateAuthHeaders: (): Record<string, string> => ({
+    ...signedHeaders(),
+    'CH-X-Language': storage.getItem('locale') || 'en',
+    'Content-Type': 'application/json',
+    ...tokenHeader(),
+  }),
+
+  async request<T = unknown>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders }: Configuration): Promise<T> {
+    if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
+    const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
+    const isForm = data instanceof FormData
+    if (isForm) delete headers['Content-Type']
+    const reply = await send({
+      method,
+      url: url.startsWith('http') ? url : httpRequest.baseURL + url,
+      headers,
+      body: isForm ? data : data && JSON.stringify(data),
+      timeout,
+    }).catch(error => {
+      throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
+    })
+    if (reply.status === 200) return reply.body as T
+    throw new Error(`HTTP ${reply.status}: ${(reply.body as { message?: string } | null)?.message || '请求失败'}`)
+  },
+
+  async imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', timeout = 60_000, noAuth }: Options & { analyzeType?: string; quality?: string } = {}) {
+    if (!config.HALAL_ANALYZE_URL) throw new Error('HALAL_ANALYZE_URL is not set')
+    return httpRequest.request({ url: config.HALAL_ANALYZE_URL, data: { image, analyze_type: analyzeType, quality }, timeout, noAuth })
+  },
+
+  async analyzeHalalImage(image: File, language = 'en'): Promise<unknown> {
+    const { 'Content-Type': _, ...headers } = httpRequest.generateAuthHeaders()
+    const form = new FormData()
+    form.append('language', language)
+    form.append('image', image, image.name)
+    const url = `${httpRequest.baseURL}/api/front/halal/v2/analyze`
+    const reply = await upload({ url, headers, form, timeout: 60_000 }).catch(error => console.error('[HTTP] Upload failed:', error))
+    if (!reply) return httpRequest.analyzeHalalImageBase64()
+    const body = parseBody(reply.text)
+    if (typeof body === 'string') throw new Error('响应解析失败')
+    return body
+  },
+
+  async analyzeHalalImageBase64(): Promise<never> {
+    throw new Error(`${NO_BASE64}，请使用文件上传`)
+  },
+
+  async convertImageToBase64(): Promise<never> {
+    throw new Error(NO_BASE64)
+  },
+
+  post: <T = unknown>(url: string, data?: object, options?: Options) => httpRequest.request<T>({ url, method: 'POST', data, ...options }),
+
+  get: <T = unknown>(url: string, query?: object, options?: Options) =>
+    httpRequest.request<T>({ url: query ? `${url}${url.includes('?') ? '&' : '?'}${queryText(query)}` : url, method: 'GET', ...options }),
+}

@@ -1,0 +1,53 @@
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { isTimeout } from '@/platform/http'
+import { storage } from '@/utils/storage/cache'
+import { checkLogin, token, toLogin } from './session'
+import { signedHeaders } from './signedHeader'
+
+/** Every reply of the main backend. */
+export interface Envelope<T = unknown> {
+  code: number
+  message?: string
+  msg?: string
+  data: T
+}
+
+/** One page of a list, as the backend delivers it. */
+export interface Page<T> {
+  list: T[]
+  page?: number
+  limit?: number
+  total?: number
+  totalPage?: number
+}
+
+export const apiAddress = (path: string) => `${config.HTTP_REQUEST_URL}/api/front/${path}`
+
+/** Fields without a value are left out. */
+export const queryText = (fields: object) =>
+  Object.entries(fields)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
+    .join('&')
+
+export const withQuery = (address: string, fields: object = {}) => {
+  const query = queryText(fields)
+  return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address
+}
+
+/** The words for a call that got no answer. */
+export const noAnswerText = (error: unknown) =>
+  t(isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message)) ? 'request.timeout' : 'commons.networkException')
+
+/** Refuses a call that needs a signed-in user when there is none; nothing is sent then. */
+export function refuseWithoutSignIn() {
+  if (token.value || checkLogin()) return
+  toLogin()
+  throw { msg: t('request.notLoggedIn') }
+}
+
+export const tokenHeader = (): Record<string, string> => (token.value ? { [config.TOKENNAME]: token.value } : {})
+
+/** What every call carries: the signed app header, its moment and the language. */
+export const commonHeaders = () => ({ ...signedHeaders(), 'CH-X-Language': storage.getItem('locale') || '' })

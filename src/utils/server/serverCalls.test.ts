@@ -1,0 +1,173 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { Sandbox, type Event } from '../../../sandbox/sandbox'
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { storage } from '@/utils/storage/cache'
+import { failureText } from './failure'
+import { httpRequest } from './httpRequest'
+import { restartAt, topPage } from '@/utils/screen/pageStack'
+import { request } from './request'
+import { token } from './session'
+import { requestFile } from './upload'
+
+/** Node has none: the little of it that uploads need. */
+class UploadCall {
+  upload = {}
+  onload?: () => void
+  onerror?: () => void
+  onabort?: () => void
+  status = 0
+  responseText = ''
+  private url = ''
+  private readonly headers: Record<string, string> = {}
+  private readonly call = new AbortController()
+  open(_method: string, url: string) {
+    this.url = url
+  }
+  setRequestHeader(name: string, value: string) {
+    this.headers[name] = value
+  }
+  abort() {
+    this.call.abort()
+    this.onabort?.()
+  }
+  send(body: FormData) {
+    fetch(this.url, { method: 'POST', headers: this.headers, body, signal: this.call.signal })
+      .then(async reply => Object.assign(this, { status: reply.status, responseText: await reply.text() }).onload?.())
+      .catch(() => this.onerror?.())
+  }
+}
+
+const UNKNOWN = t('request.unknownError')
+const NETWORK = t('commons.networkException')
+const LOGIN = '/pages/users/login/index'
+
+const sandbox = new Sandbox()
+beforeAll(async () => {
+  await sandbox.start()
+  Object.assign(config, { HTTP_REQUEST_URL: sandbox.url })
+  vi.stubGlobal('XMLHttpRequest', UploadCall)
+})
+afterAll(() => sandbox.stop())
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  restartAt('/pages/index/index')
+  token.value = sandbox.world.signIn(1)
+  sandbox.calls.length = 0
+  sandbox.calm('user')
+  sandbox.calm('file/upload/image')
+})
+
+test.each<[string, Event, string]>([
+  ['the server’s message', { refuse: 'Sold out' }, 'Sold out'],
+  ['an envelope without a message', { body: '{"code":500}' }, UNKNOWN],
+  ['a message that is no text', { body: '{"code":500,"message":{"deep":1}}' }, UNKNOWN],
+  ['the code 0, which only uploads take', { body: '{"code":0,"data":1}' }, UNKNOWN],
+  ['something that is no JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, UNKNOWN],
+  ['an HTTP 401 that says nothing of the sign-in', { body: 'no', status: 401 }, UNKNOWN],
+  ['a broken connection', { drop: true }, NETWORK],
+])('a call fails with %s', async (_, event, text) => {
+  sandbox.when('user', event)
+  const failure = await request.get('user').catch(failure => failure)
+  expect(failureText(failure)).toBe(text)
+  expect(topPage()?.path).not.toBe(LOGIN)
+})
+
+test.each([410000, 410001, 410002, 401])('the code %i asks for a new sign-in, unless the caller reads the codes itself', async code => {
+  sandbox.when('user', { refuse: 'Please sign in', code })
+  expect(await request.get('user', undefined, { noVerify: true })).toMatchObject({ code })
+  expect(topPage()?.path).not.toBe(LOGIN)
+  await expect(request.get('user')).rejects.toMatchObject({ code, message: 'Please sign in' })
+  expect(topPage()?.path).toBe(LOGIN)
+})
+
+test('the envelope decides over a success, not the HTTP status', async () => {
+  sandbox.when('user', { body: '{"code":"200","data":7}', status: 500 })
+  expect((await request.get('user')).data).toBe(7)
+})
+
+test('a call carries what it should at the moment that it is made', async () => {
+  storage.setItem('locale', 'ar')
+  await request.get('user', { a: 'x & y', left: undefined }, { params: { b: 1 } })
+  await request.put('user', undefined, { params: { reason: 'changed plans' } }).catch(() => {})
+  await request.post('user', { email: 'a@b.c' }, {}, 0).catch(() => {})
+  expect(sandbox.calls.map(({ method, query, body }) => [method, query, body])).toEqual([
+    ['GET', { a: 'x & y', b: '1' }, {}],
+    ['PUT', { reason: 'changed plans' }, {}],
+    ['POST', {}, { email: 'a@b.c' }],
+  ])
+  expect(sandbox.calls.map(({ headers }) => headers.get('content-type'))).toEqual(['application/json', 'application/json', 'application/x-www-form-urlencoded'])
+  expect(sandbox.calls[0]!.headers.get('CH-X-Language')).toBe('ar')
+  expect(sandbox.calls[0]!.headers.get('Authori-zation')).toBe(token.value)
+})
+
+test('signed out, a call that needs the user is not sent; others go without a token', async () => {
+  token.value = ''
+  const failures = await Promise.all([request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call => call.catch(failureText)))
+  expect(failures).toEqual(['Not logged in', 'Not logged in'])
+  expect(sandbox.calls).toEqual([])
+  expect(topPage()?.path).toBe(LOGIN)
+
+  await request.get('public/country/list', undefined, { noAuth: true })
+  expect(sandbox.calls[0]!.headers.has('Authori-zation')).toBe(false)
+})
+
+test('after thirty seconds a call has failed, whatever comes later', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  sandbox.when('user', { delay: 31_000 })
+  const heard = vi.fn()
+  const call = request.get('user').then(heard, failure => heard(failure.message))
+  while (!sandbox.calls.length) await new Promise(setImmediate)
+  vi.advanceTimersByTime(29_999)
+  await new Promise(setImmediate)
+  expect(heard).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  await call
+  vi.advanceTimersByTime(10_000)
+  vi.useRealTimers()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(heard.mock.calls).toEqual([['Connection timeout, please try again']])
+})
+
+const SIZE = 5_000_000
+const photo = new File([new Uint8Array(SIZE)], 'photo.jpg', { type: 'image/jpeg' })
+
+test.each<[string, Event, string]>([
+  ['its `msg`', { body: '{"code":500,"msg":"Too blurry","message":"other"}' }, 'Too blurry'],
+  ['the code "0" as a text', { body: '{"code":"0"}' }, UNKNOWN],
+  ['a picture that the server finds too large', { body: '', status: 413 }, `${t('request.httpError')} 413`],
+  ['an answer that breaks off', { body: '{"code":200,"da' }, t('request.parseError')],
+  ['a connection that breaks on the way', { cut: true }, NETWORK],
+  ['a connection that breaks without an answer', { drop: true }, NETWORK],
+])('an upload fails with %s', async (_, event, text) => {
+  sandbox.when('file/upload/image', event)
+  await expect(requestFile.uploadFile('file/upload/image', photo)).rejects.toBe(text)
+  expect(topPage()?.path).not.toBe(LOGIN)
+})
+
+test('an upload brings the file in its part, the fields beside it, and a sign-in only when it is wanted', async () => {
+  const { data } = await requestFile.uploadFile<{ url: string }>('file/upload/image', photo, { module: 'PRODUCT', pid: 8, empty: undefined })
+  expect((await (await fetch(sandbox.url + data.url)).blob()).size).toBe(SIZE)
+  sandbox.when('file/upload/image', { body: '{"code":0}' })
+  await request.uploadFile('file/upload/image', photo, {}, { noAuth: true })
+  const [first, second] = sandbox.calls
+  expect([first!.body, Object.keys(first!.files), first!.headers.get('Authori-zation')]).toEqual([{ module: 'PRODUCT', pid: '8' }, ['file'], token.value])
+  expect([Object.keys(second!.files), second!.headers.has('Authori-zation')]).toEqual([['files'], false])
+
+  const givenUp = new AbortController()
+  const upload = requestFile.uploadFile('file/upload/image', photo, {}, { signal: givenUp.signal })
+  givenUp.abort()
+  await expect(upload).rejects.toMatchObject({ name: 'AbortError' })
+})
+
+test('the second client takes every answer with the status 200, and names other statuses', async () => {
+  Object.assign(httpRequest, { baseURL: sandbox.url })
+  sandbox.when('user', { refuse: 'no', times: 1 })
+  sandbox.when('user', { body: '{"message":"Bad gateway"}', status: 502, times: 1 })
+  sandbox.when('user', { body: '', status: 404, times: 1 })
+  const get = () => httpRequest.get('/api/front/user', { page: 1, limit: 10 }, { noAuth: true }).catch(({ message }) => message)
+  expect([await get(), await get(), await get()]).toMatchObject([{ message: 'no' }, 'HTTP 502: Bad gateway', 'HTTP 404: 请求失败'])
+  expect(sandbox.calls[0]!.query).toEqual({ page: '1', limit: '10' })
+  sandbox.when('halal/v2/analyze', { drop: true })
+  await expect(httpRequest.analyzeHalalImage(photo)).rejects.toThrow('移动端不支持base64转换，请使用文件上传')
+})

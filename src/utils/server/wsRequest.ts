@@ -1,0 +1,196 @@
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { openSocket } from '@/platform/webSocket'
+import { storage } from '@/utils/storage/cache'
+import { tokenHeader } from './serverCall'
+import { checkLogin, token } from './session'
+import { encryptData, signedHeaders } from './signedHeader'
+
+interface ConnectOptions {
+  noAuth?: boolean
+  /** Where to, when the setting names no address. */
+  url?: string
+}
+
+interface SendOptions {
+  /** Milliseconds until the answer must be here; 30 seconds unless given. */
+  timeout?: number
+  noAuth?: boolean
+}
+
+interface Frame {
+  requestId?: string
+  error?: string
+  data?: unknown
+}
+
+type Listener = (frame: Frame & Record<string, unknown>) => void
+
+const OPENING = 60_000
+const NOT_SENT = '发送失败'
+
+/** Questions and answers over one WebSocket, matched by their id; it reconnects after a close that nobody asked for. */
+export class WsRequest {
+  private socketTask?: WebSocket
+  private connectionPromise?: Promise<WebSocket>
+  private address?: string
+  private readonly messageHandlers = new Map<string, { resolve: (data: any) => void; reject: (error: Error) => void }>()
+  private readonly globalListeners = new Set<Listener>()
+  private reconnectAttempts = 0
+  private readonly maxReconnectAttempts = 5
+  private readonly reconnectInterval = 3000
+  private isIntentionalClose = false
+  private heartbeatInterval?: ReturnType<typeof setInterval>
+
+  encryptData = encryptData
+
+  generateAuthHeaders = (): Record<string, string> => ({
+    ...signedHeaders(),
+    'CH-X-Language': storage.getItem('locale') || 'en',
+    ...tokenHeader(),
+  })
+
+  /** The address by convention, for callers of `connect`. */
+  getWebSocketUrl = () => `${(config.HALAL_WS_URL || config.HTTP_REQUEST_URL).replace(/^http(s?):\/\//, 'ws$1://')}/ws`
+
+  /** All callers share one connection. */
+  connect({ noAuth, url }: ConnectOptions = {}): Promise<WebSocket> {
+    if (this.connectionPromise) return this.connectionPromise
+    if (!noAuth && !token.value && !checkLogin()) console.warn('[WebSocket] Opened without a sign-in')
+    this.address = config.HALAL_WS_URL || url || this.address
+    const attempt = this.open(this.address ?? '')
+    this.connectionPromise = attempt
+    // an attempt that was given up meanwhile leaves the newer one alone
+    attempt.catch(() => this.connectionPromise === attempt && this.cleanup())
+    return attempt
+  }
+
+  private async open(address: string) {
+    try {
+      const socket = openSocket(address, this.generateAuthHeaders(), OPENING)
+      this.socketTask = socket
+      // what a replaced socket still says is nobody's
+      const current = <E>(handle: (event: E) => void) => (event: E) => void (this.socketTask === socket && handle(event))
+      socket.addEventListener('message', current(this.handleMessage))
+      socket.addEventListener('close', current(this.handleClose))
+      await new Promise((resolve, reject) => {
+        socket.addEventListener('open', resolve)
+        socket.addEventListener('error', reject)
+      })
+      this.reconnectAttempts = 0
+      return socket
+    } catch (error) {
+      throw new Error(t('commons.networkException'), { cause: error })
+    }
+  }
+
+  handleClose = () => {
+    this.cleanup()
+    if (this.isIntentionalClose || this.reconnectAttempts >= this.maxReconnectAttempts) return
+    this.reconnectAttempts++
+    console.log('[WebSocket] Reconnecting, attempt', this.reconnectAttempts)
+    setTimeout(() => this.connect().catch(error => console.error('[WebSocket] Not reconnected:', error)), this.reconnectInterval)
+  }
+
+  /** Forgets the connection attempt: the next call makes a new one. */
+  cleanup() {
+    this.connectionPromise = undefined
+  }
+
+  handleMessage = ({ data: text }: { data: string }) => {
+    let frame: Frame & Record<string, unknown>
+    try {
+      frame = JSON.parse(text)
+    } catch (error) {
+      return console.error('[WebSocket] Not a frame:', error, text)
+    }
+    const waiting = this.messageHandlers.get(frame?.requestId ?? '')
+    if (frame?.error) waiting?.reject(new Error(frame.error))
+    else waiting?.resolve(frame?.data)
+    for (const listener of [...this.globalListeners]) {
+      try {
+        listener(frame)
+      } catch (error) {
+        console.error('[WebSocket] A listener failed:', error)
+      }
+    }
+  }
+
+  async send<T = unknown>(type: string, data: object, { timeout, noAuth }: SendOptions = {}): Promise<T> {
+    if (!this.isConnected()) await this.connect({ noAuth })
+    const requestId = this.generateRequestId()
+    return new Promise<T>((resolve, reject) => {
+      const forget = () => {
+        clearTimeout(timer)
+        this.messageHandlers.delete(requestId)
+      }
+      const fail = (error: Error) => {
+        forget()
+        reject(error)
+      }
+      const timer = setTimeout(() => fail(new Error(t('request.timeout'))), timeout || 30_000)
+      this.messageHandlers.set(requestId, {
+        resolve: answer => {
+          forget()
+          resolve(answer)
+        },
+        reject: fail,
+      })
+      // a socket that is closing swallows what it is given
+      if (!this.isConnected()) return fail(new Error(NOT_SENT))
+      this.socketTask?.send(JSON.stringify({ type, data, timestamp: Date.now(), requestId }))
+    })
+  }
+
+  generateRequestId = () => `req_${Date.now()}_${Math.random().toString(36).slice(2, 11)}`
+
+  isConnected = () => this.socketTask?.readyState === 1
+
+  /** Every incoming frame, answers included. Gives back what ends the listening. */
+  onMessage(listener: Listener) {
+    if (typeof listener === 'function') this.globalListeners.add(listener)
+    return () => this.offMessage(listener)
+  }
+
+  offMessage(listener: Listener) {
+    this.globalListeners.delete(listener)
+  }
+
+  /** From now on no connection is restored by itself. Requests on their way end with their time-out. */
+  close() {
+    this.isIntentionalClose = true
+    this.socketTask?.close()
+    this.cleanup()
+    this.globalListeners.clear()
+    this.messageHandlers.clear()
+  }
+
+  imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', ...options }: SendOptions & { analyzeType?: string; quality?: string } = {}) {
+    return this.send('image_analyze', { image, analyze_type: analyzeType, quality }, options)
+  }
+
+  sendChat(message: string, room = 'general', { chatType = 'text', ...options }: SendOptions & { chatType?: string } = {}) {
+    return this.send('chat', { message, room_id: room, type: chatType }, options)
+  }
+
+  sendNotification(title: string, content: string, { priority = 'normal', ...options }: SendOptions & { priority?: string } = {}) {
+    return this.send('notification', { title, content, priority }, options)
+  }
+
+  /** Nothing starts it by itself; it goes on, silent, while no socket is open. */
+  startHeartbeat(interval = 30_000) {
+    this.stopHeartbeat()
+    this.heartbeatInterval = setInterval(() => {
+      if (!this.isConnected()) return
+      this.send('heartbeat', { ping: Date.now() }, { timeout: 5000 }).catch(error => console.warn('[WebSocket] No heartbeat:', error))
+    }, interval)
+  }
+
+  stopHeartbeat() {
+    clearInterval(this.heartbeatInterval)
+    this.heartbeatInterval = undefined
+  }
+}
+
+export const wsRequest = new WsRequest()
+export default wsRequest
