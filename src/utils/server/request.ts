@@ -2,12 +2,18 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isAborted, send, type HttpReply } from '@/platform/http'
 import { apiAddress, commonHeaders, noAnswerText, queryText, refuseWithoutSignIn, tokenHeader, withQuery, type Envelope } from './serverCall'
+import type { Reader } from './read'
 import { toLogin } from './session'
 import { uploader } from './upload'
 
-export type { Envelope, Page } from './serverCall'
+export type { Page } from './read'
+export type { Envelope } from './serverCall'
 
-export interface RequestOptions {
+export interface RequestOptions<T = unknown> {
+  /** Makes of `data` what the type promises (see `read.ts`); what cannot be used is a failure. */
+  read?: Reader<T>
+  /** The user did not start this call: a refusal for want of a sign-in opens no screen. */
+  quiet?: boolean
   /** The call may go out without a signed-in user. */
   noAuth?: boolean
   /** The call succeeds whatever the `code` of its reply. */
@@ -21,8 +27,8 @@ export interface RequestOptions {
 const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 const TIME_OUT = 30_000
 
-async function call<T>(method: string, path: string, data?: object, options: RequestOptions = {}, form?: unknown): Promise<Envelope<T>> {
-  if (!options.noAuth) refuseWithoutSignIn()
+async function call<T>(method: string, path: string, data?: object, options: RequestOptions<T> = {}, form?: unknown): Promise<Envelope<T>> {
+  if (!options.noAuth) refuseWithoutSignIn(options.quiet)
   const asForm = form !== undefined && form !== null
   const bodyless = method === 'GET' || method === 'HEAD'
   const address = withQuery(apiAddress(path), options.params)
@@ -46,17 +52,22 @@ async function call<T>(method: string, path: string, data?: object, options: Req
   }
   const envelope = (reply.body && typeof reply.body === 'object' ? reply.body : {}) as Envelope<T>
   if (options.noVerify) return reply.body as Envelope<T>
-  if (Number(envelope.code) === 200) return envelope
+  if (Number(envelope.code) === 200) return options.read ? { ...envelope, data: readable(options.read(envelope.data)) } : envelope
   if (SIGN_IN_CODES.includes(envelope.code)) {
-    toLogin()
+    if (!options.quiet) toLogin()
     throw envelope
   }
   throw (typeof envelope.message === 'string' && envelope.message) || t('request.unknownError')
 }
 
+function readable<T>(data: T | undefined): T {
+  if (data === undefined) throw t('commons.loadingFailed')
+  return data
+}
+
 const verb =
   (method: string) =>
-  <T = unknown>(path: string, data?: object, options?: RequestOptions, form?: unknown) =>
+  <T = unknown>(path: string, data?: object, options?: RequestOptions<T>, form?: unknown) =>
     call<T>(method, path, data, options, form)
 
 /** The one road to the main backend. A call resolves with the reply's envelope; `failureText` words its failures. */

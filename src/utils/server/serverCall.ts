@@ -13,15 +13,6 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
-/** One page of a list, as the backend delivers it. */
-export interface Page<T> {
-  list: T[]
-  page?: number
-  limit?: number
-  total?: number
-  totalPage?: number
-}
-
 export const apiAddress = (path: string) => `${config.HTTP_REQUEST_URL}/api/front/${path}`
 
 /** Fields without a value are left out. */
@@ -41,9 +32,9 @@ export const noAnswerText = (error: unknown) =>
   t(isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message)) ? 'request.timeout' : 'commons.networkException')
 
 /** Refuses a call that needs a signed-in user when there is none; nothing is sent then. */
-export function refuseWithoutSignIn() {
+export function refuseWithoutSignIn(quiet = false) {
   if (token.value || checkLogin()) return
-  toLogin()
+  if (!quiet) toLogin()
   throw { msg: t('request.notLoggedIn') }
 }
 

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { either, flag, id, list, number, oneOf, page, record, table, text } from './read'
+
+const dish = record({ id, name: text }, { price: number, isNew: flag, kind: oneOf('soup', 'rice'), tags: list(text) })
+
+test('what a careless server sends becomes what the type says', () => {
+  expect(
+    list(dish)([
+      null,
+      'soup',
+      { id: 1 },
+      { id: '', name: 'No id' },
+      { id: 2, name: 100, price: '12.50', isNew: 1, kind: 'soup', tags: [null, 'hot', 5, {}], note: 'kept' },
+      { id: 'a', name: '', price: 'soon', isNew: 'perhaps', kind: 'stew', tags: 'hot' },
+    ]),
+  ).toEqual([
+    { id: 2, name: '100', price: 12.5, isNew: true, kind: 'soup', tags: ['hot', '5'], note: 'kept' },
+    { id: 'a', name: '', tags: [] },
+  ])
+  expect([null, undefined, 'none', {}].map(list(dish))).toEqual([[], [], [], []])
+  expect([null, [], 'none', { name: 'No id' }].map(dish)).toEqual([undefined, undefined, undefined, undefined])
+  expect([Number.NaN, '', ' ', null, {}, '1e3'].map(number)).toEqual([undefined, undefined, undefined, undefined, undefined, 1000])
+  expect(table(number)({ a: '1', b: null })).toEqual({ a: 1 })
+  expect(list(either(dish, text))(['x', { id: 1, name: 'y' }])).toEqual(['x', { id: 1, name: 'y', tags: [] }])
+})
+
+test('a page comes with its counts or as the rows alone', () => {
+  expect(page(text)({ list: ['a', null], total: '2', totalPage: {} })).toEqual({ list: ['a'], total: 2 })
+  expect(page(text)(['a'])).toEqual({ list: ['a'] })
+  expect(page(text)(null)).toEqual({ list: [] })
+})
