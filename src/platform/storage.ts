@@ -36,7 +36,7 @@ const settled = <T>(request: IDBRequest<T>) =>
   })
 
 /** A copy that no later change of the original reaches, and that IndexedDB can take (it refuses proxies). */
-function copy<T>(value: T): T {
+export function copy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(copy) as T
   if (value && typeof value === 'object') {
     const kind = Object.prototype.toString.call(value)

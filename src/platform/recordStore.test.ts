@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { recordStore, startingWith } from './recordStore'
+
+interface Letter {
+  box: string
+  time: number
+  text?: string
+}
+
+let count = 0
+let letters: ReturnType<typeof newStore>
+const newStore = () => recordStore<Letter>(`letters-${count}`, { time: ['box', 'time'] })
+
+beforeEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  count++
+  letters = newStore()
+})
+
+test('records are found by key and by index, from either end, also at the next start', async () => {
+  const row = (box: string, time: number): [IDBValidKey, Letter] => [[box, time], { box, time }]
+  expect(await letters.putAll([row('a', 3), row('a', 1), row('a', 2), row('b', 9)])).toBe(true)
+  const next = newStore()
+  expect(await next.get(['a', 2])).toEqual({ box: 'a', time: 2 })
+  expect(await next.get(['a', 4])).toBeUndefined()
+  const times = async (selection: object) => (await next.list({ index: 'time', within: startingWith('a'), ...selection })).map(row => row.time)
+  expect(await times({})).toEqual([1, 2, 3])
+  expect(await times({ backwards: true, limit: 2 })).toEqual([3, 2])
+  await next.delete(startingWith('a'))
+  expect(await next.list()).toEqual([{ box: 'b', time: 9 }])
+  await next.clear()
+  expect(await next.list()).toEqual([])
+})
+
+test('a new version brings its indexes to what is there', async () => {
+  await letters.put('x', { box: 'a', time: 1, text: 'Salam' })
+  const next = recordStore<Letter>(`letters-${count}`, { text: 'text' }, 2)
+  expect(await next.list({ index: 'text', within: 'Salam' })).toHaveLength(1)
+})
+
+test('a connection that the phone dropped is opened again', async () => {
+  await letters.put('x', { box: 'a', time: 1 })
+  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
+    throw new DOMException('The connection is closing', 'InvalidStateError')
+  })
+  expect(await letters.put('x', { box: 'a', time: 2 })).toBe(true)
+  expect(await letters.get('x')).toEqual({ box: 'a', time: 2 })
+})
+
+test('a full storage says so, keeps what it had and takes none of several records', async () => {
+  await letters.put('x', { box: 'a', time: 1 })
+  const put = IDBObjectStore.prototype.put
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
+    if (value.time === 3) throw new DOMException('Full', 'QuotaExceededError')
+    return put.call(this, value, key)
+  })
+  expect(await letters.putAll([['x', { box: 'a', time: 2 }], ['y', { box: 'a', time: 3 }]])).toBe(false)
+  expect(await letters.list()).toEqual([{ box: 'a', time: 1 }])
+})
+
+test('a storage that never answers is given up, and asked anew the next time', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const open = vi.spyOn(indexedDB, 'open').mockImplementation(() => ({}) as IDBOpenDBRequest)
+  const [read, written] = [letters.get('x'), letters.put('x', { box: 'a', time: 1 })]
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([await read, await written]).toEqual([undefined, false])
+  open.mockRestore()
+  expect(await letters.put('x', { box: 'a', time: 1 })).toBe(true)
+})
