@@ -45,7 +45,7 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             // one request for a language
-            { debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
+            { debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/locale\/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
             // and one for all that the start needs, which packs better than its pieces
             { test: /src\/main\.ts$/, name: 'start' },
           ],
