@@ -8,6 +8,10 @@ export default {
       { message: physical },
     ],
     'declaration-property-value-disallowed-list': [{ 'text-align': ['left', 'right'] }, { message: physical }],
+    'declaration-property-value-allowed-list': [
+      { 'font-size': ['/^var\\(--/', '/^calc\\(var\\(--/', 'inherit'] },
+      { message: 'Take a size of letters or drawings from theme.css.' },
+    ],
     'unit-no-unknown': [true, { ignoreUnits: ['rpx'] }],
     'no-descending-specificity': null,
     'property-no-deprecated': null,

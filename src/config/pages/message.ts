@@ -2,7 +2,7 @@ import type { PageRecord } from './record'
 
 export default {
   '/pages/message/list': { tab: true, bar: 'white', title: 'index.message' },
-  '/pages/users/kefu/index': { bar: 'green', text: 'black', title: 'commons.customService' },
+  '/pages/users/kefu/index': { bar: 'green', title: 'commons.customService' },
   '/pages/customer_list/index': {},
   '/pages/customer_list/chat': {},
   '/pages/message/chat': { query: ['userId', 'sessionId', 'name', 'avatar', 'source', 'autoMessage'] },

@@ -6,7 +6,7 @@ export interface PageRecord {
   tab?: true
   /** The system title bar; a screen without one draws its own header. */
   bar?: 'green' | 'white'
-  /** Colour of the bar's text and of the status bar; white unless the bar is white. */
+  /** Colour of the status bar over a screen that draws its own header; white unless said otherwise. */
   text?: 'black'
   title?: TextKey
   /** A title that stays the same in every language. */

@@ -8,7 +8,7 @@ export default {
   '/pages/users/terms_use/index': { bar: 'green', title: 'index.termsUse' },
   '/pages/users/feedback/index': { bar: 'green', title: 'index.feedback' },
   '/pages/users/about_us/index': { bar: 'green', title: 'index.aboutUs' },
-  '/pages/user/privacy_settings/index': { bar: 'green', text: 'black', title: 'index.privacySettings' },
+  '/pages/user/privacy_settings/index': { bar: 'green', title: 'index.privacySettings' },
   '/pages/user/settings/index': { bar: 'white', title: 'index.settings' },
   '/pages/users/user_info/index': { bar: 'white', title: 'index.userInfo' },
   '/pages/profile/index': {},
