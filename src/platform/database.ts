@@ -1,12 +1,30 @@
 const STORE = 'storage'
 
-const openDatabase = (name: string) =>
-  new Promise<IDBDatabase>((resolve, reject) => {
-    const request = indexedDB.open(name, 1)
-    request.onupgradeneeded = () => request.result.createObjectStore(STORE)
-    request.onsuccess = () => resolve(request.result)
-    request.onerror = () => reject(request.error)
+/** How long the phone may take over one piece of work before that counts as failed. */
+const PATIENCE = 6000
+
+class TooSlow extends Error {}
+
+/** Settles as the work does, or fails when the phone has not answered in time. */
+function inTime<T>(work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void, giveUp?: () => void) {
+  return new Promise<T>((resolve, reject) => {
+    const timer = setTimeout(() => {
+      reject(new TooSlow('The phone does not answer'))
+      giveUp?.()
+    }, PATIENCE)
+    work(
+      value => (clearTimeout(timer), resolve(value)),
+      reason => (clearTimeout(timer), reject(reason)),
+    )
   })
+}
+
+export interface DatabaseShape {
+  /** The fields by which records are looked up, by the name of the index. */
+  indexes?: Record<string, string | string[]>
+  /** Rises when the indexes change. */
+  version?: number
+}
 
 const isFull = (error: unknown) => error instanceof DOMException && error.name === 'QuotaExceededError'
 
@@ -15,25 +33,51 @@ const isFull = (error: unknown) => error instanceof DOMException && error.name =
  * in one transaction, and answers with what the work returned (its requests, say) once all of it is on the disk.
  * Transactions run in the order in which they were asked for.
  */
-export function phoneDatabase(name: string) {
+export function phoneDatabase(name: string, { indexes = {}, version = 1 }: DatabaseShape = {}) {
   let connection: Promise<IDBDatabase> | undefined
 
-  async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R) {
-    connection ??= openDatabase(name)
-    const transaction = (await connection).transaction(STORE, mode)
-    const answer = work(transaction.objectStore(STORE))
-    await new Promise<void>((resolve, reject) => {
-      transaction.oncomplete = () => resolve()
-      transaction.onabort = () => reject(transaction.error)
+  const open = () =>
+    inTime<IDBDatabase>((resolve, reject) => {
+      const request = indexedDB.open(name, version)
+      request.onupgradeneeded = () => {
+        const { result: database, transaction } = request
+        const store = database.objectStoreNames.contains(STORE) ? transaction!.objectStore(STORE) : database.createObjectStore(STORE)
+        for (const old of [...store.indexNames]) store.deleteIndex(old)
+        for (const [index, fields] of Object.entries(indexes)) store.createIndex(index, fields)
+      }
+      request.onsuccess = () => {
+        // a newer version of the app, in another window of the browser, wants to change the shape
+        request.result.onversionchange = () => request.result.close()
+        resolve(request.result)
+      }
+      request.onerror = () => reject(request.error)
     })
-    return answer
+
+  async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R) {
+    connection ??= open()
+    const transaction = (await connection).transaction(STORE, mode)
+    return inTime<R>(
+      (resolve, reject) => {
+        transaction.onabort = () => reject(transaction.error)
+        try {
+          const answer = work(transaction.objectStore(STORE))
+          transaction.oncomplete = () => resolve(answer)
+        } catch (error) {
+          // all of the work or none
+          reject(error)
+          transaction.abort()
+        }
+      },
+      () => transaction.abort(),
+    )
   }
 
   return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R): Promise<R> =>
     attempt(mode, work).catch(error => {
       if (isFull(error)) throw error
-      // phones drop the connection of an app that slept
       connection = undefined
+      if (error instanceof TooSlow) throw error
+      // phones drop the connection of an app that slept
       return attempt(mode, work)
     })
 }

@@ -9,7 +9,7 @@ interface Letter {
 
 let count = 0
 let letters: ReturnType<typeof newStore>
-const newStore = () => recordStore<Letter>(`letters-${count}`, { time: ['box', 'time'] })
+const newStore = () => recordStore<Letter>(`letters-${count}`, { indexes: { time: ['box', 'time'] } })
 
 beforeEach(() => {
   vi.restoreAllMocks()
@@ -36,7 +36,7 @@ test('records are found by key and by index, from either end, also at the next s
 
 test('a new version brings its indexes to what is there', async () => {
   await letters.put('x', { box: 'a', time: 1, text: 'Salam' })
-  const next = recordStore<Letter>(`letters-${count}`, { text: 'text' }, 2)
+  const next = recordStore<Letter>(`letters-${count}`, { indexes: { text: 'text' }, version: 2 })
   expect(await next.list({ index: 'text', within: 'Salam' })).toHaveLength(1)
 })
 
