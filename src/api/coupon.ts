@@ -5,6 +5,7 @@ export interface CouponRecord {
   name: string
   /** The amount taken off. */
   money: number | string
+  currency?: string
   /** The order amount from which it applies. */
   minPrice?: number | string
 }
