@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import sharp from 'sharp'
+import { drawPackage } from './packages'
 
 /** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. A seed may name the thing ("pizza-12"). */
 const iconSet = (name: string) =>
@@ -53,6 +54,7 @@ ${say(title, 146, 44, 700)}${say(line, 196, 26, 500)}</svg>`
 function drawPicture(kind: string, seed: string) {
   if (kind === 'icon') return drawIcon(seed)
   if (kind === 'banner') return drawBanner(seed)
+  if (kind === 'packages') return drawPackage(seed)
   const number = hash(seed)
   const { icons, hues } = THINGS[kind] ?? { icons: [], hues: [150, 200, 260, 320, 20] }
   const hue = hues[number % hues.length]!

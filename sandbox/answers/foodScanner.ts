@@ -1,0 +1,79 @@
+import { ingredientRows, pictureOf, products, type Product } from '../products'
+import { Raw, refuse, type Call } from '../protocol'
+import { say, texts } from '../texts'
+import type { Feature } from '../world'
+
+const dishes = [
+  { name: texts('Beef noodle soup | حساء نودلز باللحم البقري | 牛肉拉面'), method: texts('Boiled | مسلوق | 煮'), ingredients: texts('Wheat noodles, beef, radish, coriander | نودلز القمح، لحم بقري، فجل، كزبرة | 面条、牛肉、萝卜、香菜'), isHalal: true },
+  { name: texts('Steamed fish with ginger | سمك على البخار بالزنجبيل | 姜葱蒸鱼'), method: texts('Steamed | على البخار | 蒸'), ingredients: texts('Sea bass, ginger, spring onion, soy sauce | سمك القاروص، زنجبيل، بصل أخضر، صلصة الصويا | 鲈鱼、姜、葱、酱油'), isHalal: true },
+  { name: texts('Twice-cooked pork | لحم خنزير مطهو مرتين | 回锅肉'), method: texts('Stir-fried | مقلي سريعاً | 炒'), ingredients: texts('Pork belly, leek, bean paste | بطن الخنزير، كراث، معجون الفول | 五花肉、蒜苗、豆瓣酱'), isHalal: false },
+  { name: texts('Kung pao chicken | دجاج كونغ باو | 宫保鸡丁'), method: texts('Stir-fried | مقلي سريعاً | 炒'), ingredients: texts('Chicken, peanuts, chilli, cooking wine | دجاج، فول سوداني، فلفل حار، نبيذ الطبخ | 鸡肉、花生、辣椒、料酒'), isHalal: null },
+  { name: texts('Cucumber salad | سلطة الخيار | 拍黄瓜'), method: texts('Raw | نيء | 凉拌'), ingredients: texts('Cucumber, garlic, vinegar, sesame oil | خيار، ثوم، خل، زيت السمسم | 黄瓜、大蒜、醋、芝麻油'), isHalal: true },
+]
+const front = { name: texts('Ma’s Lanzhou Noodles | نودلز ما من لانتشو | 马家兰州拉面'), cuisine: texts('Chinese, halal | صيني حلال | 清真中餐') }
+
+/** As the older analysis judged whole packages: 1 halal, 0 not, 2 open. */
+function judged({ ingredients }: Product) {
+  const found = ingredients.map(({ ingredient }) => ingredient.halalStatus)
+  return found.includes('HARAM') ? 0 : found.every(status => status === 'HALAL') ? 1 : 2
+}
+const ADVICE = [
+  texts('Leave it on the shelf. | اتركه على الرف. | 建议不要购买。'),
+  texts('Nothing speaks against it. | لا مانع منه. | 可以放心食用。'),
+  texts('Ask the manufacturer first. | اسأل الشركة المصنعة أولاً. | 请先询问生产商。'),
+]
+
+const formerScan = (product: Product, language: string) => {
+  const isHalal = judged(product)
+  const report = {
+    productName: say(product.name, language),
+    isHalal,
+    ingredient: product.ingredients.map(({ ingredient }) => say(ingredient.name, language)).join(', '),
+    DeepSeekEvaluation: { halalScore: [5, 98, 60][isHalal], recommendation: say(ADVICE[isHalal]!, language) },
+  }
+  return { id: product.id, productImage: pictureOf(product), productName: product.printed, reportJson: JSON.stringify(report) }
+}
+
+/** An answer that takes a moment to think about. */
+const thinking =
+  (answer: (call: Call) => unknown) =>
+  async (call: Call) => {
+    if (!call.files.image) refuse('No picture arrived')
+    await new Promise(resolve => setTimeout(resolve, 1500))
+    return answer(call)
+  }
+
+const foodScanner: Feature = () => {
+  let next = 0
+  return {
+    'POST halal/v2/analyze': thinking(({ language }) => {
+      const product = products[next++ % products.length]!
+      return {
+        original: { productName: product.printed },
+        translated: { productName: say(product.name, language) },
+        ingredientItems: ingredientRows(product, language).map(({ origin, translate, halalStatus, source }) => ({ origin, translate, halalStatus, reason: source })),
+      }
+    }),
+    'POST halal/restaurant/identify': thinking(({ language }) => ({
+      ingredient: JSON.stringify({
+        restaurantNameOriginal: front.name.zh,
+        restaurantNameTranslated: say(front.name, language),
+        cuisineType: say(front.cuisine, language),
+        isHalal: true,
+      }),
+    })),
+    'POST halal/menu/translate': thinking(({ language }) => ({
+      ingredient: JSON.stringify({
+        menuItems: dishes.map(({ name, method, ingredients, isHalal }) => ({
+          dishName: say(name, language),
+          cookingMethod: say(method, language),
+          ingredients: say(ingredients, language),
+          isHalal,
+        })),
+      }),
+    })),
+    'GET scan/history/list': ({ uid, language }) => new Raw({ code: 200, data: { list: uid === 1 ? products.slice(0, 8).map(product => formerScan(product, language)) : [] } }),
+  }
+}
+
+export default foodScanner

@@ -1,0 +1,69 @@
+import { t } from '@/locale/translator'
+import { httpRequest } from '@/utils/server/httpRequest'
+import { list, number, record, text, type Read, type Reader } from '@/utils/server/read'
+import type { Envelope } from '@/utils/server/request'
+import { requestFile } from '@/utils/server/upload'
+import { formerJudgement, judgement, verdict } from './verdict'
+
+const productName = record({}, { productName: text })
+
+const foodIngredient = record({ halalStatus: verdict }, { origin: text, translate: text, reason: text })
+export type FoodIngredient = Read<typeof foodIngredient>
+
+const analysis = record({ original: productName, translated: productName, ingredientItems: list(foodIngredient) })
+
+const restaurantFront = record({ isHalal: judgement }, { restaurantNameOriginal: text, restaurantNameTranslated: text, cuisineType: text })
+export type RestaurantFront = Read<typeof restaurantFront>
+
+const dish = record({ isHalal: judgement }, { dishName: text, cookingMethod: text, ingredients: text })
+export type Dish = Read<typeof dish>
+
+const formerScan = record(
+  { isHalal: formerJudgement },
+  { id: text, productImage: text, productName: text, ingredient: text, DeepSeekEvaluation: record({}, { halalScore: number, recommendation: text }) },
+)
+export type FormerFoodScan = Read<typeof formerScan>
+
+/** A record that arrived as its JSON text. */
+function parsed(json: unknown): unknown {
+  try {
+    return JSON.parse(String(json))
+  } catch {
+    return undefined
+  }
+}
+
+/** Each photo is judged on its own; an answer that cannot be read is a failure, never an empty result. */
+async function recognise<T>(path: string, module: string, photo: File, signal: AbortSignal, read: (reply: Envelope) => T | undefined): Promise<T> {
+  const reply = await requestFile.uploadFile(path, photo, { module }, { fileField: 'image', signal })
+  const found = read(reply)
+  if (found === undefined) throw (reply.code !== 200 && reply.msg) || t('commons.loadingFailed')
+  return found
+}
+
+const inJson =
+  <T>(reader: Reader<T>) =>
+  ({ code, data }: Envelope) =>
+    code === 200 ? reader(parsed((data as { ingredient?: string } | null)?.ingredient)) : undefined
+
+export const analyzePackage = (photo: File, signal: AbortSignal) =>
+  recognise('halal/v2/analyze', 'HALAL_SCAN', photo, signal, reply => analysis(reply.data ?? reply))
+
+export const identifyRestaurant = (photo: File, signal: AbortSignal) =>
+  recognise('halal/restaurant/identify', 'HALAL_SCAN_RESTAURANT', photo, signal, inJson(restaurantFront))
+
+/** The dishes of a menu; none when the photo shows no menu. */
+export const translateMenuPhoto = async (photo: File, signal: AbortSignal) =>
+  (await recognise('halal/menu/translate', 'HALAL_SCAN_MENU', photo, signal, inJson(record({ menuItems: list(dish) })))).menuItems
+
+/** The latest scans of the quick analysis. What their report says counts more than the row around it. */
+export async function getFoodScanHistory() {
+  const reply = await httpRequest.get<Partial<Envelope<{ list?: unknown }>> | null>('/api/front/scan/history/list', { page: 1, limit: 10 }, { noAuth: true })
+  if (reply?.code !== 200) throw reply?.message || t('commons.loadingFailed')
+  return list(value => formerScan(withReport(value)))(reply.data?.list)
+}
+
+function withReport(row: unknown) {
+  const report = parsed((row as { reportJson?: string } | null)?.reportJson)
+  return row && typeof report === 'object' ? { ...row, ...report } : row
+}

@@ -1,0 +1,192 @@
+import { detectAppLanguage } from '@/locale/language'
+import { t } from '@/locale/translator'
+import { flag, list, number, record, text, type Read, type Reader } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+import { requestFile, type UploadOptions } from '@/utils/server/upload'
+import { verdict } from './verdict'
+
+/** Codes of the marks on a package; one alone may come without its list. */
+const certificates = (value: unknown) => list(text)(Array.isArray(value) || !value ? value : [value])
+
+/** A scan as the server reports it, running or ended. */
+const scanTask = record(
+  { certList: certificates },
+  {
+    taskId: text,
+    /** "COMPLETED" and "FAILED" end a scan; it runs on with any other word. */
+    status: text,
+    /** Of the analysis, in percent. */
+    progress: number,
+    productId: text,
+    image: text,
+    /** As printed on the package. */
+    originName: text,
+    /** In the user's language. */
+    translateName: text,
+    failReason: text,
+    errorMessage: text,
+    result: record({}, { id: text, errorMessage: text }),
+    resultId: text,
+  },
+)
+export type ScanTask = Read<typeof scanTask>
+
+export type ScanStatus = 'COMPLETED' | 'PROCESSING' | 'PENDING' | 'FAILED'
+
+const STATUSES: Record<string, ScanStatus> = {
+  COMPLETED: 'COMPLETED',
+  SUCCEED: 'COMPLETED',
+  PROCESSING: 'PROCESSING',
+  IN_PROGRESS: 'PROCESSING',
+  ANALYZING: 'PROCESSING',
+  FAILED: 'FAILED',
+}
+
+/** One entry of the user's history. */
+export interface ScanRecord {
+  taskId: string
+  productId: string
+  status: ScanStatus
+  image: string
+  originName: string
+  translateName: string
+  certList: string[]
+}
+
+const scanRecord: Reader<ScanRecord> = value => {
+  const { taskId, productId, status = '', image = '', originName = '', translateName = '', certList = [] } = scanTask(value) ?? {}
+  if (!taskId) return undefined
+  return { taskId, productId: productId || taskId, status: STATUSES[status] ?? 'PENDING', image, originName, translateName, certList }
+}
+
+const packageTexts = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
+export type PackageTexts = Read<typeof packageTexts>
+
+const ingredientRow = record(
+  { halalStatus: verdict },
+  {
+    code: text,
+    ingredientCode: text,
+    /** As printed on the package. */
+    origin: text,
+    translate: text,
+    /** Where it comes from: "plant", "additive_unknown" … */
+    type: text,
+    /** Explains the source. */
+    source: text,
+    /** The row's ground, as #RRGGBB. */
+    color: text,
+  },
+)
+export type IngredientRow = Read<typeof ingredientRow>
+
+const nutritionFact = record(
+  {},
+  {
+    /** "protein", "sodium" … */
+    name: text,
+    /** A number, or a text with one in it. */
+    value: text,
+    unit: text,
+    /** Of the daily reference value. */
+    nutritionPercent: number,
+  },
+)
+export type NutritionFact = Read<typeof nutritionFact>
+
+const scannedProduct = record(
+  { ingredientIs: list(ingredientRow) },
+  {
+    id: text,
+    image: text,
+    status: text,
+    original: packageTexts,
+    translated: packageTexts,
+    nutrition: record({ nutritionFacts: list(nutritionFact) }),
+    /** The printed names are in another language than the user's. */
+    showTranslated: flag,
+    /** Of the analysis; the question for an ingredient names it again. */
+    lang: text,
+  },
+)
+export type ScannedProduct = Read<typeof scannedProduct>
+
+/** The server says null as long as nobody has looked. */
+const reviewed: Reader<boolean> = value => (value === null ? false : flag(value))
+
+/** Levels run from 1 to 5; 0 stands for not rated. */
+const ingredient = record(
+  { halalStatus: verdict },
+  {
+    ingredientName: text,
+    translatedName: text,
+    manuallyReviewed: reviewed,
+    shortReason: text,
+    longReason: text,
+    language: text,
+    sourceColor: text,
+    sourceCategory: text,
+    processingMethod: text,
+    ingredientFunction: text,
+    isGmo: flag,
+    isOrganic: flag,
+    /** Percent. */
+    alcoholContent: number,
+    healthLevel: number,
+    healthLevelDesc: text,
+    calorieLevel: number,
+    nutrientLevel: number,
+    processingLevel: number,
+    allergenRiskLevel: number,
+    nutritionNote: text,
+    productionMethodDesc: text,
+  },
+)
+export type Ingredient = Read<typeof ingredient>
+
+export interface ScanFilter {
+  keyword?: string
+  status?: ScanStatus | ''
+  page?: number
+  size?: number
+}
+
+/** The user's scans, the newest first. */
+export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, signal?: AbortSignal) =>
+  request.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: list(scanRecord), signal })
+
+export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
+  request.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, quiet: true })
+
+export const getProductDetail = (productId: string, signal?: AbortSignal) => request.get('v4/product/detail', { productId }, { read: scannedProduct, signal })
+
+export const getIngredientDetail = (ingredientCode: string, lang: string, signal?: AbortSignal) =>
+  request.get('v4/product/ingredient/detail', { ingredientCode, lang }, { read: ingredient, signal })
+
+/** Takes the id of the product or of its scan. It fails unless the server says that the record is gone. */
+export async function deleteProduct(productId: string) {
+  const { data, msg } = await request.post('product/scan/delete', { productId })
+  if (data !== true) throw msg || t('productscan.deleteFailed')
+}
+
+export const updateProductStatus = (body: object) => request.put('v4/product/status', body)
+
+/** A package with its barcode, without an analysis to follow. */
+export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
+  requestFile.uploadFile('v4/product/scan', image, { barcode, language }, { fileField: 'image' })
+
+/** Sends a package's photo and answers with the id of its analysis. `tempId` is the phone's own name for the scan. */
+export async function uploadPackage(photo: File, tempId: string, options: Pick<UploadOptions, 'onProgress' | 'signal'>) {
+  const fields = { module: 'HALAL_SCAN', locale: detectAppLanguage(), source: 'mobile_app', tempId }
+  const taskId = taskIdOf(await requestFile.uploadFile('v4/product/scan', photo, fields, { ...options, fileField: 'image' }))
+  if (!taskId) throw t('productscan.noTaskIdReceived')
+  return taskId
+}
+
+const ids = record({}, { taskId: text, id: text, scanId: text, result: record({}, { taskId: text }) })
+
+/** Servers of different age put it in different places. */
+function taskIdOf(reply: { data?: unknown }) {
+  const [inside, outside] = [ids(reply.data), ids(reply)]
+  return inside?.taskId || inside?.id || outside?.taskId || inside?.result?.taskId || inside?.scanId || outside?.scanId
+}
