@@ -1,0 +1,73 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { request } from '@/utils/server/request'
+import { requestFile } from '@/utils/server/upload'
+import { analyzePackage, identifyRestaurant, translateMenuPhoto } from './foodScanner'
+import { deleteProduct, getScanList, uploadPackage } from './scanner'
+import { formerJudgement, judgement, verdict } from './verdict'
+
+const photo = new File(['photo'], 'package.jpg')
+const { signal } = new AbortController()
+const uploadAnswers = (reply: object) => vi.spyOn(requestFile, 'uploadFile').mockResolvedValue(reply as never)
+afterEach(() => void vi.restoreAllMocks())
+
+test('no verdict is guessed', () => {
+  expect(['HALAL', 'DOUBT', 'HARAM'].map(verdict)).toEqual(['halal', 'doubt', 'haram'])
+  for (const word of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true]) expect(verdict(word)).toBe('unknown')
+  expect([true, false, 'true', 1, null, undefined].map(judgement)).toEqual(['halal', 'haram', 'doubt', 'doubt', 'doubt', 'doubt'])
+  expect([1, 0, 2, '1', undefined].map(formerJudgement)).toEqual(['halal', 'haram', 'unknown', 'unknown', 'unknown'])
+})
+
+test.each<[object, string | undefined]>([
+  [{ data: { taskId: 'a', id: 'b' }, taskId: 'c' }, 'a'],
+  [{ data: { id: 7 }, taskId: 'c' }, '7'],
+  [{ data: { scanId: 'e', result: { taskId: 'd' } }, taskId: 'c' }, 'c'],
+  [{ data: { scanId: 'e', result: { taskId: 'd' } }, scanId: 'f' }, 'd'],
+  [{ data: { scanId: 'e' }, scanId: 'f' }, 'e'],
+  [{ data: null, scanId: 'f' }, 'f'],
+  [{ data: 'accepted' }, undefined],
+])('the upload’s answer %j names the analysis %s', async (reply, taskId) => {
+  uploadAnswers({ code: 0, ...reply })
+  const upload = uploadPackage(photo, 'temp_1', {})
+  if (taskId) expect(await upload).toBe(taskId)
+  else await expect(upload).rejects.toBe('No task ID received')
+})
+
+test('the history has only scans that can be named, in the words of one list', async () => {
+  const get = vi.spyOn(request, 'get').mockImplementation(async (_path, _query, options) => {
+    const rows = [null, { productId: 'p' }, { taskId: 1, status: 'SUCCEED', certList: 'HALAL' }, { taskId: 't', status: 'NEW', certList: [null, 'HACCP'], productId: 'p' }]
+    return { code: 200, data: options!.read!(rows) } as never
+  })
+  const { data } = await getScanList()
+  expect(get.mock.calls[0]![1]).toEqual({ keyword: '', status: '', page: 1, size: 10 })
+  expect(data).toMatchObject([
+    { taskId: '1', productId: '1', status: 'COMPLETED', certList: ['HALAL'] },
+    { taskId: 't', productId: 'p', status: 'PENDING', certList: ['HACCP'] },
+  ])
+})
+
+test('a scan is deleted only when the server says so', async () => {
+  const post = vi.spyOn(request, 'post').mockResolvedValueOnce({ code: 200, data: true })
+  await deleteProduct('a')
+  post.mockResolvedValueOnce({ code: 200, data: false, msg: 'In review' })
+  await expect(deleteProduct('a')).rejects.toBe('In review')
+  post.mockResolvedValueOnce({ code: 200, data: 'true' })
+  await expect(deleteProduct('a')).rejects.toBe('Delete failed')
+})
+
+test('a photo whose answer cannot be read is a failure, not an empty result', async () => {
+  const failed = 'Loading failed, please try again later.'
+  for (const [reply, words] of [
+    [{ code: 200, data: {} }, failed],
+    [{ code: 200, data: { ingredient: 'soon' } }, failed],
+    [{ code: 0, msg: 'Too dark', data: { ingredient: '{"menuItems":[]}' } }, 'Too dark'],
+  ] as const) {
+    uploadAnswers(reply)
+    await expect(identifyRestaurant(photo, signal)).rejects.toBe(words)
+    await expect(translateMenuPhoto(photo, signal)).rejects.toBe(words)
+  }
+  uploadAnswers({ code: 200, data: { original: { productName: 'いちごグミ' } } })
+  await expect(analyzePackage(photo, signal)).rejects.toBe(failed)
+
+  uploadAnswers({ code: 200, data: { ingredient: '{"menuItems":[{"dishName":"Soup","isHalal":"true"},null]}' } })
+  expect(await translateMenuPhoto(photo, signal)).toEqual([{ dishName: 'Soup', isHalal: 'doubt' }])
+})
