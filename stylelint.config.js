@@ -7,10 +7,9 @@ export default {
       ['/^(margin|padding|border)-(left|right)/', 'left', 'right', 'float', '/^border-(top|bottom)-(left|right)-radius$/'],
       { message: physical },
     ],
-    'declaration-property-value-disallowed-list': [{ 'text-align': ['left', 'right'] }, { message: physical }],
-    'declaration-property-value-allowed-list': [
-      { 'font-size': ['/^var\\(--/', '/^calc\\(var\\(--/', 'inherit'] },
-      { message: 'Take a size of letters or drawings from theme.css.' },
+    'declaration-property-value-disallowed-list': [
+      { 'text-align': ['left', 'right'], 'font-size': ['/\\dpx/'] },
+      { message: (name, value) => (name === 'text-align' ? physical : `Take a size from theme.css, not ${value}.`) },
     ],
     'unit-no-unknown': [true, { ignoreUnits: ['rpx'] }],
     'no-descending-specificity': null,

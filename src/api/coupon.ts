@@ -5,7 +5,6 @@ export interface CouponRecord {
   name: string
   /** The amount taken off. */
   money: number | string
-  currency?: string
   /** The order amount from which it applies. */
   minPrice?: number | string
 }
