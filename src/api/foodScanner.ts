@@ -56,11 +56,13 @@ export const identifyRestaurant = (photo: File, signal: AbortSignal) =>
 export const translateMenuPhoto = async (photo: File, signal: AbortSignal) =>
   (await recognise('halal/menu/translate', 'HALAL_SCAN_MENU', photo, signal, inJson(record({ menuItems: list(dish) })))).menuItems
 
+const history = record({ code: number }, { message: text, data: record({ list: list(row => formerScan(withReport(row))) }) })
+
 /** The latest scans of the quick analysis. What their report says counts more than the row around it. */
 export async function getFoodScanHistory() {
-  const reply = await httpRequest.get<Partial<Envelope<{ list?: unknown }>> | null>('/api/front/scan/history/list', { page: 1, limit: 10 }, { noAuth: true })
-  if (reply?.code !== 200) throw reply?.message || t('commons.loadingFailed')
-  return list(value => formerScan(withReport(value)))(reply.data?.list)
+  const reply = history(await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { noAuth: true }))
+  if (reply?.code !== 200 || !reply.data) throw reply?.message || t('commons.loadingFailed')
+  return reply.data.list
 }
 
 function withReport(row: unknown) {
