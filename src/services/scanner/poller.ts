@@ -1,0 +1,67 @@
+import { computed, watch } from 'vue'
+import { getTaskStatus, type ScanTask } from '@/api/scanner'
+import { t } from '@/locale/translator'
+import { showToast } from '@/utils/screen/dialogs'
+import { failureText, wantsSignIn } from '@/utils/server/failure'
+import { token } from '@/utils/server/session'
+import { keep, processingProducts, waitAgain, type ProcessingProduct } from './processingProducts'
+
+const INTERVAL = 3000
+/** The first question after an upload, a start of the app or a sign-in. */
+const FIRST = 1000
+const AT_ONCE = 3
+const MAX_REFUSALS = 3
+const MAX_TIME = 30 * 60_000
+
+const running = computed(() => processingProducts.value.filter(({ status }) => status === 'ANALYZING'))
+/** Analyses are asked for again and again, as long as there are any and somebody is signed in. */
+const isNeeded = computed(() => token.value !== '' && running.value.length > 0)
+
+let timer: ReturnType<typeof setTimeout> | undefined
+watch(
+  isNeeded,
+  now => {
+    clearTimeout(timer)
+    if (now) timer = setTimeout(pass, FIRST)
+  },
+  { immediate: true, flush: 'sync' },
+)
+
+async function pass() {
+  const mine = timer
+  const due = [...running.value].reverse()
+  for (let at = 0; at < due.length; at += AT_ONCE) await Promise.all(due.slice(at, at + AT_ONCE).map(ask))
+  // another may have begun meanwhile, after a sign-in
+  if (mine === timer && isNeeded.value) timer = setTimeout(pass, INTERVAL)
+}
+
+async function ask(product: ProcessingProduct) {
+  const { taskId } = product
+  const isRunning = () => running.value.some(other => other.taskId === taskId)
+  if (!taskId || !isRunning()) return
+  try {
+    const { data } = await getTaskStatus(taskId)
+    if (isRunning()) hear(product, data)
+  } catch (failure) {
+    // what never reached the server, or waits for a sign-in, tells nothing of the scan
+    if (failure instanceof Error || wantsSignIn(failure) || !isRunning()) return
+    if (++product.retryCount < MAX_REFUSALS) return void keep(product)
+    waitAgain(product, t('productscan.statusCheckFailed'), failureText(failure))
+  }
+}
+
+function hear(product: ProcessingProduct, { status, progress = 0, productId, errorMessage, result }: ScanTask) {
+  if (status === 'COMPLETED') {
+    Object.assign(product, { status, progress: 100, resultId: productId || product.taskId })
+    showToast({ text: t('productscan.analysisSuccess'), icon: 'success' })
+  } else if (status === 'FAILED') {
+    const reason = errorMessage || result?.errorMessage || t('productscan.analysisError')
+    Object.assign(product, { status, trouble: { title: t('productscan.analysisFailed'), reason } })
+    showToast(t('productscan.analysisFailed'))
+  } else if (Date.now() - product.sentTime! > MAX_TIME) {
+    waitAgain(product, t('productscan.timeout'), t('productscan.processingTimeout'))
+  } else {
+    // the upload was the first half of the way
+    product.progress = Math.round(50 + progress / 2)
+  }
+}

@@ -1,0 +1,117 @@
+import { computed, ref } from 'vue'
+import { uploadPackage } from '@/api/scanner'
+import { t } from '@/locale/translator'
+import { recordStore } from '@/platform/recordStore'
+import { useAppStore } from '@/store/app'
+import { compressImage } from '@/utils/form/compressImage'
+import { showToast } from '@/utils/screen/dialogs'
+import { failureText } from '@/utils/server/failure'
+
+/** A photographed package on its way into the history. It lives here, whatever is on view. */
+export interface ProcessingProduct {
+  /** The phone's own name for it. */
+  tempId: string
+  /** The user who took it. */
+  uid?: number | string
+  photo: File
+  /** Address of the photo for this run of the app; empty while the photo is being made smaller. */
+  image: string
+  status: 'PENDING' | 'UPLOADING' | 'ANALYZING' | 'COMPLETED' | 'FAILED'
+  /** Of the upload, then of the analysis, in percent. */
+  progress: number
+  startTime: number
+  /** When its upload began. */
+  sentTime?: number
+  taskId?: string
+  /** Opens the finished product. */
+  resultId?: string
+  /** Questions for its state that the server refused. */
+  retryCount: number
+  /** Why it waits again, or failed. */
+  trouble?: { title: string; reason: string }
+}
+
+/** Small print stays readable. */
+const SIZE = { width: 2400, height: 2400, quality: 0.85 }
+
+/** Only what waits or is being analysed is kept: an upload that the app did not survive waits again. */
+const kept = recordStore<ProcessingProduct>('processing_scan_tasks')
+
+const all = ref<ProcessingProduct[]>([])
+const uploads = new Map<string, AbortController>()
+const preparing = new Map<string, Promise<void>>()
+
+/** The newest first. */
+export const processingProducts = computed(() => {
+  const { uid } = useAppStore()
+  return all.value.filter(product => product.uid === uid)
+})
+
+const isInList = ({ tempId }: ProcessingProduct) => all.value.some(product => product.tempId === tempId)
+
+/** What earlier runs of the app left. */
+export const restored = kept.list().then(products => {
+  const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: URL.createObjectURL(product.photo) }))
+  all.value = [...all.value, ...known].sort((a, b) => b.startTime - a.startTime)
+})
+
+export const keep = (product: ProcessingProduct) => kept.put(product.tempId, { ...product, image: '' })
+
+/** A package waits at once, and is not sent before the user says so. */
+export async function addPhoto(photo: File) {
+  // some albums offer every file
+  if (photo.type && !photo.type.startsWith('image/')) return showToast(t('productscan.imageSelectFailed'))
+  const startTime = Date.now()
+  const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
+  all.value.unshift({ tempId, uid: useAppStore().uid, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
+  const product = all.value[0]!
+  preparing.set(tempId, makeSmall(product))
+  await preparing.get(tempId)
+}
+
+async function makeSmall(product: ProcessingProduct) {
+  // a picture that cannot be read here goes as it is: the server may know its form
+  const photo = await compressImage(product.photo, SIZE).catch(() => product.photo)
+  preparing.delete(product.tempId)
+  if (!isInList(product)) return
+  product.photo = photo
+  product.image = URL.createObjectURL(photo)
+  await kept.put(product.tempId, { ...product, image: '', status: 'PENDING' })
+}
+
+/** Sends a waiting package, once. What fails waits again and says why. */
+export async function submitImage(product: ProcessingProduct) {
+  if (product.status !== 'PENDING') return
+  const call = new AbortController()
+  uploads.set(product.tempId, call)
+  Object.assign(product, { status: 'UPLOADING', progress: 0, sentTime: Date.now(), retryCount: 0, trouble: undefined })
+  try {
+    await preparing.get(product.tempId)
+    const onProgress = ({ progress }: { progress: number }) => (product.progress = progress)
+    const taskId = await uploadPackage(product.photo, product.tempId, { onProgress, signal: call.signal })
+    if (!isInList(product)) return
+    Object.assign(product, { status: 'ANALYZING', progress: 100, taskId })
+    void keep(product)
+    showToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
+  } catch (failure) {
+    if (!isInList(product)) return
+    waitAgain(product, t('productscan.uploadFailed'), failureText(failure))
+    showToast({ text: product.trouble!.reason, duration: 3000 })
+  } finally {
+    uploads.delete(product.tempId)
+  }
+}
+
+/** The photo is still there: the user can send it anew. */
+export function waitAgain(product: ProcessingProduct, title: string, reason: string) {
+  Object.assign(product, { status: 'PENDING', progress: 0, taskId: undefined, trouble: { title, reason } })
+  void keep(product)
+}
+
+/** Drops a package with its photo; an upload on its way is given up. */
+export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
+  uploads.get(tempId)?.abort()
+  all.value = all.value.filter(product => product.tempId !== tempId)
+  if (image) URL.revokeObjectURL(image)
+  void kept.delete(tempId)
+}
