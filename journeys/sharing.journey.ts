@@ -14,7 +14,7 @@ test('a profile is shared by its short link, by the long one when there is none'
   expect(sandbox.asked('link/create')[0]!.body).toEqual({
     originalUrl: 'https://www.tesmira.example/en/user/1?source=share&platform=app',
     userId: 1,
-    description: 'Amina Rahman，粉丝：42，帖子：0',
+    description: 'Amina Rahman, followers: 42, posts: 0',
   })
   const opened = context.waitForEvent('page')
   await sheet.getByRole('button', { name: 'WhatsApp' }).click()

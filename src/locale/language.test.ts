@@ -62,5 +62,5 @@ test('local names show unless the user reads Chinese or turned them off', () => 
 test('languages are called by their own names, unknown ones by their code', () => {
   expect(['PT-br', 'zh-Hant', 'ja-JP', '', undefined].map(getLanguageNameByPrefix)).toEqual(['Português', '中文', 'ja', 'Unknown', 'Unknown'])
   const systemName = (language: string) => (phone(language), getSystemLanguageName())
-  expect(['id-ID', 'ms-MY', 'tr-TR', ''].map(systemName)).toEqual(['Bahasa Indonesia', '马来语', 'tr-tr', 'Unknown'])
+  expect(['id-ID', 'ms-MY', 'tr-TR', ''].map(systemName)).toEqual(['Bahasa Indonesia', 'Melayu', 'Türkçe', 'Unknown'])
 })

@@ -87,7 +87,8 @@ export function getLanguageNameByPrefix(code?: string): string {
 /** The phone's language by name, as reviews call it. */
 export function getSystemLanguageName(): string {
   const system = getMobileSystemLanguage()
-  const names = { ...OWN_NAMES, ms: '马来语', fa: '波斯语', pt: '葡萄牙语', bn: '孟加拉语', hi: '印地语', tr: undefined }
+  const inChinese = { ms: '马来语', fa: '波斯语', pt: '葡萄牙语', bn: '孟加拉语', hi: '印地语', tr: undefined }
+  const names = { ...OWN_NAMES, ...(translator.locale.startsWith('zh') && inChinese) }
   return Object.entries(names).find(([prefix, name]) => name && system.startsWith(prefix))?.[1] ?? (system || 'Unknown')
 }
 

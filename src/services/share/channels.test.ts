@@ -73,7 +73,7 @@ test('the system’s list of apps: when it fails the link is copied, when the us
 })
 
 test('without WeChat the user is asked to install it', async () => {
-  await expect(executeShare('wechat', tour)).rejects.toThrow('微信分享不可用')
+  await expect(executeShare('wechat', tour)).rejects.toThrow('WeChat cannot be reached')
   expect(questions).toHaveLength(1)
   questions[0]!.answer(true as never)
   await settled()
@@ -93,8 +93,8 @@ test('WeChat gets a page in a chat, and a shorter one in Moments', async () => {
 })
 
 test.each([
-  [{ code: '-2' }, '用户取消分享'],
-  [{ errCode: -3 }, '发送失败'],
+  [{ code: '-2' }, 'Sharing was cancelled'],
+  [{ errCode: -3 }, 'It could not be sent'],
   [{ errMsg: 'share:fail cancel' }, 'Share cancelled'],
   [{ code: -9 }, 'Share failed, please try again'],
 ])('WeChat reports %j: %s; a picture then goes as a link', async (failure, shown) => {

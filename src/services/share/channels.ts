@@ -85,7 +85,7 @@ export async function executeShare(id: string, data: ShareData): Promise<boolean
     case 'wechat_moment':
       if (!(await checkWechatAvailable())) {
         void showWechatNotAvailable()
-        throw new Error('微信分享不可用')
+        throw new Error('WeChat cannot be reached')
       }
       shareToWeChat(data, id === 'wechat' ? 'friend' : 'moment')
       return false

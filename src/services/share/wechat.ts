@@ -1,4 +1,5 @@
 import { WECHAT_DOWNLOAD } from '@/config/share'
+import type { KeysIn } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { openOutside } from '@/platform/opener'
 import { sendShare, shareProviders, type ShareFailure, type ShareRequest } from '@/platform/share'
@@ -8,13 +9,13 @@ import { logShareEvent, reasonOf } from './shareLog'
 
 export type WechatKind = 'friend' | 'moment'
 
-const FAILURES: Record<string, string | undefined> = {
-  '-1': '微信未安装或版本过低',
-  '-2': '用户取消分享',
-  '-3': '发送失败',
-  '-4': '授权失败',
-  '-5': '微信不支持',
-  '-6': '分享参数错误',
+const FAILURES: Record<string, KeysIn<'sharecommon'> | undefined> = {
+  '-1': 'wechatOutdated',
+  '-2': 'wechatCancelled',
+  '-3': 'wechatNotSent',
+  '-4': 'wechatDenied',
+  '-5': 'wechatUnsupported',
+  '-6': 'wechatInvalid',
 }
 
 export async function checkWechatAvailable() {
@@ -38,7 +39,7 @@ export async function showWechatNotAvailable() {
 
 export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareFailure) {
   const known = FAILURES[String(errCode ?? code)]
-  if (known) return known
+  if (known) return t(`sharecommon.${known}`)
   if (errMsg.includes('cancel')) return t('sharecommon.userCancelled')
   if (errMsg.includes('not installed')) return t('sharecommon.wechatNotInstalled')
   return undefined

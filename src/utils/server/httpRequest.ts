@@ -19,8 +19,6 @@ interface Configuration {
 
 type Options = Partial<Configuration>
 
-const NO_BASE64 = '移动端不支持base64转换'
-
 /**
  * The second HTTP client: any reply with status 200 succeeds, whatever its body says.
  * The food scanner reads its history through it.
@@ -52,7 +50,7 @@ export const httpRequest = {
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
     if (reply.status === 200) return reply.body as T
-    throw new Error(`HTTP ${reply.status}: ${(reply.body as { message?: string } | null)?.message || '请求失败'}`)
+    throw new Error(`HTTP ${reply.status}: ${(reply.body as { message?: string } | null)?.message || t('request.refused')}`)
   },
 
   async imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', timeout = 60_000, noAuth }: Options & { analyzeType?: string; quality?: string } = {}) {
@@ -69,16 +67,16 @@ export const httpRequest = {
     const reply = await upload({ url, headers, form, timeout: 60_000 }).catch(error => console.error('[HTTP] Upload failed:', error))
     if (!reply) return httpRequest.analyzeHalalImageBase64()
     const body = parseBody(reply.text)
-    if (typeof body === 'string') throw new Error('响应解析失败')
+    if (typeof body === 'string') throw new Error(t('request.unreadable'))
     return body
   },
 
   async analyzeHalalImageBase64(): Promise<never> {
-    throw new Error(`${NO_BASE64}，请使用文件上传`)
+    throw new Error(t('request.uploadInstead'))
   },
 
   async convertImageToBase64(): Promise<never> {
-    throw new Error(NO_BASE64)
+    throw new Error(t('request.noBase64'))
   },
 
   post: <T = unknown>(url: string, data?: object, options?: Options) => httpRequest.request<T>({ url, method: 'POST', data, ...options }),

@@ -27,7 +27,6 @@ interface Frame {
 type Listener = (frame: Frame & Record<string, unknown>) => void
 
 const OPENING = 60_000
-const NOT_SENT = '发送失败'
 
 /** Questions and answers over one WebSocket, matched by their id; it reconnects after a close that nobody asked for. */
 export class WsRequest {
@@ -137,7 +136,7 @@ export class WsRequest {
         reject: fail,
       })
       // a socket that is closing swallows what it is given
-      if (!this.isConnected()) return fail(new Error(NOT_SENT))
+      if (!this.isConnected()) return fail(new Error(t('request.notSent')))
       this.socketTask?.send(JSON.stringify({ type, data, timestamp: Date.now(), requestId }))
     })
   }

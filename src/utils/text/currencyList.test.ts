@@ -31,7 +31,7 @@ test.each<[number, string, PriceOptions | undefined, string]>([
   [1234.5, 'EUR', undefined, '1.234,5\u00a0€'],
   [5, '', undefined, '$5'],
   [5, 'US', undefined, '$5'],
-  ['12' as never, 'USD', undefined, '价格未知'],
+  ['12' as never, 'USD', undefined, 'Price unknown'],
   [Number.NaN, 'USD', { fallback: 'Ask for the price' }, 'Ask for the price'],
   [7, 'USD', { minDecimals: 4, maxDecimals: 2 }, '7'],
 ])('%j in %j with %j is %s', (amount, code, options, shown) => {
@@ -39,5 +39,5 @@ test.each<[number, string, PriceOptions | undefined, string]>([
 })
 
 test('the simple form leaves the number as it is', () => {
-  expect([formatPriceSimple(1234.5), formatPriceSimple(12, 'XYZ'), formatPriceSimple(Number.NaN)]).toEqual(['$1234.5', '$12', '价格未知'])
+  expect([formatPriceSimple(1234.5), formatPriceSimple(12, 'XYZ'), formatPriceSimple(Number.NaN)]).toEqual(['$1234.5', '$12', 'Price unknown'])
 })

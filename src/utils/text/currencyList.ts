@@ -1,3 +1,5 @@
+import { t } from '@/locale/translator'
+
 /** A currency as users see it. Amounts in it are written as in its `locale`. */
 export interface Currency {
   currencyName: string
@@ -77,7 +79,6 @@ const SYMBOL_AFTER = new Set(
   'SAR AED EGP PKR BDT IDR MYR NOK SEK DKK PLN HUF CZK ILS KWD QAR BHD OMR JOD MAD NGN KES ETB GHS TZS UGX'.split(' '),
 )
 
-const UNKNOWN_PRICE = '价格未知'
 
 export interface PriceOptions {
   /** Shown when there is no price to format. */
@@ -103,7 +104,7 @@ export function formatPrice(amount: number, code: string, options: PriceOptions 
   const { fallback, useIntl, minDecimals = 0, maxDecimals = 2, currencyDisplay = 'symbol' } = options
   if (!isNumber(amount)) {
     console.warn('[Price] Not a number:', amount)
-    return fallback || UNKNOWN_PRICE
+    return fallback || t('commons.priceUnknown')
   }
   if (!code || typeof code !== 'string') {
     console.warn('[Price] No currency, US dollars taken:', code)
@@ -134,4 +135,4 @@ export function formatPrice(amount: number, code: string, options: PriceOptions 
 }
 
 /** Symbol and amount side by side. */
-export const formatPriceSimple = (amount: number, code?: string) => (isNumber(amount) ? getCurrencyByCode(code).symbol + amount : UNKNOWN_PRICE)
+export const formatPriceSimple = (amount: number, code?: string) => (isNumber(amount) ? getCurrencyByCode(code).symbol + amount : t('commons.priceUnknown'))
