@@ -41,6 +41,15 @@ export function recordStore<T>(name: string, shape?: DatabaseShape) {
   return {
     get: (key: Key): Promise<T | undefined> => disk('readonly', store => store.get(key)).then(request => request.result, failed(undefined)),
 
+    /** The records under these keys, each in its place. */
+    getAll: (keys: Key[]): Promise<(T | undefined)[]> =>
+      disk('readonly', store => keys.map(key => store.get(key))).then(
+        requests => requests.map(({ result }) => result),
+        failed(keys.map(() => undefined)),
+      ),
+
+    count: (within?: Key | IDBKeyRange): Promise<number> => disk('readonly', store => store.count(within)).then(request => request.result, failed(0)),
+
     list: ({ index, within, backwards, limit }: Selection = {}): Promise<T[]> =>
       disk('readonly', store => {
         const source = index ? store.index(index) : store
@@ -58,10 +67,21 @@ export function recordStore<T>(name: string, shape?: DatabaseShape) {
 
     put: (key: Key, value: T) => write(store => store.put(copy(value), key)),
 
-    /** All of them, or none. */
-    putAll: (entries: [Key, T][]) => write(store => entries.forEach(([key, value]) => store.put(copy(value), key))),
+    /** Takes some records away and puts others in: all of it, or nothing. */
+    putAll: (entries: [Key, T][], gone: Key[] = []) =>
+      write(store => {
+        gone.forEach(key => store.delete(key))
+        entries.forEach(([key, value]) => store.put(copy(value), key))
+      }),
 
     delete: (key: Key | IDBKeyRange) => write(store => store.delete(key)),
+
+    /** Keeps only the records whose keys are lists that begin with this: one user's, say. */
+    deleteOthers: (first: Key) =>
+      write(store => {
+        store.delete(IDBKeyRange.upperBound([first], true))
+        store.delete(IDBKeyRange.lowerBound([first, []], true))
+      }),
 
     clear: () => write(store => store.clear()),
   }

@@ -1,0 +1,81 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { ConversationRow } from '@/api/message'
+
+const NOW = Date.now()
+const DAY = 86_400_000
+let uid = 0
+
+/** The app as it starts, with what the phone has kept. */
+async function start(as = uid) {
+  vi.resetModules()
+  const pinia = await import('pinia')
+  pinia.setActivePinia(pinia.createPinia())
+  ;(await import('@/store/app')).useAppStore().SETUID(as)
+  const sessions = await import('./chatSessions')
+  await sessions.loadSessions()
+  const merge = (rows: ConversationRow[], given = {}) => sessions.updateSessionsFromApi(rows, { asked: Date.now(), isWhole: true, size: 20, ...given })
+  const listed = () => sessions.sessionList.value.map(({ nickname }) => nickname).sort()
+  return { ...sessions, merge, listed, chat: (sessionId: string, userId: string) => ({ uid: String(as), sessionId, userId }) }
+}
+
+beforeEach(() => void uid++)
+
+const row = (id: number, given: Partial<ConversationRow> = {}): ConversationRow => ({ id, userId: 100 + id, nickname: `N${id}`, content: 'Hi', time: NOW - id * 1000, ...given })
+
+test('rows of one conversation count as one, with the newest words and all that is unread', async () => {
+  const { merge, sessionList } = await start()
+  await merge([row(1, { unread: 2, content: 'old', avatar: 'a.jpg' }), row(1, { unread: 3, content: 'new', time: NOW, nickname: 'Other' })])
+  expect(sessionList.value).toMatchObject([{ id: '1', nickname: 'N1', avatar: 'a.jpg', unreadCount: 5, lastMessage: 'new', lastMessageTime: NOW }])
+})
+
+test('a row without name or picture takes away neither, and what is read stays read', async () => {
+  const { merge, markSessionAsRead, sessionList, chat } = await start()
+  await merge([row(1, { avatar: 'a.jpg', unread: 2 })])
+  const asked = Date.now() - 1
+  await markSessionAsRead(chat('1', '101'))
+  await merge([row(1, { nickname: '', avatar: undefined, unread: 2 })], { asked })
+  expect(sessionList.value).toMatchObject([{ nickname: 'N1', avatar: 'a.jpg', unreadCount: 0 }])
+})
+
+test('the first page of all conversations tells which are gone, not which come later', async () => {
+  const { merge, listed } = await start()
+  const all = Array.from({ length: 5 }, (_, index) => row(index + 1))
+  await merge(all)
+  await merge([row(6)], { isWhole: false })
+  await merge([row(1), row(3)], { size: 2 })
+  expect(listed()).toEqual(['N1', 'N3', 'N4', 'N5', 'N6'])
+  await merge([row(1), row(2)], { size: 20 })
+  expect(listed()).toEqual(['N1', 'N2'])
+})
+
+test('a chat that was opened without an id is listed under its person, until the server has a conversation with them', async () => {
+  const { merge, updateSessionDetail, listed, chat } = await start()
+  await updateSessionDetail(chat('0', '7'), { nickname: 'Yusuf' })
+  expect(listed()).toEqual([])
+  for (const [userId, nickname] of [['7', 'Yusuf'], ['8', 'Elif']] as const) await updateSessionDetail(chat('0', userId), { nickname, lastMessage: 'Salam', lastMessageTime: NOW })
+  await merge([])
+  expect(listed()).toEqual(['Elif', 'Yusuf'])
+  await merge([row(1, { userId: 7, nickname: 'Yusuf M.' })])
+  expect(listed()).toEqual(['Elif', 'Yusuf M.'])
+})
+
+test('the next start finds the conversations, but not those that slept for 30 days, nor more than 200', async () => {
+  const { merge } = await start()
+  await merge([row(1, { time: NOW - 29 * DAY }), row(2, { time: NOW - 31 * DAY })])
+  expect((await start()).listed()).toEqual(['N1'])
+  await merge(Array.from({ length: 201 }, (_, index) => row(index + 10)))
+  const { listed } = await start()
+  expect(listed()).toHaveLength(200)
+  expect(listed()).not.toContain('N1')
+})
+
+test('another user of the phone finds nothing of the former one, and leaves nothing to find', async () => {
+  const first = await start()
+  await first.merge([row(1)])
+  const second = await start(++uid)
+  expect(second.listed()).toEqual([])
+  await second.merge([row(2)])
+  await second.forgetFormerUsers(uid)
+  expect((await start(uid - 1)).listed()).toEqual([])
+  expect((await start(uid)).listed()).toEqual(['N2'])
+})

@@ -1,0 +1,125 @@
+import { computed, shallowReactive } from 'vue'
+import type { ConversationRow } from '@/api/message'
+import { recordStore, startingWith } from '@/platform/recordStore'
+import { useAppStore } from '@/store/app'
+import type { Id } from '@/utils/server/read'
+import { deleteMessages, deleteMessagesOfOthers, type Chat } from './chatMessages'
+
+/** One conversation, as the Message tab lists it. */
+export interface ChatSession {
+  id: string
+  /** What it is kept under: chats that were opened without an id share one, and the person tells them apart. */
+  key: string
+  /** The other person, with name and picture as last known. */
+  userId?: Id
+  nickname?: string
+  avatar?: string
+  source?: string
+  lastMessage?: string
+  lastMessageTime?: number
+  unreadCount: number
+  lastReadTime?: number
+  createdAt: number
+  updatedAt: number
+  /** The server lists it no more. */
+  gone?: boolean
+}
+
+const NO_ID = '0'
+const MOST = 200
+const IDLE = 30 * 86_400_000
+
+const disk = recordStore<ChatSession>('conversations')
+/** All that the phone keeps of the signed-in user's conversations, read when first asked for. */
+const sessions = shallowReactive(new Map<string, ChatSession>())
+let owner: string | undefined
+let loading: Promise<void>
+
+const keyOf = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` : id)
+const isSamePerson = (a: ChatSession, b: ChatSession) => String(a.userId) === String(b.userId)
+const lastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
+
+/** The conversations that have a message; one without an id gives way to any other with the same person. */
+export const sessionList = computed(() => {
+  const all = [...sessions.values()].filter(({ gone, lastMessageTime }) => !gone && lastMessageTime !== undefined)
+  return all.filter(session => session.id !== NO_ID || !all.some(other => other.id !== NO_ID && isSamePerson(other, session)))
+})
+
+export function loadSessions() {
+  const uid = String(useAppStore().uid ?? '')
+  if (owner === uid) return loading
+  owner = uid
+  sessions.clear()
+  return (loading = disk.list({ within: startingWith(uid) }).then(kept => {
+    if (owner !== uid) return
+    for (const session of kept) sessions.set(session.key, session)
+    // not while the list is in use: who scrolls further than that sees it all
+    remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MOST || lastActivity(session) < Date.now() - IDLE))
+  }))
+}
+
+function remove(old: readonly ChatSession[]) {
+  if (!old.length) return
+  for (const { key } of old) sessions.delete(key)
+  void disk.putAll([], old.map(({ key }) => [owner!, key]))
+  for (const session of old) if (![...sessions.values()].some(other => isSamePerson(other, session))) void deleteMessages(owner!, String(session.userId))
+}
+
+function keep(changed: readonly ChatSession[]) {
+  for (const session of changed) sessions.set(session.key, session)
+  void disk.putAll(changed.map(session => [[owner!, session.key], session]))
+}
+
+/** Changes what is known of a chat's conversation. A name or picture that is given as empty takes away none. */
+export async function updateSessionDetail({ uid, sessionId, userId }: Chat, change: Partial<ChatSession>) {
+  await loadSessions()
+  if (uid !== owner) return
+  const key = keyOf(sessionId, userId)
+  const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined && value !== ''))
+  const now = Date.now()
+  keep([{ id: sessionId, key, userId, unreadCount: 0, createdAt: now, ...sessions.get(key), ...given, gone: false, updatedAt: now }])
+}
+
+export const markSessionAsRead = (chat: Chat) => updateSessionDetail(chat, { unreadCount: 0, lastReadTime: Date.now() })
+
+/**
+ * Takes over one page of the server's conversations.
+ * @param asked when the server was asked: what was read since is read.
+ * @param isWhole the page begins the list of all conversations: whatever belongs on it and is missing is gone.
+ */
+export async function updateSessionsFromApi(rows: readonly ConversationRow[], { asked, isWhole, size }: { asked: number; isWhole: boolean; size: number }) {
+  await loadSessions()
+  const merged = new Map<string, ChatSession>()
+  const now = Date.now()
+  for (const { id, userId, nickname, avatar, source, content, time = undefined, createTime, unread = 0 } of rows) {
+    const key = keyOf(String(id), userId)
+    const known = sessions.get(key)
+    const first = merged.get(key) ?? {
+      createdAt: now,
+      ...known,
+      id: String(id),
+      key,
+      userId: userId ?? known?.userId,
+      nickname: nickname || known?.nickname,
+      avatar: avatar || known?.avatar,
+      source: source || known?.source,
+      lastMessageTime: undefined,
+      unreadCount: 0,
+      updatedAt: now,
+      gone: false,
+    }
+    const sent = time ?? createTime ?? known?.lastMessageTime ?? now
+    const isNewest = first.lastMessageTime === undefined || sent > first.lastMessageTime
+    merged.set(key, {
+      ...first,
+      ...(isNewest && { lastMessage: content, lastMessageTime: sent }),
+      unreadCount: (known?.lastReadTime ?? 0) > asked ? 0 : first.unreadCount + unread,
+    })
+  }
+  const oldest = rows.length < size ? -Infinity : Math.min(...[...merged.values()].map(lastActivity))
+  const gone = isWhole ? [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && lastActivity(session) > oldest) : []
+  keep([...merged.values(), ...gone.map(session => ({ ...session, gone: true }))])
+}
+
+/** What a former user of this phone wrote and received. */
+export const forgetFormerUsers = (uid: Id) => Promise.all([disk.deleteOthers(String(uid)), deleteMessagesOfOthers(String(uid))])

@@ -1,0 +1,36 @@
+import { sendMessage } from '@/api/message'
+import type { Id } from '@/utils/server/read'
+import { addMessage, updateMessages, type Chat } from './chatMessages'
+import type { ChatMessage } from './messages'
+
+const onTheWay = new Map<Id, Promise<ChatMessage>>()
+/** What was not sent and has no room on the phone stays for as long as the app runs. */
+const unkept = new Map<Id, { chat: Chat; message: ChatMessage }>()
+
+/**
+ * Sends a message, for the first time or again, and keeps it in each of its states, whether or not its chat stays
+ * open. Settles with what became of it, and never fails: a failure is a state.
+ */
+export function deliver(chat: Chat, message: ChatMessage, source: string): Promise<ChatMessage> {
+  const kept = addMessage(chat, { ...message, status: 'SENDING' })
+  unkept.delete(message.id)
+  const outcome = sendMessage({ receiverId: chat.userId, content: message.content, source: source || 'TRAVEL_PRODUCT', type: 'text' }).then(
+    ({ data: { id, status = 'SENT' } }): Partial<ChatMessage> => ({ status, ...(id !== undefined && { id, local: 'named' }) }),
+    (): Partial<ChatMessage> => ({ status: 'FAILED' }),
+  )
+  const done = outcome.then(change => {
+    onTheWay.delete(message.id)
+    void updateMessages(chat, [message.id], change)
+    const ended = { ...message, ...change }
+    if (ended.status === 'FAILED') void kept.then(isKept => isKept || unkept.set(message.id, { chat, message: ended }))
+    return ended
+  })
+  onTheWay.set(message.id, done)
+  return done
+}
+
+/** The end of a message that is still on its way; nothing for one that the app left on its way when it ended. */
+export const endOf = (message: ChatMessage) => onTheWay.get(message.id)
+
+export const unkeptMessages = ({ uid, userId }: Chat) =>
+  [...unkept.values()].filter(({ chat }) => chat.uid === uid && chat.userId === userId).map(({ message }) => message)

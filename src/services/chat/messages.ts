@@ -1,0 +1,63 @@
+import type { MessageRow, MessageStatus } from '@/api/message'
+import type { Id } from '@/utils/server/read'
+
+/** One message, as the chat shows it and the phone keeps it. */
+export interface ChatMessage {
+  id: Id
+  /** Written by the user. */
+  self: boolean
+  senderId?: Id
+  nickname?: string
+  avatar?: string
+  content: string
+  translated?: string
+  time: number
+  status: MessageStatus
+  /** Written on this phone and not yet seen in an answer of the server, which has given it an id or not. */
+  local?: 'unnamed' | 'named'
+  /** The newest message that the server had when this one was written. */
+  after?: number
+  /** What came before it is not on this phone. */
+  gap?: true
+}
+
+export const inOrder = (a: ChatMessage, b: ChatMessage) => a.time - b.time || (a.id < b.id ? -1 : 1)
+
+export const fromRow = ({ id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow, uid: Id): ChatMessage => ({
+  id,
+  self: String(userId) === String(uid),
+  senderId: userId,
+  nickname,
+  avatar,
+  content,
+  translated,
+  time: time ?? createTime ?? Date.now(),
+  status,
+})
+
+/** How far the moments of one message may lie apart: it travels, and clocks disagree. */
+const NEAR = 120_000
+
+/** Whether the server has this message after all, although its answer never came. */
+const isSame = (local: ChatMessage, { self, content, time }: ChatMessage) =>
+  self && content.trim() === local.content && (Math.abs(time - local.time) < NEAR || (local.after !== undefined && time > local.after))
+
+/**
+ * What an answer of the server says about the messages that are known: its rows with what was known beyond them, and
+ * the messages written here whose place they take. A row that is the first of its answer may have unknown ones before it.
+ */
+export function joinAnswer(rows: readonly ChatMessage[], known: (id: Id) => ChatMessage | undefined, unnamed: readonly ChatMessage[]) {
+  const replaced = new Set<ChatMessage>()
+  const messages = rows.toSorted(inOrder).map((row, index): ChatMessage => {
+    const old = known(row.id)
+    const distance = (message: ChatMessage) => Math.abs(message.time - row.time)
+    const [copy] = old ? [] : unnamed.filter(message => !replaced.has(message) && isSame(message, row)).sort((a, b) => distance(a) - distance(b))
+    if (copy) replaced.add(copy)
+    const isFirst = index === 0 && (!old || old.gap === true || old.local !== undefined)
+    return { ...row, nickname: row.nickname || old?.nickname, avatar: row.avatar || old?.avatar, translated: row.translated || old?.translated, gap: isFirst || undefined }
+  })
+  return { messages, replaced: [...replaced] }
+}
+
+/** Without what lies beyond a gap, of messages in order. */
+export const unbroken = (messages: readonly ChatMessage[]) => messages.slice(Math.max(0, messages.findLastIndex(({ gap }) => gap)))
