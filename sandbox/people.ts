@@ -32,7 +32,7 @@ export const samplePeople = (): Person[] => [
     record: {
       uid: 1,
       nickname: 'Amina Rahman',
-      avatar: '/pictures/person/Amina.jpg',
+      avatar: '/pictures/person/woman-with-headscarf-medium.jpg',
       phone: SAMPLE.phone,
       phoneCode: SAMPLE.phoneCode,
       email: SAMPLE.email,

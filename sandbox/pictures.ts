@@ -51,7 +51,16 @@ function drawBanner(seed: string) {
 ${say(title, 146, 44, 700)}${say(line, 196, 26, 500)}</svg>`
 }
 
+/** A face, or what stands for a sender, on a pale ground. */
+function drawPortrait(icon: string) {
+  const hue = hash(icon) % 360
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200" width="200" height="200">
+<defs><linearGradient id="g" x2="0" y2="1"><stop stop-color="hsl(${hue} 70% 90%)"/><stop offset="1" stop-color="hsl(${hue} 58% 78%)"/></linearGradient></defs>
+<rect width="200" height="200" fill="url(#g)"/><g transform="translate(38 38) scale(3.9)">${drawn.icons[icon]!.body}</g></svg>`
+}
+
 function drawPicture(kind: string, seed: string) {
+  if (kind === 'person' && drawn.icons[seed]) return drawPortrait(seed)
   if (kind === 'icon') return drawIcon(seed)
   if (kind === 'banner') return drawBanner(seed)
   if (kind === 'packages') return drawPackage(seed)

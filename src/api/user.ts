@@ -1,4 +1,5 @@
 import { t } from '@/locale/translator'
+import { record, text } from '@/utils/server/read'
 import { request, type Envelope } from '@/utils/server/request'
 
 /** The signed-in user as the user service returns it. */
@@ -29,6 +30,11 @@ export interface UserRecord {
 }
 
 export const getUserInfo = () => request.get<UserRecord>('user')
+
+/** Another user, as anybody may see them; `lang` is a language tag. */
+const profile = record({}, { nickname: text, avatar: text, lang: text })
+
+export const getUserBasic = (uid: number | string, signal?: AbortSignal) => request.get('user/basic', { uid }, { read: profile, quiet: true, signal })
 
 /** Changes one field of the signed-in user. */
 export const userEdit = (change: { nickname: string } | { avatar: string }) => request.post('user/edit', change)
