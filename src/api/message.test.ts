@@ -1,0 +1,37 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { request } from '@/utils/server/request'
+import { getMessageDetailList, getMessageList, markMessagesRead } from './message'
+
+afterEach(() => void vi.restoreAllMocks())
+
+/** The rows that the app makes of what the server sent. */
+async function answer(data: unknown) {
+  vi.spyOn(request, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.read!(data) }) as never)
+  return (await getMessageDetailList({ userId: 5 })).data
+}
+
+test('an answer without a list is not an empty list', async () => {
+  expect([await answer(null), await answer({ list: [] }), await answer([])]).toEqual([null, null, []])
+})
+
+test('a moment is read in any of the forms that servers write', async () => {
+  const rows = await answer([null, { content: 'No id' }, { id: 1, time: 1_800_000_000 }, { id: 2, time: '1800000000000' }, { id: 3, time: '2027-01-15T08:00:00Z' }, { id: 4, time: 'soon', status: 'LOST' }])
+  expect(rows).toEqual([{ id: 1, time: 1_800_000_000_000 }, { id: 2, time: 1_800_000_000_000 }, { id: 3, time: 1_800_000_000_000 }, { id: 4 }])
+  await getMessageList('TRADE')
+  expect(vi.mocked(request.get).mock.calls.map(([path, query]) => [path, query])).toEqual([
+    ['message/detail/list', { userId: 5, lastMessageId: 0, pageSize: 20, directionStr: 'backward' }],
+    ['message/list', { source: 'TRADE', messageId: 0, page: 1, size: 20 }],
+  ])
+})
+
+test.each([
+  [{ ids: [5, 6], all: true, sessionId: '7' }, { ids: [5, 6], sessionId: '7' }],
+  [{ all: true, sessionId: '0' }, { all: true, sessionId: '0' }],
+  [{ all: true, sessionId: '' }, { all: true }],
+])('what is read is told as %j', async (read, body) => {
+  const post = vi.spyOn(request, 'post').mockResolvedValue({ code: 200, data: null })
+  await markMessagesRead(read)
+  expect(post.mock.calls[0]!.slice(0, 2)).toEqual(['message/read', body])
+  await expect(markMessagesRead({ sessionId: '7' })).rejects.toThrow('消息ID')
+  expect(post).toHaveBeenCalledOnce()
+})
