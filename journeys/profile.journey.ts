@@ -8,7 +8,7 @@ test('signed out, the tab shows what there is and leads to the sign-in', async (
   const tab = app.screen(PROFILE)
   await expect(tab.getByRole('button', { name: '0 Points' })).toBeDisabled()
   await expect.poll(() => app.stored('cityList')).toHaveLength(4)
-  for (const name of ['Click to login', 'Login Now', 'Feedback', 'Invite Code']) {
+  for (const name of ['Click to login', 'Login Now', 'Feedback']) {
     await tab.getByRole('button', { name }).click()
     await expect(app.screen(LOGIN)).toBeVisible()
     await page.goBack()
@@ -44,18 +44,15 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
   await expect(tab.getByRole('button', { name: 'Feedback' }).locator('img')).toHaveAttribute('src', /headset/)
 })
 
-test('a sign-in that the server has ended is asked for once, not each time the tab is shown', async ({ app, page, sandbox }) => {
+test('a sign-in that the server has ended leaves the tab as it is signed out, and opens no screen', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: 'ended', UID: 1, USER_INFO: sandbox.world.person(1)!.record })
   await app.open(PROFILE)
-  const login = app.screen(LOGIN)
-  await login.getByTestId('back').click()
-  await expect(login).toBeHidden()
-  await app.screen(PROFILE).getByTestId('settings').click()
+  const tab = app.screen(PROFILE)
+  await expect(tab.getByRole('button', { name: 'Click to login' })).toBeVisible()
+  await tab.getByTestId('settings').click()
   await app.screen('/pages/user/settings/index').getByTestId('back').click()
-
-  await app.screen(PROFILE).getByRole('button', { name: 'Feedback' }).click()
-  await expect(login).toBeVisible()
-  await page.goBack()
-  await expect(app.screen(PROFILE)).toBeVisible()
+  await expect(tab.getByRole('button', { name: '0 Points' })).toBeDisabled()
+  await expect(app.screen(LOGIN)).toBeHidden()
   expect(sandbox.asked('user')).toHaveLength(1)
+  expect([await app.stored('LOGIN_STATUS_TOKEN'), await app.stored('USER_INFO')]).toEqual([undefined, undefined])
 })

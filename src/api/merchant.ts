@@ -6,7 +6,7 @@ export interface MerchantProfile {
   contact?: { contactTitle?: string; contactPosition?: string; phone?: string; email?: string } | null
 }
 
-export const getMerchantProfile = () => request.get<MerchantProfile | null>('merchant/profile')
+export const getMerchantProfile = () => request.get<MerchantProfile | null>('merchant/profile', undefined, { quiet: true })
 
 /** One field of the company. */
 export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) => request.post('merchant/modify', change)

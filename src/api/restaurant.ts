@@ -146,7 +146,7 @@ export interface Checkin {
 }
 
 export const restaurantCheckin = (body: Checkin) => request.post<{ integralReward: number; totalIntegral: number }>('restaurant/checkin', body)
-export const getRestaurantCheckinStatus = (rid: Id) => request.get<{ isCheckedIn?: boolean }>('restaurant/checkin/status', { rid })
+export const getRestaurantCheckinStatus = (rid: Id) => request.get<{ isCheckedIn?: boolean }>('restaurant/checkin/status', { rid }, { quiet: true })
 export const getUserRestaurantCheckins = (query: object) => request.get('restaurant/checkin/list', query)
 
 /** Answers with the id that the photos are then sent with. */

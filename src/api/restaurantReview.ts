@@ -65,7 +65,7 @@ export interface NewReply {
 export const getRestaurantReviewList = (rid: Id, filterType: ReviewFilter, page: number, limit: number, signal?: AbortSignal) =>
   request.get<ReviewRecord[]>('restaurant/review/list', { rid, filterType, page, limit }, { signal })
 
-export const getRestaurantReviewStatistic = (rid: Id) => request.get<ReviewStatistics>('restaurant/review/stats', { rid, type: 1 })
+export const getRestaurantReviewStatistic = (rid: Id) => request.get<ReviewStatistics>('restaurant/review/stats', { rid, type: 1 }, { quiet: true })
 
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
   request.get<ReviewTranslation>('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup })

@@ -29,7 +29,7 @@ export interface UserRecord {
   rechargeSwitch?: boolean
 }
 
-export const getUserInfo = () => request.get<UserRecord>('user')
+export const getUserInfo = () => request.get<UserRecord>('user', undefined, { quiet: true })
 
 /** Another user, as anybody may see them; `lang` is a language tag. */
 const profile = record({}, { nickname: text, avatar: text, lang: text })
@@ -40,7 +40,7 @@ export const getUserBasic = (uid: number | string, signal?: AbortSignal) => requ
 export const userEdit = (change: { nickname: string } | { avatar: string }) => request.post('user/edit', change)
 
 /** Ends the sign-in on the server. */
-export const getLogout = () => request.post('user/logout')
+export const getLogout = () => request.post('user/logout', undefined, { quiet: true })
 
 /** What the server puts on the Profile tab. */
 export interface ProfileMenu {
@@ -58,7 +58,7 @@ export interface MenuEntry {
   group?: string
 }
 
-export const getMenuList = () => request.get<ProfileMenu>('user/menu')
+export const getMenuList = () => request.get<ProfileMenu>('user/menu', undefined, { quiet: true })
 
 export interface SupportAgent {
   uid: number | string
@@ -69,9 +69,9 @@ export interface SupportAgent {
 export const serviceList = () => request.get<SupportAgent[]>('user/service/list')
 
 /** Tells the server in which language the user reads the app. */
-export const updateUserLanguage = (language: string, signal?: AbortSignal) => request.post('user/language', { language }, { signal })
-export const updateUserShippingCountry = (countryCode: string) => request.post('user/shipping-country', { countryCode })
-export const updateUserCurrency = (currency: string) => request.post('user/currency', { currency })
+export const updateUserLanguage = (language: string, signal?: AbortSignal) => request.post('user/language', { language }, { signal, quiet: true })
+export const updateUserShippingCountry = (countryCode: string) => request.post('user/shipping-country', { countryCode }, { quiet: true })
+export const updateUserCurrency = (currency: string) => request.post('user/currency', { currency }, { quiet: true })
 
 /** The screens read a refusal of these calls as a reply; only a call without an answer fails. */
 const refusalAsReply = (call: Promise<Envelope>) =>
@@ -95,4 +95,4 @@ export const actionCancel = (done: UserAction) => refusalAsReply(request.post('u
 
 
 /** Ties the signed-in user to the one whose link brought them here. */
-export const bindSpread = (spread: string) => request.post('user/spread/bind', { spread })
+export const bindSpread = (spread: string) => request.post('user/spread/bind', { spread }, { quiet: true })

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { getUserInfo, type UserRecord } from '@/api/user'
 import { CacheKeys } from '@/config/stored'
 import { systemInfo } from '@/platform/system'
@@ -40,6 +40,9 @@ export const useAppStore = defineStore('app', () => {
     Cache.clear(CacheKeys.UID)
     Cache.clear(CacheKeys.USER_INFO)
   }
+
+  // the server ends a sign-in as the user does
+  watch(token, now => now || LOGOUT(), { flush: 'sync' })
 
   /** One field of the user record after an edit. */
   function changInfo<K extends keyof UserRecord>({ amount1, amount2 }: { amount1: K; amount2: UserRecord[K] }) {

@@ -1,9 +1,9 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/message/list': { tab: true, bar: 'white', title: 'index.message' },
+  '/pages/message/list': { signIn: true, tab: true, bar: 'white', title: 'index.message' },
   '/pages/users/kefu/index': { bar: 'green', title: 'commons.customService' },
   '/pages/customer_list/index': {},
   '/pages/customer_list/chat': {},
-  '/pages/message/chat': { query: ['userId', 'sessionId', 'name', 'avatar', 'source', 'autoMessage'] },
+  '/pages/message/chat': { signIn: true, query: ['userId', 'sessionId', 'name', 'avatar', 'source', 'autoMessage'] },
 } as const satisfies Record<string, PageRecord>

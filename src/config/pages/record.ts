@@ -11,6 +11,13 @@ export interface PageRecord {
   title?: TextKey
   /** A title that stays the same in every language. */
   name?: string
+  /**
+   * The screen needs a signed-in user: without one its frame invites to sign in, and the screen itself is not set up.
+   * It checks nothing.
+   */
+  signIn?: true
+  /** One of the screens that somebody may pass on the way in; none of them is where they were. */
+  entrance?: true
   /** The names of the values that the screen is opened with. */
   query?: readonly string[]
 }

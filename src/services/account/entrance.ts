@@ -1,9 +1,9 @@
 import type { SignInResult } from '@/api/account'
-import { HOME, LOGIN, type PagePath } from '@/config/pages'
+import { HOME, pages, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/storage/cache'
-import { addressOf, goBack, openAddress, openPages, pageBeneath, restartAt } from '@/utils/screen/pageStack'
+import { addressOf, goBack, openAddress, openPages, pageBeforeEntrance, parseAddress, restartAt } from '@/utils/screen/pageStack'
 import type { Envelope } from '@/utils/server/request'
 
 /**
@@ -28,14 +28,7 @@ export async function takeUser(result: SignInResult | null, loginType?: string) 
   await store.USERINFO()
 }
 
-/** The pages that somebody may pass on the way in; none of them is where they were. */
-const ENTRANCES: PagePath[] = [
-  LOGIN,
-  '/pages/users/register/index',
-  '/pages/users/app_login/index',
-  '/pages/retrieve_password/index',
-  '/pages/users/retrievePassword/index',
-]
+const isEntrance = ({ path }: { path: PagePath }) => pages[path].entrance === true
 
 /**
  * Where the signed-in user goes: to the survey once, else to the page that a screen remembered for them,
@@ -43,12 +36,13 @@ const ENTRANCES: PagePath[] = [
  * Who has left the door meanwhile stays where they are.
  */
 export function enterApp() {
-  if (!openPages.value.some(({ path }) => ENTRANCES.includes(path))) return
-  const before = pageBeneath(ENTRANCES)
+  if (!openPages.value.some(isEntrance)) return
+  const before = pageBeforeEntrance()
   const remembered = Cache.get('login_back_url')
   const wanted = remembered ?? (before && addressOf(before))
   Cache.clear('login_back_url')
   if (useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')) return restartAt('/pages/survey/index')
   if (!remembered && before?.isFilledIn) return goBack(openPages.value.length - 1 - openPages.value.indexOf(before))
-  if (!wanted || ENTRANCES.some(path => wanted.includes(path)) || !openAddress(wanted, 'restart')) restartAt(HOME)
+  const target = wanted && parseAddress(wanted)
+  if (!target || isEntrance(target) || !openAddress(wanted, 'restart')) restartAt(HOME)
 }

@@ -1,6 +1,7 @@
 import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { showFailure } from '@/utils/screen/dialogs'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
+import { quietly } from '@/utils/server/serverCall'
 
 export interface LoadOptions {
   /** False for what is first asked for by `refresh`. */
@@ -21,6 +22,7 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<T>, { immediat
   async function ask(isQuiet: boolean) {
     call?.abort()
     const mine = (call = new AbortController())
+    if (isQuiet) quietly(mine.signal)
     state.loading = true
     state.failure = ''
     try {

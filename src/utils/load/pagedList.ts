@@ -2,6 +2,7 @@ import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { config } from '@/config/app'
 import { showFailure } from '@/utils/screen/dialogs'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
+import { quietly } from '@/utils/server/serverCall'
 import type { Envelope, Page } from '@/utils/server/request'
 
 type Load<T> = (page: number, signal: AbortSignal) => Promise<Envelope<Page<T> | T[]>>
@@ -29,6 +30,7 @@ export function usePagedList<T>(load: Load<T>, { limit = config.LIMIT, key, imme
   async function ask(page: number, renewed = false) {
     call?.abort()
     const mine = (call = new AbortController())
+    if (renewed) quietly(mine.signal)
     state.loading = true
     state.failure = ''
     try {

@@ -1,5 +1,6 @@
 import { computed, inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 import type { PagePath, PageQuery } from '@/config/pages'
+import { isLocked } from '@/utils/server/session'
 import { goBack, onBackClose, topPage, type OpenPage } from './pageStack'
 
 /** The page that a component belongs to. */
@@ -8,10 +9,12 @@ export const PAGE: InjectionKey<OpenPage> = Symbol('page')
 const appOnView = ref(document.visibilityState === 'visible')
 document.addEventListener('visibilitychange', () => (appOnView.value = document.visibilityState === 'visible'))
 
+const isInFront = (page: OpenPage) => topPage()?.id === page.id && !isLocked(page)
+
 export function usePage() {
   const page = inject(PAGE)
   if (!page) throw new Error('Only a component of a page can ask for it')
-  return { page, isOnView: computed(() => appOnView.value && topPage()?.id === page.id) }
+  return { page, isOnView: computed(() => appOnView.value && isInFront(page)) }
 }
 
 /** What the screen was opened with. */
@@ -76,7 +79,7 @@ export function useLeave() {
  */
 export function useBackCloses(show: Ref<boolean>) {
   const page = inject(PAGE, undefined)
-  const isShown = computed(() => show.value && (!page || topPage()?.id === page.id))
+  const isShown = computed(() => show.value && (!page || isInFront(page)))
   watch(isShown, (now, _, onCleanup) => now && onCleanup(onBackClose(() => (show.value = false))), { immediate: true })
   return isShown
 }

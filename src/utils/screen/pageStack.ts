@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowReactive, watch } from 'vue'
-import { HOME, isPagePath, isTab, type PagePath, type PageValues, type TabPath } from '@/config/pages'
+import { HOME, isPagePath, isTab, pages, type PagePath, type PageValues, type TabPath } from '@/config/pages'
 import { leaveApp, onBackKey } from '@/platform/backKey'
 
 /**
@@ -22,8 +22,8 @@ let lastId = 0
 
 export const openPages = computed(() => [...open.tabs, ...open.above])
 export const topPage = () => open.above.at(-1) ?? open.tab
-/** The page that comes to view once the pages of these paths are gone from the top. */
-export const pageBeneath = (paths: readonly PagePath[]) => open.above.findLast(({ path }) => !paths.includes(path)) ?? open.tab
+/** The page from which the user came to the entrances that are open. */
+export const pageBeforeEntrance = () => open.above[open.above.findIndex(({ path }) => pages[path].entrance) - 1] ?? open.tab
 export const pagesBeneath = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
 
 const plain = (query: object = {}) =>

@@ -1,9 +1,9 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { parseBody, send, upload } from '@/platform/http'
-import { queryText, tokenHeader } from './serverCall'
+import { queryText, tokenHeader, wantsNewSignIn } from './serverCall'
 import { storage } from '@/utils/storage/cache'
-import { checkLogin, token } from './session'
+import { checkLogin, signInRefused, token } from './session'
 import { encryptData, signedHeaders } from './signedHeader'
 
 interface Configuration {
@@ -40,6 +40,7 @@ export const httpRequest = {
     const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
     const isForm = data instanceof FormData
     if (isForm) delete headers['Content-Type']
+    const sent = headers[config.TOKENNAME] ?? ''
     const reply = await send({
       method,
       url: url.startsWith('http') ? url : httpRequest.baseURL + url,
@@ -49,6 +50,7 @@ export const httpRequest = {
     }).catch(error => {
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
+    if (wantsNewSignIn(reply.body)) signInRefused(sent, true)
     if (reply.status === 200) return reply.body as T
     throw new Error(`HTTP ${reply.status}: ${(reply.body as { message?: string } | null)?.message || t('request.refused')}`)
   },

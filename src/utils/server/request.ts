@@ -1,9 +1,9 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isAborted, send, type HttpReply } from '@/platform/http'
-import { apiAddress, commonHeaders, noAnswerText, queryText, refuseWithoutSignIn, tokenHeader, withQuery, type Envelope } from './serverCall'
+import { apiAddress, commonHeaders, isQuiet, noAnswerText, queryText, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, withQuery, type Envelope } from './serverCall'
 import type { Reader } from './read'
-import { toLogin } from './session'
+import { signInRefused, token } from './session'
 import { uploader } from './upload'
 
 export type { Page } from './read'
@@ -24,14 +24,14 @@ export interface RequestOptions<T = unknown> {
   signal?: AbortSignal
 }
 
-const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 const TIME_OUT = 30_000
 
 async function call<T>(method: string, path: string, data?: object, options: RequestOptions<T> = {}, form?: unknown): Promise<Envelope<T>> {
-  if (!options.noAuth) refuseWithoutSignIn(options.quiet)
+  if (!options.noAuth) refuseWithoutSignIn(isQuiet(options))
   const asForm = form !== undefined && form !== null
   const bodyless = method === 'GET' || method === 'HEAD'
   const address = withQuery(apiAddress(path), options.params)
+  const sent = token.value
   let reply: HttpReply
   try {
     reply = await send({
@@ -53,8 +53,8 @@ async function call<T>(method: string, path: string, data?: object, options: Req
   const envelope = (reply.body && typeof reply.body === 'object' ? reply.body : {}) as Envelope<T>
   if (options.noVerify) return reply.body as Envelope<T>
   if (Number(envelope.code) === 200) return options.read ? { ...envelope, data: readable(options.read(envelope.data)) } : envelope
-  if (SIGN_IN_CODES.includes(envelope.code)) {
-    if (!options.quiet) toLogin()
+  if (wantsNewSignIn(envelope)) {
+    signInRefused(sent, isQuiet(options))
     throw envelope
   }
   throw (typeof envelope.message === 'string' && envelope.message) || t('request.unknownError')

@@ -13,6 +13,21 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
+const quietSignals = new WeakSet<AbortSignal>()
+
+/** Calls with this signal were not started by the user: see `quiet` of the request's options. */
+export function quietly(signal = new AbortController().signal) {
+  quietSignals.add(signal)
+  return signal
+}
+
+export const isQuiet = ({ quiet, signal }: { quiet?: boolean; signal?: AbortSignal }) => quiet || (signal !== undefined && quietSignals.has(signal))
+
+const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
+
+/** The server does not take the sign-in that came with the call. */
+export const wantsNewSignIn = (reply: unknown) => SIGN_IN_CODES.includes((reply as Envelope | null)?.code)
+
 export const apiAddress = (path: string) => `${config.HTTP_REQUEST_URL}/api/front/${path}`
 
 /** Fields without a value are left out. */

@@ -1,14 +1,34 @@
 import { ref } from 'vue'
-import { LOGIN } from '@/config/pages'
-import { storage } from '@/utils/storage/cache'
-import { openPage, topPage } from '@/utils/screen/pageStack'
+import { CacheKeys } from '@/config/stored'
+import { LOGIN, pages } from '@/config/pages'
+import { Cache, storage } from '@/utils/storage/cache'
+import { isBuilt } from '@/utils/screen/built'
+import { addressOf, goBack, openPage, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
 
-/** The sign-in token; empty when signed out. Only the store changes it. */
+/** The sign-in token; empty when signed out. The store gives it, and follows when it is gone. */
 export const token = ref('')
 
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
-/** Several calls refused at once open one sign-in screen. */
+/** The screen waits for somebody to sign in: its frame shows the invitation in its place. */
+export const isLocked = ({ path }: OpenPage) => !token.value && pages[path].signIn === true && isBuilt(path)
+
+/** Opens the sign-in screen, or leads back to the entrance that is open already, from wherever it was left. */
 export function toLogin() {
-  if (topPage()?.path !== LOGIN) openPage(LOGIN)
+  const door = openPages.value.findLastIndex(({ path }) => pages[path].entrance)
+  if (door < 0) return openPage(LOGIN)
+  const top = topPage()
+  // it closes on the way back, and opens again after the sign-in
+  if (top && isLocked(top)) Cache.set(CacheKeys.BACK_URL, addressOf(top))
+  goBack(openPages.value.length - 1 - door)
+}
+
+/**
+ * The server does not take the token that a call went out with: it is dropped at once. A refusal that comes late,
+ * after another sign-in or none, changes nothing.
+ */
+export function signInRefused(sent: string, quiet = false) {
+  if (sent !== token.value) return
+  token.value = ''
+  if (!quiet) toLogin()
 }

@@ -1,7 +1,8 @@
 import { t } from '@/locale/translator'
 import { isAborted, upload } from '@/platform/http'
 import { systemInfo } from '@/platform/system'
-import { apiAddress, commonHeaders, noAnswerText, refuseWithoutSignIn, tokenHeader, type Envelope } from './serverCall'
+import { apiAddress, commonHeaders, noAnswerText, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
+import { signInRefused, token } from './session'
 
 export interface UploadOptions {
   /** No sign-in is asked for, and none is sent. */
@@ -26,6 +27,7 @@ export const uploader =
   async <T = unknown>(path: string, file: File, fields: object = {}, options: UploadOptions & { extraHeader?: Headers } = {}): Promise<Envelope<T>> => {
     if (!options.noAuth) refuseWithoutSignIn()
     const headers = { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) }
+    const sent = options.noAuth ? '' : token.value
     const form = new FormData()
     for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
@@ -36,6 +38,8 @@ export const uploader =
     if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
     const body = parseEnvelope<T>(reply.text)
     if (options.noVerify || body.code === 0 || body.code === 200) return body
+    // the screen that was left without its user says so itself
+    if (wantsNewSignIn(body)) signInRefused(sent, true)
     throw body.msg || t('request.unknownError')
   }
 

@@ -5,7 +5,7 @@ import type { Position } from '@/platform/position'
 import { glimpseOf } from '@/services/restaurants/openRestaurant'
 import { findPosition } from '@/services/place/position'
 import { locationCache, parseRecord } from '@/utils/storage/cache'
-import { failureText } from '@/utils/server/failure'
+import { failureText, wantsSignIn } from '@/utils/server/failure'
 import { useTimers } from '@/utils/screen/page'
 import { positionOf } from './checkin'
 
@@ -52,7 +52,7 @@ export function useRestaurant(rid = '', question = '') {
         return
       } catch (error) {
         console.warn('[Restaurant] Not loaded:', error)
-        if (attempt === ATTEMPTS) return void (failure.value = failureText(error))
+        if (attempt === ATTEMPTS || wantsSignIn(error)) return void (failure.value = failureText(error))
         await pause(1000)
       }
     }

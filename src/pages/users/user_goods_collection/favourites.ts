@@ -3,6 +3,7 @@ import { t } from '@/locale/translator'
 import { changeFavorite, isFavorite } from '@/services/restaurants/favorites'
 import { showToast } from '@/utils/screen/dialogs'
 import { usePagedList } from '@/utils/load/pagedList'
+import { quietly } from '@/utils/server/serverCall'
 
 const LIMIT = 8
 
@@ -63,7 +64,7 @@ export function useFavourites() {
       if (!list.items.length) return list.refresh()
       const before = drops
       await before
-      const { data } = await getUserRestaurantsFavoriteList({ page: 1, limit: LIMIT })
+      const { data } = await getUserRestaurantsFavoriteList({ page: 1, limit: LIMIT }, quietly())
       if (drops !== before) return
       const known = new Set(list.items.map(({ rid }) => rid))
       const added = (data?.list ?? []).filter(({ rid }) => !known.has(rid))
