@@ -1,8 +1,9 @@
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import { typedParser } from './build/typedLint.js'
 
 /** The rooms of the house, the highest first: each imports only from those below it. */
-const rooms = ['pages', 'components', 'services', 'store', 'api', 'utils', 'platform']
+const rooms = ['pages', 'components', 'services', 'store', 'api', 'utils', 'locale', 'platform', 'config']
 
 const walls = rooms.slice(1).map((room, index) => ({
   files: [`src/${room}/**`],
@@ -32,8 +33,17 @@ export default ts.config(
   ...ts.configs.recommended,
   ...vue.configs['flat/recommended'],
   {
+    files: ['{src,journeys,sandbox}/**/*.ts'],
+    languageOptions: { parser: typedParser },
+  },
+  {
+    files: ['{src,journeys,sandbox}/**'],
+    languageOptions: { parserOptions: { projectService: true } },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
+  {
     files: ['**/*.vue'],
-    languageOptions: { parserOptions: { parser: ts.parser } },
+    languageOptions: { parserOptions: { parser: typedParser } },
     rules: {
       // the sanitised-HTML component is the one exception, and says so
       'vue/no-v-html': 'error',

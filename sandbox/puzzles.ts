@@ -1,11 +1,9 @@
 import { createCipheriv, createDecipheriv, randomBytes, randomInt } from 'node:crypto'
-import { crc32, deflateSync } from 'node:zlib'
+import sharp from 'sharp'
 
 const WIDTH = 310
 const HEIGHT = 155
 const PIECE = 50
-/** Pixels a unit, for sharp pictures on a phone. */
-const SHARP = 2
 /** By how much an answer may miss. */
 const NEAR = 6
 
@@ -13,8 +11,6 @@ interface Puzzle {
   x: number
   secretKey: string
 }
-
-type Colour = [red: number, green: number, blue: number]
 
 /** The slider puzzles of one sandbox. */
 export class Puzzles {
@@ -24,12 +20,12 @@ export class Puzzles {
   /** Where the piece of the latest puzzle belongs. */
   x = 0
 
-  issue() {
+  async issue() {
     this.x = randomInt(90, 250)
     const token = randomBytes(16).toString('hex')
     const secretKey = randomBytes(8).toString('hex')
     this.open.set(token, { x: this.x, secretKey })
-    return { ...drawPuzzle(this.x, randomInt(15, 85)), token, secretKey }
+    return { ...(await drawPuzzle(this.x, randomInt(15, 85))), token, secretKey }
   }
 
   solve(token: string, pointJson: string) {
@@ -55,67 +51,23 @@ export class Puzzles {
   }
 }
 
+const SHAPE = 'M0 10h12a8 8 0 1 1 16 0h12v12a8 8 0 1 1 0 16v12H0V37a7 7 0 0 0 0-14z'
+
 /** Evening over hills, never twice the same, with a piece cut out. */
-function drawPuzzle(x: number, y: number) {
-  const hue = randomInt(3)
-  const sun = [randomInt(40, 270), randomInt(25, 60)] as const
-  const waves = [1, 2, 3].map(layer => ({ base: 60 + layer * 22, height: 16 - layer * 3, length: randomInt(28, 60), shift: randomInt(100) }))
-  const blend = (a: number, b: number, share: number) => a + (b - a) * Math.min(1, Math.max(0, share))
-
-  const scene = (px: number, py: number): Colour => {
-    const sky: Colour = [blend([120, 250, 150][hue]!, 255, py / 110), blend([190, 190, 160][hue]!, 236, py / 110), blend([235, 160, 225][hue]!, 214, py / 110)]
-    const fromSun = Math.hypot(px - sun[0], py - sun[1])
-    let colour = sky.map(value => blend(255, value, fromSun - 14)) as Colour
-    waves.forEach(({ base, height, length, shift }, layer) => {
-      const top = base + height * Math.sin((px + shift) / length) + 5 * Math.sin((px * 3 + shift) / length)
-      const hill = [[96, 186, 140], [58, 150, 104], [30, 108, 74]][layer]!
-      colour = colour.map((value, channel) => blend(value, hill[channel]! + (top - py) / 3, (py - top) * SHARP)) as Colour
-    })
-    return colour
+async function drawPuzzle(x: number, y: number) {
+  const hills = ['#7cc79a', '#4fa878', '#2f8058'].map((colour, layer) => {
+    const wave = randomInt(80, 150)
+    return `<path fill="${colour}" d="M${-randomInt(wave)} ${76 + layer * 22}q${wave / 2} ${-randomInt(20, 60)} ${wave} 0${`t${wave} 0`.repeat(5)}V${HEIGHT}H-150z"/>`
+  })
+  const scene = `<linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${randomInt(180, 300)} 70% 70%)"/><stop offset=".8" stop-color="#ffecd6"/></linearGradient>
+    <rect width="${WIDTH}" height="${HEIGHT}" fill="url(#sky)"/><circle cx="${randomInt(40, 270)}" cy="${randomInt(25, 60)}" r="15" fill="#fff"/>${hills.join('')}`
+  const edge = (fill: string) => `<path d="${SHAPE}" transform="translate(${x} ${y})" fill="${fill}" stroke="#fff" stroke-width="1.5"/>`
+  return {
+    originalImageBase64: await png(0, WIDTH, scene + edge('#0008')),
+    jigsawImageBase64: await png(x, PIECE, `<clipPath id="piece"><path d="${SHAPE}" transform="translate(${x} ${y})"/></clipPath><g clip-path="url(#piece)">${scene}</g>${edge('none')}`),
   }
-  /** How far inside the piece a point lies, from its edge on. */
-  const depth = (px: number, py: number) => {
-    const [u, v] = [px - x, py - y]
-    const body = Math.min(u, 40 - u, v - 10, 50 - v)
-    const knobs = Math.max(8 - Math.hypot(u - 20, v - 8), 8 - Math.hypot(u - 41, v - 30))
-    return Math.min(Math.max(body, knobs), Math.hypot(u, v - 30) - 7)
-  }
-
-  const ground = (px: number, py: number): Colour => {
-    const inside = depth(px, py)
-    return scene(px, py).map(value => (inside > 1 ? value * 0.45 : inside > 0 ? blend(value, 255, 0.7) : value)) as Colour
-  }
-  const piece = (px: number, py: number) => {
-    const inside = depth(px + x, py)
-    return [...(inside > 1.2 ? scene(px + x, py) : [255, 255, 255]), blend(0, 255, inside * SHARP)]
-  }
-  return { originalImageBase64: png(WIDTH, HEIGHT, ground), jigsawImageBase64: png(PIECE, HEIGHT, piece) }
 }
 
-/** A PNG picture, as Base64, from the colour and opacity of each point. */
-function png(width: number, height: number, colourAt: (x: number, y: number) => number[]) {
-  const [columns, rows] = [width * SHARP, height * SHARP]
-  const pixels = Buffer.alloc(rows * (columns * 4 + 1))
-  for (let row = 0, at = 0; row < rows; row++) {
-    // every row begins with its filter: none
-    pixels[at++] = 0
-    for (let column = 0; column < columns; column++) {
-      const [red = 0, green = 0, blue = 0, opacity = 255] = colourAt(column / SHARP, row / SHARP)
-      for (const value of [red, green, blue, opacity]) pixels[at++] = Math.max(0, Math.min(255, value))
-    }
-  }
-  const chunk = (type: string, data: Buffer) => {
-    const body = Buffer.concat([Buffer.from(type), data])
-    const [length, sum] = [Buffer.alloc(4), Buffer.alloc(4)]
-    length.writeUInt32BE(data.length)
-    sum.writeUInt32BE(crc32(body))
-    return Buffer.concat([length, body, sum])
-  }
-  const header = Buffer.alloc(13)
-  header.writeUInt32BE(columns)
-  header.writeUInt32BE(rows, 4)
-  // eight bits a channel, colour with opacity
-  header.set([8, 6], 8)
-  const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
-  return Buffer.concat([signature, chunk('IHDR', header), chunk('IDAT', deflateSync(pixels)), chunk('IEND', Buffer.alloc(0))]).toString('base64')
-}
+/** A strip of the drawing as a PNG picture in Base64, with two pixels a unit. */
+const png = async (from: number, width: number, drawing: string) =>
+  (await sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${from} 0 ${width} ${HEIGHT}" width="${width * 2}" height="${HEIGHT * 2}">${drawing}</svg>`)).png().toBuffer()).toString('base64')

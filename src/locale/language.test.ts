@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { platformStorage } from '@/platform/storage'
 import { systemInfo } from '@/platform/system'
-import { storage } from '@/utils/storage/cache'
 import { detectAppLanguage, directionOf, getLanguageNameByPrefix, getLanguageOptions, getSystemLanguageName, isShowNativeLang, isShowNativeLangSwitch } from './language'
 
 vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
@@ -8,7 +8,7 @@ const phone = (language: string) => vi.mocked(systemInfo).mockReturnValue({ lang
 
 beforeEach(() => {
   vi.stubGlobal('navigator', { language: '' })
-  for (const key of ['locale', 'platformLocale', 'SHOW_NATIVE_LANG'] as const) storage.removeItem(key)
+  for (const key of ['locale', 'platformLocale', 'SHOW_NATIVE_LANG'] as const) platformStorage.remove(key)
 })
 
 test.each([
@@ -21,11 +21,11 @@ test.each([
   { system: '', browser: 'zh-Hant', language: 'zh-Hant' },
   { system: 'es-ES', browser: 'tr', language: 'tr-TR' },
 ])('chosen $stored, phone $system, browser $browser: $language', ({ stored = '', system, browser = '', language }) => {
-  storage.setItem('locale', stored)
+  platformStorage.set('locale', stored)
   phone(system)
   vi.stubGlobal('navigator', { language: browser })
   expect(detectAppLanguage()).toBe(language)
-  expect(storage.getItem('locale')).toBe(stored)
+  expect(platformStorage.get('locale')).toBe(stored)
 })
 
 test('a phone in a language that the app does not speak starts in English', () => {
@@ -51,11 +51,11 @@ test('a Chinese phone offers Chinese and English, and no switch for local names'
 
 test('local names show unless the user reads Chinese or turned them off', () => {
   expect(isShowNativeLang()).toBe(true)
-  storage.setItem('SHOW_NATIVE_LANG', false)
+  platformStorage.set('SHOW_NATIVE_LANG', false)
   expect(isShowNativeLang()).toBe(false)
-  storage.setItem('SHOW_NATIVE_LANG', true)
+  platformStorage.set('SHOW_NATIVE_LANG', true)
   expect(isShowNativeLang()).toBe(true)
-  storage.setItem('platformLocale', 'zh-Hant')
+  platformStorage.set('platformLocale', 'zh-Hant')
   expect(isShowNativeLang()).toBe(false)
 })
 
