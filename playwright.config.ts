@@ -6,8 +6,10 @@ export default defineConfig({
   testMatch: '**/*.journey.ts',
   outputDir: '.cache/journeys',
   fullyParallel: true,
-  workers: process.env.CI ? 6 : 3,
+  workers: '50%',
   retries: 1,
+  // at a desk npm test only names them
+  failOnFlakyTests: Boolean(process.env.CI),
   timeout: 60_000,
   expect: { timeout: 12_000 },
   // the record is for npm test, which says where to put it
@@ -22,7 +24,7 @@ export default defineConfig({
     // without a position Home asks for a city
     permissions: ['geolocation'],
     geolocation: { latitude: 3.139, longitude: 101.687 },
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
     launchOptions: {
       executablePath: installedChromium(),
       args: ['--disable-background-networking', '--disable-component-update', '--disable-quic', '--disable-sync'],

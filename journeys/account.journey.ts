@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { hashed, SAMPLE } from '../sandbox/people'
 import type { Sandbox } from '../sandbox/sandbox'
-import { expect, test } from './app'
+import { expect, settled, test } from './app'
 import { actAsPhone } from './phone'
 
 const LOGIN = '/pages/users/login/index'
@@ -16,6 +16,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 async function solvePuzzle(page: Page, { puzzles }: Sandbox['world'], miss = 0) {
   const slider = page.getByTestId('slider')
   await expect(page.locator('.puzzle.idle img').first()).toBeVisible()
+  await settled(slider)
   const { x, y } = (await slider.boundingBox())!
   const pictureWidth = (await page.locator('.puzzle .picture').boundingBox())!.width
   const finger = await page.context().newCDPSession(page)

@@ -1,4 +1,4 @@
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import type { StoredValues } from '../src/config/stored'
 import { Sandbox } from '../sandbox/sandbox'
 
@@ -65,6 +65,12 @@ export class App {
     return this.page.getByTestId('toast')
   }
 }
+
+/**
+ * Until an element stands still and a touch would reach it: pages and sheets slide in. Playwright's own clicks wait
+ * for that; what asks for a place on the screen, or touches by itself, waits with this.
+ */
+export const settled = (element: Locator) => element.click({ trial: true })
 
 export const test = base.extend<{ sandbox: Sandbox; app: App }>({
   sandbox: async ({}, use) => {

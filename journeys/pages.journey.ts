@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { test as base, expect, type Page } from '@playwright/test'
 import { build } from 'vite'
 import type { PagePath } from '../src/config/pages'
+import { settled } from './app'
 import type { Steering } from './stack/main'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -60,8 +61,7 @@ test('the same route stands twice, each with its own state, and covered pages he
   await expect(stack.top).toContainText('{ "type": "50% & more" }')
   await stack.top.getByLabel('note').fill('first')
   await stack.top.locator('.scroller').evaluate(element => (element.scrollTop = 300))
-  // the page has slid in: until then a tap moves nothing
-  await expect(page.locator('.shield')).toHaveCount(0)
+  await settled(stack.top.getByTestId('further'))
   // a double tap opens one page
   await stack.top.getByTestId('further').evaluate(async button => {
     const { x, y } = button.getBoundingClientRect()

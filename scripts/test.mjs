@@ -40,11 +40,18 @@ const read = (file, count) => {
   try {
     return count(JSON.parse(readFileSync(file, 'utf8')))
   } catch {
-    return [0, 0]
+    return {}
   }
 }
-const unit = read(results.unit, report => [report.numPassedTests, report.numFailedTests])
-const walked = read(results.journeys, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected])
+const specs = suite => [...(suite.specs ?? []), ...(suite.suites ?? []).flatMap(specs)]
+const unit = read(results.unit, report => ({ passed: report.numPassedTests, failed: report.numFailedTests }))
+const walked = read(results.journeys, report => ({
+  passed: report.stats.expected + report.stats.flaky,
+  failed: report.stats.unexpected,
+  shaky: specs(report).filter(({ tests }) => tests.some(({ status }) => status === 'flaky')),
+}))
+for (const { file, line, title } of walked.shaky ?? []) console.log(`! passed only at the second try: ${file}:${line} ${title}`)
 console.log(`\n${failed.length ? `Failed: ${failed.join(', ')}` : 'Everything passed'} after ${((Date.now() - started) / 1000).toFixed(0)} s`)
-console.log(`${unit[0] + walked[0]} passed, ${unit[1] + walked[1]} failed`)
+const sum = what => (unit[what] ?? 0) + (walked[what] ?? 0)
+console.log(`${sum('passed')} passed, ${sum('failed')} failed`)
 process.exit(failed.length ? 1 : 0)
