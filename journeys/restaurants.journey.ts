@@ -128,7 +128,7 @@ test('a restaurant that does not load shows what the list knew, and is asked for
 test('a restaurant of which little is known is shown with what there is', async ({ app, sandbox }) => {
   await signIn(app, sandbox)
   const name = 'مشويات & 100% 🍗'
-  sandbox.when('restaurant/list', { data: [{ rid: 9, name, image: null, address: null, rating: null, averagePrice: null, tags: null }] })
+  sandbox.when('restaurant/list', { data: [null, 'soon', { rid: 9, name, image: null, address: null, rating: null, averagePrice: null, tags: null }] })
   sandbox.when('restaurant/info', { data: { rid: 9, name: { target: name }, address: null, sliderImage: null, businessHourList: null, phoneNumberList: null } })
   await app.open(LIST)
   await app.screen(LIST).getByText(name).click()

@@ -19,7 +19,7 @@ const restaurant: Feature = world => {
   const favourites = new Set([201, 205, 210, 218, 220, 301, 303, 304, 402, 501, 503].map(rid => `1:${rid}`))
   const checkins = new Set<string>()
   const proposed: (ProposedRestaurant & { uid: number; country?: unknown })[] = [
-    { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: ['Malay'], averagePrice: 12, priceSymbol: 'RM', rating: '0.0', status: 'PENDING' },
+    { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: ['Malay'], averagePrice: '12', priceSymbol: 'RM', rating: '0.0', status: 'PENDING' },
     ...Array.from({ length: 13 }, (_, n) => {
       const place = restaurants[n * 2]!
       return { ...summary(place, undefined, 'en'), uid: 1, rid: 9002 + n, status: n % 5 === 3 ? 'PENDING' : 'APPROVED' }
@@ -57,7 +57,7 @@ const restaurant: Feature = world => {
       distance: here ? distance(here, of).toFixed(1) : '',
       distanceUnit: 'km',
       rating: of.rating,
-      averagePrice: of.price ?? '',
+      averagePrice: String(of.price ?? ''),
       priceSymbol: of.city.currency,
       isFavorite: favourites.has(`${call?.uid}:${of.rid}`),
       isNew: of.isNew,

@@ -1,17 +1,14 @@
+import { or, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** A slider puzzle as the server issues it: two pictures, and what its answer is sent with. */
-export interface Challenge {
-  originalImageBase64: string
-  jigsawImageBase64: string
-  token: string
-  secretKey?: string
-}
+const challenge = record({ originalImageBase64: text, jigsawImageBase64: text, token: text }, { secretKey: text })
+export type Challenge = Read<typeof challenge>
 
 // the slider reads every reply itself, whatever its code
 const open = { noAuth: true, noVerify: true }
 
 export const sliderCaptchaGet = (puzzle: { captchaType: string; clientUid: string; areaPhoneCode: string; ts: number }) =>
-  request.post<Challenge | null>('captcha/get', puzzle, open)
+  request.post('captcha/get', puzzle, { ...open, read: or(challenge, null) })
 
 export const sliderCaptchaVerify = (answer: { captchaType: string; pointJson: string; token: string }) => request.post('captcha/check', answer, open)

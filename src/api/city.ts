@@ -1,25 +1,15 @@
+import { list, number, or, record, text, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-/** The city that scopes what the restaurant finder shows. */
-export interface CurrentCity {
-  cityId: number
-  userLangCityName: string
-  localCityName?: string
-  countryCode?: string
-  latitude?: number
-  longitude?: number
-}
+const place = { countryCode: text, latitude: number, longitude: number }
 
-/** One city that the server knows. */
-export interface CityRecord {
-  cityId: number
-  /** In the user's language. */
-  name: string
-  localName?: string
-  latitude?: number
-  longitude?: number
-  countryCode?: string
-}
+/** The city that scopes what the restaurant finder shows. */
+export const currentCity = record({ cityId: number, userLangCityName: text }, { localCityName: text, ...place })
+export type CurrentCity = Read<typeof currentCity>
+
+/** One city that the server knows, by its name in the user's language. */
+export const city = record({ cityId: number, name: text }, { localName: text, ...place })
+export type CityRecord = Read<typeof city>
 
 /** A province, city or district of the address form. */
 export interface Region {
@@ -28,14 +18,15 @@ export interface Region {
   cityId?: number
   child?: Region[]
 }
+export const region: Reader<Region> = record({ name: text }, { cityId: number, child: value => list(region)(value) })
 
 /** The regions that the address form chooses from. */
-export const getCity = () => request.get<Region[]>('public/city/tree', undefined, { noAuth: true })
+export const getCity = () => request.get('public/city/tree', undefined, { read: list(region), noAuth: true })
 
 /** Every city, or those that go with one city and its country. */
-export const getCityList = (countryCode = '', cityId: number | '' = '') =>
-  request.get<CityRecord[]>('restaurant/city/list', { cityId, countryCode }, { noAuth: true })
+export const getCityList = (countryCode = '', cityId: number | '' = '', signal?: AbortSignal) =>
+  request.get('restaurant/city/list', { cityId, countryCode }, { read: list(city), noAuth: true, signal })
 
 /** The city at a position. */
 export const getLocationCity = (latitude: number, longitude: number) =>
-  request.get<CurrentCity | null>('restaurant/city/location', { latitude, longitude }, { noAuth: true })
+  request.get('restaurant/city/location', { latitude, longitude }, { read: or(currentCity, null), noAuth: true })

@@ -1,20 +1,21 @@
+import { list, or, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-export interface CountryRecord {
-  countryName: string
-  countryCode: string
-  countryLocalName?: string
-  /** Digits, without the plus sign. */
-  phoneCode: string
-  flagUrl: string
-}
+export const country = record(
+  {
+    countryName: text,
+    countryCode: text,
+    /** Digits, without the plus sign. */
+    phoneCode: text,
+    flagUrl: or(text, ''),
+  },
+  { countryLocalName: text },
+)
+export type CountryRecord = Read<typeof country>
 
 /** What the country picker stores and hands back. */
-export interface CountryChoice {
-  countryName: string
-  code: string
-  flagUrl: string
-}
+export const countryChoice = record({ countryName: text, code: text, flagUrl: or(text, '') })
+export type CountryChoice = Read<typeof countryChoice>
 
 /** What the currency picker stores and hands back. */
 export interface CurrencyChoice {
@@ -24,4 +25,4 @@ export interface CurrencyChoice {
 }
 
 export const getCountryList = (longitude: number | '', latitude: number | '') =>
-  request.get<CountryRecord[]>('public/country/list', { longitude, latitude }, { noAuth: true })
+  request.get('public/country/list', { longitude, latitude }, { read: list(country), noAuth: true })

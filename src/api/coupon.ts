@@ -1,12 +1,18 @@
+import { id, page, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-export interface CouponRecord {
-  id: number
-  name: string
-  /** The amount taken off. */
-  money: number | string
-  /** The order amount from which it applies. */
-  minPrice?: number | string
-}
+const coupon = record(
+  {
+    id,
+    name: text,
+    /** The amount taken off. */
+    money: text,
+  },
+  {
+    /** The order amount from which it applies. */
+    minPrice: text,
+  },
+)
+export type CouponRecord = Read<typeof coupon>
 
-export const getCoupons = (query: { page: number; limit: number }) => request.get<CouponRecord[]>('coupons', query, { noAuth: true })
+export const getCoupons = (query: { page: number; limit: number }) => request.get('coupons', query, { read: page(coupon), noAuth: true })

@@ -60,9 +60,9 @@ const history = record({ code: number }, { message: text, data: record({ list: l
 
 /** The latest scans of the quick analysis. What their report says counts more than the row around it. */
 export async function getFoodScanHistory() {
-  const reply = history(await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { noAuth: true }))
-  if (reply?.code !== 200 || !reply.data) throw reply?.message || t('commons.loadingFailed')
-  return reply.data.list
+  const { code, message, data } = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { read: history, noAuth: true })
+  if (code !== 200 || !data) throw message || t('commons.loadingFailed')
+  return data.list
 }
 
 function withReport(row: unknown) {

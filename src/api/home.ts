@@ -1,16 +1,14 @@
+import { list, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-/** A picture or a menu entry that opens a screen of the app. */
-export interface Banner {
-  pic: string
-  url?: string
-}
+/** A picture that opens a screen of the app. */
+const banner = record({ pic: text }, { url: text })
+export type Banner = Read<typeof banner>
 
-export interface MenuEntry extends Banner {
-  name: string
-}
+const menuEntry = record({ pic: text, name: text }, { url: text })
+export type MenuEntry = Read<typeof menuEntry>
 
-export const getIndexData = () => request.get<{ banner?: Banner[]; menus?: MenuEntry[] }>('index', {}, { noAuth: true })
+export const getIndexData = () => request.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true })
 
 /** Settings of the customer service: the address of its web page. */
-export const kefuConfig = () => request.get<{ yzfUrl?: string }>('public/kefu/config', {}, { noAuth: true })
+export const kefuConfig = () => request.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true })

@@ -1,3 +1,4 @@
+import { moment, or, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export interface AgreementQuery {
@@ -6,21 +7,25 @@ export interface AgreementQuery {
   appVersion: string
 }
 
-export interface Agreement {
-  title?: string
-  version?: string
-  /** A moment in milliseconds, or a date. */
-  publishTime?: number | string
-  /** HTML. */
-  content: string
-  /** The day on which the signed-in user signed it. */
-  signatureDate?: string
-}
+const agreement = record(
+  {
+    /** HTML. */
+    content: text,
+  },
+  {
+    title: text,
+    version: text,
+    publishTime: moment,
+    /** The day on which the signed-in user signed it. */
+    signatureDate: text,
+  },
+)
+export type Agreement = Read<typeof agreement>
 
 export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) =>
-  request.get<Agreement | null>('public/agreement', query, { noAuth: true, signal })
+  request.get('public/agreement', query, { read: or(agreement, null), noAuth: true, signal })
 
-export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => request.get<Agreement | null>('agreement', query, { signal })
+export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => request.get('agreement', query, { read: or(agreement, null), signal })
 
 export interface AgreementSignRequest {
   userId: number | string | undefined
@@ -38,6 +43,6 @@ export const signAgreement = (signed: AgreementSignRequest) => request.post('agr
 
 /** Both answer with HTML. */
 export const getPrivacyPolicy = (version: string, signal?: AbortSignal) =>
-  request.get<string>('public/privacy-policy', { version }, { noAuth: true, signal })
+  request.get('public/privacy-policy', { version }, { read: text, noAuth: true, signal })
 export const getTermsUse = (version: string, signal?: AbortSignal) =>
-  request.get<string>('public/terms-use', { version }, { noAuth: true, signal })
+  request.get('public/terms-use', { version }, { read: text, noAuth: true, signal })

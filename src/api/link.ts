@@ -1,3 +1,4 @@
+import { record, text } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export interface LinkRequest {
@@ -9,4 +10,4 @@ export interface LinkRequest {
 }
 
 /** A short address for a long one of the web site. */
-export const linkCreate = (link: LinkRequest) => request.post<{ shortUrl: string }>('link/create', link)
+export const linkCreate = (link: LinkRequest) => request.post('link/create', link, { read: record({ shortUrl: text }) })

@@ -1,12 +1,20 @@
+import { or, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** The signed-in user's own company, as far as it is filled in. */
-export interface MerchantProfile {
-  merchant?: { name?: string; address?: string; website?: string; businessType?: string } | null
-  contact?: { contactTitle?: string; contactPosition?: string; phone?: string; email?: string } | null
-}
+const profile = or(
+  record(
+    {},
+    {
+      merchant: record({}, { name: text, address: text, website: text, businessType: text }),
+      contact: record({}, { contactTitle: text, contactPosition: text, phone: text, email: text }),
+    },
+  ),
+  {},
+)
+export type MerchantProfile = Read<typeof profile>
 
-export const getMerchantProfile = () => request.get<MerchantProfile | null>('merchant/profile', undefined, { quiet: true })
+export const getMerchantProfile = (signal?: AbortSignal) => request.get('merchant/profile', undefined, { read: profile, quiet: true, signal })
 
 /** One field of the company. */
 export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) => request.post('merchant/modify', change)

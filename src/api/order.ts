@@ -1,3 +1,4 @@
+import { record, text } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
@@ -19,4 +20,4 @@ export type PreOrderItem =
 
 /** Asks the shop for a pre-order: its prices, and the number under which the checkout finds it. */
 export const createPreOrder = (preOrderType: PreOrderType, orderDetails: PreOrderItem[]) =>
-  request.post<{ preOrderNo: string }>('order/pre/order', { preOrderType, orderDetails })
+  request.post('order/pre/order', { preOrderType, orderDetails }, { read: record({ preOrderNo: text }) })

@@ -1,51 +1,69 @@
-import { request, type Page } from '@/utils/server/request'
+import { flag, id, list, number, or, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
 
-/** Ids are the server's: handed back as they came, as texts where a route carried them. */
-export type Id = number | string
+export type { Id }
 
 /** A text in the user's language, and as it was written. */
-export interface TextPair {
-  target?: string
-  source?: string
+export const textPair = or(record({}, { target: text, source: text }), {})
+
+/** What lists and the detail say alike. */
+const known = {
+  distance: text,
+  distanceUnit: text,
+  /** With one decimal; "0.0" stands for not rated. */
+  rating: text,
+  averagePrice: text,
+  priceSymbol: text,
+  isFavorite: flag,
+  isNew: flag,
 }
 
 /** One restaurant in a list. */
-export interface RestaurantSummary {
-  rid: Id
-  image?: string
-  name: string
-  /** As written where the restaurant is. */
-  localName?: string
-  address?: string
-  distance?: number | string
-  distanceUnit?: string
-  /** With one decimal; "0.0" stands for not rated. */
-  rating?: string
-  averagePrice?: number | string
-  priceSymbol?: string
-  isFavorite?: boolean
-  isNew?: boolean
-  tags?: string[]
-  /** A promotion: "1" flash sale, "2" bargain, "3" group buy. */
-  activityH5?: { type?: string }
-}
+const summary = record(
+  { rid: id, name: text, tags: list(text) },
+  {
+    ...known,
+    image: text,
+    /** As written where the restaurant is. */
+    localName: text,
+    address: text,
+    /** A promotion: "1" flash sale, "2" bargain, "3" group buy. */
+    activityH5: record({}, { type: text }),
+  },
+)
+export type RestaurantSummary = Read<typeof summary>
 
-export interface RestaurantDetail extends Omit<RestaurantSummary, 'image' | 'name' | 'localName' | 'address' | 'activityH5'> {
-  name: TextPair
-  address: TextPair
-  sliderImage?: string[]
-  phoneNumberList?: string[]
-  description?: string
-  businessHourList?: string[]
-  timeZone?: string
-  /** Open now, closed now, or not known. */
-  businessStatus?: boolean
-  latitude?: number | string
-  longitude?: number | string
-  commentCount?: number
-  /** Percent. */
-  positiveRate?: number
-}
+const detail = record(
+  { rid: id, name: textPair, address: textPair, tags: list(text), sliderImage: list(text), phoneNumberList: list(text), businessHourList: list(text) },
+  {
+    ...known,
+    description: text,
+    timeZone: text,
+    /** Open now, closed now, or not known. */
+    businessStatus: flag,
+    latitude: number,
+    longitude: number,
+    commentCount: number,
+    /** Percent. */
+    positiveRate: number,
+  },
+)
+export type RestaurantDetail = Read<typeof detail>
+
+/** A restaurant that the user proposed. */
+const proposed = record(
+  { rid: id, name: text, tags: list(text) },
+  {
+    image: text,
+    address: text,
+    rating: text,
+    averagePrice: text,
+    priceSymbol: text,
+    /** "PENDING" while it is looked at; anything else is approved. */
+    status: text,
+  },
+)
+export type ProposedRestaurant = Read<typeof proposed>
 
 /** A category and those beneath it; restaurants are filed under the second level. */
 export interface Category {
@@ -55,22 +73,25 @@ export interface Category {
   extra?: string
   child?: Category[]
 }
-
-type Coordinate = number | ''
+const category: Reader<Category> = record({ id, name: text }, { extra: text, child: value => list(category)(value) })
 
 /** The question behind a restaurant list; the detail hands it on to its recommendations. */
-export interface RestaurantFilter {
-  cityId?: Id
-  cateId?: Id
-  /** 1 smart, 2 distance, 3 popularity, 4 rating. */
-  sortType?: number
-  keyword?: string
-  page?: number
-  limit?: number
-  longitude?: Coordinate
-  latitude?: Coordinate
-  distance?: number | ''
-}
+export const restaurantFilter = record(
+  {},
+  {
+    cityId: id,
+    cateId: id,
+    /** 1 smart, 2 distance, 3 popularity, 4 rating. */
+    sortType: number,
+    keyword: text,
+    page: number,
+    limit: number,
+    longitude: number,
+    latitude: number,
+    distance: number,
+  },
+)
+export type RestaurantFilter = Read<typeof restaurantFilter>
 
 export type RecommendType = 'new_shop' | 'local_special'
 
@@ -91,14 +112,8 @@ export interface NewRestaurant {
   country: { phoneCode: string; flagUrl: string; code: string }
   phoneNumbers: { flagUrl: string; phoneCode: string; phone: string; remark: string }[]
   address: string
-  latitude: Coordinate
-  longitude: Coordinate
-}
-
-/** A restaurant that the user proposed. */
-export interface ProposedRestaurant extends Omit<RestaurantSummary, 'isFavorite'> {
-  /** "PENDING" while it is looked at; anything else is approved. */
-  status?: string
+  latitude: number | ''
+  longitude: number | ''
 }
 
 type Fields = Record<string, string | number | boolean | undefined>
@@ -107,35 +122,33 @@ type Fields = Record<string, string | number | boolean | undefined>
 const named = <K extends string>(fields: { [key in K]?: Fields[string] }, ...names: K[]) =>
   Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
 
-const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
-
 export const getRestaurantList = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  request.get<RestaurantSummary[]>(
-    'restaurant/list',
-    named(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'),
-    open(signal),
-  )
+  request.get('restaurant/list', named(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
+    read: page(summary),
+    noAuth: true,
+    signal,
+  })
 
 export const getRestaurantRecommend = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  request.get<RestaurantSummary[]>(
-    'restaurant/recommends',
-    named(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'),
-    { signal },
-  )
+  request.get('restaurant/recommends', named(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
+    read: page(summary),
+    signal,
+  })
 
 export const getSpecialRecommend = (filter: SpecialFilter, signal?: AbortSignal) =>
-  request.get<RestaurantSummary[]>('restaurant/special/recommend', named(filter, 'cityId', 'recommendType', 'page', 'limit'), open(signal))
+  request.get('restaurant/special/recommend', named(filter, 'cityId', 'recommendType', 'page', 'limit'), { read: page(summary), noAuth: true, signal })
 
-export const getRestaurantDetail = (rid: Id, latitude?: Coordinate, longitude?: Coordinate) =>
-  request.get<RestaurantDetail>('restaurant/info', named({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'))
+export const getRestaurantDetail = (rid: Id, latitude?: number, longitude?: number, signal?: AbortSignal) =>
+  request.get('restaurant/info', named({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), { read: detail, signal })
 
 /** Without a city: every category. */
-export const getRestaurantCategory = (cityId?: Id) => request.get<Category[]>('restaurant/category', named({ cityId }, 'cityId'), open())
+export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
+  request.get('restaurant/category', named({ cityId }, 'cityId'), { read: list(category), noAuth: true, signal })
 
 export const favorite = (body: { rid: Id; favorite: boolean }) => request.post('restaurant/favorite', body)
 
 export const getUserRestaurantsFavoriteList = (query: { page: number; limit: number }, signal?: AbortSignal) =>
-  request.get<Page<RestaurantSummary>>('restaurant/favorite/list', query, { signal })
+  request.get('restaurant/favorite/list', query, { read: page(summary), signal })
 
 export interface Checkin {
   rid: Id
@@ -145,14 +158,17 @@ export interface Checkin {
   coordinateType: 'wgs84' | 'gcj02'
 }
 
-export const restaurantCheckin = (body: Checkin) => request.post<{ integralReward: number; totalIntegral: number }>('restaurant/checkin', body)
-export const getRestaurantCheckinStatus = (rid: Id) => request.get<{ isCheckedIn?: boolean }>('restaurant/checkin/status', { rid }, { quiet: true })
+/** What it earned, and the points that the user has now. */
+const earned = or(record({}, { integralReward: number, totalIntegral: number }), {})
+export const restaurantCheckin = (body: Checkin) => request.post('restaurant/checkin', body, { read: earned })
+export const getRestaurantCheckinStatus = (rid: Id) =>
+  request.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true })
 export const getUserRestaurantCheckins = (query: object) => request.get('restaurant/checkin/list', query)
 
 /** Answers with the id that the photos are then sent with. */
-export const addRestaurant = (body: NewRestaurant) => request.post<Id>('restaurant/add/v1', body)
+export const addRestaurant = (body: NewRestaurant) => request.post('restaurant/add/v1', body, { read: or(id, null) })
 export const getRestaurantAuditList = (query: { page: number; limit: number }, signal?: AbortSignal) =>
-  request.get<Page<ProposedRestaurant>>('restaurant/audit/list', query, { signal })
+  request.get('restaurant/audit/list', query, { read: page(proposed), signal })
 export const optRestaurant = (body: object) => request.post('restaurant/opt', body)
 
 export const recognizeRestaurant = (file: File, language = 'en') =>

@@ -1,44 +1,44 @@
+import { flag, id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
-import type { Id, TextPair } from './restaurant'
+import { textPair } from './restaurant'
 
-export interface ReviewRecord {
-  id: Id
-  rid: Id
-  nickname?: string
-  avatar?: string
-  /** 1 to 5 stars. */
-  score: number
-  comment: TextPair
-  /** Of the text as it was written. */
-  language?: string
-  /** Of its translation. */
-  targetLang?: string
-  createTime?: number | string
-  pics?: string[]
-  merchantReplyContent?: string
-  likes?: number
-  /** Number of replies. */
-  comments?: number
-  hasReply?: boolean
-  hasFollowup?: boolean
-}
+/** A review's text, the language that it was written in, and that of its translation. */
+const translation = record({ comment: textPair }, { language: text, targetLang: text })
+export type ReviewTranslation = Read<typeof translation>
 
-export interface ReviewReply {
-  nickname?: string
-  avatar?: string
-  comment?: TextPair
-}
+const review = record(
+  { id, rid: id, comment: textPair, pics: list(text) },
+  {
+    nickname: text,
+    avatar: text,
+    /** 1 to 5 stars. */
+    score: number,
+    language: text,
+    targetLang: text,
+    createTime: moment,
+    merchantReplyContent: text,
+    likes: number,
+    /** Number of replies. */
+    comments: number,
+    hasReply: flag,
+    hasFollowup: flag,
+  },
+)
+export type ReviewRecord = Read<typeof review>
 
-export interface ReviewStatistics {
-  overallScore: number
+const reply = record({ comment: textPair }, { nickname: text, avatar: text })
+export type ReviewReply = Read<typeof reply>
+
+const statistics = record({
+  overallScore: number,
   /** Percent. */
-  goodReviewRate: number
-  totalReviews: number
-  positiveReviews: number
-  negativeReviews: number
-}
+  goodReviewRate: number,
+  totalReviews: number,
+  positiveReviews: number,
+  negativeReviews: number,
+})
+export type ReviewStatistics = Read<typeof statistics>
 
-export type ReviewTranslation = Pick<ReviewRecord, 'comment' | 'targetLang' | 'language'>
 export type ReviewFilter = 'all' | 'positive' | 'negative'
 
 export interface NewReview {
@@ -63,18 +63,18 @@ export interface NewReply {
 }
 
 export const getRestaurantReviewList = (rid: Id, filterType: ReviewFilter, page: number, limit: number, signal?: AbortSignal) =>
-  request.get<ReviewRecord[]>('restaurant/review/list', { rid, filterType, page, limit }, { signal })
+  request.get('restaurant/review/list', { rid, filterType, page, limit }, { read: pageOf(review), signal })
 
-export const getRestaurantReviewStatistic = (rid: Id) => request.get<ReviewStatistics>('restaurant/review/stats', { rid, type: 1 }, { quiet: true })
+export const getRestaurantReviewStatistic = (rid: Id) => request.get('restaurant/review/stats', { rid, type: 1 }, { read: statistics, quiet: true })
 
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
-  request.get<ReviewTranslation>('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup })
+  request.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { read: translation })
 
 /** Answers with the id that a review's photos are then sent with. */
-export const addReview = (body: NewReview | NewReply) => request.post<Id>('restaurant/review/add', body)
+export const addReview = (body: NewReview | NewReply) => request.post('restaurant/review/add', body, { read: or(id, null) })
 
 export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boolean | '' = '', hasFollowup: boolean | '' = '') =>
-  request.get<ReviewReply[]>('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup })
+  request.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { read: list(reply) })
 
 /** Truthy when the like was counted. */
 export const reviewLike = (body: { commentId: Id; like: true }) => request.post('restaurant/review/like', body)

@@ -1,4 +1,4 @@
+import { flag, or } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-/** Done only when the answer is exactly true. */
-export const isSurveyCompleted = () => request.get<boolean>('survey/completed', undefined, { quiet: true })
+export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: or(flag, false), quiet: true })

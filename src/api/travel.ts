@@ -1,19 +1,24 @@
+import { id, list, page, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
 
 /** A travel product in a list. Any field may be missing. */
-export interface TravelProduct {
-  id?: number
-  productId?: number
-  /** Its first number before a capital D gives the days. */
-  productCode?: string
-  title?: string
-  productName?: string
-  cityName?: string
-  images?: string[]
-  imageList?: string[]
-}
+const product = record(
+  {},
+  {
+    id,
+    productId: id,
+    /** Its first number before a capital D gives the days. */
+    productCode: text,
+    title: text,
+    productName: text,
+    cityName: text,
+    images: list(text),
+    imageList: list(text),
+  },
+)
+export type TravelProduct = Read<typeof product>
 
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
-  request.get<TravelProduct[]>('travel/product/list', query, { noAuth: true, signal })
+  request.get('travel/product/list', query, { read: page(product), noAuth: true, signal })

@@ -1,35 +1,39 @@
 import { t } from '@/locale/translator'
-import { record, text } from '@/utils/server/read'
+import { flag, id, list, number, record, text, type Read } from '@/utils/server/read'
 import { request, type Envelope } from '@/utils/server/request'
 
 /** The signed-in user as the user service returns it. */
-export interface UserRecord {
-  uid?: number
-  nickname?: string
-  avatar?: string
-  phone?: string
-  /** Calling code of the phone, digits alone. */
-  phoneCode?: string
-  email?: string
-  /** The onboarding survey is done. */
-  isComplete?: boolean
-  integral?: number
-  nowMoney?: number
-  brokeragePrice?: number
-  experience?: number
-  couponCount?: number
-  collectCount?: number
-  fansCount?: number
-  followingCount?: number
-  likeCount?: number
-  postCount?: number
-  signature?: string
-  isPromoter?: boolean
-  businessType?: string
-  rechargeSwitch?: boolean
-}
+export const userRecord = record(
+  {},
+  {
+    uid: id,
+    nickname: text,
+    avatar: text,
+    phone: text,
+    /** Calling code of the phone, digits alone. */
+    phoneCode: text,
+    email: text,
+    /** The onboarding survey is done. */
+    isComplete: flag,
+    integral: number,
+    nowMoney: number,
+    brokeragePrice: number,
+    experience: number,
+    couponCount: number,
+    collectCount: number,
+    fansCount: number,
+    followingCount: number,
+    likeCount: number,
+    postCount: number,
+    signature: text,
+    isPromoter: flag,
+    businessType: text,
+    rechargeSwitch: flag,
+  },
+)
+export type UserRecord = Read<typeof userRecord>
 
-export const getUserInfo = () => request.get<UserRecord>('user', undefined, { quiet: true })
+export const getUserInfo = () => request.get('user', undefined, { read: userRecord, quiet: true })
 
 /** Another user, as anybody may see them; `lang` is a language tag. */
 const profile = record({}, { nickname: text, avatar: text, lang: text })
@@ -42,31 +46,34 @@ export const userEdit = (change: { nickname: string } | { avatar: string }) => r
 /** Ends the sign-in on the server. */
 export const getLogout = () => request.post('user/logout', undefined, { quiet: true })
 
+const menuEntry = record(
+  {
+    name: text,
+    /** The address of a screen. */
+    url: text,
+  },
+  {
+    pic: text,
+    /** The heading that the entry stands under; most stand under the tab's own. */
+    group: text,
+  },
+)
+export type MenuEntry = Read<typeof menuEntry>
+
 /** What the server puts on the Profile tab. */
-export interface ProfileMenu {
-  routine_my_menus: MenuEntry[]
+const profileMenu = record({
+  routine_my_menus: list(menuEntry),
   /** `url` is a web address without its scheme. */
-  routine_my_banner?: { pic: string; url: string }[]
-}
+  routine_my_banner: list(record({ pic: text, url: text })),
+})
+export type ProfileMenu = Read<typeof profileMenu>
 
-export interface MenuEntry {
-  name: string
-  pic: string
-  /** The address of a screen. */
-  url: string
-  /** The heading that the entry stands under; most stand under the tab's own. */
-  group?: string
-}
+export const getMenuList = (signal?: AbortSignal) => request.get('user/menu', undefined, { read: profileMenu, quiet: true, signal })
 
-export const getMenuList = () => request.get<ProfileMenu>('user/menu', undefined, { quiet: true })
+const supportAgent = record({ uid: id }, { nickname: text, avatar: text })
+export type SupportAgent = Read<typeof supportAgent>
 
-export interface SupportAgent {
-  uid: number | string
-  nickname?: string
-  avatar?: string
-}
-
-export const serviceList = () => request.get<SupportAgent[]>('user/service/list')
+export const serviceList = () => request.get('user/service/list', undefined, { read: list(supportAgent) })
 
 /** Tells the server in which language the user reads the app. */
 export const updateUserLanguage = (language: string, signal?: AbortSignal) => request.post('user/language', { language }, { signal, quiet: true })
@@ -92,7 +99,6 @@ export interface UserAction {
 
 export const action = (done: UserAction) => refusalAsReply(request.post('user/action', done))
 export const actionCancel = (done: UserAction) => refusalAsReply(request.post('user/action/cancel', done))
-
 
 /** Ties the signed-in user to the one whose link brought them here. */
 export const bindSpread = (spread: string) => request.post('user/spread/bind', { spread }, { quiet: true })

@@ -1,16 +1,21 @@
+import { flag, number, or, record, text, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** The newest release, as the backend knows it. */
-export interface UpdateRecord {
-  latestVersionCode?: number | string
-  latestVersion?: string
-  /** What is new. */
-  updateDescription?: string | null
-  downloadUrl?: string
-  /** The user is to update before going on. */
-  forceUpdate?: boolean
-  officialWebsiteUrl?: string
-  releaseDate?: string
-}
+const release = record(
+  {},
+  {
+    latestVersionCode: number,
+    latestVersion: text,
+    /** What is new. */
+    updateDescription: text,
+    downloadUrl: text,
+    /** The user is to update before going on. */
+    forceUpdate: flag,
+    officialWebsiteUrl: text,
+    releaseDate: text,
+  },
+)
+export type UpdateRecord = Read<typeof release>
 
-export const checkUpdate = () => request.get<UpdateRecord | null>('public/version/check', undefined, { noAuth: true })
+export const checkUpdate = () => request.get('public/version/check', undefined, { read: or(release, null), noAuth: true })

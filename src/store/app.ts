@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, watch } from 'vue'
-import { getUserInfo, type UserRecord } from '@/api/user'
+import { getUserInfo, userRecord, type UserRecord } from '@/api/user'
 import { CacheKeys } from '@/config/stored'
 import { systemInfo } from '@/platform/system'
 import { Cache, storage } from '@/utils/storage/cache'
@@ -10,7 +10,7 @@ import { token } from '@/utils/server/session'
 export const useAppStore = defineStore('app', () => {
   token.value = storage.getItem('LOGIN_STATUS_TOKEN') || ''
   const uid = ref(Cache.get(CacheKeys.UID))
-  const user = ref<UserRecord | undefined>(Cache.get(CacheKeys.USER_INFO))
+  const user = ref(userRecord(Cache.get(CacheKeys.USER_INFO)))
   const chatUrl = ref('')
   const productType = ref('')
 

@@ -1,5 +1,5 @@
 import { ref, type Ref } from 'vue'
-import type { CountryRecord } from '@/api/country'
+import { country, type CountryRecord } from '@/api/country'
 import { readRecord, storage } from '@/utils/storage/cache'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow } from '@/utils/screen/page'
@@ -13,16 +13,16 @@ const stored = () => storage.getItem('DEFAULT_COUNTRY')
  */
 export function useChosenCountry(phoneCode: Ref<string>, list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index') {
   const flag = ref('')
-  function take(country?: CountryRecord) {
-    if (!country) return
-    phoneCode.value = country.phoneCode ?? ''
-    flag.value = country.flagUrl
+  function take(chosen?: CountryRecord) {
+    if (!chosen) return
+    phoneCode.value = chosen.phoneCode
+    flag.value = chosen.flagUrl
   }
 
   let before: string | null = ''
   let isAsked = true
   onPageShow(() => {
-    if (isAsked && stored() !== before) take(readRecord('DEFAULT_COUNTRY'))
+    if (isAsked && stored() !== before) take(readRecord('DEFAULT_COUNTRY', country))
     isAsked = false
   })
   // the country that is stored already may be picked again, in place of a code that was typed

@@ -1,18 +1,16 @@
-import type { CityRecord } from '@/api/city'
+import { city, type CityRecord } from '@/api/city'
 import { CacheKeys } from '@/config/stored'
+import { list } from '@/utils/server/read'
 import { storage } from '@/utils/storage/cache'
 
 const KEPT = 5
 
 /** The cities chosen lately, the last one first. */
-export function getHistoryCities() {
-  const kept = storage.getItem(CacheKeys.HISTORY_CITY_LIST)
-  return Array.isArray(kept) ? kept.filter(Boolean) : []
-}
+export const getHistoryCities = () => list(city)(storage.getItem(CacheKeys.HISTORY_CITY_LIST))
 
-export function updateHistoryCities(city: CityRecord) {
-  const others = getHistoryCities().filter(({ cityId }) => cityId !== city.cityId)
-  storage.setItem(CacheKeys.HISTORY_CITY_LIST, [city, ...others].slice(0, KEPT))
+export function updateHistoryCities(chosen: CityRecord) {
+  const others = getHistoryCities().filter(({ cityId }) => cityId !== chosen.cityId)
+  storage.setItem(CacheKeys.HISTORY_CITY_LIST, [chosen, ...others].slice(0, KEPT))
 }
 
 export const clearHistoryCities = () => storage.removeItem(CacheKeys.HISTORY_CITY_LIST)

@@ -7,9 +7,6 @@ import { useTimers } from '@/utils/screen/page'
 /** Nobody waits longer than this for the banners and the menu before they can use the rest. */
 const PATIENCE = 5000
 
-/** A reply that is garbled holds nothing. */
-const listOf = <T>(value?: T[]) => (Array.isArray(value) ? value.filter(Boolean) : [])
-
 /** What the server puts on Home: banners, menu entries, coupons. */
 export function useContent() {
   const { after } = useTimers()
@@ -22,8 +19,8 @@ export function useContent() {
     const giveUp = after(PATIENCE, () => (content.waiting = false))
     try {
       const { data } = await getIndexData()
-      content.banners = listOf(data?.banner)
-      content.menus = listOf(data?.menus)
+      content.banners = data.banner
+      content.menus = data.menus
       void loadCoupons()
     } catch (failure) {
       console.warn('[Home] No content:', failure)
@@ -38,7 +35,7 @@ export function useContent() {
 
   async function loadCoupons() {
     try {
-      content.coupons = listOf((await getCoupons({ page: 1, limit: 6 })).data)
+      content.coupons = (await getCoupons({ page: 1, limit: 6 })).data.list
     } catch (failure) {
       content.coupons = []
       showFailure(failure)

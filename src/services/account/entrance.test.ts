@@ -7,7 +7,7 @@ import { Cache } from '@/utils/storage/cache'
 import { addressOf, openPage, restartAt, switchTab, topPage } from '@/utils/screen/pageStack'
 import { enterApp, useEntrance } from './entrance'
 
-vi.mock('@/api/user', () => ({ getUserInfo: vi.fn() }))
+vi.mock('@/api/user', async actual => ({ ...(await actual<object>()), getUserInfo: vi.fn() }))
 
 beforeEach(() => setActivePinia(createPinia()))
 

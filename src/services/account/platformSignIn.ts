@@ -42,7 +42,7 @@ const withToken = (service: 'google' | 'facebook', login: typeof googleLogin) =>
 }
 
 /** First the phone's own service names the user; then the server is shown what it handed out. */
-const roads: Record<SignInService, () => Promise<() => Promise<Envelope<SignInResult>>>> = {
+const roads: Record<SignInService, () => Promise<() => Promise<Envelope<SignInResult | null>>>> = {
   apple: async () => {
     const user = await signInWithApple()
     return () => appleLogin(user)
@@ -64,7 +64,7 @@ let attempts = 0
 export async function signInThrough(service: SignInService, otherWay?: () => void): Promise<boolean> {
   // somebody who came back from WeChat without an answer may try again: only the newest attempt counts
   const attempt = ++attempts
-  let result: SignInResult
+  let result: SignInResult | null
   try {
     const askServer = await roads[service]()
     if (attempt !== attempts) return false

@@ -1,19 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { checkUpdate, type UpdateRecord } from '@/api/version'
 import { leaveApp } from '@/platform/backKey'
+import { send } from '@/platform/http'
 import { openOutside } from '@/platform/opener'
 import { systemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { questions, shownToast } from '@/utils/screen/dialogs'
 import { VersionChecker } from './versionCheck'
 
-vi.mock('@/api/version', () => ({ checkUpdate: vi.fn() }))
+vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
 vi.mock('@/platform/opener', () => ({ openOutside: vi.fn() }))
 vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn() }))
 vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
 
-const answer = (data: UpdateRecord | null) => vi.mocked(checkUpdate).mockResolvedValue({ code: 200, data })
-const NEWER: UpdateRecord = { latestVersionCode: 100700, updateDescription: 'Faster maps', downloadUrl: 'https://store.example/app' }
+const answer = (data: unknown) => vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, data } })
+const NEWER = { latestVersionCode: 100700, updateDescription: 'Faster maps', downloadUrl: 'https://store.example/app' }
 
 async function check(options = { checkInterval: 0 }) {
   await new VersionChecker(options).checkVersion()
@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-test.each<[UpdateRecord, boolean]>([
+test.each<[unknown, boolean]>([
   [{ latestVersionCode: 100601 }, true],
   [{ latestVersionCode: '100700' }, true],
   [{ latestVersionCode: 100600 }, false],
@@ -51,7 +51,8 @@ test('an update can wait, a forced one cannot', async () => {
   await vi.advanceTimersByTimeAsync(5000)
   expect(openOutside).not.toHaveBeenCalled()
 
-  answer({ ...NEWER, updateDescription: null, forceUpdate: true })
+  // a dialog that cannot be drawn would lock the app at every launch
+  answer({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
   const forced = await check()
   expect(forced?.ask).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })
   forced?.answer(false)
@@ -75,16 +76,16 @@ test('an address that does not open leaves the app running, and says so', async 
 
 test('one check a day, whatever happens to the clock; a failed one does not count', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.mocked(checkUpdate).mockRejectedValueOnce('busy')
+  vi.mocked(send).mockRejectedValueOnce(new Error('busy'))
   const daily = new VersionChecker()
   await daily.checkVersion()
   answer({})
   await daily.checkVersion()
   await daily.checkVersion()
-  expect(checkUpdate).toHaveBeenCalledTimes(2)
+  expect(send).toHaveBeenCalledTimes(2)
   await daily.checkVersion(true)
-  expect(checkUpdate).toHaveBeenCalledTimes(3)
+  expect(send).toHaveBeenCalledTimes(3)
   vi.setSystemTime(new Date('2026-01-01T08:00:00Z'))
   await daily.checkVersion()
-  expect(checkUpdate).toHaveBeenCalledTimes(4)
+  expect(send).toHaveBeenCalledTimes(4)
 })

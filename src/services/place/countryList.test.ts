@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { getCountryList, type CountryRecord } from '@/api/country'
+import { send } from '@/platform/http'
 import { Cache, locationCache, storage } from '@/utils/storage/cache'
 import { clearCountryListCache, loadCountryList } from './countryList'
 
-vi.mock('@/api/country', () => ({ getCountryList: vi.fn() }))
-const asked = vi.mocked(getCountryList)
-const answer = (data: unknown) => void asked.mockResolvedValue({ code: 200, data: data as CountryRecord[] })
+vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
+const asked = vi.mocked(send)
+const answer = (data: unknown) => void asked.mockResolvedValue({ status: 200, body: { code: 200, data } })
+const positions = () => asked.mock.calls.map(([{ url }]) => new URL(url, 'http://x').search)
 const malaysia = { countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '/my.png', continent: 'Asia' }
 
 beforeEach(() => {
@@ -20,11 +21,11 @@ test('the list is asked for once a day, near the phone’s position while that i
   locationCache.cacheLocation(3.14, 101.69)
   expect(await loadCountryList()).toEqual([malaysia])
   expect(await loadCountryList()).toEqual([malaysia])
-  expect(asked.mock.calls).toEqual([[101.69, 3.14]])
+  expect(positions()).toEqual(['?longitude=101.69&latitude=3.14'])
 
   vi.advanceTimersByTime(86_400_001)
   await loadCountryList()
-  expect(asked.mock.lastCall).toEqual(['', ''])
+  expect(positions()[1]).toBe('?longitude=&latitude=')
 })
 
 test('an answer that comes after a language switch is not kept', async () => {
@@ -40,11 +41,15 @@ test('an empty, garbled or failed answer is not kept', async () => {
     answer(nothing)
     expect(await loadCountryList()).toBeNull()
   }
-  asked.mockRejectedValueOnce('Server busy')
+  asked.mockResolvedValueOnce({ status: 200, body: { code: 500, message: 'Server busy' } })
   await expect(loadCountryList()).rejects.toBe('Server busy')
   expect(Cache.has('countryList')).toBe(false)
 
   Cache.set('countryList', 'garbage' as never)
-  answer([null, malaysia])
-  expect(await loadCountryList()).toEqual([malaysia])
+  answer([null, malaysia, { ...malaysia, countryName: 7, phoneCode: 60, flagUrl: null }])
+  const usable = [malaysia, { ...malaysia, countryName: '7', phoneCode: '60', flagUrl: '' }]
+  expect(await loadCountryList()).toEqual(usable)
+  // as an older version of the app kept it
+  Cache.set('countryList', [null, { ...malaysia, countryName: 7 }] as never)
+  expect(await loadCountryList()).toEqual([{ ...malaysia, countryName: '7' }])
 })

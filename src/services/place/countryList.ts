@@ -1,19 +1,16 @@
-import { getCountryList, type CountryRecord } from '@/api/country'
+import { country, getCountryList, type CountryRecord } from '@/api/country'
+import { list } from '@/utils/server/read'
 import { Cache, locationCache, storage } from '@/utils/storage/cache'
 
 const DAY = 86_400_000
 
-/** The rows that can be shown: a garbled list must not take a screen down with it. */
-const usable = (rows: unknown): CountryRecord[] => (Array.isArray(rows) ? rows.filter(row => row?.countryName) : [])
-
 /** The countries as the backend names them, kept for a day; null when it gave none. */
 export async function loadCountryList(): Promise<CountryRecord[] | null> {
-  const kept = usable(Cache.getItem('countryList'))
+  const kept = list(country)(Cache.getItem('countryList'))
   if (kept.length) return kept
   const position = locationCache.isLocationExpired() ? null : locationCache.getCachedLocation()
   const language = storage.getItem('locale')
-  const { data } = await getCountryList(position?.longitude ?? '', position?.latitude ?? '')
-  const rows = usable(data)
+  const { data: rows } = await getCountryList(position?.longitude ?? '', position?.latitude ?? '')
   if (!rows.length) return null
   // a late answer names them in the language that the user has left
   if (storage.getItem('locale') === language) Cache.set('countryList', rows, DAY)

@@ -1,4 +1,4 @@
-import type { CityRecord, CurrentCity } from '@/api/city'
+import { currentCity, type CityRecord, type CurrentCity } from '@/api/city'
 import { CACHE_DURATIONS, CacheKeys } from '@/config/stored'
 import { storage } from '@/utils/storage/cache'
 
@@ -7,7 +7,7 @@ type Copy = 'AUTO_CITY' | 'USER_SELECTED_CITY'
 
 function fresh(copy: Copy) {
   const city = storage.getItem(CacheKeys[copy])
-  return city && Math.abs(Date.now() - city.timestamp) < CACHE_DURATIONS[copy] ? city : undefined
+  return city && Math.abs(Date.now() - city.timestamp) < CACHE_DURATIONS[copy] ? currentCity(city) : undefined
 }
 
 /** The city that the user picked. */

@@ -13,10 +13,10 @@ import { photosOf } from './restaurantPhotos'
 export function useSendWithPhotos(photos: Uploads, type: Parameters<typeof photosOf>[1]) {
   /** The record's id, from its making until `forget`. */
   const id = ref<Id>()
-  async function send(create: () => Promise<Envelope<Id>>) {
+  async function send(create: () => Promise<Envelope<Id | null>>) {
     if (id.value === undefined) {
       const { data } = await create()
-      if (!String(data ?? '').trim()) throw new Error(t('restaurantAdd.getRidFail'))
+      if (data === null) throw new Error(t('restaurantAdd.getRidFail'))
       id.value = data
     }
     await photos.sendAll(photosOf(id.value, type)).catch(failure => {
@@ -25,7 +25,7 @@ export function useSendWithPhotos(photos: Uploads, type: Parameters<typeof photo
   }
   return {
     id,
-    send: (create: () => Promise<Envelope<Id>>) => photos.keepFor(send(create)),
+    send: (create: () => Promise<Envelope<Id | null>>) => photos.keepFor(send(create)),
     forget: () => (id.value = undefined),
   }
 }

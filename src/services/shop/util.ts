@@ -5,6 +5,7 @@ import { hideLoading, showFailure, showLoading, showToast, type Toast } from '@/
 import { failureText } from '@/utils/server/failure'
 import { usePage } from '@/utils/screen/page'
 import { goBack, openAddress, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
+import { record, text } from '@/utils/server/read'
 import { request, type Envelope } from '@/utils/server/request'
 import { choosePictures } from '@/utils/form/uploads'
 
@@ -70,7 +71,7 @@ export const $util = {
     showLoading(t('commons.uploading'))
     try {
       const picture = await compressImage(picked, { width: 1600, height: 1600 }).catch(() => picked)
-      const reply = await request.uploadFile<{ url: string }>(url, picture, fields, { fileField: name })
+      const reply = await request.uploadFile(url, picture, fields, { read: record({ url: text }), fileField: name })
       done({ ...reply, data: { ...reply.data, localPath: URL.createObjectURL(picture) } })
     } catch (failure) {
       showFailure(failure)

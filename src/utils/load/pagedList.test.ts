@@ -1,83 +1,143 @@
 import { effectScope } from 'vue'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
-type Rows = string[]
-
-/** A list whose pages the test answers. */
-function listOf(options: PagedListOptions<string> = {}) {
-  const asked: { page: number; signal: AbortSignal; answer: (rows: Rows) => Promise<void>; fail: () => Promise<void> }[] = []
-  const settle = () => new Promise<void>(resolve => setTimeout(resolve))
+/** A list of letters, two a page, whose pages the test answers. */
+function listOf(options: Partial<PagedListOptions<Row>> = {}) {
+  const asked: { page: number; signal: AbortSignal; answer: (letters: string, sent?: number) => Promise<void>; fail: () => Promise<void> }[] = []
   const list = effectScope().run(() =>
-    usePagedList<string>(
+    usePagedList<Row>(
       (page, signal) =>
         new Promise((resolve, reject) => {
           asked.push({
             page,
             signal,
-            answer: rows => (resolve({ code: 200, data: rows }), settle()),
+            answer: (letters, sent) => (resolve({ data: { list: [...letters].map(id => ({ id })), sent } }), settle()),
             fail: () => (reject('No network'), settle()),
           })
         }),
-      { limit: 2, key: row => row, ...options },
+      { limit: 2, key: ({ id }) => id, ...options },
     ),
   )!
-  return { list, asked, pages: () => asked.map(({ page }) => page) }
+  return { list, asked, pages: () => asked.map(({ page }) => page), shown: () => list.items.map(({ id, likes = '' }) => id + likes).join('') }
 }
 
+interface Row {
+  id: string
+  likes?: number
+}
+const settle = () => new Promise<void>(resolve => setTimeout(resolve))
+
 test('the newest question wins, even when its answer comes first', async () => {
-  const { list, asked } = listOf()
+  const { list, asked, shown } = listOf()
   void list.restart()
   expect(asked[0]!.signal.aborted).toBe(true)
-  await asked[1]!.answer(['new'])
-  await asked[0]!.answer(['old', 'older'])
-  expect(list.items).toEqual(['new'])
+  await asked[1]!.answer('n')
+  await asked[0]!.answer('ol')
+  expect(shown()).toBe('n')
   expect(list.state).toMatchObject({ loading: false, ended: true })
 })
 
 test('pages follow one another without double rows; one that failed is asked for again', async () => {
-  const { list, asked, pages } = listOf()
-  await asked[0]!.answer(['a', 'b'])
+  const { list, asked, pages, shown } = listOf()
+  await asked[0]!.answer('ab')
   void list.more()
   void list.more()
   await asked[1]!.fail()
   expect(list.state).toMatchObject({ failure: 'No network', loading: false })
   void list.more()
-  await asked[2]!.answer(['b', 'c'])
+  await asked[2]!.answer('bc')
   void list.more()
-  await asked[3]!.answer([])
+  await asked[3]!.answer('')
   void list.more()
-  expect(list.items).toEqual(['a', 'b', 'c'])
-  expect(pages()).toEqual([1, 2, 2, 3])
+  expect([shown(), pages()]).toEqual(['abc', [1, 2, 2, 3]])
+})
+
+test('a page that brings nothing new is the last; one whose rows were partly unusable is not', async () => {
+  const { list, asked, pages, shown } = listOf()
+  await asked[0]!.answer('a', 2)
+  void list.more()
+  await asked[1]!.answer('bc')
+  void list.more()
+  await asked[2]!.answer('bc')
+  expect(list.state.ended).toBe(true)
+  void list.more()
+  expect([shown(), pages()]).toEqual(['abc', [1, 2, 3]])
 })
 
 test('a refresh that fails says so, keeps the rows, and changes nothing for the next page', async () => {
-  const { list, asked, pages } = listOf()
-  await asked[0]!.answer(['a', 'b'])
+  const { list, asked, pages, shown } = listOf()
+  await asked[0]!.answer('ab')
   void list.refresh()
   await asked[1]!.fail()
   expect(shownToast.value?.text).toBe('No network')
-  expect([list.items, list.state.failure]).toEqual([['a', 'b'], ''])
+  expect([shown(), list.state.failure]).toEqual(['ab', ''])
   void list.more()
   expect(pages()).toEqual([1, 1, 2])
 
   const empty = listOf()
   await empty.asked[0]!.fail()
   expect(empty.list.state.failure).toBe('No network')
-  vi.restoreAllMocks()
 })
 
-test('a renewed list keeps what follows its first page, and skips nothing that moved up', async () => {
-  const { list, asked, pages } = listOf()
-  await asked[0]!.answer(['a', 'b'])
-  void list.more()
-  await asked[1]!.answer(['c', 'd'])
-  // b is gone since
+test.each([
+  ['lost rows', 'acdefgh'],
+  ['got new ones', 'xyabcdefgh'],
+  ['got a whole page of them', 'uvwxyzabcdefgh'],
+  ['put one first', 'dabcefgh'],
+  ['grew only now', 'abcdefghijk'],
+  ['is empty now', ''],
+])('a renewed list skips nothing and shows nothing twice after the server’s %s', async (_, now) => {
+  let rows = 'abcdefgh'
+  const load = async (page: number) => ({ data: { list: [...rows].slice((page - 1) * 3, page * 3).map(id => ({ id })) } })
+  const list = effectScope().run(() => usePagedList(load, { limit: 3, key: ({ id }) => id }))!
+  await settle()
+  await list.more()
+  if (_ === 'grew only now') await list.more()
+  rows = now
+  await list.renew()
+  for (let pages = 0; !list.state.ended && pages < 9; pages++) await list.more()
+  expect(list.items.map(({ id }) => id).sort().join('')).toBe([...now].sort().join(''))
+})
+
+test('a running renewal does not undo what the user changed', async () => {
+  const { list, asked, shown } = listOf()
+  await asked[0]!.answer('ab')
   void list.renew()
-  await asked[2]!.answer(['a', 'c'])
-  expect(list.items).toEqual(['a', 'c', 'd'])
+  list.change({ id: 'a' }, { likes: 5 })
+  await asked[1]!.answer('ab')
+  expect(shown()).toBe('a5b')
+  void list.renew()
+  await asked[2]!.answer('ab')
+  expect(shown()).toBe('ab')
+
+  void list.renew()
+  void list.drop({ id: 'a' })
+  await asked[3]!.answer('ab')
+  expect(shown()).toBe('b')
+  await asked[4]!.answer('bc')
+  expect(shown()).toBe('bc')
+})
+
+test('rows that leave move the next page up; one that the server keeps comes back to its place', async () => {
+  const { list, asked, pages, shown } = listOf({ limit: 3 })
+  await asked[0]!.answer('abc')
   void list.more()
-  await asked[3]!.answer(['d', 'e'])
-  expect([list.items, pages()]).toEqual([['a', 'c', 'd', 'e'], [1, 2, 1, 2]])
+  let agree = () => {}
+  let refuse = () => {}
+  void list.drop({ id: 'a' }, new Promise<void>(resolve => (agree = resolve)))
+  const refused = list.drop({ id: 'c' }, new Promise((_, reject) => (refuse = () => reject('Not now')))).catch(String)
+  // asked for before, answered after
+  await asked[1]!.answer('efg')
+  expect([shown(), asked.length]).toEqual(['b', 2])
+  agree()
+  refuse()
+  expect(await refused).toBe('Not now')
+  await settle()
+  await asked[2]!.answer('bcd')
+  expect([shown(), pages()]).toEqual(['bcd', [1, 2, 1]])
+  void list.more()
+  await settle()
+  expect(pages().at(-1)).toBe(2)
 })

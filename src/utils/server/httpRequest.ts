@@ -1,12 +1,15 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { parseBody, send, upload } from '@/platform/http'
-import { queryText, tokenHeader, wantsNewSignIn } from './serverCall'
+import type { AnyReader, Read } from './read'
+import { queryText, readWith, tokenHeader, wantsNewSignIn } from './serverCall'
 import { storage } from '@/utils/storage/cache'
 import { checkLogin, signInRefused, token } from './session'
 import { encryptData, signedHeaders } from './signedHeader'
 
-interface Configuration {
+interface Configuration<R extends AnyReader = AnyReader> {
+  /** Makes of the body what its type promises: the whole of it, `code` included. */
+  read?: R
   /** A full address, or a path below the server base with its "/api/front/" root. */
   url: string
   method?: string
@@ -17,7 +20,7 @@ interface Configuration {
   customHeaders?: Record<string, string>
 }
 
-type Options = Partial<Configuration>
+type Options<R extends AnyReader = AnyReader> = Partial<Configuration<R>>
 
 /**
  * The second HTTP client: any reply with status 200 succeeds, whatever its body says.
@@ -35,7 +38,7 @@ export const httpRequest = {
     ...tokenHeader(),
   }),
 
-  async request<T = unknown>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders }: Configuration): Promise<T> {
+  async request<R extends AnyReader>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, read }: Configuration<R>): Promise<Read<R>> {
     if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
     const isForm = data instanceof FormData
@@ -51,7 +54,7 @@ export const httpRequest = {
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
     if (wantsNewSignIn(reply.body)) signInRefused(sent, true)
-    if (reply.status === 200) return reply.body as T
+    if (reply.status === 200) return readWith(read, reply.body)
     throw new Error(`HTTP ${reply.status}: ${(reply.body as { message?: string } | null)?.message || t('request.refused')}`)
   },
 
@@ -81,8 +84,8 @@ export const httpRequest = {
     throw new Error(t('request.noBase64'))
   },
 
-  post: <T = unknown>(url: string, data?: object, options?: Options) => httpRequest.request<T>({ url, method: 'POST', data, ...options }),
+  post: <R extends AnyReader>(url: string, data?: object, options?: Options<R>) => httpRequest.request({ url, method: 'POST', data, ...options }),
 
-  get: <T = unknown>(url: string, query?: object, options?: Options) =>
-    httpRequest.request<T>({ url: query ? `${url}${url.includes('?') ? '&' : '?'}${queryText(query)}` : url, method: 'GET', ...options }),
+  get: <R extends AnyReader>(url: string, query?: object, options?: Options<R>) =>
+    httpRequest.request({ url: query ? `${url}${url.includes('?') ? '&' : '?'}${queryText(query)}` : url, method: 'GET', ...options }),
 }

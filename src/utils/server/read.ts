@@ -1,11 +1,12 @@
 /**
  * What the server sent, made into what its type says. A reader answers `undefined` for what cannot be used;
- * lists leave such rows out. The type of a record is that of its reader:
+ * lists leave such rows out. The type of a record is that of its reader, what it always has first:
  *
- *     const restaurant = record({ rid: id, name: text }, { image: text, tags: list(text) })
+ *     const restaurant = record({ rid: id, name: text, tags: list(text) }, { image: text })
  *     export type Restaurant = Read<typeof restaurant>
  */
 export type Reader<T> = (value: unknown) => T | undefined
+export type AnyReader = Reader<unknown>
 export type Read<R> = R extends Reader<infer T> ? T : never
 
 /** Ids are the server's: handed back as they came. */
@@ -13,7 +14,7 @@ export type Id = number | string
 
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value)
 
-/** A number counts as its text. */
+/** A number counts as its text. Amounts are texts too: "12.50" keeps its decimals. */
 export const text: Reader<string> = value => (typeof value === 'string' ? value : isNumber(value) ? String(value) : undefined)
 
 /** A text that holds a number counts as that number. */
@@ -28,11 +29,20 @@ export const flag: Reader<boolean> = value =>
 
 export const id: Reader<Id> = value => (isNumber(value) || (typeof value === 'string' && value !== '') ? value : undefined)
 
+/** Seconds, milliseconds or a date, as it came: `formatTime` reads them all. */
+export const moment: Reader<number | string> = id
+
 /** One of a few known words. */
 export const oneOf =
   <const T extends string | number>(...known: T[]): Reader<T> =>
   value =>
     known.find(word => word === value)
+
+/** What stands in for what is missing; `null` where a record may not exist. */
+export const or =
+  <T, F extends T | null>(read: Reader<T>, otherwise: F): Reader<T | Extract<F, null>> =>
+  value =>
+    read(value) ?? (otherwise as T | Extract<F, null>)
 
 /** The first reader that can use it. */
 export const either =
@@ -52,13 +62,13 @@ export const list =
       : []
 
 type Fields = Record<string, Reader<unknown>>
-type Needed<F extends Fields> = { [K in keyof F]: Read<F[K]> }
-type Optional<F extends Fields> = { [K in keyof F]?: Read<F[K]> }
+type Flat<T> = { [K in keyof T]: T[K] } & {}
+type Row<N extends Fields, O extends Fields> = Flat<{ [K in keyof N]: Read<N[K]> } & { [K in keyof O]?: Read<O[K]> }>
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Unusable without one of the fields that it needs; any other field that is unusable is left out. */
-export function record<N extends Fields, O extends Fields = Record<never, never>>(needed: N, optional?: O): Reader<Needed<N> & Optional<O>> {
+/** Unusable without one of the fields that it always has; any other field that is unusable is left out. */
+export function record<N extends Fields, O extends Fields = Record<never, never>>(needed: N, optional?: O): Reader<Row<N, O>> {
   const musts = Object.entries(needed)
   const mays = Object.entries(optional ?? {})
   return value => {
@@ -71,7 +81,7 @@ export function record<N extends Fields, O extends Fields = Record<never, never>
       if (known === undefined) delete result[name]
       else result[name] = known
     }
-    return result as Needed<N> & Optional<O>
+    return result as Row<N, O>
   }
 }
 
@@ -86,20 +96,19 @@ export const table =
       }),
     )
 
-/** One page of a list, as the backend delivers it; some calls answer with the rows alone. */
+/** One page of a list. */
 export interface Page<T> {
   list: T[]
-  page?: number
-  limit?: number
+  /** Rows as they came, unusable ones included: a short page is the last. */
+  sent?: number
   total?: number
   totalPage?: number
 }
 
+/** The backend sends a page with its counts, or its rows alone. */
 export const page =
-  <T>(row: Reader<T>): Reader<Page<T>> =>
-  value => {
-    const rows = list(row)
-    if (!isRecord(value)) return { list: rows(value) }
-    const counts = record({}, { page: number, limit: number, total: number, totalPage: number })(value)
-    return { ...counts, list: rows(value.list) }
+  <T>(row: Reader<T>) =>
+  (value: unknown): Page<T> => {
+    const { list: rows, total, totalPage }: Record<string, unknown> = isRecord(value) ? value : { list: value }
+    return { list: list(row)(rows), sent: Array.isArray(rows) ? rows.length : 0, total: number(total), totalPage: number(totalPage) }
   }

@@ -1,17 +1,29 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isAborted, send, type HttpReply } from '@/platform/http'
-import { apiAddress, commonHeaders, isQuiet, noAnswerText, queryText, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, withQuery, type Envelope } from './serverCall'
-import type { Reader } from './read'
+import type { AnyReader, Read } from './read'
+import {
+  apiAddress,
+  commonHeaders,
+  isQuiet,
+  noAnswerText,
+  queryText,
+  readWith,
+  refuseWithoutSignIn,
+  tokenHeader,
+  wantsNewSignIn,
+  withQuery,
+  type Envelope,
+} from './serverCall'
 import { signInRefused, token } from './session'
 import { uploader } from './upload'
 
 export type { Page } from './read'
 export type { Envelope } from './serverCall'
 
-export interface RequestOptions<T = unknown> {
-  /** Makes of `data` what the type promises (see `read.ts`); what cannot be used is a failure. */
-  read?: Reader<T>
+export interface RequestOptions<R extends AnyReader = AnyReader> {
+  /** Makes of `data` what its type promises (see `read.ts`); what cannot be used is a failure. Without it nobody knows what came. */
+  read?: R
   /** The user did not start this call: a refusal for want of a sign-in opens no screen. */
   quiet?: boolean
   /** The call may go out without a signed-in user. */
@@ -26,7 +38,7 @@ export interface RequestOptions<T = unknown> {
 
 const TIME_OUT = 30_000
 
-async function call<T>(method: string, path: string, data?: object, options: RequestOptions<T> = {}, form?: unknown): Promise<Envelope<T>> {
+async function call<R extends AnyReader>(method: string, path: string, data?: object, options: RequestOptions<R> = {}, form?: unknown): Promise<Envelope<Read<R>>> {
   if (!options.noAuth) refuseWithoutSignIn(isQuiet(options))
   const asForm = form !== undefined && form !== null
   const bodyless = method === 'GET' || method === 'HEAD'
@@ -50,9 +62,8 @@ async function call<T>(method: string, path: string, data?: object, options: Req
     if (isAborted(error)) throw error
     throw new Error(noAnswerText(error), { cause: error })
   }
-  const envelope = (reply.body && typeof reply.body === 'object' ? reply.body : {}) as Envelope<T>
-  if (options.noVerify) return reply.body as Envelope<T>
-  if (Number(envelope.code) === 200) return options.read ? { ...envelope, data: readable(options.read(envelope.data)) } : envelope
+  const envelope = (reply.body && typeof reply.body === 'object' ? reply.body : {}) as Envelope
+  if (options.noVerify || Number(envelope.code) === 200) return { ...envelope, data: readWith(options.read, envelope.data) }
   if (wantsNewSignIn(envelope)) {
     signInRefused(sent, isQuiet(options))
     throw envelope
@@ -60,15 +71,10 @@ async function call<T>(method: string, path: string, data?: object, options: Req
   throw (typeof envelope.message === 'string' && envelope.message) || t('request.unknownError')
 }
 
-function readable<T>(data: T | undefined): T {
-  if (data === undefined) throw t('commons.loadingFailed')
-  return data
-}
-
 const verb =
   (method: string) =>
-  <T = unknown>(path: string, data?: object, options?: RequestOptions<T>, form?: unknown) =>
-    call<T>(method, path, data, options, form)
+  <R extends AnyReader>(path: string, data?: object, options?: RequestOptions<R>, form?: unknown) =>
+    call(method, path, data, options, form)
 
 /** The one road to the main backend. A call resolves with the reply's envelope; `failureText` words its failures. */
 export const request = {

@@ -2,6 +2,7 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
 import { storage } from '@/utils/storage/cache'
+import type { AnyReader, Read } from './read'
 import { checkLogin, token, toLogin } from './session'
 import { signedHeaders } from './signedHeader'
 
@@ -27,6 +28,13 @@ const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 
 /** The server does not take the sign-in that came with the call. */
 export const wantsNewSignIn = (reply: unknown) => SIGN_IN_CODES.includes((reply as Envelope | null)?.code)
+
+/** What the caller's reader makes of an answer; a failure when that cannot be used. */
+export function readWith<R extends AnyReader>(read: R | undefined, answer: unknown) {
+  const known = read ? read(answer) : answer
+  if (read && known === undefined) throw t('commons.loadingFailed')
+  return known as Read<R>
+}
 
 export const apiAddress = (path: string) => `${config.HTTP_REQUEST_URL}/api/front/${path}`
 

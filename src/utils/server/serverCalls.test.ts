@@ -6,6 +6,7 @@ import { storage } from '@/utils/storage/cache'
 import { failureText } from './failure'
 import { httpRequest } from './httpRequest'
 import { restartAt, topPage } from '@/utils/screen/pageStack'
+import { record, text } from './read'
 import { request } from './request'
 import { token } from './session'
 import { requestFile } from './upload'
@@ -146,7 +147,7 @@ test.each<[string, Event, string]>([
 })
 
 test('an upload brings the file in its part, the fields beside it, and a sign-in only when it is wanted', async () => {
-  const { data } = await requestFile.uploadFile<{ url: string }>('file/upload/image', photo, { module: 'PRODUCT', pid: 8, empty: undefined })
+  const { data } = await requestFile.uploadFile('file/upload/image', photo, { module: 'PRODUCT', pid: 8, empty: undefined }, { read: record({ url: text }) })
   expect((await (await fetch(sandbox.url + data.url)).blob()).size).toBe(SIZE)
   sandbox.when('file/upload/image', { body: '{"code":0}' })
   await request.uploadFile('file/upload/image', photo, {}, { noAuth: true })

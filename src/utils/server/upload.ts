@@ -1,10 +1,13 @@
 import { t } from '@/locale/translator'
 import { isAborted, upload } from '@/platform/http'
 import { systemInfo } from '@/platform/system'
-import { apiAddress, commonHeaders, noAnswerText, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
+import type { AnyReader } from './read'
+import { apiAddress, commonHeaders, noAnswerText, readWith, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
 import { signInRefused, token } from './session'
 
-export interface UploadOptions {
+export interface UploadOptions<R extends AnyReader = AnyReader> {
+  /** As for every call: makes of `data` what its type promises. */
+  read?: R
   /** No sign-in is asked for, and none is sent. */
   noAuth?: boolean
   /** The upload succeeds whatever the `code` of its reply. */
@@ -24,7 +27,7 @@ type Headers = Record<string, string>
 /** One file as a multipart form. The two forms in use differ in the file's part and in a few headers. */
 export const uploader =
   (filePart: string, ownHeaders: () => Headers) =>
-  async <T = unknown>(path: string, file: File, fields: object = {}, options: UploadOptions & { extraHeader?: Headers } = {}): Promise<Envelope<T>> => {
+  async <R extends AnyReader>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
     if (!options.noAuth) refuseWithoutSignIn()
     const headers = { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) }
     const sent = options.noAuth ? '' : token.value
@@ -36,16 +39,16 @@ export const uploader =
       throw isAborted(error) ? error : noAnswerText(error)
     })
     if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
-    const body = parseEnvelope<T>(reply.text)
-    if (options.noVerify || body.code === 0 || body.code === 200) return body
+    const body = parseEnvelope(reply.text)
+    if (options.noVerify || body.code === 0 || body.code === 200) return { ...body, data: readWith(options.read, body.data) }
     // the screen that was left without its user says so itself
     if (wantsNewSignIn(body)) signInRefused(sent, true)
     throw body.msg || t('request.unknownError')
   }
 
-function parseEnvelope<T>(text: string): Envelope<T> {
+function parseEnvelope(text: string): Envelope {
   try {
-    return (JSON.parse(text) ?? {}) as Envelope<T>
+    return (JSON.parse(text) ?? {}) as Envelope
   } catch {
     throw t('request.parseError')
   }

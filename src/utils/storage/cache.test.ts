@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { record, text } from '@/utils/server/read'
 import { Cache, CacheManager, locationCache, readRecord, storage } from './cache'
 
 const DAY = 86_400_000
@@ -36,8 +37,11 @@ test('a key removed by other hands, a broken expiry table and a broken record co
   Cache.set('cityList', regions('Kedah'))
   expect(Cache.get('cityList')).toEqual(regions('Kedah'))
 
-  storage.setItem('DEFAULT_COUNTRY', '{"countryName":')
-  expect(readRecord('DEFAULT_COUNTRY')).toBeUndefined()
+  const country = record({ countryName: text, countryCode: text, phoneCode: text, flagUrl: text })
+  for (const broken of ['{"countryName":', 'null', '{"countryName":{}}']) {
+    storage.setItem('DEFAULT_COUNTRY', broken)
+    expect(readRecord('DEFAULT_COUNTRY', country)).toBeUndefined()
+  }
 })
 
 test('what was stored does not change with the record that it came from', () => {

@@ -1,5 +1,6 @@
 import { CACHE_DURATIONS, CacheKeys, type Json, type StoredKey, type StoredValues } from '@/config/stored'
 import { platformStorage } from '@/platform/storage'
+import type { Reader } from '@/utils/server/read'
 
 /** The phone's storage for the screens: never throws; a key without a value reads as an empty text. */
 export const storage = {
@@ -27,12 +28,11 @@ export const storage = {
   },
 }
 
-/** A record that is kept as JSON text; one that does not parse counts as nothing stored. */
-export function parseRecord<T extends object>(text: Json<T> | '' | null | undefined): T | undefined {
+/** A record that is kept as JSON text; one that does not parse, or that its reader cannot use, counts as nothing stored. */
+export function parseRecord<T extends object>(text: Json<T> | '' | null | undefined, read: Reader<T>): T | undefined {
   if (!text) return undefined
   try {
-    const record: unknown = typeof text === 'string' ? JSON.parse(text) : text
-    return record && typeof record === 'object' ? (record as T) : undefined
+    return read(typeof text === 'string' ? JSON.parse(text) : text)
   } catch {
     return undefined
   }
@@ -41,7 +41,8 @@ export function parseRecord<T extends object>(text: Json<T> | '' | null | undefi
 type RecordKey = { [K in StoredKey]: StoredValues[K] extends Json<object> ? K : never }[StoredKey]
 type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extends object> ? T : never
 
-export const readRecord = <K extends RecordKey>(key: K) => parseRecord<RecordOf<K>>(storage.getItem(key) as Json<RecordOf<K>>)
+/** An older version of the app may have stored what the server sent: it is read as if it came just now. */
+export const readRecord = <K extends RecordKey>(key: K, read: Reader<RecordOf<K>>) => parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
 export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) =>
   storage.setItem(key, JSON.stringify(record) as StoredValues[K])
 

@@ -4,6 +4,7 @@ import { CacheKeys } from '@/config/stored'
 import { directionOf } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
 import { readRecord, writeRecord } from '@/utils/storage/cache'
+import { or, record, text, type Reader } from '@/utils/server/read'
 import { CURRENCY_LIST } from './currencyList'
 
 type Text = string | null | undefined
@@ -29,9 +30,10 @@ export interface MoneyParts {
 }
 
 const chosen = shallowRef<CurrencyChoice>()
+const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
 
 /** The currency that the user wants to see amounts in. */
-export const displayCurrency = () => chosen.value ?? readRecord(CacheKeys.USER_CURRENCY) ?? readRecord(CacheKeys.DEFAULT_CURRENCY)
+export const displayCurrency = () => chosen.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoice) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoice)
 
 export function setDisplayCurrency(choice: CurrencyChoice) {
   chosen.value = choice

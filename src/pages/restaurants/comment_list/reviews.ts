@@ -33,13 +33,11 @@ export function useReviews(rid: Id) {
   const draft = ref('')
   let lastLike = 0
 
-  const change = (id: Id, now: Partial<ReviewRecord>) => (list.items = list.items.map(review => (review.id === id ? { ...review, ...now } : review)))
-
   const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
     if (!isSameLanguage(review.targetLang, reader)) {
       const { data } = await getReviewTranslate(review.rid, review.id, reader, false, false)
-      if (!data?.comment?.target) throw t('ugc.translationFailed')
-      change(review.id, data)
+      if (!data.comment.target) throw t('ugc.translationFailed')
+      list.change(review, data)
     }
     readings.set(review.id, 'translation')
   })
@@ -47,7 +45,7 @@ export function useReviews(rid: Id) {
   async function loadReplies({ rid, id, hasReply, hasFollowup }: ReviewRecord) {
     try {
       const { data } = await getRestaurantReviewReplay(rid, id, hasReply, hasFollowup)
-      replies.set(id, Array.isArray(data) ? data : [])
+      replies.set(id, data)
     } catch (failure) {
       console.warn('[Reviews] No replies:', failure)
     }
@@ -60,7 +58,7 @@ export function useReviews(rid: Id) {
     // by now it may hold the answer to another review
     if (draft.value.trim() === content) draft.value = ''
     showToast({ text: t('commons.success'), icon: 'success' })
-    change(review.id, { comments: (review.comments ?? 0) + 1 })
+    list.change(review, { comments: (review.comments ?? 0) + 1 })
     await loadReplies({ ...review, hasReply: true })
   })
 
@@ -92,13 +90,13 @@ export function useReviews(rid: Id) {
       draft.value = ''
       if (open.value && !replies.has(review.id)) void loadReplies(review)
     },
-    async like({ id, likes = 0 }: ReviewRecord) {
+    async like(review: ReviewRecord) {
       const now = Date.now()
       if (now - lastLike < BETWEEN_LIKES) return
       lastLike = now
-      const counted = await reviewLike({ commentId: id, like: true }).then(({ data }) => data, () => false)
+      const counted = await reviewLike({ commentId: review.id, like: true }).then(({ data }) => data, () => false)
       if (!counted) return
-      change(id, { likes: likes + 1 })
+      list.change(review, { likes: (review.likes ?? 0) + 1 })
       void enjoyed('like')
     },
   })

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { getRestaurantDetail, type RestaurantDetail, type RestaurantFilter, type RestaurantSummary } from '@/api/restaurant'
+import { getRestaurantDetail, restaurantFilter, type RestaurantDetail, type RestaurantFilter, type RestaurantSummary } from '@/api/restaurant'
 import type { Json } from '@/config/stored'
 import type { Position } from '@/platform/position'
 import { glimpseOf } from '@/services/restaurants/openRestaurant'
@@ -17,7 +17,9 @@ const firstView = ({ name, localName, address, image, ...rest }: RestaurantSumma
   ...rest,
   name: { target: name, source: localName },
   address: { target: address, source: address },
-  sliderImage: image ? [image] : undefined,
+  sliderImage: image ? [image] : [],
+  phoneNumberList: [],
+  businessHourList: [],
 })
 
 /** The restaurant of a detail screen, and where the user is. */
@@ -25,7 +27,7 @@ export function useRestaurant(rid = '', question = '') {
   const { after } = useTimers()
   const pause = (ms: number) => new Promise<void>(resolve => void after(ms, resolve))
 
-  const where = parseRecord(question as Json<RestaurantFilter>) ?? {}
+  const where = parseRecord(question as Json<RestaurantFilter>, restaurantFilter) ?? {}
   const position = shallowRef<Position | undefined>(positionOf(where))
   const glimpse = glimpseOf(rid)
   const restaurant = shallowRef(glimpse && firstView(glimpse))
@@ -46,8 +48,7 @@ export function useRestaurant(rid = '', question = '') {
     for (let attempt = 1; ; attempt++) {
       try {
         const { data } = await getRestaurantDetail(rid, here?.latitude, here?.longitude)
-        if (!data?.rid) throw new Error('No restaurant in the reply')
-        restaurant.value = { ...data, name: data.name ?? {}, address: data.address ?? {} }
+        restaurant.value = data
         isLoaded.value = true
         return
       } catch (error) {

@@ -17,7 +17,7 @@ beforeEach(() => {
   vi.mocked(getUserRestaurantsFavoriteList).mockImplementation(async ({ page, limit }) => {
     const rows = kept.slice((page - 1) * limit, page * limit)
     await settled()
-    return { ...ok, data: { list: rows.map(rid => ({ rid, name: `${rid}`, isFavorite: true })), total: kept.length } }
+    return { ...ok, data: { list: rows.map(rid => ({ rid, name: `${rid}`, tags: [], isFavorite: true })) } }
   })
   vi.mocked(favorite).mockImplementation(async ({ rid }) => {
     await settled()
@@ -28,7 +28,7 @@ beforeEach(() => {
 
 const open = async () => {
   const favourites = effectScope().run(useFavourites)!
-  await favourites.renew()
+  await favourites.list.renew()
   return { ...favourites, rids: () => favourites.list.items.map(({ rid }) => rid), drop: (rid: number) => favourites.toggle(favourites.list.items.find(row => row.rid === rid)!) }
 }
 
@@ -55,9 +55,9 @@ test('a drop that the server refuses brings the card back to its place', async (
 })
 
 test('coming back from another screen adds what became a favourite there, and skips nothing that was dropped there', async () => {
-  const { list, renew, rids } = await open()
+  const { list, rids } = await open()
   kept = [99, ...kept.filter(rid => rid !== 4)]
-  await renew()
+  await list.renew()
   expect(rids()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 99])
   while (!list.state.ended) await list.more()
   expect(new Set(rids())).toEqual(new Set([...kept, 4]))
