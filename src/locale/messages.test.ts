@@ -1,42 +1,42 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
 import { LANGUAGES, type Language } from './translator'
 
 const words = (text: string) => text.trim().split(/\s+/)
 
-/** Groups of the shop, of its orders and of what only some languages explain: most languages show them in English. */
-const SHOP = words(`
+/** Groups that most languages show in English until a screen uses them: those of the shop and its orders above all. */
+const LATER = words(`
   cart goodsSearch goodsList poster productWindow orderConfirm aiOrderList goodsDetailsLogistics goodsDetailsStore usersOrderList
-  orderDetails payment order orderPayStatus addressWindow couponListWindow couponWindow goodList loading activityBargain
+  orderDetails order addressWindow couponListWindow couponWindow goodList loading activityBargain
   goodsBargainDetails usersGoodsReturn usersReturnList usersCommissionRank usersPromoterOrder usersPromoterList promotionGood
   sharingPackets evaluation usersPromoterRank usersSpreadCode usersPayment memberVip combination bargain seckill userMoney
   usersGetCoupon usersSpreadMoney usersSpreadUser usersAddress userAddressList userBill cashWithdrawal priceChange
   unit unit_plural orderDetail request bindPhone tradeLeads draft help scanGuide procurement`)
-const shopBut = (translated: string) => SHOP.filter(group => !words(translated).includes(group))
-const NETWORK = words('network errors maps reviewPrompt')
+const laterBut = (translated: string) => LATER.filter(group => !words(translated).includes(group))
 
-const IN_ENGLISH: Record<Exclude<Language, 'en'>, string[]> = {
+const IN_ENGLISH: Partial<Record<Language, string[]>> = {
   ar: words('draft help loading orderDetail procurement unit unit_plural'),
-  ru: SHOP,
-  de: SHOP,
   'zh-CN': [],
   'id-ID': words('aiOrderList draft help orderDetail procurement unit unit_plural'),
-  'ur-PK': shopBut('payment order orderPayStatus aiOrderList priceChange request bindPhone'),
-  'fr-FR': SHOP,
-  'ms-MY': shopBut('orderDetails orderPayStatus aiOrderList usersOrderList scanGuide'),
-  'fa-IR': [...SHOP, ...NETWORK],
-  'pt-BR': SHOP,
-  'bn-BD': SHOP,
-  'hi-IN': SHOP,
-  'tr-TR': [...SHOP, 'tripList', 'travelProductType'],
-  'zh-Hant': [...SHOP, ...NETWORK],
+  'ur-PK': laterBut('order aiOrderList priceChange request bindPhone'),
+  'ms-MY': laterBut('orderDetails aiOrderList usersOrderList scanGuide'),
+  'tr-TR': [...LATER, 'tripList', 'travelProductType'],
 }
 
-/** Texts of those groups that every language has all the same: people meet them outside the shop. */
-const EVERYWHERE = words(`
-  request.httpError request.parseError request.timeout request.unknownError request.notLoggedIn help.noResults help.center
-  bindPhone.success bindPhone.bindNow orderPayStatus.inviteFriends evaluation.shopAssistant network.permissionEssentialContent network.permissionEssentialTitle
-  errors.backendError errors.backendVerificationFailed errors.checkNetwork errors.networkError errors.unknown
-  errors.collectFailed errors.uncollectFailed maps.openAppPrompt orderConfirm.userCancelled orderPayStatus.unknownPayment scanGuide.validation.agreeRequired`)
+/** Every text that the code shows, with a file that does: named there, or made at run time from a group, as in `maps.${app}`. */
+function shownTexts() {
+  const shown = new Map<string, string>()
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file => /\.(ts|vue)$/.test(file) && !file.endsWith('.test.ts'))
+  for (const file of sources) {
+    const source = readFileSync(`src/${file}`, 'utf8')
+    for (const [, key = ''] of source.matchAll(/['"`](\w+(?:\.[\w-]+)+)['"`]/g)) if (english.has(key)) shown.set(key, file)
+    for (const [, made = ''] of source.matchAll(/`(\w+\.[\w.-]*\$\{[^`\n]*)`/g)) {
+      const pattern = new RegExp(`^${made.replaceAll('.', '\\.').replace(/\$\{.*\}/, '.+')}$`)
+      for (const key of english.keys()) if (pattern.test(key)) shown.set(key, file)
+    }
+  }
+  return shown
+}
 
 type Table = Record<string, unknown>
 const files = Object.entries(import.meta.glob<Table>('./messages/*/*.json', { eager: true, import: 'default' })).map(([path, table]) => {
@@ -64,12 +64,10 @@ test('no text stands in two files of a language', () => {
   }
 })
 
-test('every table holds what its language shows, in the shape of the English texts', () => {
+test('a translation has the shape of the English text, and stands in the file of the same name', () => {
   const faults: string[] = []
-  const missing = new Map<string, string[]>()
-  for (const [language, inEnglish] of Object.entries(IN_ENGLISH)) {
-    const held = new Map(entries(language).map(entry => [entry.key, entry]))
-    for (const [key, { text, file }] of held) {
+  for (const language of LANGUAGES) {
+    for (const { key, text, file } of entries(language)) {
       const source = english.get(key)
       const say = (what: string) => faults.push(`${language} ${key}: ${what}`)
       if (!source) say('no English text has this key')
@@ -77,11 +75,19 @@ test('every table holds what its language shows, in the shape of the English tex
       else if (isEmpty(text) && !isEmpty(source.text)) say('is empty')
       else if (JSON.stringify(skeleton(text)) !== JSON.stringify(skeleton(source.text))) say(`${JSON.stringify(skeleton(text))} in place of ${JSON.stringify(skeleton(source.text))}`)
     }
+  }
+  expect(faults).toEqual([])
+})
+
+test('what the app shows stands in all fifteen languages', () => {
+  const shown = shownTexts()
+  const missing = new Map<string, string[]>()
+  for (const language of LANGUAGES) {
+    const held = new Set(entries(language).map(({ key }) => key))
+    const later = IN_ENGLISH[language] ?? LATER
     for (const key of english.keys()) {
-      const due = EVERYWHERE.includes(key) || !inEnglish.includes(key.split('.')[0]!)
-      if (due && !held.has(key)) missing.set(key, [...(missing.get(key) ?? []), language])
+      if (!held.has(key) && (shown.has(key) || !later.includes(key.split('.')[0]!))) missing.set(key, [...(missing.get(key) ?? []), language])
     }
   }
-  const untranslated = [...missing].map(([key, languages]) => `${key}: not in ${languages.join(' ')}`)
-  expect([...faults, ...untranslated]).toEqual([])
+  expect([...missing].map(([key, languages]) => `${key} (${shown.get(key) ?? 'not shown yet'}) is missing in ${languages.join(' ')}`)).toEqual([])
 })
