@@ -71,11 +71,12 @@ test('a new restaurant is made once, though a photo fails and the user taps twic
 
 test('a review is sent once with its photos, and what was typed stays when the server refuses', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
-  await app.open('/pages/restaurants/comment_add/index?rid=201')
+  await app.open('/pages/restaurants/comment_add/index?rid=501')
   const form = app.screen('/pages/restaurants/comment_add/index')
   const submit = form.getByTestId('submit')
   const comment = form.getByLabel('Please write your honest review')
 
+  await expect(form.getByText('Per Person ¥')).toBeVisible()
   await comment.fill('Crisp, fresh & fair')
   for (const [row, stars] of [['Food', 4], ['Service', 5]] as const) await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(stars - 1).click()
   await submit.click()
@@ -100,7 +101,7 @@ test('a review is sent once with its photos, and what was typed stays when the s
   await expect(form).toBeHidden()
   const [, ...sent] = sandbox.asked('restaurant/review/add')
   expect(sent.map(({ body }) => body)).toEqual([
-    { rid: '201', score: 5, foodScore: 4, serviceScore: 5, environmentScore: 5, content: 'Crisp, fresh & fair', avgPrice: 10, type: 0, parentId: null, recommend: null },
+    { rid: '501', score: 5, foodScore: 4, serviceScore: 5, environmentScore: 5, content: 'Crisp, fresh & fair', avgPrice: 10, type: 0, parentId: null, recommend: null },
   ])
   expect(sandbox.asked('restaurant/review/upload/images').map(({ body }) => body.type)).toEqual(['comment', 'comment'])
 })

@@ -6,7 +6,7 @@ const rows = `
 3 | Istanbul | إسطنبول | 伊斯坦布尔 | İstanbul | TR | 41.0082 | 28.9784 | ₺ | Europe/Istanbul
 4 | Dubai | دبي | 迪拜 | دبي | AE | 25.2048 | 55.2708 | AED | Asia/Dubai
 5 | Xi'an | شيآن | 西安 | 西安 | CN | 34.3416 | 108.9398 | ¥ | Asia/Shanghai
-6 | Jakarta | جاكرتا | 雅加达 | Jakarta | ID | -6.2088 | 106.8456 | K | Asia/Jakarta
+6 | Jakarta | جاكرتا | 雅加达 | Jakarta | ID | -6.2088 | 106.8456 | Rp | Asia/Jakarta
 7 | London | لندن | 伦敦 | London | GB | 51.5072 | -0.1276 | £ | Europe/London
 8 | Singapore | سنغافورة | 新加坡 | Singapura | SG | 1.3521 | 103.8198 | S$ | Asia/Singapore
 9 | Penang | بينانغ | 槟城 | Pulau Pinang | MY | 5.4141 | 100.3288 | RM | Asia/Kuala_Lumpur
@@ -21,7 +21,7 @@ const rows = `
 18 | Tokyo | طوكيو | 东京 | 東京 | JP | 35.6762 | 139.6503 | ¥ | Asia/Tokyo
 19 | Sarajevo | سراييفو | 萨拉热窝 | Sarajevo | BA | 43.8563 | 18.4131 | KM | Europe/Sarajevo
 20 | Lahore | لاهور | 拉合尔 | لاہور | PK | 31.5204 | 74.3587 | Rs | Asia/Karachi
-21 | Yogyakarta | يوغياكارتا | 日惹 | Yogyakarta | ID | -7.7956 | 110.3695 | K | Asia/Jakarta`
+21 | Yogyakarta | يوغياكارتا | 日惹 | Yogyakarta | ID | -7.7956 | 110.3695 | Rp | Asia/Jakarta`
 
 export const cities = rows
   .trim()

@@ -190,7 +190,7 @@ const read = (row: string, city: City, rid: number): Restaurant => {
     category: kind.id,
     address: `${street}, ${city.name.en}`,
     rating,
-    price: price ? Number(price) : undefined,
+    price: price ? Number(price) * (city.currency === 'Rp' ? 1000 : 1) : undefined,
     isNew: known.includes('new'),
     tags: [kind.name, ...known.flatMap(mark => TAGS[mark] ?? [])],
     // a place that nobody has photographed, priced or timed yet

@@ -21,9 +21,9 @@ const MENUS = [
 ] as const
 
 const COUPONS = [
-  { id: 1, name: 'First dinner | العشاء الأول | 首次晚餐', money: 5, minPrice: 30 },
-  { id: 2, name: 'Family dinner | عشاء عائلي | 家庭晚餐', money: 10, minPrice: 80 },
-  { id: 3, name: 'Weekend trip | رحلة نهاية الأسبوع | 周末出游', money: 25, minPrice: 300 },
+  { id: 1, name: 'First dinner | العشاء الأول | 首次晚餐', money: 5, minPrice: 30, currency: 'USD' },
+  { id: 2, name: 'Family dinner | عشاء عائلي | 家庭晚餐', money: 10, minPrice: 80, currency: 'USD' },
+  { id: 3, name: 'Weekend trip | رحلة نهاية الأسبوع | 周末出游', money: 25, minPrice: 300, currency: 'USD' },
 ]
 
 const home: Feature = () => ({

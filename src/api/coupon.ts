@@ -11,6 +11,7 @@ const coupon = record(
   {
     /** The order amount from which it applies. */
     minPrice: text,
+    currency: text,
   },
 )
 export type CouponRecord = Read<typeof coupon>

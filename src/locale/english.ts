@@ -16,9 +16,21 @@ export const english = [core, account, home, scanner, message, trade, planner, t
 
 type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof promotions
 export type MessageKey = keyof English
+type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
+/** What the language calls its own money: an amount names its currency through `money` instead. */
+type CurrencyText =
+  | 'symbol.currency'
+  | 'symbol.unit'
+  | 'commons.currencySymbol'
+  | 'homeIndex.yuan'
+  | 'travelProductDetail.priceSymbol'
+  | 'usersGetCoupon.yuan'
+  | 'usersPayment.yuan'
+  | 'usersPromoterList.currency'
+  | 'usersSpreadMoney.currencySymbol'
 /** The keys that hold a text, not a list. */
-export type TextKey = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
-export type ListKey = Exclude<MessageKey, TextKey>
+export type TextKey = Exclude<AnyText, CurrencyText>
+export type ListKey = Exclude<MessageKey, AnyText>
 export type MessageList<K extends ListKey> = English[K]
 /** The last parts of a group's keys, for keys built at run time: `` `certStatus.${status}` ``. */
 export type KeysIn<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never

@@ -26,7 +26,8 @@ const IN_ENGLISH: Partial<Record<Language, string[]>> = {
 /** Every text that the code shows, with a file that does: named there, or made at run time from a group, as in `maps.${app}`. */
 function shownTexts() {
   const shown = new Map<string, string>()
-  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file => /\.(ts|vue)$/.test(file) && !file.endsWith('.test.ts'))
+  // the table of texts itself names those that nobody may show
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file => /\.(ts|vue)$/.test(file) && !/\.test\.ts$|locale\/english\.ts$/.test(file))
   for (const file of sources) {
     const source = readFileSync(`src/${file}`, 'utf8')
     for (const [, key = ''] of source.matchAll(/['"`](\w+(?:\.[\w-]+)+)['"`]/g)) if (english.has(key)) shown.set(key, file)

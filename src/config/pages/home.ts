@@ -2,7 +2,7 @@ import type { PageRecord } from './record'
 
 export default {
   '/pages/index/index': { tab: true },
-  '/pages/restaurants/comment_add/index': { signIn: true, bar: 'green', title: 'index.restaurantCommentAdd', query: ['rid'] },
+  '/pages/restaurants/comment_add/index': { signIn: true, bar: 'green', title: 'index.restaurantCommentAdd', query: ['rid', 'priceSymbol'] },
   '/pages/restaurants/comment_list/index': { signIn: true, bar: 'green', title: 'index.restaurantCommentList', query: ['rid'] },
   '/pages/restaurants/restaurant_category/index': { bar: 'green', title: 'index.restaurantCategory' },
   '/pages/restaurants/restaurant_point_rule/index': { bar: 'green', title: 'index.restaurantUserAdd' },

@@ -28,3 +28,15 @@ export function selectCity({ cityId, name, localName, countryCode, latitude, lon
 export function forgetCity() {
   for (const key of ['USER_SELECTED_CITY', 'AUTO_CITY', 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
 }
+
+/** The server names the country of a city in several ways. */
+export type FoundCity = Partial<CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>>
+
+/** Nothing when the city does not tell. */
+export function isCityInChina(city: FoundCity): boolean | undefined {
+  const code = city.countryCode ?? city.country_code
+  if (code) return ['cn', 'chn', '156'].includes(String(code).toLowerCase())
+  const name = city.countryName ?? city.country ?? city.country_name
+  if (name) return /china|中国|chinese/i.test(name)
+  return Number(city.cityId) >= 1 && Number(city.cityId) <= 1000 ? true : undefined
+}

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import type { CurrencyChoice } from '@/api/country'
 import { CacheKeys } from '@/config/stored'
 import { directionOf } from '@/locale/language'
-import { t, translator } from '@/locale/translator'
+import { lookup, translator } from '@/locale/translator'
 import { readRecord, writeRecord } from '@/utils/storage/cache'
 import { or, record, text, type Reader } from '@/utils/server/read'
 import { CURRENCY_LIST } from './currencyList'
@@ -51,7 +51,7 @@ function findCurrency(currency: MoneyCurrency): { sign: string; code: string } {
   const code = (own.sign ? own.code : own.code || clean(displayCurrency()?.code)).toUpperCase().replace(/^RMB$/, 'CNY')
   const sign = own.sign || SIGNS[code] || CURRENCY_LIST.find(row => row.code === code)?.symbol
   if (sign) return { sign, code }
-  return { sign: code || t('symbol.currency'), code: '' }
+  return { sign: code || (lookup('symbol.currency') as string), code: '' }
 }
 
 /** Whole cents, taken up; nothing where there is no number. */

@@ -1,4 +1,5 @@
 import { t } from '@/locale/translator'
+import { getUserCurrentCity, isCityInChina } from '@/services/place/currentCity'
 import { commonDigits } from '@/utils/form/authIdentifier'
 import type { Faults } from '@/utils/form/faults'
 
@@ -6,17 +7,27 @@ export const SCORES = ['foodScore', 'serviceScore', 'environmentScore'] as const
 /** From 1 to 5 stars each; 0 while unrated. */
 export type Scores = Record<(typeof SCORES)[number], number>
 
-const USUAL_PRICE = 50
-const LOWEST_PRICE = 10
-const HIGHEST_PRICE = 500
+/** Prices in yuan are held to what a meal there costs. */
+const YUAN = { usual: 50, lowest: 10, highest: 500 }
 
-/** A number as keyboards of other languages write it. */
-export const amount = (typed: string) => commonDigits(typed).replace(/[,٫]/g, '.')
+/** Yen have the same sign: the city tells which it is. */
+export function isYuan(priceSymbol: string) {
+  const city = getUserCurrentCity()
+  return /^([¥￥元]|CNY|RMB)$/i.test(priceSymbol) && (!city || isCityInChina(city) !== false)
+}
 
-/** What a typed price counts as. */
-export function likelyPrice(typed: string) {
-  const price = Number(typed)
-  return price > 0 ? Math.min(HIGHEST_PRICE, Math.max(LOWEST_PRICE, price)) : USUAL_PRICE
+/** A number as any keyboard writes it: "12,5" has a fraction, "45,000" and "45.000" have thousands. */
+export function numberIn(typed: string) {
+  const [, whole = '', fraction = ''] = /^(.*?)(?:[.,٫](\d{1,2}))?$/.exec(commonDigits(typed).trim()) ?? []
+  return Number(`${whole.replace(/[.,٫٬\s]/g, '')}.${fraction}`)
+}
+
+/** What a typed price counts as; nothing where none was typed. */
+export function likelyPrice(typed: string, isYuan: boolean): number | '' {
+  if (!typed.trim()) return ''
+  const price = numberIn(typed)
+  if (!isYuan) return price > 0 ? price : ''
+  return price > 0 ? Math.min(YUAN.highest, Math.max(YUAN.lowest, price)) : YUAN.usual
 }
 
 export const meanScore = (scores: Scores) => Math.round(SCORES.reduce((sum, key) => sum + scores[key], 0) / SCORES.length)

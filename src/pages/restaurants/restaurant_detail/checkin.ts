@@ -1,5 +1,5 @@
-import type { CurrentCity } from '@/api/city'
 import type { Position } from '@/platform/position'
+import { isCityInChina, type FoundCity } from '@/services/place/currentCity'
 
 type Place = { latitude?: number | string; longitude?: number | string }
 
@@ -17,19 +17,8 @@ export function isNear(user: Position, restaurant: Place) {
   return !there || KM_PER_DEGREE * Math.hypot(there.latitude - user.latitude, there.longitude - user.longitude) <= 1
 }
 
-type FoundCity = Partial<CurrentCity> & Record<'country_code' | 'countryName' | 'country' | 'country_name', string | undefined>
-
-/** What the city found for the phone says; nothing when it does not tell. */
-export function isCityInChina(city: Partial<FoundCity>): boolean | undefined {
-  const code = city.countryCode ?? city.country_code
-  if (code) return ['cn', 'chn', '156'].includes(String(code).toLowerCase())
-  const name = city.countryName ?? city.country ?? city.country_name
-  if (name) return /china|中国|chinese/i.test(name)
-  return Number(city.cityId) >= 1 && Number(city.cityId) <= 1000 ? true : undefined
-}
-
 /** China's maps move every point of the country; elsewhere the conversion changes nothing. */
-export async function checkinPlace(user: Position, city: Partial<FoundCity> | undefined) {
+export async function checkinPlace(user: Position, city: FoundCity | undefined) {
   const { default: gcoord } = await import('gcoord')
   const [longitude, latitude] = gcoord.transform([user.longitude, user.latitude], gcoord.WGS84, gcoord.GCJ02)
   const isMoved = longitude !== user.longitude || latitude !== user.latitude
