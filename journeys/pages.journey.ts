@@ -151,6 +151,36 @@ test('several calls that are refused at once open one sign-in screen', async ({ 
   expect(await stack.paths()).toEqual(['index', 'users/login'])
 })
 
+test('a fault in one screen stays there', async ({ stack, page }) => {
+  const logged: string[] = []
+  page.on('console', message => message.type() === 'error' && logged.push(message.text()))
+  await stack.start()
+  const failed = stack.top.getByTestId('failed')
+  for (const fault of ['setup', 'drawing']) {
+    await stack.open('/pages/webview/index', { type: fault })
+    if (fault === 'drawing') {
+      await stack.top.getByRole('button', { name: 'tap' }).click()
+      await expect(stack.top).toContainText('sound')
+      await stack.top.getByRole('button', { name: 'draw' }).click()
+    }
+    await expect(failed).toBeVisible()
+    await stack.top.getByTestId('back').click()
+    await expect.poll(() => stack.paths()).toEqual(['index'])
+  }
+
+  // one that cannot be shown holds up no other
+  await page.evaluate(() => {
+    void steer.showModal({
+      get content(): string {
+        throw new Error('Fault in a dialog')
+      },
+    })
+    void steer.showModal({ content: 'The next' })
+  })
+  await expect(page.getByRole('dialog')).toContainText('The next')
+  for (const fault of ['setup', 'a tap', 'drawing', 'closing', 'a dialog']) expect(logged.join()).toContain(`Fault in ${fault}`)
+})
+
 test('a long list fills the view wherever it is scrolled to, and keeps its place while covered', async ({ stack, page }) => {
   await stack.start('/pages/news_list/index')
   const scroller = stack.top.locator('.scroller')

@@ -1,9 +1,23 @@
-import { expect, test } from './app'
+import type { Page } from '@playwright/test'
+import { SAMPLE } from '../sandbox/people'
+import { expect, test, type App } from './app'
 
 const HOME = '/pages/index/index'
 const LOGIN = '/pages/users/login/index'
 const DETAIL = '/pages/restaurants/restaurant_detail/index'
+const REVIEWS = '/pages/restaurants/comment_list/index'
 const CITY = { cityId: 2, userLangCityName: 'Kuala Lumpur' }
+
+async function signIn(app: App, page: Page, account: string, callingCode?: string) {
+  const login = app.screen(LOGIN)
+  await login.getByRole('button', { name: 'Account Login' }).click()
+  await login.getByLabel('Email/Phone').fill(account)
+  if (callingCode) await login.getByLabel('Select Country/Region Code').fill(callingCode)
+  await login.getByRole('button', { name: 'Continue' }).click()
+  await page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
+  await login.getByLabel('Please enter your password').fill(SAMPLE.password)
+  await login.getByRole('button', { name: 'Sign In', exact: true }).click()
+}
 
 test('a sign-in that the server has ended opens no screen by itself; what was tapped waits behind the sign-in', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: 'ended', UID: 1, AUTO_CITY: { ...CITY, timestamp: Date.now() } })
@@ -15,11 +29,46 @@ test('a sign-in that the server has ended opens no screen by itself; what was ta
 
   // asked once: then the frame invites, and can be left
   const detail = app.screen(DETAIL)
-  await expect(detail.getByRole('button', { name: 'Login Now' })).toBeVisible()
   await expect(detail.getByRole('heading', { name: 'Restaurant Details' })).toBeVisible()
   expect(sandbox.asked('restaurant/info')).toEqual([])
   await detail.getByTestId('back').click()
-  await expect(app.screen(HOME)).toBeVisible()
   await page.waitForTimeout(1500)
-  await expect(app.screen(LOGIN)).toBeHidden()
+  await expect(app.screen(HOME)).toBeVisible()
+
+  await restaurant.click()
+  await signIn(app, page, SAMPLE.email)
+  await expect(detail.getByRole('heading', { name: 'Opening Hours' })).toBeVisible()
+  await page.goBack()
+  await expect(restaurant).toBeVisible()
+})
+
+test('what was typed is there again after the sign-in; another user finds nothing of it', async ({ app, page, sandbox }) => {
+  const { world } = sandbox
+  await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), UID: 1, USER_INFO: world.person(1)!.record, phoneCode: '60123456789' })
+  await app.open(`${REVIEWS}?rid=201`)
+  const reviews = app.screen(REVIEWS)
+  const answer = reviews.getByRole('textbox')
+  await reviews.getByRole('article').first().getByRole('button', { name: 'Replies' }).click()
+  await answer.fill('See you there')
+  world.tokens.clear()
+  await reviews.getByRole('button', { name: 'Send' }).click()
+  await app.screen(LOGIN).getByTestId('back').click()
+  await expect(answer).toBeHidden()
+  await reviews.getByRole('button', { name: 'Login Now' }).click()
+  await signIn(app, page, SAMPLE.email)
+  await expect(answer).toHaveValue('See you there')
+  await page.waitForLoadState('networkidle')
+
+  world.tokens.clear()
+  await reviews.getByRole('button', { name: 'Send' }).click()
+  sandbox.when('user', { refuse: 'Busy', times: 1 })
+  sandbox.when('survey/completed', { data: true })
+  await signIn(app, page, '13800138000', '86')
+  await expect(app.toast).toHaveText('Busy')
+  await page.goBack()
+  await expect(app.screen(HOME)).toBeVisible()
+  await expect(reviews).toHaveCount(0)
+  expect([await app.stored('USER_INFO'), await app.stored('phoneCode')]).toEqual([undefined, undefined])
+  await page.locator('[data-tab="/pages/user/index"]').click()
+  await expect(app.screen('/pages/user/index')).toContainText('李明')
 })

@@ -33,10 +33,11 @@ test('a new picture is shown when the server has it, and the old one when it doe
     await page.getByRole('button', { name: 'Album' }).click()
     await (await chooser).setFiles(PICTURE)
   }
+  const before = await avatar.getAttribute('src')
   sandbox.when('user/edit', { refuse: 'Please choose a photo of yourself', times: 1 })
   await choose()
   await expect(app.toast).toHaveText('Please choose a photo of yourself')
-  await expect(avatar).toHaveAttribute('src', /Amina/)
+  await expect(avatar).toHaveAttribute('src', before!)
 
   await choose()
   await expect(app.toast).toHaveText('Avatar updated successfully')

@@ -86,3 +86,6 @@ export function recordStore<T>(name: string, shape?: DatabaseShape) {
     clear: () => write(store => store.clear()),
   }
 }
+
+/** Takes a store away whole; who has it open finds it empty. */
+export const deleteRecords = (name: string) => void indexedDB.deleteDatabase(`tesmira-${name}`)

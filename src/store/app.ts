@@ -1,9 +1,11 @@
 import { defineStore } from 'pinia'
-import { computed, ref, watch } from 'vue'
+import { computed, nextTick, ref, watch } from 'vue'
 import { getUserInfo, userRecord, type UserRecord } from '@/api/user'
 import { CacheKeys } from '@/config/stored'
 import { systemInfo } from '@/platform/system'
+import { closePagesOf } from '@/utils/screen/pageStack'
 import { Cache, storage } from '@/utils/storage/cache'
+import { forgetUser } from '@/utils/storage/personal'
 import { token } from '@/utils/server/session'
 
 /** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
@@ -17,22 +19,37 @@ export const useAppStore = defineStore('app', () => {
   const isLogin = computed(() => token.value !== '')
   const userInfo = computed<UserRecord>(() => user.value ?? {})
 
+  /** Questions for the user record and changes of it, counted: an answer does not undo what came after its question. */
+  let steps = 0
+  let latest = 0
+
   function LOGIN(login: { token: string; loginType?: string }) {
     token.value = login.token
     storage.setItem('LOGIN_STATUS_TOKEN', login.token)
   }
 
   function SETUID(id: number | string) {
+    const former = uid.value ?? Cache.get('lastUid')
     uid.value = id
     Cache.set(CacheKeys.UID, id)
+    if (former === undefined || String(former) === String(id)) return
+    user.value = undefined
+    Cache.clear(CacheKeys.USER_INFO)
+    closePagesOf(String(former))
+    // forms put away what was typed as they close
+    void nextTick(forgetUser)
   }
 
-  function UPDATE_USERINFO(record: UserRecord) {
+  function keep(record: UserRecord, step: number) {
+    latest = step
     user.value = record
     Cache.set(CacheKeys.USER_INFO, record)
   }
 
+  const UPDATE_USERINFO = (record: UserRecord) => keep(record, ++steps)
+
   function LOGOUT() {
+    if (uid.value !== undefined) Cache.set('lastUid', uid.value)
     token.value = ''
     uid.value = undefined
     user.value = undefined
@@ -40,7 +57,6 @@ export const useAppStore = defineStore('app', () => {
     Cache.clear(CacheKeys.UID)
     Cache.clear(CacheKeys.USER_INFO)
   }
-
   // the server ends a sign-in as the user does
   watch(token, now => now || LOGOUT(), { flush: 'sync' })
 
@@ -60,8 +76,9 @@ export const useAppStore = defineStore('app', () => {
   /** Loads the user record anew. An answer that comes after a sign-out is nobody's. */
   async function USERINFO() {
     const asked = token.value
+    const step = ++steps
     const { data } = await getUserInfo()
-    if (token.value === asked) UPDATE_USERINFO(data)
+    if (token.value === asked && step > latest) keep(data, step)
   }
 
   return {

@@ -8,6 +8,8 @@ export interface StoredByAccount {
   /** The referrer's user id. */
   spread: string
   has_registered: boolean
+  /** Who was signed in last: the phone still holds their things. */
+  lastUid: number | string
   /** Calling code and account that a code was last asked for. */
   phoneCode: string
   /** The country that stood first when the user had chosen none. */

@@ -4,9 +4,11 @@ import { getUserInfo } from '@/api/user'
 import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/storage/cache'
+import { isBuilt } from '@/utils/screen/built'
 import { addressOf, openPage, restartAt, switchTab, topPage } from '@/utils/screen/pageStack'
 import { enterApp, useEntrance } from './entrance'
 
+vi.mock('@/utils/screen/built', () => ({ isBuilt: vi.fn(() => true) }))
 vi.mock('@/api/user', async actual => ({ ...(await actual<object>()), getUserInfo: vi.fn() }))
 
 beforeEach(() => setActivePinia(createPinia()))
@@ -14,12 +16,15 @@ beforeEach(() => setActivePinia(createPinia()))
 const HOME = '/pages/index/index'
 const SURVEY = '/pages/survey/index'
 
+const DETAIL = '/pages/travels/travel_product_detail/index?id=7'
+
 test.each([
   ['a known user goes Home', true, 'en', undefined, HOME],
-  ['or back to where they were', true, 'en', '/pages/activity/goods_seckill_details/index?id=7', '/pages/activity/goods_seckill_details/index?id=7'],
+  ['or to what they wanted', true, 'en', DETAIL, DETAIL],
   ['but not back to the door', true, 'en', '/pages/users/login/index?from=1', HOME],
   ['nor to a page that there is not', true, 'en', '/pages/nowhere', HOME],
-  ['a new user meets the survey', false, 'en', '/pages/activity/goods_seckill_details/index?id=7', SURVEY],
+  ['a new user meets the survey', false, 'en', undefined, SURVEY],
+  ['after what they wanted', false, 'en', DETAIL, DETAIL],
   ['unless they read Chinese', undefined, 'zh-Hant', undefined, HOME],
 ] as const)('%s', async (_, isComplete, language, wanted, reached) => {
   await translator.setLocale(language)
@@ -31,9 +36,15 @@ test.each([
   expect(Cache.has('login_back_url')).toBe(false)
 })
 
-test('without a remembered page they go back to the one they came from, whatever doors they tried', async () => {
+test('a survey that does not exist yet is not offered', async () => {
   await translator.setLocale('en')
-  useAppStore().UPDATE_USERINFO({ isComplete: true })
+  vi.mocked(isBuilt).mockReturnValueOnce(false)
+  restartAt('/pages/users/login/index')
+  enterApp()
+  expect(topPage()!.path).toBe(HOME)
+})
+
+test('they go back to the page that they came from as it stands, whatever doors they tried', () => {
   switchTab('/pages/message/list')
   switchTab('/pages/travel/index')
   switchTab('/pages/message/list')
@@ -42,13 +53,12 @@ test('without a remembered page they go back to the one they came from, whatever
   expect(topPage()!.path).toBe('/pages/message/list')
 
   openPage('/pages/common/agreement', { type: 'termsOfUse' })
+  const page = topPage()
   openPage('/pages/users/login/index')
   openPage('/pages/users/register/index')
+  openPage('/pages/helpCenter/index')
   enterApp()
-  expect(addressOf(topPage()!)).toBe('/pages/common/agreement?type=termsOfUse')
-
-  openPage('/pages/user/settings/index')
-  const page = topPage()
+  expect(topPage()).toBe(page)
   enterApp()
   expect(topPage(), 'who has left the door stays where they are').toBe(page)
 })
@@ -65,14 +75,14 @@ test('a sign-in is repeated when it brought nothing; after one that did, only th
   expect(useAppStore()).toMatchObject({ isLogin: true, userInfo: { uid: 7 } })
 })
 
-test('a form that was filled in waits for them as they left it', () => {
-  useAppStore().UPDATE_USERINFO({ isComplete: true })
+test('a form that was filled in waits for them, whatever else they wanted', () => {
   switchTab(HOME)
   openPage('/pages/restaurants/comment_add/index', { rid: 201 })
   const form = topPage()!
   form.isFilledIn = true
   openPage('/pages/users/login/index')
   openPage('/pages/users/register/index')
+  Cache.set('login_back_url', DETAIL)
   enterApp()
   expect(topPage()).toBe(form)
 })

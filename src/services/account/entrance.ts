@@ -3,8 +3,11 @@ import { HOME, pages, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/storage/cache'
-import { addressOf, goBack, openAddress, openPages, pageBeforeEntrance, parseAddress, restartAt } from '@/utils/screen/pageStack'
+import { isBuilt } from '@/utils/screen/built'
+import { addressOf, backTo, openAddress, openPages, pageBeforeEntrance, parseAddress, restartAt, switchTab } from '@/utils/screen/pageStack'
 import type { Envelope } from '@/utils/server/request'
+
+const SURVEY = '/pages/survey/index'
 
 /**
  * Signs the user in and loads their record. When only the record fails to come, the next try with the same
@@ -30,19 +33,21 @@ export async function takeUser(result: SignInResult | null, loginType?: string) 
 
 const isEntrance = ({ path }: { path: PagePath }) => pages[path].entrance === true
 
+/** New users are asked who they are; the survey does not exist in Chinese. */
+const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh') && isBuilt(SURVEY)
+
 /**
- * Where the signed-in user goes: to the survey once, else to the page that a screen remembered for them,
- * else back to the page that they came from. It begins anew, unless it is a form that they have filled in.
- * Who has left the door meanwhile stays where they are.
+ * Where the signed-in user goes: back to the form that they had filled in, else to what they had tapped or were
+ * interrupted in, else to the survey, else Home. Who has left the door meanwhile stays where they are.
  */
 export function enterApp() {
   if (!openPages.value.some(isEntrance)) return
   const before = pageBeforeEntrance()
   const remembered = Cache.get('login_back_url')
-  const wanted = remembered ?? (before && addressOf(before))
   Cache.clear('login_back_url')
-  if (useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')) return restartAt('/pages/survey/index')
-  if (!remembered && before?.isFilledIn) return goBack(openPages.value.length - 1 - openPages.value.indexOf(before))
-  const target = wanted && parseAddress(wanted)
-  if (!target || isEntrance(target) || !openAddress(wanted, 'restart')) restartAt(HOME)
+  if (before?.isFilledIn) return backTo(before)
+  const wanted = remembered ? parseAddress(remembered) : before
+  if (wanted && wanted.path !== HOME && !isEntrance(wanted)) return wanted === before ? backTo(before) : openAddress(addressOf(wanted), 'restart')
+  if (isSurveyDue()) restartAt(SURVEY)
+  else switchTab(HOME)
 }

@@ -13,6 +13,8 @@ export interface OpenPage {
   query: Record<string, string>
   /** The user has typed here what would be lost with the page. */
   isFilledIn?: boolean
+  /** Whose page it is; nobody's while it was only seen signed out. */
+  user?: string
 }
 
 type Query<P extends PagePath> = keyof PageValues<P> extends never ? [] : [query?: PageValues<P>]
@@ -62,6 +64,15 @@ export function restartAt<P extends PagePath>(path: P, ...[query]: Query<P>) {
   open.tabs = tab ? [page] : []
   open.tab = tab ? page : undefined
   open.above = tab ? [] : [page]
+}
+
+/** The pages above this one close. */
+export const backTo = (page: OpenPage) => void (open.above = open.above.slice(0, open.above.indexOf(page) + 1))
+
+/** Closes what somebody had open who is not signed in any more. Tabs stay, and begin anew. */
+export function closePagesOf(user: string) {
+  open.above = open.above.filter(page => page.user !== user)
+  if (!topPage()) restartAt(HOME)
 }
 
 export const switchTab = (path: TabPath) => showTab(path)

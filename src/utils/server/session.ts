@@ -3,7 +3,7 @@ import { CacheKeys } from '@/config/stored'
 import { LOGIN, pages } from '@/config/pages'
 import { Cache, storage } from '@/utils/storage/cache'
 import { isBuilt } from '@/utils/screen/built'
-import { addressOf, goBack, openPage, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
+import { addressOf, backTo, openPage, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
 
 /** The sign-in token; empty when signed out. The store gives it, and follows when it is gone. */
 export const token = ref('')
@@ -15,12 +15,12 @@ export const isLocked = ({ path }: OpenPage) => !token.value && pages[path].sign
 
 /** Opens the sign-in screen, or leads back to the entrance that is open already, from wherever it was left. */
 export function toLogin() {
-  const door = openPages.value.findLastIndex(({ path }) => pages[path].entrance)
-  if (door < 0) return openPage(LOGIN)
+  const door = openPages.value.findLast(({ path }) => pages[path].entrance)
+  if (!door) return openPage(LOGIN)
   const top = topPage()
   // it closes on the way back, and opens again after the sign-in
   if (top && isLocked(top)) Cache.set(CacheKeys.BACK_URL, addressOf(top))
-  goBack(openPages.value.length - 1 - door)
+  backTo(door)
 }
 
 /**

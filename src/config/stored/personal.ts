@@ -1,0 +1,7 @@
+import type { StoredKey } from '.'
+
+/** What goes from the phone when another user signs in: keys of the storage, and whole record stores by their name. */
+export const personal = {
+  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'phoneCode', 'bindPhoneCode'],
+  records: ['conversations', 'messages', 'processing_scan_tasks', 'forms'],
+} satisfies { keys: StoredKey[]; records: string[] }

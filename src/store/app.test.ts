@@ -1,0 +1,53 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { nextTick } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { getUserInfo, type UserRecord } from '@/api/user'
+import { openPage, openPages, restartAt } from '@/utils/screen/pageStack'
+import { Cache } from '@/utils/storage/cache'
+import { forgetWithUser } from '@/utils/storage/personal'
+import { useAppStore } from './app'
+
+vi.mock('@/api/user', async actual => ({ ...(await actual<object>()), getUserInfo: vi.fn() }))
+setActivePinia(createPinia())
+const store = useAppStore()
+
+test('no answer undoes what came after its question', async () => {
+  store.LOGIN({ token: 'T' })
+  const answers: ((record: UserRecord) => void)[] = []
+  vi.mocked(getUserInfo).mockImplementation(() => new Promise(resolve => answers.push(data => resolve({ code: 200, data }))))
+  const [first, second, third] = [store.USERINFO(), store.USERINFO(), store.USERINFO()]
+  answers[1]!({ email: 'new@b.c' })
+  await second
+  answers[0]!({ email: 'old@b.c' })
+  await first
+  expect(store.userInfo).toEqual({ email: 'new@b.c' })
+  store.changInfo({ amount1: 'nickname', amount2: 'Sara' })
+  answers[2]!({ email: 'new@b.c', nickname: 'Amina' })
+  await third
+  expect(store.userInfo.nickname).toBe('Sara')
+})
+
+test('the same user finds everything as it was; another finds nothing of the former one', async () => {
+  const forgotten = vi.fn()
+  forgetWithUser(forgotten)
+  const signIn = async (uid: number) => {
+    store.LOGIN({ token: `T${uid}` })
+    store.SETUID(uid)
+    await nextTick()
+  }
+  await signIn(1)
+  store.UPDATE_USERINFO({ phone: '123456789' })
+  Cache.set('phoneCode', '60123456789')
+  restartAt('/pages/index/index')
+  openPage('/pages/common/verify/index', { account: '60123456789' })
+  openPages.value.at(-1)!.user = '1'
+  openPage('/pages/users/login/index')
+
+  store.LOGOUT()
+  await signIn(1)
+  expect([forgotten.mock.calls.length, openPages.value.length, Cache.has('phoneCode')]).toEqual([0, 3, true])
+  store.LOGOUT()
+  await signIn(2)
+  expect([forgotten.mock.calls.length, store.userInfo, Cache.has('phoneCode')]).toEqual([1, {}, false])
+  expect(openPages.value.map(({ path }) => path)).toEqual(['/pages/index/index', '/pages/users/login/index'])
+})

@@ -1,0 +1,17 @@
+import { personal } from '@/config/stored/personal'
+import { deleteRecords } from '@/platform/recordStore'
+import { Cache } from './cache'
+
+const inMemory = new Set<() => void>()
+
+/**
+ * For what a module keeps in memory of the signed-in user: it is called when another one signs in. What is kept on
+ * the phone goes without a word of the module, whose code may not be loaded: it stands in `config/stored/personal.ts`.
+ */
+export const forgetWithUser = (forget: () => void) => void inMemory.add(forget)
+
+export function forgetUser() {
+  personal.keys.forEach(Cache.clear)
+  personal.records.forEach(deleteRecords)
+  inMemory.forEach(forget => forget())
+}
