@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import sharp from 'sharp'
+import { readDrawing } from './drawings'
 import { drawPackage } from './packages'
 
 /** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. A seed may name the thing ("pizza-12"). */
@@ -59,16 +60,44 @@ function drawPortrait(icon: string) {
 <rect width="200" height="200" fill="url(#g)"/><g transform="translate(38 38) scale(3.9)">${drawn.icons[icon]!.body}</g></svg>`
 }
 
+/** What stands beside a dish. */
+const BESIDE = ['teapot', 'hot-beverage', 'flatbread', 'lemon', 'honey-pot', 'bowl-with-spoon', 'leafy-green', 'potted-plant']
+
+/** A dish on a restaurant's table, with lamps and windows behind it. */
+function drawTable(dish: string, number: number) {
+  const hue = [20, 34, 150, 178, 350, 205][number % 6]!
+  const side = (number >>> 4) % 2 ? 1 : -1
+  const put = (icon: string, x: number, foot: number, size: number) =>
+    `<ellipse cx="${x}" cy="${foot - 3}" rx="${size * 0.46}" ry="${size * 0.07}" opacity=".22"/><g transform="translate(${x - size / 2} ${foot - size * 0.95}) scale(${size / 32})">${drawn.icons[icon]!.body}</g>`
+  const window = (x: number) => `<path d="M${x} 250V130q0-50 50-84 50 34 50 84v120z" fill="hsl(200 62% 90%)"/><path d="M${x + 50} 46v204M${x} 150h100" stroke="hsl(${hue} 34% 62%)" stroke-width="5"/>`
+  const lamp = (x: number, y: number) =>
+    `<path d="M${x} 0v${y}" stroke="hsl(${hue} 30% 34%)" stroke-width="3"/><circle cx="${x}" cy="${y + 16}" r="58" fill="#ffdf8e" opacity=".28"/><path d="M${x - 17} ${y + 26}q0-26 17-32 17 6 17 32l-9 14h-16z" fill="#ffcf5c"/><path d="M${x - 10} ${y - 4}h20" stroke="hsl(${hue} 30% 34%)" stroke-width="7" stroke-linecap="round"/>`
+  const shift = (number >>> 6) % 60
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 450" width="720" height="540">
+<defs><linearGradient id="wall" y2="1" x2="0"><stop stop-color="hsl(${hue} 44% 70%)"/><stop offset="1" stop-color="hsl(${hue} 52% 84%)"/></linearGradient>
+<linearGradient id="table" y2="1" x2="0"><stop stop-color="hsl(26 46% 56%)"/><stop offset="1" stop-color="hsl(22 50% 40%)"/></linearGradient></defs>
+<path fill="url(#wall)" d="M0 0h600v450H0z"/><g opacity=".8">${[-70, 110, 290, 470].map(x => window(x + shift)).join('')}</g>
+${[90, 330, 520].map((x, index) => lamp(x + shift / 2, 34 + ((number >>> (index * 2)) % 4) * 12)).join('')}
+<path fill="url(#table)" d="M0 292h600v158H0z"/><path d="M0 294h600" stroke="#fff" stroke-width="4" opacity=".25"/><path d="M0 346h600M0 404h600" stroke="hsl(20 50% 34%)" stroke-width="2" opacity=".35"/>
+${put(BESIDE[(number >>> 8) % BESIDE.length]!, 300 + side * 196, 342, 118)}${put(BESIDE[(number >>> 12) % BESIDE.length]!, 300 - side * 214, 356, 92)}
+<ellipse cx="300" cy="392" rx="166" ry="29" opacity=".2"/><ellipse cx="300" cy="384" rx="160" ry="27" fill="#fff"/><ellipse cx="300" cy="381" rx="126" ry="18" fill="hsl(${hue} 40% 90%)"/>
+${put(dish, 300, 394, 272)}</svg>`
+}
+
 function drawPicture(kind: string, seed: string) {
   if (kind === 'person' && drawn.icons[seed]) return drawPortrait(seed)
   if (kind === 'icon') return drawIcon(seed)
   if (kind === 'banner') return drawBanner(seed)
   if (kind === 'packages') return drawPackage(seed)
+  const ready = readDrawing(`${kind}/${seed}`)
+  if (ready) return ready
   const number = hash(seed)
   const { icons, hues } = THINGS[kind] ?? { icons: [], hues: [150, 200, 260, 320, 20] }
   const hue = hues[number % hues.length]!
   const wanted = seed.replace(/-\d+$/, '')
   const icon = icons.length && drawn.icons[wanted] ? wanted : icons[(number >>> 4) % (icons.length || 1)]
+  // with a number it is a restaurant's own photo
+  if (kind === 'food' && icon && wanted !== seed) return drawTable(icon, number)
   const turn = ((number >>> 8) % 25) - 12
   const size = 250 + ((number >>> 12) % 60)
   const thing = icon

@@ -14,7 +14,21 @@ const said: Said[] = [
   { language: 'id', score: 4, id: 'Suasananya tenang, cocok untuk kerja sambil ngopi ☕️', en: 'A calm place, just right for working over a coffee ☕️', ar: 'أجواء هادئة تناسب العمل مع فنجان قهوة ☕️', zh: '环境安静，适合边喝咖啡边工作 ☕️', fr: 'Une ambiance calme, parfaite pour travailler avec un café ☕️' },
 ]
 
-const guests = ['Amina Rahman', 'Yusuf Demir', '马小兰', 'Siti Nurhaliza', 'Karim Benali', 'خالد المنصوري', 'Hannah Cole', '李明', 'Budi Santoso', 'فاطمة الزهراء', 'Omar Farouk', 'Camille Dubois']
+/** Some show their face, others their initial alone. */
+const guests = [
+  ['Amina Rahman', 'woman-with-headscarf-medium'],
+  ['Yusuf Demir', 'man-beard-light'],
+  ['马小兰', 'woman-with-headscarf-light'],
+  ['Siti Nurhaliza', 'woman-with-headscarf-medium-light'],
+  ['Karim Benali', 'man-beard-medium'],
+  ['خالد المنصوري', 'man-beard-medium-dark'],
+  ['Hannah Cole', 'woman-curly-hair-light'],
+  ['李明', ''],
+  ['Budi Santoso', 'man-cook-medium'],
+  ['فاطمة الزهراء', 'woman-with-headscarf-medium-dark'],
+  ['Omar Farouk', 'man-dark'],
+  ['Camille Dubois', ''],
+].map(([nickname = '', face]) => ({ nickname, avatar: face ? `/pictures/person/${face}.jpg` : '' }))
 
 export interface Review {
   id: number
@@ -38,12 +52,10 @@ const HOUR = 3_600_000
 export const sampleReviews = ({ rid, rating, pictures }: Restaurant): Review[] =>
   Array.from({ length: rating === '0.0' ? 0 : rid === 201 ? 46 : 3 + (rid % 9) }, (_, index) => {
     const { language, score, ...texts } = said[(rid + index * 3) % said.length]!
-    const nickname = guests[(rid * 5 + index * 7) % guests.length]!
     return {
       id: rid * 1000 + index + 1,
       rid,
-      nickname,
-      avatar: (rid + index) % 3 ? `/pictures/person/${encodeURIComponent(nickname)}.jpg` : '',
+      ...guests[(rid * 5 + index * 7) % guests.length]!,
       score,
       language,
       texts,
@@ -51,6 +63,6 @@ export const sampleReviews = ({ rid, rating, pictures }: Restaurant): Review[] =
       pics: index % 3 === 0 ? pictures.slice(0, 1 + (index % 4)) : [],
       answer: index === 1 ? 'Thank you for your visit, we hope to see you again soon!' : undefined,
       likes: (rid * 3 + index * 11) % 24,
-      replies: index % 4 === 0 ? [{ nickname: guests[(rid + index) % guests.length]!, avatar: '', text: 'Thanks, we will try it this Friday.' }] : [],
+      replies: index % 4 === 0 ? [{ ...guests[(rid + index) % guests.length]!, text: 'Thanks, we will try it this Friday.' }] : [],
     }
   })
