@@ -3,9 +3,9 @@ import { lookup, translator, type Language, type MessageValues } from './transla
 
 test.each<[language: Language, key: string, values: MessageValues | undefined, text: unknown]>([
   ['de', 'index.home', undefined, 'Startseite'],
-  // a text that stands in English and Chinese alone
   ['zh-CN', 'scanGuide.step2.tips[0].text', undefined, '完整'],
-  ['de', 'scanGuide.step2.tips[0].text', undefined, 'Complete'],
+  // a text that German does not have
+  ['de', 'usersCommissionRank.navList[0]', undefined, 'Weekly Rank'],
   ['de', 'scanGuide.step2.tips[9].text', undefined, 'scanGuide.step2.tips[9].text'],
   // an empty text is a text
   ['en', 'travelProductDetail.daySuffix', undefined, ''],
