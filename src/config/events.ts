@@ -31,6 +31,8 @@ export interface AppEvents {
   pageShow: undefined
   /** What is to be shared; the sheet of the screen on view opens. */
   'show-share': Partial<ShareData>
+  /** By the id of the scan or of its product. */
+  scanDeleted: string
   /** The backend can be reached again: what failed to load may be loaded now. */
   'network-ready': undefined
   'network-lost': HealthFailure

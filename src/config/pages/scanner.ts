@@ -4,6 +4,6 @@ export default {
   '/pages/foods/scanner/index': { signIn: true, bar: 'green', title: 'index.halalVerify' },
   '/pages/foods/ingredient/index': {},
   '/pages/trades/scanner/camera_scan/index': { signIn: true },
-  '/pages/trades/scanner/scan_detail/index': { signIn: true },
-  '/pages/trades/scanner/ingredient_detail/index': { signIn: true },
+  '/pages/trades/scanner/scan_detail/index': { signIn: true, query: ['productId', 'image', 'name'] },
+  '/pages/trades/scanner/ingredient_detail/index': { signIn: true, query: ['ingredientCode', 'lang'] },
 } as const satisfies Record<string, PageRecord>

@@ -1,10 +1,11 @@
 import type { StoredByAccount } from './account'
 import type { StoredByCore } from './core'
 import type { StoredByHome } from './home'
+import type { StoredByScanner } from './scanner'
 import type { StoredByUser } from './user'
 
 /** Every key of the phone's storage, with the type of its value. */
-export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByUser {}
+export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByUser, StoredByScanner {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 

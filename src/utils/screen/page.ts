@@ -5,6 +5,8 @@ import { goBack, onBackClose, topPage, type OpenPage } from './pageStack'
 
 /** The page that a component belongs to. */
 export const PAGE: InjectionKey<OpenPage> = Symbol('page')
+/** Whether the part of the page that a component belongs to is on view: see `PagePart`. */
+export const PART_SHOWN: InjectionKey<Readonly<Ref<boolean>>> = Symbol('part')
 
 const appOnView = ref(document.visibilityState === 'visible')
 document.addEventListener('visibilitychange', () => (appOnView.value = document.visibilityState === 'visible'))
@@ -14,7 +16,8 @@ const isInFront = (page: OpenPage) => topPage()?.id === page.id && !isLocked(pag
 export function usePage() {
   const page = inject(PAGE)
   if (!page) throw new Error('Only a component of a page can ask for it')
-  return { page, isOnView: computed(() => appOnView.value && isInFront(page)) }
+  const part = inject(PART_SHOWN, undefined)
+  return { page, isOnView: computed(() => appOnView.value && isInFront(page) && part?.value !== false) }
 }
 
 /** What the screen was opened with. */

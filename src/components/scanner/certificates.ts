@@ -1,0 +1,22 @@
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+
+const NAMES: Record<string, TextKey> = {
+  HALAL: 'productscan.cert.halal',
+  HALAL_CERTIFIED: 'productscan.cert.halal',
+  ISO22000: 'productscan.cert.iso22000',
+  ORGANIC: 'productscan.cert.organic',
+  KOSHER: 'productscan.cert.kosher',
+  HACCP: 'productscan.cert.haccp',
+  VEGETARIAN: 'productscan.cert.vegetarian',
+  GLUTEN_FREE: 'productscan.cert.glutenFree',
+}
+
+export const isHalalMark = (code: string) => NAMES[code] === 'productscan.cert.halal'
+
+/** What a mark on a package is called; a long code with "SC" is the number of a Chinese licence. */
+export function certificateName(code: string) {
+  if (!code) return t('productscan.unknownCert')
+  if (Object.hasOwn(NAMES, code)) return t(NAMES[code]!)
+  return code.startsWith('SC') && code.length > 10 ? t('productscan.certNumber') : code
+}
