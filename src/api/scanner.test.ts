@@ -39,7 +39,8 @@ test('the history has only scans that can be named, in the words of one list', a
   })
   const { data } = await getScanList()
   expect(get.mock.calls[0]![1]).toEqual({ keyword: '', status: '', page: 1, size: 10 })
-  expect(data).toMatchObject([
+  expect(data.sent).toBe(4)
+  expect(data.list).toMatchObject([
     { taskId: '1', productId: '1', status: 'COMPLETED', certList: ['HALAL'] },
     { taskId: 't', productId: 'p', status: 'PENDING', certList: ['HACCP'] },
   ])

@@ -1,6 +1,6 @@
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { flag, list, number, record, text, type Read, type Reader } from '@/utils/server/read'
+import { flag, list, number, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { requestFile, type UploadOptions } from '@/utils/server/upload'
 import { verdict } from './verdict'
@@ -153,7 +153,7 @@ export interface ScanFilter {
 
 /** The user's scans, the newest first. */
 export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, signal?: AbortSignal) =>
-  request.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: list(scanRecord), signal })
+  request.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: pageOf(scanRecord), signal })
 
 export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
   request.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, quiet: true })

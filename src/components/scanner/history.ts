@@ -6,6 +6,7 @@ import { usePagedList } from '@/utils/load/pagedList'
 import { hideLoading, showLoading, showModal, showToast } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, useTimers } from '@/utils/screen/page'
+import { token } from '@/utils/server/session'
 import { useSubmit } from '@/utils/form/submit'
 
 const LIMIT = 10
@@ -31,7 +32,12 @@ export function useHistory() {
   })
   // back from a product, the list stays where it was
   onPageShow(() => list.state.answered && void list.renew())
-  useEvent('scanDeleted', id => (list.items = list.items.filter(({ taskId, productId }) => taskId !== id && productId !== id)))
+  useEvent('scanDeleted', id => {
+    const row = list.items.find(({ taskId, productId }) => taskId === id || productId === id)
+    if (row) void list.drop(row)
+  })
+  // another user has another history
+  watch(token, now => now && void list.restart())
 
   const { submit: remove } = useSubmit(async ({ taskId, originName }: ScanRecord) => {
     const name = originName.trim() || t('productscan.thisProduct')
