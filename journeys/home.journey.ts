@@ -33,6 +33,9 @@ test('without a position Home asks for a city once, and once more after another 
   await expect(home.getByTestId('city')).toHaveText('Unknown City')
   await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
 
+  // a city without an id is of no use either
+  await context.grantPermissions(['geolocation'])
+  sandbox.when('restaurant/city/location', { data: { userLangCityName: 'Nowhere' } })
   await home.getByTestId('city').click()
   await app.screen(CITIES).evaluate(cities => (cities.dataset.test = 'left'))
   await app.screen(CITIES).getByRole('button', { name: 'Reposition' }).click()

@@ -23,8 +23,8 @@ test('a favourite that is dropped leaves the list, and comes back when the serve
   await expect(first).toContainText('Old Ma Family Paomo')
 })
 
-test('categories lead to their restaurants, and so does a search', async ({ app, page, sandbox }) => {
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', timestamp: Date.now() } })
+test('categories lead to their restaurants, and so does a search, in the city that was found an hour ago', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', timestamp: Date.now() - 3_600_000 } })
   // one that cannot be used takes no other with it
   sandbox.when('restaurant/category', { data: [null, { id: 9, name: {} }, ...categoryTree('en')] })
   await app.open('/pages/restaurants/restaurant_category/index')

@@ -11,8 +11,8 @@ const KUALA_LUMPUR = { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode:
 /** Where restaurant 202 stands. */
 const REBUNG = { latitude: 3.159, longitude: 101.7 }
 
-const signIn = (app: App, sandbox: Sandbox) =>
-  app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { ...KUALA_LUMPUR, timestamp: Date.now() } })
+const signIn = (app: App, sandbox: Sandbox, timestamp = Date.now()) =>
+  app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { ...KUALA_LUMPUR, timestamp }, LOCATION: { latitude: 3.2, longitude: 101.6, timestamp } })
 
 test('a city picked from the list becomes Home’s, until the phone’s position decides again', async ({ app, page, sandbox }) => {
   // the city at the phone's position is found only after the user has picked one
@@ -45,13 +45,32 @@ test('a city picked from the list becomes Home’s, until the phone’s position
   await expect(page.locator(`[data-page="${HOME}"]`)).toHaveCount(1)
 })
 
+test('without a position the restaurants ask for a city and go on with it, and the way to one is on the map', async ({ app, page, sandbox, context }) => {
+  await context.clearPermissions()
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open(`${LIST}?searchValue=paomo`)
+  const cities = app.screen(CITIES)
+  await expect(cities).toBeVisible()
+  await page.goBack()
+  const list = app.screen(LIST)
+  await list.getByRole('button', { name: 'Select City' }).click()
+  await cities.getByRole('searchbox').fill('xian')
+  await cities.getByRole('button', { name: "Xi'an/西安" }).click()
+  await list.getByText('Old Ma Family Paomo').click()
+  expect(sandbox.asked('restaurant/list')[0]!.query).toMatchObject({ cityId: '5', keyword: 'paomo', latitude: '' })
+  await expect(app.screen(DETAIL).getByRole('button', { name: 'View Map' })).toBeVisible()
+})
+
 test('restaurants are searched, filtered and sorted; the newest question wins', async ({ app, sandbox }) => {
-  await signIn(app, sandbox)
+  await signIn(app, sandbox, Date.now() - 3_600_000)
   await app.open(`${LIST}?cateId=11`)
   const list = app.screen(LIST)
   const asked = () => sandbox.asked('restaurant/list').at(-1)!.query
   await expect(list.getByRole('button', { name: 'Malay', exact: true })).toBeVisible()
   await expect(list.getByText('Nasi Lemak Mak Limah')).toBeVisible()
+  // the old position serves until there is a new one
+  expect(sandbox.asked('restaurant/list')[0]!.query.latitude).toBe('3.2')
+  await expect.poll(() => asked().latitude).toBe('3.139')
   expect(asked()).toMatchObject({ cateId: '11', cityId: '2', sortType: '1', keyword: '', distance: '', page: '1', limit: '20' })
 
   await list.getByRole('button', { name: 'Malay', exact: true }).click()
@@ -89,7 +108,6 @@ test('a page of restaurants that fails can be asked for again', async ({ app, sa
 
 test('a restaurant shows what there is to know, takes a check-in and leads to the next', async ({ app, page, sandbox, context }) => {
   await signIn(app, sandbox)
-  await context.setGeolocation(REBUNG)
   await app.open()
   await app.screen(HOME).getByText('Rebung & Serai').first().click()
   const detail = app.screen(DETAIL)
@@ -101,6 +119,9 @@ test('a restaurant shows what there is to know, takes a check-in and leads to th
   await page.goBack()
   await expect(page.getByTestId('action-sheet')).toBeHidden()
 
+  await detail.getByRole('button', { name: 'Check In' }).click()
+  await expect(app.toast).toHaveText('Please check in near the restaurant')
+  await context.setGeolocation(REBUNG)
   await detail.getByRole('button', { name: 'Check In' }).click()
   await expect(app.toast).toHaveText('Check-in successful! +10 points')
   expect(sandbox.asked('restaurant/checkin')[0]!.body).toEqual({ rid: 202, ...REBUNG, restaurantName: 'Rebung & Serai', coordinateType: 'wgs84' })

@@ -1,11 +1,15 @@
 import type { CityRecord, CurrentCity, Region } from '@/api/city'
+import type { Language } from '@/locale/translator'
+
+/** With the language that its name is in. */
+type KeptCity = CurrentCity & { timestamp: number; language?: Language }
 
 /** What Home and the restaurant finder keep in the phone's storage. */
 export interface StoredByHome {
   /** The city found from the phone's position. */
-  AUTO_CITY: CurrentCity & { timestamp: number }
+  AUTO_CITY: KeptCity
   /** The city that the user picked. */
-  USER_SELECTED_CITY: CurrentCity & { timestamp: number }
+  USER_SELECTED_CITY: KeptCity
   HISTORY_CITY_LIST: CityRecord[]
   /** The city tree of the address form's region picker. */
   cityList: Region[]

@@ -12,7 +12,7 @@ import { restartAt } from '@/utils/screen/pageStack'
 import { wait } from '@/utils/screen/wait'
 import { handleLinks } from './deepLink'
 import { HealthChecker } from './healthChecker'
-import { fixPosition } from '@/services/place/position'
+import { findPosition } from '@/services/place/position'
 import { reviewPrompt } from '@/services/rating/reviewPrompt'
 import { VersionChecker } from './versionCheck'
 
@@ -58,7 +58,7 @@ export function launch() {
   const network = begin(waitForNetwork)
   void begin(checkHealth)
   void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
-  void begin(() => fixPosition({ timeout: 5000, precise: true }))
+  void begin(() => findPosition('here'))
   void begin(() => {
     reviewPrompt.record('launch')
     return reviewPrompt.promptReview()

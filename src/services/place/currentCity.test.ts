@@ -1,34 +1,59 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { getCityList } from '@/api/city'
 import { CACHE_DURATIONS } from '@/config/stored'
-import { storage } from '@/utils/storage/cache'
-import { forgetCity, getUserCurrentCity, keepAutoCity, selectCity } from './currentCity'
+import { translator } from '@/locale/translator'
+import { CacheManager, storage } from '@/utils/storage/cache'
+import { forgetCity, getUserCurrentCity, isCityFresh, keepAutoCity, renameCity, selectCity } from './currentCity'
+
+vi.mock('@/api/city', async actual => ({ ...(await actual<object>()), getCityList: vi.fn() }))
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2027-01-01') })
   forgetCity()
 })
+afterEach(() => translator.setLocale('en'))
 
-const cityId = () => getUserCurrentCity()?.cityId
+const city = () => getUserCurrentCity()?.userLangCityName
+const KUALA_LUMPUR = { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY' }
 
-test('a city counts until its time is up; the one that was picked takes the place of the one that was found', () => {
-  keepAutoCity({ cityId: 2, userLangCityName: 'Kuala Lumpur' })
+test('a city stays known until another takes its place; after a while the position may tell another', () => {
+  keepAutoCity(KUALA_LUMPUR)
   vi.advanceTimersByTime(CACHE_DURATIONS.AUTO_CITY - 1)
-  expect(cityId()).toBe(2)
+  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
   vi.advanceTimersByTime(1)
-  expect(cityId()).toBeUndefined()
+  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', false])
 
-  keepAutoCity({ cityId: 2, userLangCityName: 'Kuala Lumpur' })
   selectCity({ cityId: 5, name: 'Xi’an', localName: '西安' })
   expect(getUserCurrentCity()).toMatchObject({ cityId: 5, userLangCityName: 'Xi’an', localCityName: '西安' })
-  expect(storage.getItem('AUTO_CITY')).toBe('')
+  vi.advanceTimersByTime(CACHE_DURATIONS.USER_SELECTED_CITY)
+  expect([city(), isCityFresh()]).toEqual(['Xi’an', false])
+  keepAutoCity(KUALA_LUMPUR)
+  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
   forgetCity()
-  expect(cityId()).toBeUndefined()
+  expect([city(), isCityFresh()]).toEqual([undefined, false])
 })
 
-test('a garbled city, and one from a clock since set back, count as none', () => {
-  storage.setItem('AUTO_CITY', 'garbage' as never)
-  expect(cityId()).toBeUndefined()
-  selectCity({ cityId: 5, name: 'Xi’an' })
+test('a garbled city counts as none, and one from a clock since set back as old', () => {
+  for (const garbage of ['garbage', { userLangCityName: 'Nowhere', timestamp: Date.now() }]) {
+    storage.setItem('AUTO_CITY', garbage as never)
+    expect([city(), isCityFresh()]).toEqual([undefined, false])
+  }
+  keepAutoCity(KUALA_LUMPUR)
   vi.setSystemTime(new Date('2026-01-01'))
-  expect(cityId()).toBeUndefined()
+  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', false])
+})
+
+test('another language gives the city another name, and changes nothing else', async () => {
+  selectCity({ cityId: 5, name: 'Xi’an', countryCode: 'CN' })
+  await renameCity()
+  expect(getCityList).not.toHaveBeenCalled()
+
+  await translator.setLocale('ar')
+  CacheManager.clearAll()
+  vi.mocked(getCityList).mockResolvedValue({ code: 200, data: [{ cityId: 10, name: 'بكين' }, { cityId: 5, name: 'شيآن' }] })
+  await renameCity()
+  expect(getCityList).toHaveBeenCalledWith('CN', 5)
+  expect(getUserCurrentCity()).toMatchObject({ cityId: 5, userLangCityName: 'شيآن', countryCode: 'CN' })
+  await renameCity()
+  expect(getCityList).toHaveBeenCalledOnce()
 })

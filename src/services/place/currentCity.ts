@@ -1,32 +1,51 @@
-import { currentCity, type CityRecord, type CurrentCity } from '@/api/city'
-import { CACHE_DURATIONS, CacheKeys } from '@/config/stored'
+import { currentCity, getCityList, type CityRecord, type CurrentCity } from '@/api/city'
+import { CACHE_DURATIONS, CacheKeys, type StoredValues } from '@/config/stored'
+import { translator } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
 
-/** The city that scopes the restaurants: two stored copies, each of which counts while it is fresh. */
-type Copy = 'AUTO_CITY' | 'USER_SELECTED_CITY'
+/**
+ * The city that scopes the restaurants is kept in one of two places: as found where the phone is, or as the user
+ * picked it. It stays known, however old, until another takes its place.
+ */
+const KEYS = ['USER_SELECTED_CITY', 'AUTO_CITY'] as const
+type Key = (typeof KEYS)[number]
 
-function fresh(copy: Copy) {
-  const city = storage.getItem(CacheKeys[copy])
-  return city && Math.abs(Date.now() - city.timestamp) < CACHE_DURATIONS[copy] ? currentCity(city) : undefined
+function kept(key: Key) {
+  const city = currentCity(storage.getItem(CacheKeys[key])) as StoredValues[Key] | undefined
+  return city?.cityId ? city : undefined
 }
 
-/** The city that the user picked. */
-export const getUserSelectedCity = () => fresh('USER_SELECTED_CITY')
-/** The city found from the phone's position. */
-export const getAutoCity = () => fresh('AUTO_CITY')
+export const getUserSelectedCity = () => kept('USER_SELECTED_CITY')
+export const getAutoCity = () => kept('AUTO_CITY')
 export const getUserCurrentCity = () => getUserSelectedCity() ?? getAutoCity()
 
-export const keepAutoCity = (city: CurrentCity) => storage.setItem(CacheKeys.AUTO_CITY, { ...city, timestamp: Date.now() })
+/** False once the phone may well be in another city. */
+export const isCityFresh = () => KEYS.some(key => Math.abs(Date.now() - (kept(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
 
-export function selectCity({ cityId, name, localName, countryCode, latitude, longitude }: CityRecord) {
-  const city = { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude }
-  storage.setItem(CacheKeys.USER_SELECTED_CITY, { ...city, timestamp: Date.now() })
-  storage.removeItem(CacheKeys.AUTO_CITY)
+function keep(key: Key, city: CurrentCity) {
+  for (const other of KEYS) if (other !== key) storage.removeItem(CacheKeys[other])
+  storage.setItem(CacheKeys[key], { ...city, timestamp: Date.now(), language: translator.locale })
+}
+
+export const keepAutoCity = (city: CurrentCity) => keep('AUTO_CITY', city)
+
+export const selectCity = ({ cityId, name, localName, countryCode, latitude, longitude }: CityRecord) =>
+  keep('USER_SELECTED_CITY', { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude })
+
+/** Gives the city its name in the language that is read now. */
+export async function renameCity() {
+  const language = translator.locale
+  const city = getUserCurrentCity()
+  if (!city?.language || city.language === language) return
+  const { data } = await getCityList(city.countryCode, city.cityId)
+  const userLangCityName = data.find(({ cityId }) => cityId === city.cityId)?.name
+  const key = KEYS.find(key => kept(key)?.cityId === city.cityId)
+  if (userLangCityName && key) storage.setItem(CacheKeys[key], { ...kept(key)!, userLangCityName, language })
 }
 
 /** Nothing decides but where the phone is. */
 export function forgetCity() {
-  for (const key of ['USER_SELECTED_CITY', 'AUTO_CITY', 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
+  for (const key of [...KEYS, 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
 }
 
 /** The server names the country of a city in several ways. */

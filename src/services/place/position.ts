@@ -1,27 +1,42 @@
+import { CACHE_DURATIONS } from '@/config/stored'
 import { getPosition, type Position } from '@/platform/position'
 import { locationCache } from '@/utils/storage/cache'
 
-type Accuracy = Parameters<typeof getPosition>[0]
+const SECOND = 1000
 
-let running: Promise<Position> | undefined
+/** How old a position may be for what it is wanted for, and how the phone is asked for a new one. */
+const PURPOSES = {
+  /** Which city the user is in. */
+  city: { maxAge: CACHE_DURATIONS.LOCATION, timeout: 10 * SECOND },
+  /** How far the places of a list are. */
+  distances: { maxAge: CACHE_DURATIONS.LOCATION / 2, timeout: 5 * SECOND, precise: true },
+  /** How far one place is. */
+  distance: { maxAge: 600 * SECOND, timeout: 10 * SECOND, precise: true },
+  /** Where the user stands at this moment: always asked for anew. */
+  here: { maxAge: -1, timeout: 10 * SECOND, precise: true },
+}
+export type Purpose = keyof typeof PURPOSES
 
-/** A new fix, kept for all readers. Callers at the same moment share one question to the phone. */
-export function fixPosition(accuracy: Accuracy) {
-  running ??= getPosition(accuracy)
-    .then(({ latitude, longitude }) => {
-      locationCache.cacheLocation(latitude, longitude)
-      return { latitude, longitude }
-    })
-    .finally(() => (running = undefined))
-  return running
+/** The position last known, however old; with a purpose, only one that is young enough for it. */
+export function lastPosition(purpose?: Purpose): Position | undefined {
+  if (purpose && locationCache.isLocationExpired(PURPOSES[purpose].maxAge)) return undefined
+  return locationCache.getCachedLocation() ?? undefined
 }
 
-/** The position last known while it is young enough, else a new fix, else the old one; nothing when there is none at all. */
-export async function findPosition(maxAge: number, accuracy: Accuracy): Promise<Position | undefined> {
-  const known = locationCache.getCachedLocation() ?? undefined
-  if (known && !locationCache.isLocationExpired(maxAge)) return known
-  return fixPosition(accuracy).catch(error => {
-    console.warn('[Position] No new fix:', error)
-    return known
+let running: { fix: Promise<Position>; precise?: boolean } | undefined
+
+/** Callers at the same moment share one question to the phone. */
+function ask({ timeout, precise }: { timeout: number; precise?: boolean }) {
+  if (running && (running.precise || !precise)) return running.fix
+  const fix = getPosition({ timeout, precise }).then(({ latitude, longitude }) => {
+    locationCache.cacheLocation(latitude, longitude)
+    return { latitude, longitude }
   })
+  const mine = (running = { fix, precise })
+  const end = () => void (running === mine && (running = undefined))
+  fix.then(end, end)
+  return fix
 }
+
+/** Where the phone is: the position last known while it is young enough for the purpose, else a new one. Fails where there is none. */
+export const findPosition = async (purpose: Purpose): Promise<Position> => lastPosition(purpose) ?? ask(PURPOSES[purpose])

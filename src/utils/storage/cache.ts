@@ -126,7 +126,9 @@ function regionalKey(name: string): StoredKey | undefined {
 
 export const CacheManager = {
   clearAll() {
-    Object.values(REGIONAL).forEach(storage.removeItem)
+    // the user is still in the same city: it only gets another name
+    const { USER_SELECTED_CITY: _picked, AUTO_CITY: _found, ...old } = REGIONAL
+    Object.values(old).forEach(storage.removeItem)
     Cache.clear('countryList')
   },
   clear(name: string) {
