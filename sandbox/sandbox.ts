@@ -22,6 +22,8 @@ export interface Event {
   code?: number
   /** Other data than the sandbox would give. */
   data?: unknown
+  /** The data that the sandbox gives, in another form. */
+  change?: (data: unknown) => unknown
   /** A body that is sent as it stands. */
   body?: string
   status?: number
@@ -52,7 +54,7 @@ export class Sandbox {
     return this.calls.filter(call => call.path === path)
   }
 
-  /** From now on, calls of this path meet this event; a later event takes the place of an earlier one. */
+  /** From now on, calls of this path ("*" for every path) meet this event; a later event takes the place of an earlier one. */
   when(path: string, event: Event) {
     this.events.set(path, event.times ? [...(this.events.get(path) ?? []), event] : [event])
   }
@@ -106,7 +108,7 @@ export class Sandbox {
   private async handle(context: Context<Env>, give: (call: Call) => unknown, isOpen: boolean) {
     const { req } = context
     const path = req.path.replace('/api/front/', '')
-    if (this.events.get(path)?.[0]?.cut) return (await this.meetEvent(path, context))!
+    if (this.eventsOf(path)[0]?.cut) return (await this.meetEvent(path, context))!
     const say = (code: number, message: string, data: unknown = null, status = 200) => context.json({ code, message, data }, status as 200)
 
     const fault = headerFault(req.raw.headers, KEY)
@@ -130,11 +132,12 @@ export class Sandbox {
     }
     this.calls.push(call)
 
+    const { change = (data: unknown) => data } = this.eventsOf(path)[0] ?? {}
     const happened = await this.meetEvent(path, context)
     if (happened) return happened
     if (call.uid === undefined && !isOpen) return say(MUST_SIGN_IN, 'Your sign-in has ended, please sign in again')
     try {
-      const data = await give(call)
+      const data = change(await give(call))
       return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
     } catch (error) {
       if (error instanceof Refusal) return say(error.code, error.message, error.data)
@@ -143,8 +146,12 @@ export class Sandbox {
     }
   }
 
+  private eventsOf(path: string) {
+    return this.events.get(path) ?? this.events.get('*') ?? []
+  }
+
   private async meetEvent(path: string, context: Context<Env>) {
-    const waiting = this.events.get(path) ?? []
+    const waiting = this.eventsOf(path)
     const event = waiting[0]
     if (!event) return
     if (event.times && --event.times === 0) waiting.shift()

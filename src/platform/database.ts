@@ -68,7 +68,13 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1 }: Datab
           transaction.abort()
         }
       },
-      () => transaction.abort(),
+      () => {
+        try {
+          transaction.abort()
+        } catch {
+          // it ended while the app slept
+        }
+      },
     )
   }
 

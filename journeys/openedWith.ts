@@ -1,0 +1,15 @@
+import type { PagePath, PageValues } from '../src/config/pages'
+
+/** What a screen needs to be opened with, for the journey that walks every screen. */
+export const openedWith: { [P in PagePath]?: PageValues<P> } = {
+  '/pages/restaurants/comment_add/index': { rid: 201 },
+  '/pages/restaurants/comment_list/index': { rid: 201 },
+  '/pages/restaurants/restaurant_detail/index': { rid: 201 },
+  '/pages/restaurants/restaurant_list/index': { cateId: 1 },
+  '/pages/webview/index': { url: 'https://tesmira.example' },
+  '/pages/users/web_page/index': { webUel: 'https://tesmira.example' },
+  '/pages/common/agreement': { type: 'termsOfUse' },
+  '/pages/common/verify/index': { scene: 'VERIFY_OLD', businessType: 'MODIFY_EMAIL', account: '60123456789' },
+  '/pages/common/bind/index': { type: 'EMAIL', scene: 'BIND_NEW', businessType: 'BIND_EMAIL' },
+  '/pages/message/chat': { userId: 7, name: 'Yusuf' },
+}

@@ -1,0 +1,142 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import type { Event } from '../sandbox/sandbox'
+import { pages, type PagePath } from '../src/config/pages'
+import { expect, test, type App } from './app'
+import { openedWith } from './openedWith'
+
+const PER_TEST = 20
+const HTML = '<!doctype html><title>502</title><h1>Bad Gateway</h1>'
+
+const isRecord = (data: unknown): data is Record<string, unknown> => typeof data === 'object' && data !== null && !Array.isArray(data)
+
+function withNulls(data: unknown): unknown {
+  if (Array.isArray(data)) return [null, ...data.map(withNulls)]
+  return isRecord(data) ? Object.fromEntries(Object.entries(data).map(([key, value]) => [key, withNulls(value)])) : data
+}
+/** Records lose their values; lists keep their length. */
+function emptied(data: unknown): unknown {
+  if (Array.isArray(data)) return data.map(row => (isRecord(row) ? {} : row))
+  return isRecord(data) ? Object.fromEntries(Object.entries(data).flatMap(([key, value]) => (Array.isArray(value) ? [[key, emptied(value)]] : []))) : data
+}
+
+const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true }[] = [
+  { name: 'signed out', signedOut: true },
+  { name: 'signed in' },
+  { name: 'with a null in every list', event: { change: withNulls } },
+  { name: 'with empty records', event: { change: emptied }, mayFail: true },
+  { name: 'refused', event: { refuse: 'Not today' }, mayFail: true },
+  { name: 'with HTML in place of an answer', event: { body: HTML }, mayFail: true },
+]
+
+const all = Object.keys(pages) as PagePath[]
+const isBuilt = (path: PagePath) => existsSync(`src${path}.vue`)
+const parts = (paths: PagePath[]) => Array.from({ length: Math.ceil(paths.length / PER_TEST) }, (_, part) => paths.slice(part * PER_TEST, (part + 1) * PER_TEST))
+
+/** Short timers run ten times faster: what a screen does again and again shows. Calls on their way are counted. */
+function prepare() {
+  const { fetch, setTimeout: later, setInterval: repeat } = window
+  const walk = { asking: 0, later }
+  const soon = (delay = 0) => (delay > 3000 ? delay : delay / 10)
+  window.setTimeout = ((run: () => void, delay?: number, ...rest: []) => later(run, soon(delay), ...rest)) as typeof setTimeout
+  window.setInterval = ((run: () => void, delay?: number, ...rest: []) => repeat(run, soon(delay), ...rest)) as typeof setInterval
+  window.fetch = (...call) => {
+    walk.asking++
+    return fetch(...call).finally(() => later(() => walk.asking--))
+  }
+  Object.assign(window, { walk })
+}
+
+/** What a user finds on view, once it has come to rest. Runs in the page. */
+async function look() {
+  const { walk } = window as unknown as { walk: { asking: number; later: typeof setTimeout } }
+  const { later } = walk
+  const started = performance.now()
+  let changedAt = started
+  const watcher = new MutationObserver(() => (changedAt = performance.now()))
+  watcher.observe(document.body, { childList: true, characterData: true, subtree: true })
+  const isSeen = (element: Element) => element.checkVisibility({ visibilityProperty: true }) && element.getBoundingClientRect().width > 0
+  const isReached = (element?: Element) => {
+    const { x, y, width, height } = element?.getBoundingClientRect() ?? new DOMRect()
+    return Boolean(element?.contains(document.elementFromPoint(x + width / 2, y + height / 2)))
+  }
+  for (;;) {
+    await new Promise(resolve => later(resolve, 10))
+    if (walk.asking) changedAt = performance.now()
+    const late = performance.now() - started > 5000
+    if (performance.now() - changedAt < 50 && !late) continue
+    const page = [...document.querySelectorAll<HTMLElement>('[data-page]')].findLast(isSeen)
+    const things = [...(page?.querySelectorAll<HTMLElement>('*') ?? [])].filter(isSeen)
+    const content = things.filter(thing => !thing.closest('header.bar'))
+    const faults = [
+      performance.now() - changedAt < 50 && 'does not come to rest',
+      !content.some(thing => thing.matches('img, svg, canvas, iframe, input, textarea') || [...thing.childNodes].some(({ nodeType, nodeValue }) => nodeType === Node.TEXT_NODE && nodeValue?.trim())) && 'is blank',
+      content.some(thing => thing.matches('.van-loading, .van-skeleton, .skeleton')) && 'is still loading',
+      !isReached(things.find(thing => thing.dataset.test === 'back')) && !isReached([...document.querySelectorAll('[data-tab]')].find(isSeen)) && 'cannot be left',
+    ].filter(fault => typeof fault === 'string')
+    if (faults.length && !late) continue
+    watcher.disconnect()
+    const labels = things.flatMap(thing => ['placeholder', 'aria-label', 'alt', 'title'].map(name => thing.getAttribute(name) ?? ''))
+    return { path: page?.dataset.page, faults, failed: things.some(thing => thing.dataset.test === 'failed'), words: [document.body.innerText, ...labels].join('\n') }
+  }
+}
+
+const ENGLISH = 'src/locale/messages/en'
+const groups = new Set(readdirSync(ENGLISH).flatMap(file => Object.keys(JSON.parse(readFileSync(`${ENGLISH}/${file}`, 'utf8')))).map(key => key.split('.')[0]))
+const NO_WORDS = new RegExp(`\\b(undefined|null|NaN)\\b|\\[object|\\b(${[...groups].join('|')})\\.\\w+`)
+
+/** Opens one screen after the other in the same app; gives what is wrong with each. */
+async function walk({ page, sandbox }: App, paths: PagePath[], mayFail = false) {
+  const found: string[] = []
+  const thrown: string[] = []
+  page.on('pageerror', error => thrown.push(String(error)))
+  page.on('console', message => /^\[(Global|Native)\]/.test(message.text()) && thrown.push(message.text()))
+  for (const path of paths) {
+    const say = (fault: string) => found.push(`${path} ${fault}`)
+    const asked = sandbox.calls.length
+    const query = new URLSearchParams(openedWith[path] as Record<string, string>).toString()
+    await page.evaluate(address => void (location.hash = address), `${path}${query && `?${query}`}`)
+    // what opens over it, such as the sign-in screen, leads back to it
+    for (let step = 0; ; step++) {
+      const view = await page.evaluate(look)
+      const where = view.path === path ? '' : `(${view.path}) `
+      view.faults.forEach(fault => say(where + fault))
+      if (view.failed && !mayFail) say(`${where}failed to load`)
+      const wrong = NO_WORDS.exec(view.words)
+      if (wrong) say(`${where}shows "${view.words.slice(Math.max(0, wrong.index - 20), wrong.index + 40).replace(/\s+/g, ' ')}"`)
+      if (!where || !view.path || pages[view.path as PagePath].tab) break
+      if (step === 3) {
+        say('is never reached')
+        break
+      }
+      await page.goBack()
+    }
+    const calls = sandbox.calls.slice(asked).map(({ method, path, query, body }) => `${method} ${path} ${JSON.stringify({ ...query, ...body })}`)
+    for (const call of new Set(calls)) {
+      const times = calls.filter(other => other === call).length
+      if (times > 8) say(`asks ${times} times: ${call}`)
+    }
+    thrown.splice(0).forEach(error => say(`throws ${error}`))
+  }
+  return found
+}
+
+test.use({ contextOptions: { reducedMotion: 'reduce' } })
+
+for (const { name, signedOut, event, mayFail } of ways) {
+  for (const [part, paths] of parts(all.filter(isBuilt)).entries()) {
+    test(`every built screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
+      if (event) sandbox.when('*', event)
+      await app.store(signedOut ? {} : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
+      await page.addInitScript(prepare)
+      await app.open()
+      expect(await walk(app, paths, mayFail)).toEqual([])
+    })
+  }
+}
+for (const [part, paths] of parts(all.filter(path => !isBuilt(path))).entries()) {
+  test(`a screen to come says so, part ${part + 1}`, async ({ app, page }) => {
+    await page.addInitScript(prepare)
+    await app.open()
+    expect(await walk(app, paths)).toEqual([])
+  })
+}
