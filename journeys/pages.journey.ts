@@ -145,10 +145,14 @@ test('a swipe from the edge at which lines begin goes back', async ({ stack, pag
   expect(await stack.paths()).toEqual(['index'])
 })
 
-test('several calls that are refused at once open one sign-in screen', async ({ stack, page }) => {
+test('several calls that are refused at once open one sign-in screen, and lead back to it', async ({ stack, page }) => {
   await stack.start()
   await page.evaluate(() => [1, 2, 3].forEach(() => steer.toLogin()))
   expect(await stack.paths()).toEqual(['index', 'users/login'])
+  await stack.open('/pages/users/register/index')
+  await stack.open(NOTE)
+  await page.evaluate(() => steer.toLogin())
+  expect(await stack.paths()).toEqual(['index', 'users/login', 'users/register'])
 })
 
 test('a fault in one screen stays there', async ({ stack, page }) => {

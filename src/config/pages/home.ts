@@ -11,5 +11,5 @@ export default {
   '/pages/users/user_goods_collection/index': { signIn: true, bar: 'white', title: 'index.userCollection' },
   '/pages/restaurants/restaurant_audit_list/index': { signIn: true, bar: 'white', title: 'index.restaurantList' },
   '/pages/restaurants/restaurant_detail/index': { signIn: true, bar: 'white', title: 'index.restaurantDetails', query: ['rid', 'where'] },
-  '/pages/restaurants/restaurant_list/index': { signIn: true, query: ['cateId', 'searchValue', 'title'] },
+  '/pages/restaurants/restaurant_list/index': { signIn: true, title: 'index.restaurantList', query: ['cateId', 'searchValue', 'title'] },
 } as const satisfies Record<string, PageRecord>

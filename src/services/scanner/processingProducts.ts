@@ -6,6 +6,7 @@ import { useAppStore } from '@/store/app'
 import { compressImage } from '@/utils/form/compressImage'
 import { showToast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
+import { forgetWithUser } from '@/utils/storage/personal'
 
 /** A photographed package on its way into the history. It lives here, whatever is on view. */
 export interface ProcessingProduct {
@@ -115,3 +116,4 @@ export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
   if (image) URL.revokeObjectURL(image)
   void kept.delete(tempId)
 }
+forgetWithUser(() => all.value.forEach(removeProcessingProduct))

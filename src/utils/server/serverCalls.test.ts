@@ -8,6 +8,7 @@ import { httpRequest } from './httpRequest'
 import { restartAt, topPage } from '@/utils/screen/pageStack'
 import { record, text } from './read'
 import { request } from './request'
+import { quietly } from './serverCall'
 import { token } from './session'
 import { requestFile } from './upload'
 
@@ -80,6 +81,27 @@ test.each([410000, 410001, 410002, 401])('the code %i asks for a new sign-in, un
   expect(topPage()?.path).not.toBe(LOGIN)
   await expect(request.get('user')).rejects.toMatchObject({ code, message: 'Please sign in' })
   expect(topPage()?.path).toBe(LOGIN)
+})
+
+const upload = () => requestFile.uploadFile('file/upload/image', new File([], 'a'))
+test.each<[string, boolean, () => Promise<unknown>]>([
+  ['a call of the user’s', true, () => request.get('user')],
+  ['a quiet call', false, () => request.get('user', undefined, { quiet: true })],
+  ['a list that is renewed', false, () => request.get('user', undefined, { signal: quietly() })],
+  ['an upload', false, upload],
+  ['the second client', false, () => httpRequest.get('/api/front/user')],
+])('the server’s refusal of the token ends the sign-in at once: %s', async (_, opens, call) => {
+  Object.assign(httpRequest, { baseURL: sandbox.url })
+  const event = { refuse: 'Please sign in', code: 410000 }
+  sandbox.when('user', { ...event, delay: 50 })
+  sandbox.when('file/upload/image', { ...event, delay: 50 })
+  // one that comes late changes nothing
+  const late = call().catch(() => {})
+  const newer = (token.value = sandbox.world.signIn(1))
+  await late
+  expect([token.value, topPage()?.path]).toEqual([newer, '/pages/index/index'])
+  await call().catch(() => {})
+  expect([token.value, topPage()?.path === LOGIN]).toEqual(['', opens])
 })
 
 test('the envelope decides over a success, not the HTTP status', async () => {

@@ -4,6 +4,7 @@ import { CacheKeys } from '@/config/stored'
 import { directionOf } from '@/locale/language'
 import { lookup, translator } from '@/locale/translator'
 import { readRecord, writeRecord } from '@/utils/storage/cache'
+import { forgetWithUser } from '@/utils/storage/personal'
 import { or, record, text, type Reader } from '@/utils/server/read'
 import { CURRENCY_LIST } from './currencyList'
 
@@ -30,6 +31,7 @@ export interface MoneyParts {
 }
 
 const chosen = shallowRef<CurrencyChoice>()
+forgetWithUser(() => (chosen.value = undefined))
 const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
 
 /** The currency that the user wants to see amounts in. */
