@@ -63,7 +63,7 @@ test('a text that does not come is asked for four times, with a word each time; 
 test('terms that do not come say why, and can be asked for again', async ({ app, page, sandbox }) => {
   sandbox.when('public/terms-use', { refuse: 'The terms are being revised', times: 1 })
   await app.open('/pages/users/terms_use/index')
-  await expect(app.toast).toHaveText('The terms are being revised')
+  await expect(page.getByTestId('failed')).toContainText('The terms are being revised')
   await page.getByTestId('retry').click()
   await expect(page.getByText('What Tesmira offers')).toBeVisible()
   expect(sandbox.asked('public/terms-use').map(({ query }) => query)).toEqual([{ version: '1.0.0' }, { version: '1.0.0' }])

@@ -65,7 +65,7 @@ export interface NewReply {
 export const getRestaurantReviewList = (rid: Id, filterType: ReviewFilter, page: number, limit: number, signal?: AbortSignal) =>
   request.get('restaurant/review/list', { rid, filterType, page, limit }, { read: pageOf(review), signal })
 
-export const getRestaurantReviewStatistic = (rid: Id) => request.get('restaurant/review/stats', { rid, type: 1 }, { read: statistics, quiet: true })
+export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => request.get('restaurant/review/stats', { rid, type: 1 }, { read: statistics, signal })
 
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
   request.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { read: translation })

@@ -1,52 +1,53 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
-import { useLoad } from './load'
+import { useLoad, type LoadOptions } from './load'
 
 /** A record whose answers the test gives. */
-function recordOf() {
+function recordOf(options?: LoadOptions<Dish>) {
   const scope = effectScope()
-  const asked: { signal: AbortSignal; answer: (value: string) => void; fail: (why: unknown) => void }[] = []
-  const loaded = scope.run(() => useLoad(signal => new Promise<string>((answer, fail) => asked.push({ signal, answer, fail }))))!
-  return { loaded, asked, close: () => scope.stop() }
+  const asked: { signal: AbortSignal; answer: (name: string) => Promise<void>; fail: (why: string) => Promise<void> }[] = []
+  const settle = () => new Promise<void>(resolve => setTimeout(resolve))
+  const load = (signal: AbortSignal) =>
+    new Promise<{ data: Dish }>((resolve, reject) =>
+      asked.push({ signal, answer: name => (resolve({ data: { name, price: 5 } }), settle()), fail: why => (reject(why), settle()) }),
+    )
+  return { loaded: scope.run(() => useLoad(load, options))!, asked, close: () => scope.stop() }
 }
-const settle = () => new Promise<void>(resolve => setTimeout(resolve))
+
+interface Dish {
+  name: string
+  price: number
+}
 
 test('the newest question wins, and a change by the user outlives a late answer', async () => {
   const { loaded, asked, close } = recordOf()
   void loaded.refresh()
   expect(asked[0]!.signal.aborted).toBe(true)
-  asked[1]!.answer('new')
-  await settle()
-  asked[0]!.answer('old')
-  await settle()
-  expect([loaded.data, loaded.state.loading]).toEqual(['new', false])
+  await asked[1]!.answer('new')
+  await asked[0]!.answer('old')
+  expect([loaded.data, loaded.state.loading]).toEqual([{ name: 'new', price: 5 }, false])
 
   void loaded.renew()
-  loaded.set('edited')
-  asked[2]!.answer('as it was')
-  await settle()
-  expect([loaded.data, loaded.state.loading]).toEqual(['edited', false])
+  loaded.change({ price: 7 })
+  await asked[2]!.answer('newer')
+  expect(loaded.data).toEqual({ name: 'newer', price: 7 })
   void loaded.renew()
   close()
   expect(asked[3]!.signal.aborted).toBe(true)
 })
 
-test('a failure shows where nothing else does, is said where something stands, and is silent for quiet questions', async () => {
-  const { loaded, asked } = recordOf()
-  asked[0]!.fail('Busy')
-  await settle()
-  expect(loaded.state).toMatchObject({ failure: 'Busy', loading: false })
+test('a failure shows until there is an answer; later it is said, or is silent for quiet questions', async () => {
+  const { loaded, asked } = recordOf({ first: { name: 'as the list said', price: 0 } })
+  await asked[0]!.fail('Busy')
+  expect(loaded).toMatchObject({ data: { price: 0 }, state: { failure: 'Busy', loading: false, answered: false } })
   void loaded.refresh()
   expect(loaded.state.failure).toBe('')
-  asked[1]!.answer('there')
-  await settle()
+  await asked[1]!.answer('there')
   void loaded.renew()
-  asked[2]!.fail('Silent')
-  await settle()
-  expect([loaded.data, shownToast.value]).toEqual(['there', undefined])
+  await asked[2]!.fail('Silent')
+  expect([loaded.data?.name, shownToast.value]).toEqual(['there', undefined])
   void loaded.refresh()
-  asked[3]!.fail('Said')
-  await settle()
-  expect([loaded.data, loaded.state.failure, shownToast.value?.text]).toEqual(['there', '', 'Said'])
+  await asked[3]!.fail('Said')
+  expect([loaded.data?.name, loaded.state.failure, shownToast.value?.text]).toEqual(['there', '', 'Said'])
 })

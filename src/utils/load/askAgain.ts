@@ -1,0 +1,25 @@
+import { wait } from '@/utils/screen/wait'
+import { wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+
+interface Patience {
+  /** Further tries after the first. */
+  retries: number
+  /** Milliseconds between two of them. */
+  pause: number
+  /** Hears of each before it is made. */
+  announce?: (retry: number) => void
+}
+
+/** Asks a few times before it fails. A call that was given up, or that wants a sign-in, is not repeated. */
+export async function askAgain<T>(ask: () => Promise<T>, { retries, pause, announce }: Patience): Promise<T> {
+  for (let retry = 1; ; retry++) {
+    try {
+      return await ask()
+    } catch (failure) {
+      if (retry > retries || wasGivenUp(failure) || wantsSignIn(failure)) throw failure
+      console.warn('[Load] Asked again after:', failure)
+      announce?.(retry)
+      await wait(pause)
+    }
+  }
+}
