@@ -7,12 +7,16 @@ import { openPage } from '@/utils/screen/pageStack'
 
 const stored = () => storage.getItem('DEFAULT_COUNTRY')
 
+/** The calling code that a form begins with: that of the stored country. */
+export const usualCode = () => readRecord('DEFAULT_COUNTRY', country)?.phoneCode ?? ''
+
 /**
- * The calling code before a phone number: first that of the stored country, then what the user types or picks in
- * the list. Home stores the nearest country whenever it learns it: that changes no code that stands here already.
+ * The calling code before a phone number, as the user types it or picks it in the list. Home stores the nearest
+ * country whenever it learns it: that changes no code that stands here already.
  */
 export function useChosenCountry(phoneCode: Ref<string>, list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index') {
-  const flag = ref('')
+  const usual = readRecord('DEFAULT_COUNTRY', country)
+  const flag = ref(usual?.phoneCode === phoneCode.value ? usual.flagUrl : '')
   function take(chosen?: CountryRecord) {
     if (!chosen) return
     phoneCode.value = chosen.phoneCode
@@ -20,7 +24,7 @@ export function useChosenCountry(phoneCode: Ref<string>, list: '/pages/public/ph
   }
 
   let before: string | null = ''
-  let isAsked = true
+  let isAsked = false
   onPageShow(() => {
     if (isAsked && stored() !== before) take(readRecord('DEFAULT_COUNTRY', country))
     isAsked = false

@@ -42,6 +42,7 @@ const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !transla
  */
 export function enterApp() {
   if (!openPages.value.some(isEntrance)) return
+  for (const page of openPages.value) if (isEntrance(page)) page.isDone = true
   const before = pageBeforeEntrance()
   const remembered = Cache.get('login_back_url')
   Cache.clear('login_back_url')

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import type { Ref } from 'vue'
 import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import { wasGivenUp } from '@/utils/server/failure'
@@ -9,10 +9,9 @@ import { photosOf } from './restaurantPhotos'
 /**
  * Sends a form whose photos follow it. The server makes the record once, however often the form is sent:
  * after that only the photos that are still missing go up.
+ * @param id the record's, once it is made: a field of the form, so that it comes back with it.
  */
-export function useSendWithPhotos(photos: Uploads, type: Parameters<typeof photosOf>[1]) {
-  /** The record's id, from its making until `forget`. */
-  const id = ref<Id>()
+export function useSendWithPhotos(photos: Uploads, type: Parameters<typeof photosOf>[1], id: Ref<Id | undefined>) {
   async function send(create: () => Promise<Envelope<Id | null>>) {
     if (id.value === undefined) {
       const { data } = await create()
@@ -23,9 +22,5 @@ export function useSendWithPhotos(photos: Uploads, type: Parameters<typeof photo
       throw wasGivenUp(failure) ? failure : new Error(t('restaurantAdd.uploadFail'))
     })
   }
-  return {
-    id,
-    send: (create: () => Promise<Envelope<Id | null>>) => photos.keepFor(send(create)),
-    forget: () => (id.value = undefined),
-  }
+  return (create: () => Promise<Envelope<Id | null>>) => photos.keepFor(send(create))
 }

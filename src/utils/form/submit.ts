@@ -1,16 +1,17 @@
-import { ref } from 'vue'
+import { inject, ref } from 'vue'
 import { showFailure } from '@/utils/screen/dialogs'
+import { PAGE } from '@/utils/screen/page'
 import { wasGivenUp } from '@/utils/server/failure'
 
 /**
- * For every button that sends: once at a time, with a busy state, and a failure said in words.
- * What the user typed stays with the screen; after a failure the button is free again.
+ * For every button that sends: once at a time, with a busy state, and a failure said in words. After a failure the
+ * button is free again; after "done, then back" (see `useLeave`) nothing more is sent from the page.
  */
 export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<R>) {
+  const page = inject(PAGE, undefined)
   const busy = ref(false)
-  async function submit(...args: A): Promise<R | undefined> {
-    if (busy.value) return undefined
-    busy.value = true
+
+  async function attempt(args: A) {
     try {
       return await send(...args)
     } catch (failure) {
@@ -19,6 +20,14 @@ export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<
     } finally {
       busy.value = false
     }
+  }
+
+  async function submit(...args: A): Promise<R | undefined> {
+    if (busy.value || page?.isDone) return undefined
+    busy.value = true
+    const sending = attempt(args)
+    page?.sending.add(sending)
+    return sending.finally(() => page?.sending.delete(sending))
   }
   return { busy, submit }
 }

@@ -19,6 +19,12 @@ export interface Picture {
   progress: number
 }
 
+/** A picture as a form keeps it: the file itself until it has an address. */
+export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
+  isSent: boolean
+  file?: File
+}
+
 /** Sends one picture; the options go to the upload client as they are. The answer is its address, where there is one. */
 export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) => Promise<string | void>
 
@@ -52,7 +58,8 @@ export async function choosePictures(count: number, source?: ImageSource): Promi
   }
 }
 
-let lastId = 0
+/** Kept pictures bring theirs along, also from before the app was closed. */
+let lastId = Date.now()
 
 /**
  * The pictures of a form. Each goes up on its own, can fail and be tried again; one taken away while it is
@@ -118,7 +125,12 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
   const clear = () => [...pictures.value].forEach(remove)
   let work: Promise<unknown> = Promise.resolve()
-  onScopeDispose(() => void work.then(clear))
+  onScopeDispose(async () => {
+    // the form of these pictures closes at the same time, and may need them longer
+    await null
+    await work
+    clear()
+  })
 
   return reactive({
     pictures,
@@ -157,10 +169,19 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       const failed = ends.find(end => end.status === 'rejected')
       if (failed) throw failed.reason
     },
-    /** Pictures that are on the server already, as a draft or an edited record names them. */
-    restore(urls: readonly string[]) {
+    /** What a form keeps of them. */
+    kept: computed<KeptPicture[]>(() =>
+      pictures.value.filter(({ src }) => src).map(({ id, url, state }) => ({ id, url, isSent: state === 'sent', file: url ? undefined : files.get(id) })),
+    ),
+    /** Takes the place of what is there: kept pictures, and addresses that a draft or an edited record names. */
+    restore(kept: readonly (string | KeptPicture)[]) {
       clear()
-      pictures.value = urls.map(url => ({ id: ++lastId, src: url, url, state: 'sent', progress: 100 }))
+      for (const each of kept) {
+        const { id, url, isSent, file } = typeof each === 'string' ? { id: ++lastId, url: each, isSent: true } : each
+        if (file) files.set(id, file)
+        pictures.value.push({ id, src: file ? URL.createObjectURL(file) : url, url, state: isSent ? 'sent' : 'ready', progress: isSent ? 100 : 0 })
+      }
+      if (send) pictures.value.filter(({ state }) => state === 'ready').forEach(trySending)
     },
   })
 }

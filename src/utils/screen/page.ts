@@ -69,11 +69,14 @@ export function useTimers() {
   }
 }
 
-/** "Done", then back: but only from the screen that said so. */
+/** "Done", then back: but only from the screen that said so. Nothing more is sent from it. */
 export function useLeave() {
   const { page } = usePage()
   const { after } = useTimers()
-  return (ms: number, count = 1) => after(ms, () => topPage()?.id === page.id && goBack(count))
+  return (ms: number, count = 1) => {
+    page.isDone = true
+    return after(ms, () => topPage()?.id === page.id && goBack(count))
+  }
 }
 
 /**

@@ -11,10 +11,14 @@ export interface OpenPage {
   path: PagePath
   /** Plain values, decoded. */
   query: Record<string, string>
-  /** The user has typed here what would be lost with the page. */
+  /** The user has typed here what is not sent yet. */
   isFilledIn?: boolean
   /** Whose page it is; nobody's while it was only seen signed out. */
   user?: string
+  /** What the page was opened for is done: it is about to close. */
+  isDone?: boolean
+  /** What is on its way to the server; it ends though the page is closed. */
+  sending: Set<Promise<unknown>>
 }
 
 type Query<P extends PagePath> = keyof PageValues<P> extends never ? [] : [query?: PageValues<P>]
@@ -31,7 +35,7 @@ export const pagesBeneath = () => Math.max(0, open.above.length - (open.tab ? 0 
 const plain = (query: object = {}) =>
   Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
 
-const newPage = (path: PagePath, query?: object): OpenPage => ({ id: ++lastId, path, query: plain(query) })
+const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: plain(query), sending: new Set() })
 
 function showTab(path: TabPath, query?: object) {
   const known = open.tabs.find(page => page.path === path)

@@ -1,6 +1,6 @@
 import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
-import type { Check } from '@/utils/form/checks'
 
 /** What the screen is opened for. */
 export const TITLES: Record<string, TextKey> = {
@@ -15,9 +15,8 @@ export const TITLES: Record<string, TextKey> = {
 /** What is entered on it; the two that only verify have nothing to enter. */
 export const entryOf = (businessType: string) => /^(?:BIND|MODIFY)_(EMAIL|PHONE)$/.exec(businessType)?.[1] as 'EMAIL' | 'PHONE' | undefined
 
-export const entryChecks = (entry: 'EMAIL' | 'PHONE' | undefined, newAccount: string, phoneCode: string): Check[] => [
-  [!newAccount, 'accountBind.pleaseEnterAccount'],
-  [entry === 'EMAIL' && !isEmail(newAccount), 'accountBind.invalidEmailFormat'],
-  [entry === 'PHONE' && !phoneCode, 'accountBind.selectCountryCode'],
-  [entry === 'PHONE' && newAccount.length < 4, 'accountBind.invalidPhoneFormat'],
-]
+export function entryFault(entry: 'EMAIL' | 'PHONE' | undefined, newAccount: string, phoneCode: string) {
+  if (!newAccount) return t('accountBind.pleaseEnterAccount')
+  if (entry === 'EMAIL') return !isEmail(newAccount) && t('accountBind.invalidEmailFormat')
+  return !phoneCode ? t('accountBind.selectCountryCode') : newAccount.length < 4 && t('accountBind.invalidPhoneFormat')
+}

@@ -1,3 +1,4 @@
+import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import { getUserCurrentCity, isCityInChina } from '@/services/place/currentCity'
 import { commonDigits } from '@/utils/form/authIdentifier'
@@ -6,6 +7,8 @@ import type { Faults } from '@/utils/form/faults'
 export const SCORES = ['foodScore', 'serviceScore', 'environmentScore'] as const
 /** From 1 to 5 stars each; 0 while unrated. */
 export type Scores = Record<(typeof SCORES)[number], number>
+
+export const freshForm = () => ({ foodScore: 0, serviceScore: 0, environmentScore: 0, price: '', comment: '', id: undefined as Id | undefined })
 
 /** Prices in yuan are held to what a meal there costs. */
 const YUAN = { usual: 50, lowest: 10, highest: 500 }
@@ -32,7 +35,7 @@ export function likelyPrice(typed: string, isYuan: boolean): number | '' {
 
 export const meanScore = (scores: Scores) => Math.round(SCORES.reduce((sum, key) => sum + scores[key], 0) / SCORES.length)
 
-export function faultsOf(scores: Scores, comment: string) {
+export function faultsOf({ comment, ...scores }: ReturnType<typeof freshForm>) {
   const faults: Faults = {}
   if (!comment.trim()) faults.comment = t('restaurantReviews.commentRequired')
   for (const key of SCORES) if (!scores[key]) faults[key] = t('restaurantReviews.scoreRequired', { scoreType: t(`restaurantReviews.${key}`) })

@@ -3,8 +3,11 @@ import { t } from '@/locale/translator'
 import type { Choice } from '@/utils/screen/dialogs'
 import type { Faults } from '@/utils/form/faults'
 
-/** What the user fills in; the category is kept beside it, from one restaurant to the next. */
-export type RestaurantForm = Omit<NewRestaurant, 'restaurantTypes'>
+export interface RestaurantForm extends Omit<NewRestaurant, 'restaurantTypes'> {
+  category?: ChosenCategory
+  /** The restaurant's, once the server has made it: then only photos may be missing. */
+  id?: Id
+}
 
 export const freshForm = (): RestaurantForm => ({
   name: '',
@@ -15,6 +18,8 @@ export const freshForm = (): RestaurantForm => ({
   address: '',
   latitude: '',
   longitude: '',
+  category: undefined,
+  id: undefined,
 })
 
 /** Rows of opening times, and of phone numbers. */

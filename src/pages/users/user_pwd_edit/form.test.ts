@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { firstFault } from '@/utils/form/checks'
-import { changeChecks, maskPhone } from './checks'
+import { t } from '@/locale/translator'
+import { faultsOf, maskPhone } from './form'
 
 test.each([
   ['', 'changePassword.enterNewPassword'],
@@ -10,8 +10,8 @@ test.each([
   ['a234567890123456789', 'changePassword.passwordValidation'],
   ['abc_12', undefined],
   ['a23456789012345678', undefined],
-])('the new password %j: %s', (password, fault) => {
-  expect(firstFault(changeChecks({ password, repeated: password, captcha: '123456' }, 'salt'))).toBe(fault)
+] as const)('the new password %j: %s', (password, fault) => {
+  expect(faultsOf({ password, repeated: password, captcha: '123456' }, 'salt')).toEqual({ password: fault ? t(fault) : false, repeated: false, captcha: false })
 })
 
 test('a phone is shown without its middle', () => {

@@ -1,0 +1,117 @@
+import { computed, onScopeDispose, reactive, shallowReactive, watch } from 'vue'
+import { recordStore, startingWith } from '@/platform/recordStore'
+import { usePage } from '@/utils/screen/page'
+import { addressOf } from '@/utils/screen/pageStack'
+import { forgetWithUser } from '@/utils/storage/personal'
+import type { KeptPicture, Uploads } from './uploads'
+
+interface FormOptions<T, P extends string> {
+  /** What the form is about, where the query of its page does not tell: one of several forms on a page. */
+  of?: string | number
+  /** Passwords and codes: they end with the page. */
+  secret?: readonly (keyof T)[]
+  /** The pictures that belong to the form. */
+  pictures?: Record<P, Uploads>
+  /** What was entered outlives the app as well: for long forms. */
+  onPhone?: boolean
+}
+
+/** By the name of the field. */
+type Values = Record<string, unknown>
+
+/** What was entered into forms that are closed; of one that is still being sent, it is known at the end. */
+const left = new Map<string, Values | Promise<Values>>()
+forgetWithUser(() => left.clear())
+const disk = recordStore<{ field: string; value: unknown }>('forms')
+
+const readDisk = async (form: string): Promise<Values> =>
+  Object.fromEntries((await disk.list({ within: startingWith(form) })).map(({ field, value }) => [field, value]))
+
+/**
+ * The record that a form fills in. What the user enters is kept when they leave, and is there again when the same form
+ * is opened for the same record: until it was sent (which `renew` and `useLeave` tell), another user signs in or the
+ * app ends. Values are plain data, and every field stands in `start`.
+ */
+export function useForm<T extends object, P extends string = never>(start: () => T, { of, secret = [], pictures, onPhone }: FormOptions<T, P> = {}) {
+  const { page } = usePage()
+  const name = of === undefined ? addressOf(page) : `${page.path}#${of}`
+  const form = reactive(start()) as T
+  const record = form as Values
+  const uploads: Record<string, Uploads> = pictures ?? {}
+  const fields = [...Object.keys(form), ...Object.keys(uploads)]
+
+  const read = (field: string) => uploads[field]?.kept ?? record[field]
+  function write(field: string, value: unknown) {
+    if (uploads[field]) uploads[field].restore((value ?? []) as KeptPicture[])
+    else record[field] = value
+  }
+  /** A picture stays the same while it goes up. */
+  const textOf = (field: string, value = read(field)) => JSON.stringify(uploads[field] ? (value as KeptPicture[]).map(({ id }) => id) : value)
+
+  /** What stands in each field without the user, as text. */
+  const given = shallowReactive(Object.fromEntries(fields.map(field => [field, textOf(field)])))
+  const isEntered = (field: string) => textOf(field) !== given[field]
+  const isFilledIn = computed(() => fields.some(isEntered))
+  watch(isFilledIn, now => (page.isFilledIn = now), { flush: 'sync' })
+
+  const lasting = fields.filter(field => !secret.includes(field as keyof T))
+  const isKept = (field: string) => !page.isDone && isEntered(field)
+  const copy = (wanted: string[]) => Object.fromEntries(wanted.map(field => [field, read(field)]))
+
+  function take(entered: Values) {
+    for (const field of fields) {
+      // it may come late: what is entered already stays
+      if (!(field in entered) || isEntered(field)) continue
+      write(field, entered[field])
+      // the user had emptied what is filled in later
+      if (!isEntered(field)) given[field] = ''
+    }
+  }
+  const before = left.get(name) ?? (onPhone ? readDisk(name) : {})
+  left.delete(name)
+  let coming: Promise<void> | undefined
+  if (before instanceof Promise) coming = before.then(take).finally(() => (coming = undefined))
+  else take(before)
+
+  const store = (field: string) => void (isKept(field) ? disk.put([name, field], { field, value: read(field) }) : disk.delete([name, field]))
+  if (onPhone) for (const field of lasting) watch(() => isKept(field) && [read(field), textOf(field)], () => store(field))
+
+  onScopeDispose(() => {
+    page.isFilledIn = false
+    const rest = () => {
+      // by then another user may be there, or the same form open again
+      if (onPhone && left.get(name) === values) lasting.forEach(store)
+      return copy(lasting.filter(isKept))
+    }
+    const pending = [...page.sending, ...(coming ? [coming] : [])]
+    const values = pending.length ? Promise.all(pending).then(rest) : copy(lasting.filter(isKept))
+    left.set(name, values)
+    if (!(values instanceof Promise)) return
+    for (const each of Object.values(uploads)) void each.keepFor(values)
+  })
+
+  return {
+    form,
+    /** The user has entered something that is not sent. */
+    isFilledIn,
+    /** What the app knows by itself (the saved record, a draft, the position) stands where the user has entered nothing. */
+    fill(values: Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }) {
+      for (const [field, value] of Object.entries(values)) {
+        if (!fields.includes(field)) continue
+        const isOwn = isEntered(field)
+        if (!isOwn) write(field, value)
+        given[field] = textOf(field, isOwn ? value : undefined)
+      }
+    },
+    /** All of it as it stands, for a draft: `fill` takes it back. */
+    copy: () => copy(lasting),
+    /** The form begins anew: it has been sent, or given up. */
+    renew() {
+      const fresh = start() as Values
+      for (const field of fields) {
+        if (isEntered(field)) write(field, fresh[field])
+        given[field] = textOf(field)
+      }
+    },
+  }
+}
