@@ -1,4 +1,4 @@
-// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--tap SELECTOR] [--scroll PIXELS] [--wait MS] [--out FOLDER]
+// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--scroll PIXELS] [--wait MS] [--out FOLDER]
 // Each screen is drawn at 375 × 812 from the built app (npx vite build) with a sandbox of its own.
 import { mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
@@ -13,6 +13,7 @@ const { values, positionals } = parseArgs({
   options: {
     lang: { type: 'string', default: 'en' },
     'signed-in': { type: 'boolean' },
+    'no-position': { type: 'boolean' },
     tap: { type: 'string', multiple: true, default: [] },
     scroll: { type: 'string' },
     wait: { type: 'string', default: '700' },
@@ -24,7 +25,7 @@ mkdirSync(values.out, { recursive: true })
 const sandbox = await new Sandbox().start()
 const browser = await chromium.launch({ executablePath: findChromium() })
 for (const address of positionals.length ? positionals : ['']) {
-  const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
+  const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: values['no-position'] ? [] : ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
   const page = await context.newPage()
   const app = new App(page, sandbox)
   await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })

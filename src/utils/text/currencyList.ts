@@ -99,7 +99,7 @@ function plainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, trimZer
   return trimZeros && maxDecimals > 0 ? text.replace(/\.0+$|(\.\d*[1-9])0+$/, '$1') : text
 }
 
-/** An amount with its currency, written as the currency's own country writes it. Never fails. */
+/** An amount with its currency, written as the currency's own country writes it. Never fails. Screens use `money`. */
 export function formatPrice(amount: number, code: string, options: PriceOptions = {}) {
   const { fallback, useIntl, minDecimals = 0, maxDecimals = 2, currencyDisplay = 'symbol' } = options
   if (!isNumber(amount)) {

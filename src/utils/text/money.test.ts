@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
 import { translator } from '@/locale/translator'
-import { money, moneyParts, setDisplayCurrency, type MoneyCurrency } from './money'
+import { money, moneyParts, offerPrice, setDisplayCurrency, type MoneyCurrency } from './money'
 
 afterEach(async () => void (await translator.setLocale('en')))
 
@@ -41,4 +41,10 @@ test("without a currency of its own an amount is in the user's, whatever the lan
   expect(money(5, 'USD')).toBe('$5.00')
   await translator.setLocale('ar')
   expect(money(5)).toBe('\u2066£5.00\u2069')
+})
+
+test('a trade offer keeps the currency and the decimals that it came with', () => {
+  expect(offerPrice({ code: 'USD', sign: '$' }, 4.2, '20')).toEqual({ currency: 'USD$', amount: '4.2 - 20' })
+  expect(offerPrice({}, 12, null)).toEqual({ currency: '', amount: '12' })
+  expect(offerPrice({ code: 'USD' }, undefined, 'ask')).toBeUndefined()
 })

@@ -93,3 +93,12 @@ export function money(amount: unknown, currency?: MoneyCurrency, options?: Money
   // set apart, or the words around it would turn it
   return RIGHT_TO_LEFT.test(sign) || directionOf(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
+
+/**
+ * What a trade offer asks, as traders write it: "USD$" and "10 - 20". Without a currency of its own the amounts stand
+ * alone, as the reader's would make it another price; nothing where there is no amount.
+ */
+export function offerPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: unknown[]) {
+  const known = amounts.filter(amount => toCents(amount) !== undefined)
+  return known.length ? { currency: clean(code) + clean(sign), amount: known.join(' - ') } : undefined
+}
