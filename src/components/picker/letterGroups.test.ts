@@ -7,7 +7,7 @@ test('rows stand under their first letter, in the order of the language', () => 
   expect(shape(['Oman', 'egypt', 'Åland', 'Algeria', 'Austria', 'Eritrea'], 'en')).toEqual(['A: Algeria, Austria', 'Å: Åland', 'E: egypt, Eritrea', 'O: Oman'])
   expect(shape(['中国', '阿曼', '埃及', '秘鲁', '阿根廷', '不丹'], 'zh-CN')).toEqual(['A: 阿根廷, 阿曼, 埃及', 'B: 不丹, 秘鲁', 'Z: 中国'])
   expect(shape(['愛爾蘭', '沙烏地阿拉伯', '祕魯', '蘇丹'], 'zh-Hant')).toEqual(['A: 愛爾蘭', 'B: 祕魯', 'S: 沙烏地阿拉伯, 蘇丹'])
-  expect(shape(['مصر', 'اليمن', 'الأردن', 'تركيا'], 'ar')).toEqual(['ا: الأردن, اليمن', 'ت: تركيا', 'م: مصر'])
+  expect(shape(['مصر', 'اليمن', 'إثيوبيا', 'الأردن', 'تركيا'], 'ar')).toEqual(['ا: إثيوبيا, الأردن, اليمن', 'ت: تركيا', 'م: مصر'])
 })
 
 test('a search looks into every text of a row, whatever the letter case and the blanks around it', () => {

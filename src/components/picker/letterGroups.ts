@@ -16,10 +16,12 @@ const SOUNDS = Object.entries({
 })
 const BY_SOUND = 'zh-u-co-pinyin'
 
+/** The letter that a text is looked up under; an Alif is one, with or without its Hamza. */
+export const firstLetter = (text: string) => [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
+
 function letterOf(text: string, compare: Intl.Collator['compare']) {
-  const first = [...text][0]
-  if (!first) return '#'
-  if (!/\p{Script=Han}/u.test(first)) return first.toUpperCase()
+  const first = firstLetter(text)
+  if (!/\p{Script=Han}/u.test(first)) return first
   // the character has another sound in the name of Peru than everywhere else
   return /^[秘祕][鲁魯]/.test(text) ? 'B' : SOUNDS.findLast(([, start]) => compare(start, first) <= 0)![0]
 }

@@ -1,5 +1,5 @@
 import type { CityRecord } from '@/api/city'
-import type { LetterGroup } from '@/components/picker/letterGroups'
+import { firstLetter, type LetterGroup } from '@/components/picker/letterGroups'
 
 export type ToPinyin = (text: string) => string
 
@@ -19,7 +19,7 @@ export async function loadPinyin(): Promise<ToPinyin> {
 function grouped(cities: readonly CityRecord[], textOf: (city: CityRecord) => string): LetterGroup<CityRecord>[] {
   const groups = new Map<string, CityRecord[]>()
   for (const city of cities) {
-    const letter = [...textOf(city)][0]?.toUpperCase() ?? '#'
+    const letter = firstLetter(textOf(city))
     groups.set(letter, [...(groups.get(letter) ?? []), city])
   }
   return [...groups].map(([letter, items]) => ({ letter, items }))
