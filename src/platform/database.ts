@@ -62,6 +62,8 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1 }: Datab
         try {
           const answer = work(transaction.objectStore(STORE))
           transaction.oncomplete = () => resolve(answer)
+          // on its way to the disk at once, should the app be closed now
+          if (mode === 'readwrite') transaction.commit()
         } catch (error) {
           // all of the work or none
           reject(error)
