@@ -6,7 +6,6 @@ import { usePagedList } from '@/utils/load/pagedList'
 import { hideLoading, showLoading, showModal, showToast } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, useTimers } from '@/utils/screen/page'
-import { token } from '@/utils/server/session'
 import { useSubmit } from '@/utils/form/submit'
 
 const LIMIT = 10
@@ -36,8 +35,6 @@ export function useHistory() {
     const row = list.items.find(({ taskId, productId }) => taskId === id || productId === id)
     if (row) void list.drop(row)
   })
-  // another user has another history
-  watch(token, now => now && void list.restart())
 
   const { submit: remove } = useSubmit(async ({ taskId, originName }: ScanRecord) => {
     const name = originName.trim() || t('productscan.thisProduct')

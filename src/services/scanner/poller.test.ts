@@ -24,13 +24,13 @@ vi.mock('@/api/scanner', () => ({
 vi.mock('@/utils/form/compressImage', () => ({ compressImage: async (photo: File) => new File([photo], 'small.jpg', { type: 'image/jpeg' }) }))
 
 /** The app as it starts, with what the phone has kept. */
-async function start(uid = 1) {
+async function start() {
   vi.resetModules()
   setActivePinia(createPinia())
   const { useAppStore } = await import('@/store/app')
   const store = useAppStore()
   store.LOGIN({ token: 'signed in' })
-  store.SETUID(uid)
+  store.SETUID(1)
   const list = await import('./processingProducts')
   await import('./poller')
   await list.restored
@@ -122,19 +122,20 @@ test('a failed upload waits again and says why, however old the photo is and how
   expect(oldest).toMatchObject({ status: 'ANALYZING', progress: 71 })
 })
 
-test('an upload that the app did not survive waits again; an analysis is followed on; another user sees neither', async () => {
+test('an upload that the app did not survive waits again, an analysis is followed on, and another user finds neither', async () => {
   await running()
   await pass(10)
   await app.addPhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
-  expect((await start(2)).shown()).toEqual([])
-  await pass(5000)
-  server.asked = []
+  app.store.LOGOUT()
   app = await start()
   expect(app.shown()).toEqual([['PENDING', 0, undefined], ['ANALYZING', 100, undefined]])
   await pass(1000)
   expect(server.asked).toEqual(['a'])
+  app.store.SETUID(2)
+  await settle()
+  expect([app.shown(), (await start()).shown()]).toEqual([[], []])
 })
 
 test('without network a scan runs on; the third refusal by the server ends it, and the photo waits', async () => {

@@ -1,8 +1,7 @@
-import { computed, ref } from 'vue'
+import { ref } from 'vue'
 import { uploadPackage } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { recordStore } from '@/platform/recordStore'
-import { useAppStore } from '@/store/app'
 import { compressImage } from '@/utils/form/compressImage'
 import { showToast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
@@ -12,8 +11,6 @@ import { forgetWithUser } from '@/utils/storage/personal'
 export interface ProcessingProduct {
   /** The phone's own name for it. */
   tempId: string
-  /** The user who took it. */
-  uid?: number | string
   photo: File
   /** Address of the photo for this run of the app; empty while the photo is being made smaller. */
   image: string
@@ -38,22 +35,17 @@ const SIZE = { width: 2400, height: 2400, quality: 0.85 }
 /** Only what waits or is being analysed is kept: an upload that the app did not survive waits again. */
 const kept = recordStore<ProcessingProduct>('processing_scan_tasks')
 
-const all = ref<ProcessingProduct[]>([])
+/** The newest first. */
+export const processingProducts = ref<ProcessingProduct[]>([])
 const uploads = new Map<string, AbortController>()
 const preparing = new Map<string, Promise<void>>()
 
-/** The newest first. */
-export const processingProducts = computed(() => {
-  const { uid } = useAppStore()
-  return all.value.filter(product => product.uid === uid)
-})
-
-const isInList = ({ tempId }: ProcessingProduct) => all.value.some(product => product.tempId === tempId)
+const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
 /** What earlier runs of the app left. */
 export const restored = kept.list().then(products => {
   const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: URL.createObjectURL(product.photo) }))
-  all.value = [...all.value, ...known].sort((a, b) => b.startTime - a.startTime)
+  processingProducts.value = [...processingProducts.value, ...known].sort((a, b) => b.startTime - a.startTime)
 })
 
 export const keep = (product: ProcessingProduct) => kept.put(product.tempId, { ...product, image: '' })
@@ -64,8 +56,8 @@ export async function addPhoto(photo: File) {
   if (photo.type && !photo.type.startsWith('image/')) return showToast(t('productscan.imageSelectFailed'))
   const startTime = Date.now()
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
-  all.value.unshift({ tempId, uid: useAppStore().uid, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
-  const product = all.value[0]!
+  processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
+  const product = processingProducts.value[0]!
   preparing.set(tempId, makeSmall(product))
   await preparing.get(tempId)
 }
@@ -112,8 +104,8 @@ export function waitAgain(product: ProcessingProduct, title: string, reason: str
 /** Drops a package with its photo; an upload on its way is given up. */
 export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
   uploads.get(tempId)?.abort()
-  all.value = all.value.filter(product => product.tempId !== tempId)
+  processingProducts.value = processingProducts.value.filter(product => product.tempId !== tempId)
   if (image) URL.revokeObjectURL(image)
   void kept.delete(tempId)
 }
-forgetWithUser(() => all.value.forEach(removeProcessingProduct))
+forgetWithUser(() => processingProducts.value.forEach(removeProcessingProduct))
