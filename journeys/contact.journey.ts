@@ -80,7 +80,11 @@ test('a new password leaves the phone only as the server’s salt makes it', asy
   await page.getByTestId('ask-code').click()
   await expect(page.getByTestId('ask-code')).toContainText('Remaining')
   await code.fill(world.codes.last('+60 123456789')!)
-  await page.getByRole('button', { name: 'Confirm Change' }).dblclick()
+  const change = page.getByRole('button', { name: 'Confirm Change' })
+  await change.click()
+  await expect(app.toast).toHaveText(/success/i)
+  // changed already: a late second tap is one too many
+  await change.dispatchEvent('click')
   await expect(app.screen('/pages/index/index')).toBeVisible()
   const { salt, password } = world.person(1)!
   expect(password).toBe(hashed('Ramadan_27', salt))

@@ -62,6 +62,10 @@ test('an answer on its way stays with its review while others come before it, an
   }
   await answered.getByRole('button', { name: 'Replies' }).click()
   await answered.getByRole('textbox').fill('We are sorry')
+  const other = screen.getByRole('article').filter({ hasText: 'Fine soup' })
+  await other.getByRole('button', { name: 'Replies' }).click()
+  await expect(other.getByRole('textbox')).toHaveValue('')
+  await answered.getByRole('button', { name: 'Replies' }).click()
 
   show(newest, first, second)
   await comeBack()

@@ -30,7 +30,6 @@ export function useReviews(rid: Id) {
   const replies = reactive(new Map<Id, ReviewReply[]>())
   /** The review that is being answered. */
   const open = ref<Id>()
-  const draft = ref('')
   let lastLike = 0
 
   const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
@@ -51,16 +50,12 @@ export function useReviews(rid: Id) {
     }
   }
 
-  const { busy: sending, submit: reply } = useSubmit(async (review: ReviewRecord) => {
-    const content = draft.value.trim()
-    if (!content) throw t('commentList.entryComment')
+  async function reply(review: ReviewRecord, content: string) {
     await addReview({ rid: review.rid, content, type: 2, parentId: review.id })
-    // by now it may hold the answer to another review
-    if (draft.value.trim() === content) draft.value = ''
     showToast({ text: t('commons.success'), icon: 'success' })
     list.change(review, { comments: (review.comments ?? 0) + 1 })
-    await loadReplies({ ...review, hasReply: true })
-  })
+    void loadReplies({ ...review, hasReply: true })
+  }
 
   return reactive({
     reader,
@@ -69,9 +64,6 @@ export function useReviews(rid: Id) {
     readings,
     replies,
     open,
-    draft,
-    write: (text: string) => (draft.value = text),
-    sending,
     translate,
     reply,
     choose(wanted: ReviewFilter) {
@@ -87,7 +79,6 @@ export function useReviews(rid: Id) {
     },
     toggleReplies(review: ReviewRecord) {
       open.value = open.value === review.id ? undefined : review.id
-      draft.value = ''
       if (open.value && !replies.has(review.id)) void loadReplies(review)
     },
     async like(review: ReviewRecord) {
