@@ -12,7 +12,7 @@ export function usePageUser(page: OpenPage) {
   watch(user, now => {
     if (!now || now === page.user || pages[page.path].entrance) return
     // what somebody typed before they signed in is theirs; all else was drawn for nobody, or for somebody else
-    if (!page.isFilledIn || page.user) turn.value++
+    if (!page.filledIn.size || page.user) turn.value++
     page.user = now
   })
   return turn

@@ -79,7 +79,7 @@ test('a form that was filled in waits for them, whatever else they wanted', () =
   switchTab(HOME)
   openPage('/pages/restaurants/comment_add/index', { rid: 201 })
   const form = topPage()!
-  form.isFilledIn = true
+  form.filledIn.add('review')
   openPage('/pages/users/login/index')
   openPage('/pages/users/register/index')
   Cache.set('login_back_url', DETAIL)

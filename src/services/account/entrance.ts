@@ -46,7 +46,7 @@ export function enterApp() {
   const before = pageBeforeEntrance()
   const remembered = Cache.get('login_back_url')
   Cache.clear('login_back_url')
-  if (before?.isFilledIn) return backTo(before)
+  if (before?.filledIn.size) return backTo(before)
   const wanted = remembered ? parseAddress(remembered) : before
   if (wanted && wanted.path !== HOME && !isEntrance(wanted)) return wanted === before ? backTo(before) : openAddress(addressOf(wanted), 'restart')
   if (isSurveyDue()) restartAt(SURVEY)

@@ -47,7 +47,7 @@ test('what was entered comes back to the form of the same record, without the pa
   const first = open(1)
   expect(first.isFilledIn.value).toBe(false)
   first.form.password = 'x'
-  expect(first.page.isFilledIn).toBe(true)
+  expect(first.page.filledIn.size).toBe(1)
   first.form.name = 'Salt'
   first.form.hours.push({ from: '17:00' })
   await first.photos.pick('album')
@@ -58,7 +58,7 @@ test('what was entered comes back to the form of the same record, without the pa
   expect(again.form).toEqual({ name: 'Salt', password: '', hours: [{ from: '10:00' }, { from: '17:00' }], country: '' })
   expect(again.photos.pictures).toMatchObject([{ state: 'ready', src: expect.stringContaining('blob:') }])
   again.renew()
-  expect([again.form, again.photos.pictures, again.page.isFilledIn]).toEqual([start(), [], false])
+  expect([again.form, again.photos.pictures, again.page.filledIn.size]).toEqual([start(), [], 0])
   again.close()
   expect(open(1).isFilledIn.value).toBe(false)
 })

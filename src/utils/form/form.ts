@@ -52,7 +52,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   const given = shallowReactive(Object.fromEntries(fields.map(field => [field, textOf(field)])))
   const isEntered = (field: string) => textOf(field) !== given[field]
   const isFilledIn = computed(() => fields.some(isEntered))
-  watch(isFilledIn, now => (page.isFilledIn = now), { flush: 'sync' })
+  watch(isFilledIn, now => (now ? page.filledIn.add(name) : page.filledIn.delete(name)), { flush: 'sync' })
 
   const lasting = fields.filter(field => !secret.includes(field as keyof T))
   const isKept = (field: string) => !page.isDone && isEntered(field)
@@ -77,7 +77,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   if (onPhone) for (const field of lasting) watch(() => isKept(field) && [read(field), textOf(field)], () => store(field))
 
   onScopeDispose(() => {
-    page.isFilledIn = false
+    page.filledIn.delete(name)
     const rest = () => {
       // by then another user may be there, or the same form open again
       if (onPhone && left.get(name) === values) lasting.forEach(store)

@@ -11,8 +11,8 @@ export interface OpenPage {
   path: PagePath
   /** Plain values, decoded. */
   query: Record<string, string>
-  /** The user has typed here what is not sent yet. */
-  isFilledIn?: boolean
+  /** The forms on it that the user has begun to fill in and not sent. */
+  filledIn: Set<string>
   /** Whose page it is; nobody's while it was only seen signed out. */
   user?: string
   /** What the page was opened for is done: it is about to close. */
@@ -35,7 +35,7 @@ export const pagesBeneath = () => Math.max(0, open.above.length - (open.tab ? 0 
 const plain = (query: object = {}) =>
   Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
 
-const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: plain(query), sending: new Set() })
+const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: plain(query), filledIn: new Set(), sending: new Set() })
 
 function showTab(path: TabPath, query?: object) {
   const known = open.tabs.find(page => page.path === path)
