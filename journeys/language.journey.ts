@@ -53,8 +53,11 @@ test('another language soon shows Home in it, on a slow phone too; signed out, t
   await expect(page.locator(`[data-tab="${HOME}"]`)).toHaveText('ہوم')
 })
 
-test('a server that refuses leaves the language and the screen, and the app says so; then the newest choice wins', async ({ app, page, sandbox }) => {
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+test('a server that refuses leaves the language and the screen, and the app says so; then the newest choice wins, in the city picked before', async ({ app, page, sandbox }) => {
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    USER_SELECTED_CITY: { cityId: 5, userLangCityName: "Xi'an", countryCode: 'CN', timestamp: Date.now(), language: 'en' },
+  })
   await app.open(SETTINGS)
   const choose = async (title: string, language: string) => {
     await page.getByText(title, { exact: true }).click()
@@ -70,6 +73,7 @@ test('a server that refuses leaves the language and the screen, and the app says
   await choose('Sprache', 'Français')
   await choose('Langue', 'العربية')
   await expect(app.screen(HOME)).toHaveCSS('direction', 'rtl')
+  await expect(app.screen(HOME).getByTestId('city')).toHaveText('شيآن')
   expect(await app.stored('locale')).toBe('ar')
   expect(sandbox.asked('user/language').map(({ body }) => body.language)).toEqual(['de', 'fr-FR', 'ar'])
 })
