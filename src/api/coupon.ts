@@ -16,4 +16,5 @@ const coupon = record(
 )
 export type CouponRecord = Read<typeof coupon>
 
-export const getCoupons = (query: { page: number; limit: number }) => request.get('coupons', query, { read: page(coupon), noAuth: true })
+export const getCoupons = (query: { page: number; limit: number }, signal?: AbortSignal) =>
+  request.get('coupons', query, { read: page(coupon), noAuth: true, signal })

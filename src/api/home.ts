@@ -8,7 +8,7 @@ export type Banner = Read<typeof banner>
 const menuEntry = record({ pic: text, name: text }, { url: text })
 export type MenuEntry = Read<typeof menuEntry>
 
-export const getIndexData = () => request.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true })
+export const getIndexData = (signal?: AbortSignal) => request.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true, signal })
 
 /** Settings of the customer service: the address of its web page. */
 export const kefuConfig = () => request.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true })

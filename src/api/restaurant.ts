@@ -161,8 +161,8 @@ export interface Checkin {
 /** What it earned, and the points that the user has now. */
 const earned = or(record({}, { integralReward: number, totalIntegral: number }), {})
 export const restaurantCheckin = (body: Checkin) => request.post('restaurant/checkin', body, { read: earned })
-export const getRestaurantCheckinStatus = (rid: Id) =>
-  request.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true })
+export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
+  request.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true, signal })
 export const getUserRestaurantCheckins = (query: object) => request.get('restaurant/checkin/list', query)
 
 /** Answers with the id that the photos are then sent with. */

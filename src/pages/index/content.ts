@@ -1,7 +1,8 @@
-import { computed, reactive } from 'vue'
-import { getCoupons, type CouponRecord } from '@/api/coupon'
-import { getIndexData, type Banner, type MenuEntry } from '@/api/home'
-import { showFailure } from '@/utils/screen/dialogs'
+import { computed, ref } from 'vue'
+import { getCoupons } from '@/api/coupon'
+import { getIndexData } from '@/api/home'
+import { useLoad } from '@/utils/load/load'
+import { showToast } from '@/utils/screen/dialogs'
 import { useTimers } from '@/utils/screen/page'
 
 /** Nobody waits longer than this for the banners and the menu before they can use the rest. */
@@ -10,37 +11,28 @@ const PATIENCE = 5000
 /** What the server puts on Home: banners, menu entries, coupons. */
 export function useContent() {
   const { after } = useTimers()
-  const content = reactive({ banners: [] as Banner[], menus: [] as MenuEntry[], /** Absent until it is known whether there are any. */ coupons: undefined as CouponRecord[] | undefined, waiting: true })
-  const isEmpty = computed(() => !content.banners.length && !content.menus.length)
+  const home = useLoad(getIndexData, { immediate: false })
+  const coupons = useLoad(signal => getCoupons({ page: 1, limit: 6 }, signal), { immediate: false })
+  const isEmpty = computed(() => !home.data?.banner.length && !home.data?.menus.length)
+  const isWaiting = ref(true)
   let running: Promise<void> | undefined
 
   async function ask() {
-    content.waiting = true
-    const giveUp = after(PATIENCE, () => (content.waiting = false))
-    try {
-      const { data } = await getIndexData()
-      content.banners = data.banner
-      content.menus = data.menus
-      void loadCoupons()
-    } catch (failure) {
-      console.warn('[Home] No content:', failure)
-      content.coupons = []
-    }
+    isWaiting.value = true
+    const giveUp = after(PATIENCE, () => (isWaiting.value = false))
+    await home.renew()
     giveUp()
-    content.waiting = false
+    isWaiting.value = false
+    if (home.data) void loadCoupons()
+  }
+
+  async function loadCoupons() {
+    await coupons.renew()
+    if (coupons.state.failure) showToast(coupons.state.failure)
   }
 
   /** Asks for what is not there yet. */
   const load = async () => (isEmpty.value ? (running ??= ask().finally(() => (running = undefined))) : undefined)
 
-  async function loadCoupons() {
-    try {
-      content.coupons = (await getCoupons({ page: 1, limit: 6 })).data.list
-    } catch (failure) {
-      content.coupons = []
-      showFailure(failure)
-    }
-  }
-
-  return { content, isEmpty, load }
+  return { home, coupons, isEmpty, isWaiting, load }
 }

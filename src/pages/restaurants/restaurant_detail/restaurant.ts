@@ -1,14 +1,12 @@
-import { ref, shallowRef } from 'vue'
 import { getRestaurantDetail, restaurantFilter, type RestaurantDetail, type RestaurantFilter, type RestaurantSummary } from '@/api/restaurant'
 import type { Json } from '@/config/stored'
 import { glimpseOf } from '@/services/restaurants/openRestaurant'
 import { findPosition, lastPosition } from '@/services/place/position'
+import { askAgain } from '@/utils/load/askAgain'
+import { useLoad } from '@/utils/load/load'
+import { wait } from '@/utils/screen/wait'
 import { parseRecord } from '@/utils/storage/cache'
-import { failureText, wantsSignIn } from '@/utils/server/failure'
-import { useTimers } from '@/utils/screen/page'
 import { positionOf } from './checkin'
-
-const ATTEMPTS = 3
 
 /** What the list said is shown until the server has said more. */
 const firstView = ({ name, localName, address, image, ...rest }: RestaurantSummary): RestaurantDetail => ({
@@ -20,41 +18,25 @@ const firstView = ({ name, localName, address, image, ...rest }: RestaurantSumma
   businessHourList: [],
 })
 
-/** The restaurant of a detail screen, and where the user is. */
+/** The restaurant of a detail screen, and the question that led to it. */
 export function useRestaurant(rid = '', question = '') {
-  const { after } = useTimers()
-  const pause = (ms: number) => new Promise<void>(resolve => void after(ms, resolve))
-
   const where = parseRecord(question as Json<RestaurantFilter>, restaurantFilter) ?? {}
   const glimpse = glimpseOf(rid)
-  const restaurant = shallowRef(glimpse && firstView(glimpse))
-  const isLoaded = ref(false)
-  const failure = ref('')
 
   async function locate() {
     const known = positionOf(where)
     if (known) return known
     const found = findPosition('distance').catch(error => console.warn('[Restaurant] No new position:', error))
     // a phone that takes long to find itself does not hold up the restaurant
-    return (await Promise.race([found, pause(1500)])) ?? lastPosition()
+    return (await Promise.race([found, wait(1500)])) ?? lastPosition()
   }
 
-  async function load() {
-    failure.value = ''
-    const here = await locate()
-    for (let attempt = 1; ; attempt++) {
-      try {
-        const { data } = await getRestaurantDetail(rid, here?.latitude, here?.longitude)
-        restaurant.value = data
-        isLoaded.value = true
-        return
-      } catch (error) {
-        console.warn('[Restaurant] Not loaded:', error)
-        if (attempt === ATTEMPTS || wantsSignIn(error)) return void (failure.value = failureText(error))
-        await pause(1000)
-      }
-    }
-  }
-
-  return { where, restaurant, isLoaded, failure, load }
+  const loaded = useLoad(
+    async signal => {
+      const here = await locate()
+      return askAgain(() => getRestaurantDetail(rid, here?.latitude, here?.longitude, signal), { retries: 2, pause: 1000 })
+    },
+    { first: glimpse && firstView(glimpse) },
+  )
+  return { where, loaded }
 }

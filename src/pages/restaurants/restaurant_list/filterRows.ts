@@ -1,4 +1,4 @@
-import type { Category, Id } from '@/api/restaurant'
+import type { Id } from '@/api/restaurant'
 
 /** What a filter offers; some rows open a further column. */
 export interface FilterRow {
@@ -18,8 +18,26 @@ export function columnsOf(rows: readonly FilterRow[], path: readonly number[]) {
   return columns
 }
 
-/** Where a category stands; the first row when there is none. Ids from a route are texts. */
-export function pathTo(tree: readonly Category[], cateId: Id | undefined) {
-  const first = cateId ? tree.findIndex(({ child }) => child?.some(({ id }) => String(id) === String(cateId))) : -1
-  return first < 0 ? [0] : [first, tree[first]!.child!.findIndex(({ id }) => String(id) === String(cateId))]
+export interface Filter {
+  title: string
+  rows: readonly FilterRow[]
+  /** The chosen row: one index a column. */
+  mark: number[]
+}
+
+/** Where a row stands that can be chosen; nowhere when there is none. Ids from a route are texts. */
+function pathTo(rows: readonly FilterRow[], wanted: Id): number[] {
+  for (const [index, { id, child = [] }] of rows.entries()) {
+    const beneath = pathTo(child, wanted)
+    if (beneath.length) return [index, ...beneath]
+    if (!child.length && String(id) === String(wanted)) return [index]
+  }
+  return []
+}
+
+/** A filter named by its chosen row, or otherwise until that is known. */
+export function filterOf(rows: readonly FilterRow[], chosen: Id, otherwise: string): Filter {
+  const mark = pathTo(rows, chosen)
+  const row = columnsOf(rows, mark)[mark.length - 1]?.[mark.at(-1)!]
+  return { title: row?.name ?? otherwise, rows, mark }
 }
