@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { fileURLToPath } from 'node:url'
 import { serve, type HttpBindings, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
 import { features } from './answers'
@@ -18,6 +19,8 @@ export interface Event {
   drop?: true
   /** The connection breaks while the body is still on its way. */
   cut?: true
+  /** The call is taken, but its answer is lost. */
+  lose?: true
   refuse?: string
   code?: number
   /** Other data than the sandbox would give. */
@@ -132,12 +135,17 @@ export class Sandbox {
     }
     this.calls.push(call)
 
-    const { change = (data: unknown) => data } = this.eventsOf(path)[0] ?? {}
+    const { lose, change = (data: unknown) => data } = this.eventsOf(path)[0] ?? {}
     const happened = await this.meetEvent(path, context)
     if (happened) return happened
     if (call.uid === undefined && !isOpen) return say(MUST_SIGN_IN, 'Your sign-in has ended, please sign in again')
     try {
       const data = change(await give(call))
+      if (lose) {
+        // a browser sends a call again by itself when nothing at all came back
+        context.env.outgoing.writeHead(200).write(' ', () => context.env.incoming.socket.destroy())
+        return RESPONSE_ALREADY_SENT
+      }
       return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
     } catch (error) {
       if (error instanceof Refusal) return say(error.code, error.message, error.data)

@@ -11,4 +11,4 @@ export type MenuEntry = Read<typeof menuEntry>
 export const getIndexData = (signal?: AbortSignal) => request.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true, signal })
 
 /** Settings of the customer service: the address of its web page. */
-export const kefuConfig = () => request.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true })
+export const kefuConfig = (signal?: AbortSignal) => request.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true, signal })

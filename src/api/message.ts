@@ -1,8 +1,8 @@
-import { id, list, number, oneOf, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { id, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { request, type RequestOptions } from '@/utils/server/request'
 
-/** Milliseconds since 1970, whether the server wrote them, seconds, or a date. */
-const moment: Reader<number> = value => {
+/** Milliseconds, whether the server wrote them, seconds, or a date. */
+const milliseconds: Reader<number> = value => {
   const read = number(value) ?? Date.parse(String(value))
   if (!(read > 0)) return undefined
   return read > 1e12 ? read : read * 1000
@@ -11,32 +11,26 @@ const moment: Reader<number> = value => {
 /** What a conversation is about; lists are asked for by the first three. */
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'
 
-const conversation = record({ id }, { userId: id, nickname: text, avatar: text, source: text, content: text, time: moment, createTime: moment, unread: number })
+const conversation = record({ id }, { userId: id, nickname: text, avatar: text, source: text, content: text, time: milliseconds, createTime: milliseconds, unread: number })
 export type ConversationRow = Read<typeof conversation>
 
 const status = oneOf('SENDING', 'SENT', 'UNREAD', 'READ', 'FAILED')
 export type MessageStatus = Read<typeof status>
 
 /** `userId` is who wrote it; `translated` is the server's translation for the other of the two. */
-const message = record({ id }, { userId: id, nickname: text, avatar: text, content: text, translated: text, time: moment, createTime: moment, status })
+const message = record({ id }, { userId: id, nickname: text, avatar: text, content: text, translated: text, time: milliseconds, createTime: milliseconds, status })
 export type MessageRow = Read<typeof message>
-
-/** Nothing when the answer holds no list: that is not the same as an empty one. */
-const listOrNothing =
-  <T>(row: Reader<T>): Reader<T[] | null> =>
-  value =>
-    Array.isArray(value) ? list(row)(value) : null
 
 type Call = Pick<RequestOptions, 'signal' | 'quiet'>
 
-export const getMessageList = (source: MessageSource, { messageId = 0, page = 1, size = 20, ...call }: { messageId?: Id; page?: number; size?: number } & Call = {}) =>
-  request.get('message/list', { source, messageId, page, size }, { ...call, read: listOrNothing(conversation) })
+export const getMessageList = (source: MessageSource, { messageId = 0, page: number = 1, size = 20, ...call }: { messageId?: Id; page?: number; size?: number } & Call = {}) =>
+  request.get('message/list', { source, messageId, page: number, size }, { ...call, read: page(conversation) })
 
 /** The newest messages with somebody, or the newest before a message. */
 export const getMessageDetailList = (
   { userId, lastMessageId = 0, pageSize = 20, direction = 'backward' }: { userId: Id; lastMessageId?: Id; pageSize?: number; direction?: string },
   call?: Call,
-) => request.get('message/detail/list', { userId, lastMessageId, pageSize, directionStr: direction }, { ...call, read: listOrNothing(message) })
+) => request.get('message/detail/list', { userId, lastMessageId, pageSize, directionStr: direction }, { ...call, read: page(message) })
 
 /** Tells the server what the user has read: some messages, or all of a conversation. */
 export const markMessagesRead = async ({ ids = [], all = false, sessionId }: { ids?: Id[]; all?: boolean; sessionId?: string }) => {

@@ -76,13 +76,6 @@ export function recordStore<T>(name: string, shape?: DatabaseShape) {
 
     delete: (key: Key | IDBKeyRange) => write(store => store.delete(key)),
 
-    /** Keeps only the records whose keys are lists that begin with this: one user's, say. */
-    deleteOthers: (first: Key) =>
-      write(store => {
-        store.delete(IDBKeyRange.upperBound([first], true))
-        store.delete(IDBKeyRange.lowerBound([first, []], true))
-      }),
-
     clear: () => write(store => store.clear()),
   }
 }

@@ -1,19 +1,10 @@
-import { kefuConfig } from '@/api/home'
 import { isSurveyCompleted } from '@/api/survey'
 import { CacheKeys } from '@/config/stored'
 import { loadCountryList } from '@/services/place/countryList'
 import { useAppStore } from '@/store/app'
-import { Cache, storage, writeRecord } from '@/utils/storage/cache'
+import { storage, writeRecord } from '@/utils/storage/cache'
 
 const DAY = 86_400_000
-
-/** Where the customer service is to be found. */
-export async function getChatUrL() {
-  const { data } = await kefuConfig()
-  if (!data?.yzfUrl) return
-  useAppStore().SET_CHATURL(data.yzfUrl)
-  Cache.set('chatUrl', data.yzfUrl)
-}
 
 /** The country that calling codes start with is the nearest one. */
 export async function loadingCountryList() {

@@ -23,41 +23,42 @@ const message = (id: number | string, given: Partial<ChatMessage> = {}): ChatMes
   status: 'READ',
   ...given,
 })
+const answered = (of: Chat, rows: ChatMessage[], isStart = false) => addMessages(of, { rows, isStart })
 const upTo = (end: number, count = 20) => Array.from({ length: count }, (_, index) => message(end - count + 1 + index))
 const ids = (messages: readonly ChatMessage[]) => messages.map(({ id }) => id)
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 
 test('a message that comes again is there once, and keeps what it had', async () => {
   const id = 12345678901
-  await addMessages(chat, [message(id, { time: NOW, translated: 'Salam', avatar: 'a.jpg' })])
-  await addMessages(chat, [message(id, { time: NOW, status: 'UNREAD', translated: '' })])
+  await answered(chat, [message(id, { time: NOW, translated: 'Salam', avatar: 'a.jpg' })])
+  await answered(chat, [message(id, { time: NOW, status: 'UNREAD', translated: '' })])
   expect(await getSessionMessages(chat)).toMatchObject([{ id, status: 'UNREAD', translated: 'Salam', avatar: 'a.jpg' }])
 })
 
 test('each person has their own messages, and so has each user of the phone', async () => {
-  await addMessages(chat, [message(1)])
-  await addMessages({ ...chat, userId: 'other' }, [message(2)])
-  await addMessages({ ...chat, uid: '2' }, [message(3)])
+  await answered(chat, [message(1)])
+  await answered({ ...chat, userId: 'other' }, [message(2)])
+  await answered({ ...chat, uid: '2' }, [message(3)])
   expect(ids(await getSessionMessages(chat))).toEqual([1])
 })
 
 test('pages follow one another without a message lost or twice, and stop at what the phone does not have', async () => {
-  await addMessages(chat, upTo(20))
-  await addMessages(chat, upTo(60))
+  await answered(chat, upTo(20))
+  await answered(chat, upTo(60))
   const newest = await getSessionMessages(chat)
   expect(ids(newest)).toEqual(range(41, 60))
   expect(await getSessionMessages(chat, newest[0])).toEqual([])
   // the server fills the gap with what came before 41, and what was there is joined to it
-  await addMessages(chat, [...upTo(40), newest[0]!])
+  await answered(chat, [...upTo(40), newest[0]!])
   const older = await getSessionMessages(chat, newest[0])
   expect(ids(older)).toEqual(range(21, 40))
-  await addMessages(chat, [...upTo(20), older[0]!])
+  await answered(chat, [...upTo(20), older[0]!])
   expect(ids(await getSessionMessages(chat, older[0]))).toEqual(range(1, 20))
 })
 
 test('of more than a thousand the oldest go', async () => {
-  await addMessages(chat, upTo(1000, 1000))
-  await addMessages(chat, upTo(1003, 5))
+  await answered(chat, upTo(1000, 1000))
+  await answered(chat, upTo(1003, 5))
   let [oldest] = await getSessionMessages(chat)
   for (let page; (page = await getSessionMessages(chat, oldest)).length; ) oldest = page[0]
   expect(oldest!.id).toBe(4)
@@ -73,14 +74,14 @@ test.each<[string, Partial<ChatMessage>, Partial<ChatMessage>, boolean]>([
   ['the same text from the other', {}, { self: false }, false],
 ])('the server’s copy takes the place of a message that seemed to have failed: %s', async (_, local, copy, isSame) => {
   await addMessage(chat, written('here', { status: 'FAILED', ...local }))
-  await addMessages(chat, [message(7, { self: true, content: 'Yes', time: NOW, ...copy })])
+  await answered(chat, [message(7, { self: true, content: 'Yes', time: NOW, ...copy })])
   expect(new Set(ids(await getSessionMessages(chat)))).toEqual(new Set(isSame ? [7] : ['here', 7]))
 })
 
 test('a message that was sent is not mistaken for the same words that failed after it', async () => {
-  await addMessages(chat, [message(7, { self: true, content: 'Yes', time: NOW })])
+  await answered(chat, [message(7, { self: true, content: 'Yes', time: NOW })])
   await addMessage(chat, written('here', { status: 'FAILED', time: NOW + 1500 }))
-  await addMessages(chat, [message(7, { self: true, content: 'Yes', time: NOW })])
+  await answered(chat, [message(7, { self: true, content: 'Yes', time: NOW })])
   expect(ids(await getSessionMessages(chat))).toEqual([7, 'here'])
 })
 
@@ -98,7 +99,7 @@ test('a message is kept from its first moment, and under the server’s id once 
   vi.mocked(sendMessage).mockRejectedValueOnce('Busy')
   await deliver(chat, written('late'), 'TRADE')
   // the server had it, and said so before the call was given up
-  await addMessages(chat, [8, 9].map(id => message(id, { self: true, content: 'Yes', time: NOW + id })))
+  await answered(chat, [8, 9].map(id => message(id, { self: true, content: 'Yes', time: NOW + id })))
   await updateMessages(chat, ['late'], { status: 'FAILED' })
   expect(ids(await getSessionMessages(chat))).toEqual([8, 9])
 })

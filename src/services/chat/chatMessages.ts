@@ -1,6 +1,6 @@
 import { recordStore, startingWith } from '@/platform/recordStore'
 import type { Id } from '@/utils/server/read'
-import { joinAnswer, unbroken, type ChatMessage } from './messages'
+import { joinAnswer, unbroken, type Answer, type ChatMessage } from './messages'
 
 /** A conversation of the signed-in user with one other person. */
 export interface Chat {
@@ -42,14 +42,15 @@ export const getSessionMessages = (chat: Chat, before?: ChatMessage) =>
   })
 
 /** Keeps what the server answered. */
-export const addMessages = (chat: Chat, rows: readonly ChatMessage[]) =>
+export const addMessages = (chat: Chat, answer: Answer) =>
   inTurn(async () => {
+    const { rows } = answer
     if (!rows.length) return
     const [known, unnamed] = await Promise.all([
       disk.getAll(rows.map(({ id }) => keyOf(chat, id))),
       disk.list({ index: 'local', within: [...place(chat), 'unnamed'] }),
     ])
-    const { messages, replaced } = joinAnswer(rows, id => known[rows.findIndex(row => row.id === id)], unnamed)
+    const { messages, replaced } = joinAnswer(answer, id => known[rows.findIndex(row => row.id === id)], unnamed)
     await disk.putAll(
       messages.map(message => entry(chat, message)),
       replaced.map(({ id }) => keyOf(chat, id)),
@@ -85,4 +86,3 @@ export const updateMessages = (chat: Chat, ids: readonly Id[], change: Partial<C
   })
 
 export const deleteMessages = (uid: string, userId: string) => disk.delete(startingWith(uid, userId))
-export const deleteMessagesOfOthers = (uid: string) => disk.deleteOthers(uid)

@@ -13,7 +13,7 @@ async function start(as = uid) {
   ;(await import('@/store/app')).useAppStore().SETUID(as)
   const sessions = await import('./chatSessions')
   await sessions.loadSessions()
-  const merge = (rows: ConversationRow[], given = {}) => sessions.updateSessionsFromApi(rows, { asked: Date.now(), isWhole: true, size: 20, ...given })
+  const merge = (rows: ConversationRow[], given = {}) => sessions.updateSessionsFromApi(rows, { asked: Date.now(), holds: 'all', ...given })
   const listed = () => sessions.sessionList.value.map(({ nickname }) => nickname).sort()
   return { ...sessions, merge, listed, chat: (sessionId: string, userId: string) => ({ uid: String(as), sessionId, userId }) }
 }
@@ -41,10 +41,10 @@ test('the first page of all conversations tells which are gone, not which come l
   const { merge, listed } = await start()
   const all = Array.from({ length: 5 }, (_, index) => row(index + 1))
   await merge(all)
-  await merge([row(6)], { isWhole: false })
-  await merge([row(1), row(3)], { size: 2 })
+  await merge([row(6)], { holds: undefined })
+  await merge([row(1), row(3)], { holds: 'newest' })
   expect(listed()).toEqual(['N1', 'N3', 'N4', 'N5', 'N6'])
-  await merge([row(1), row(2)], { size: 20 })
+  await merge([row(1), row(2)])
   expect(listed()).toEqual(['N1', 'N2'])
 })
 
@@ -69,13 +69,11 @@ test('the next start finds the conversations, but not those that slept for 30 da
   expect(listed()).not.toContain('N1')
 })
 
-test('another user of the phone finds nothing of the former one, and leaves nothing to find', async () => {
+test('another user of the phone finds nothing of the former one', async () => {
   const first = await start()
   await first.merge([row(1)])
   const second = await start(++uid)
   expect(second.listed()).toEqual([])
   await second.merge([row(2)])
-  await second.forgetFormerUsers(uid)
-  expect((await start(uid - 1)).listed()).toEqual([])
-  expect((await start(uid)).listed()).toEqual(['N2'])
+  expect((await start(uid - 1)).listed()).toEqual(['N1'])
 })

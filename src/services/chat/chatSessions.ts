@@ -3,7 +3,7 @@ import type { ConversationRow } from '@/api/message'
 import { recordStore, startingWith } from '@/platform/recordStore'
 import { useAppStore } from '@/store/app'
 import type { Id } from '@/utils/server/read'
-import { deleteMessages, deleteMessagesOfOthers, type Chat } from './chatMessages'
+import { deleteMessages, type Chat } from './chatMessages'
 
 /** One conversation, as the Message tab lists it. */
 export interface ChatSession {
@@ -85,9 +85,9 @@ export const markSessionAsRead = (chat: Chat) => updateSessionDetail(chat, { unr
 /**
  * Takes over one page of the server's conversations.
  * @param asked when the server was asked: what was read since is read.
- * @param isWhole the page begins the list of all conversations: whatever belongs on it and is missing is gone.
+ * @param holds all conversations, or the newest of all: whatever belongs there and is missing is gone.
  */
-export async function updateSessionsFromApi(rows: readonly ConversationRow[], { asked, isWhole, size }: { asked: number; isWhole: boolean; size: number }) {
+export async function updateSessionsFromApi(rows: readonly ConversationRow[], { asked, holds }: { asked: number; holds?: 'all' | 'newest' }) {
   await loadSessions()
   const merged = new Map<string, ChatSession>()
   const now = Date.now()
@@ -116,10 +116,7 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], { 
       unreadCount: (known?.lastReadTime ?? 0) > asked ? 0 : first.unreadCount + unread,
     })
   }
-  const oldest = rows.length < size ? -Infinity : Math.min(...[...merged.values()].map(lastActivity))
-  const gone = isWhole ? [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && lastActivity(session) > oldest) : []
+  const since = { all: -Infinity, newest: Math.min(...[...merged.values()].map(lastActivity)), some: Infinity }[holds ?? 'some']
+  const gone = [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && lastActivity(session) > since)
   keep([...merged.values(), ...gone.map(session => ({ ...session, gone: true }))])
 }
-
-/** What a former user of this phone wrote and received. */
-export const forgetFormerUsers = (uid: Id) => Promise.all([disk.deleteOthers(String(uid)), deleteMessagesOfOthers(String(uid))])

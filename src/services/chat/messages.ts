@@ -4,6 +4,8 @@ import type { Id } from '@/utils/server/read'
 /** One message, as the chat shows it and the phone keeps it. */
 export interface ChatMessage {
   id: Id
+  /** The first id of a message that was written here: what it is on the screen stays when the server names it. */
+  key?: Id
   /** Written by the user. */
   self: boolean
   senderId?: Id
@@ -42,19 +44,26 @@ const NEAR = 120_000
 const isSame = (local: ChatMessage, { self, content, time }: ChatMessage) =>
   self && content.trim() === local.content && (Math.abs(time - local.time) < NEAR || (local.after !== undefined && time > local.after))
 
+/** Messages as the server answered them, without others between them. */
+export interface Answer {
+  rows: readonly ChatMessage[]
+  /** There is nothing before the first of them. */
+  isStart: boolean
+}
+
 /**
- * What an answer of the server says about the messages that are known: its rows with what was known beyond them, and
- * the messages written here whose place they take. A row that is the first of its answer may have unknown ones before it.
+ * What an answer says about the messages that are known: its rows with what was known beyond them, and the messages
+ * written here whose place they take.
  */
-export function joinAnswer(rows: readonly ChatMessage[], known: (id: Id) => ChatMessage | undefined, unnamed: readonly ChatMessage[]) {
+export function joinAnswer({ rows, isStart }: Answer, known: (id: Id) => ChatMessage | undefined, unnamed: readonly ChatMessage[]) {
   const replaced = new Set<ChatMessage>()
   const messages = rows.toSorted(inOrder).map((row, index): ChatMessage => {
     const old = known(row.id)
     const distance = (message: ChatMessage) => Math.abs(message.time - row.time)
     const [copy] = old ? [] : unnamed.filter(message => !replaced.has(message) && isSame(message, row)).sort((a, b) => distance(a) - distance(b))
     if (copy) replaced.add(copy)
-    const isFirst = index === 0 && (!old || old.gap === true || old.local !== undefined)
-    return { ...row, nickname: row.nickname || old?.nickname, avatar: row.avatar || old?.avatar, translated: row.translated || old?.translated, gap: isFirst || undefined }
+    const isCut = index === 0 && !isStart && (!old || old.gap === true || old.local !== undefined)
+    return { ...row, key: (old ?? copy)?.key, nickname: row.nickname || old?.nickname, avatar: row.avatar || old?.avatar, translated: row.translated || old?.translated, gap: isCut || undefined }
   })
   return { messages, replaced: [...replaced] }
 }

@@ -27,5 +27,5 @@ test('what a careless server sends becomes what the type says', () => {
 test('a page comes with its counts or as the rows alone', () => {
   expect(page(text)({ list: ['a', null], total: '2', totalPage: {} })).toEqual({ list: ['a'], sent: 2, total: 2 })
   expect(page(text)(['a'])).toEqual({ list: ['a'], sent: 1 })
-  expect(page(text)(null)).toEqual({ list: [], sent: 0 })
+  expect(page(text)(null)).toEqual({ list: [] })
 })

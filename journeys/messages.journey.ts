@@ -1,0 +1,176 @@
+import { App, expect, test } from './app'
+
+const TAB = '/pages/message/list'
+const CHAT = '/pages/message/chat'
+const YUSUF = `${CHAT}?userId=101&sessionId=7001&name=Yusuf&source=TRADE`
+
+/** The mark of a message that the server has. */
+const ARRIVED = { name: /^(Sent|Unread|Read)$/ }
+
+test.beforeEach(async ({ app, sandbox }) => app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record }))
+
+const bubble = (app: App, text: string | RegExp) => app.screen(CHAT).getByTestId('message').filter({ hasText: text })
+
+async function write(app: App, text: string) {
+  await app.screen(CHAT).getByRole('textbox').fill(text)
+  await app.screen(CHAT).getByRole('button', { name: 'Send', exact: true }).click()
+}
+
+test('each tab is a list of its own; what is read is read here and on the server; without a network all of it is still there', async ({ app, page, sandbox }) => {
+  await app.open(TAB)
+  const tab = app.screen(TAB)
+  const rows = tab.getByTestId('conversation')
+  await expect(rows.first()).toHaveText(/Yusuf Mansoor.*The new harvest is in.*2$/)
+  await expect(tab.getByRole('tab')).toHaveText(['All6', 'Trade5', 'System1'])
+  await tab.getByRole('tab', { name: 'System' }).click()
+  await expect(rows).toHaveText([/^Tesmira Orders/, /^Tesmira Points/, /^Tesmira Travel/])
+  await tab.getByRole('tab', { name: 'All' }).click()
+  await expect(rows.first()).toContainText('Yusuf Mansoor')
+  await expect.poll(() => sandbox.asked('message/list').map(({ query }) => `${query.source} ${query.page}`)).toContain('SYSTEM 1')
+
+  await rows.first().click()
+  await expect(bubble(app, 'Shall I keep 200 boxes for you?')).toContainText('هل أحجز لك 200 صندوق؟')
+  await expect.poll(() => sandbox.asked('message/read').map(({ body }) => body)).toContainEqual({ all: true, sessionId: '7001' })
+  await page.goBack()
+  await expect(tab.getByRole('tab')).toHaveText(['All4', 'Trade3', 'System1'])
+  await expect(rows.first()).toContainText('Tesmira Orders')
+
+  for (const path of ['message/list', 'message/detail/list', 'user/basic']) sandbox.when(path, { drop: true })
+  await app.open(TAB)
+  await rows.filter({ hasText: 'Yusuf Mansoor' }).click()
+  await expect(bubble(app, 'Then let us go ahead.')).toBeVisible()
+  await expect(app.toast).toHaveText('Failed to load messages')
+})
+
+test('a message that did not go out stays until it does, and never goes twice', async ({ app, page, sandbox }) => {
+  sandbox.when('message/send', { refuse: 'Busy', times: 1 })
+  await app.open(YUSUF)
+  const sent = () => sandbox.asked('message/send').map(({ body }) => body.content)
+  await expect(bubble(app, 'Then let us go ahead.')).toBeVisible()
+  await write(app, '  Salam! 🌙 ‏شكراً <b>100%</b> ')
+  const failed = app.screen(CHAT).getByRole('button', { name: 'Send failed, tap to retry' })
+  await expect(failed).toBeVisible()
+
+  // the app is closed and opened again
+  await app.open(YUSUF)
+  await expect(bubble(app, 'Salam!')).toHaveText(/Salam! 🌙 ‏شكراً <b>100%<\/b>/)
+  await failed.click()
+  await expect(bubble(app, 'Salam!').getByRole('img', ARRIVED)).toBeVisible()
+  await expect(failed).toBeHidden()
+  expect(sent()).toHaveLength(2)
+
+  // taken, but the answer was lost
+  sandbox.when('message/send', { lose: true, times: 1 })
+  await write(app, 'How many boxes?')
+  await expect(bubble(app, 'How many boxes?').getByRole('img', ARRIVED)).toBeVisible()
+  await expect(bubble(app, 'How many boxes?')).toHaveCount(1)
+  await expect(failed).toBeHidden()
+  expect(sent()).toHaveLength(3)
+
+  // ended while it was on its way
+  sandbox.when('message/send', { delay: 60_000 })
+  await write(app, 'Good night')
+  await expect(bubble(app, 'Good night').getByRole('img', { name: 'Sending' })).toBeVisible()
+  await page.waitForTimeout(200)
+  await app.open(YUSUF)
+  await expect(bubble(app, 'Good night')).toContainText('Send failed, tap to retry')
+  await page.goBack()
+})
+
+test('older messages come as one reads up, in their place, and all of them can be reached', async ({ app, page, sandbox }) => {
+  await app.open(`${CHAT}?userId=121&sessionId=7021`)
+  await expect(bubble(app, 'Day 1500:')).toBeInViewport()
+  const view = app.screen(CHAT).locator('.scroller')
+  /** How far the topmost message that is wholly in view moves while others come above it. */
+  const drift = () =>
+    view.evaluate(async scroller => {
+      scroller.scrollBy(0, -500)
+      // drawn, then measured
+      for (const _ of [1, 2]) await new Promise(requestAnimationFrame)
+      const top = scroller.getBoundingClientRect().top
+      const row = [...scroller.querySelectorAll('[data-test=message]')].find(one => one.getBoundingClientRect().top > top)!
+      const before = row.getBoundingClientRect().top
+      await new Promise(resolve => setTimeout(resolve, 200))
+      return Math.abs(row.getBoundingClientRect().top - before)
+    })
+  for (let step = 0; step < 12; step++) expect(await drift()).toBeLessThan(2)
+  const asked = sandbox.asked('message/detail/list').map(({ query }) => Number(query.lastMessageId))
+  expect(asked.length).toBeGreaterThan(3)
+  expect(asked.slice(1)).toEqual(asked.slice(1).sort((a, b) => b - a))
+
+  // the same from the phone alone
+  sandbox.when('message/detail/list', { drop: true })
+  await app.open(`${CHAT}?userId=121&sessionId=7021`)
+  await expect(bubble(app, 'Day 1500:')).toBeInViewport()
+  for (let step = 0; step < 4; step++) await drift()
+  await expect(bubble(app, 'Day 1470:')).toBeVisible()
+  await page.goBack()
+})
+
+test('two people write to each other, each in their own chat', async ({ app, page, sandbox, browser }) => {
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
+  const other = new App(await context.newPage(), sandbox)
+  await other.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(2), UID: 2 })
+  await other.open(`${CHAT}?userId=1&name=Amina`)
+  await app.open(`${CHAT}?userId=2`)
+  await expect(app.screen(CHAT).getByRole('heading')).toHaveText('李明')
+  await write(app, 'Are you there?')
+  await expect(bubble(app, 'Are you there?').getByRole('img', ARRIVED)).toBeVisible()
+
+  // nothing polls: a pull at the end asks
+  const end = other.screen(CHAT).locator('.messages')
+  await end.hover()
+  await other.page.mouse.wheel(0, 100)
+  await expect(bubble(other, 'Are you there?')).toBeVisible()
+  await write(other, 'Always')
+  await expect(bubble(other, 'Always').getByRole('img', ARRIVED)).toBeVisible()
+  await write(app, 'Good')
+  await expect(bubble(app, 'Always')).toBeVisible()
+  await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
+  await context.close()
+
+  // a trader's chat, opened without a conversation, is not theirs
+  await app.open(`${CHAT}?userId=555&name=Trader`)
+  await expect(app.screen(CHAT).getByRole('heading')).toHaveText('Trader')
+  await page.waitForTimeout(500)
+  await expect(app.screen(CHAT).getByTestId('message')).toHaveCount(0)
+})
+
+test('a greeting is said once, however often the chat is opened', async ({ app, sandbox }) => {
+  for (const _ of [1, 2]) {
+    await app.open(`${CHAT}?userId=555&name=Guide&source=TRAVEL_PRODUCT&autoMessage=Hello%2C%20100%25%20sure%3F`)
+    await expect(bubble(app, 'Hello, 100% sure?')).toHaveCount(1)
+    await app.page.waitForTimeout(800)
+  }
+  expect(sandbox.asked('message/send').map(({ body }) => body)).toEqual([{ receiverId: '555', content: 'Hello, 100% sure?', source: 'TRAVEL_PRODUCT', type: 'text' }])
+})
+
+test('messages show as written, translated or both, and are copied so', async ({ app, page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await app.open(YUSUF)
+  const message = bubble(app, /Then let us go ahead|إذن لنبدأ/)
+  await expect(message).toContainText('Then let us go ahead.إذن لنبدأ.')
+  const sheet = page.getByRole('dialog')
+  const choose = async (name: string) => {
+    await message.locator('.bubble').click({ delay: 700 })
+    await sheet.getByRole('button', { name }).click()
+    await expect(sheet).toBeHidden()
+  }
+  await choose('Copy')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('Then let us go ahead.\nإذن لنبدأ.')
+  await choose('Translated')
+  await expect(message).toHaveText('إذن لنبدأ.')
+  await expect(app.screen(CHAT).getByTestId('mode')).toHaveText('EN')
+  await app.open(YUSUF)
+  await expect(message).toHaveText('إذن لنبدأ.')
+  await app.screen(CHAT).getByTestId('mode').click()
+  await expect(app.screen(CHAT).getByTestId('mode')).toHaveText('AR/EN')
+})
+
+test('the support’s web page is asked for when it is opened first, and again after a failure', async ({ app, page, sandbox }) => {
+  await page.route('https://support.tesmira.example/**', route => route.fulfill({ body: '<h1>How can we help?</h1>' }))
+  sandbox.when('public/kefu/config', { refuse: 'Busy', times: 1 })
+  await app.open('/pages/users/kefu/index')
+  await app.screen('/pages/users/kefu/index').getByTestId('retry').click()
+  await expect(page.frameLocator('iframe').getByText('How can we help?')).toBeVisible()
+})

@@ -1,0 +1,27 @@
+import { useTimers } from '@/utils/screen/page'
+
+const LONG = 500
+/** A finger that moves further scrolls. */
+const STILL = 10
+
+/** Listeners for what answers to a finger held on it, or to the second button of a mouse. */
+export function useLongPress(pressed: () => void) {
+  const { after } = useTimers()
+  let cancel = () => {}
+  let start = { x: 0, y: 0 }
+  return {
+    pointerdown({ clientX: x, clientY: y }: PointerEvent) {
+      cancel()
+      start = { x, y }
+      cancel = after(LONG, pressed)
+    },
+    pointermove: ({ clientX, clientY }: PointerEvent) => void (Math.hypot(clientX - start.x, clientY - start.y) > STILL && cancel()),
+    pointerup: () => cancel(),
+    pointercancel: () => cancel(),
+    contextmenu(event: Event) {
+      event.preventDefault()
+      cancel()
+      pressed()
+    },
+  }
+}

@@ -1,0 +1,37 @@
+import { ref } from 'vue'
+import { showFailure } from '@/utils/screen/dialogs'
+import { wasGivenUp } from '@/utils/server/failure'
+
+const FAR = 48
+const PAUSE = 1000
+
+/** Pulling further where the list ends asks for what is new; so does a wheel that turns on there. */
+export function usePullUp(isAtEnd: () => boolean, ask: () => Promise<unknown>) {
+  /** Pixels of room that the pull has made. */
+  const room = ref(0)
+  const asking = ref(false)
+  let start: number | undefined
+  let last = 0
+
+  async function pulled() {
+    if (asking.value || Date.now() - last < PAUSE) return
+    asking.value = true
+    await ask().catch(failure => wasGivenUp(failure) || showFailure(failure))
+    asking.value = false
+    last = Date.now()
+  }
+
+  const listeners = {
+    touchstart: ({ touches }: TouchEvent) => void (start = isAtEnd() ? touches[0]?.clientY : undefined),
+    touchmove({ touches }: TouchEvent) {
+      if (start !== undefined) room.value = Math.max(0, Math.min(FAR, (start - (touches[0]?.clientY ?? start)) / 2))
+    },
+    touchend() {
+      if (room.value === FAR) void pulled()
+      room.value = 0
+    },
+    touchcancel: () => void (room.value = 0),
+    wheel: ({ deltaY }: WheelEvent) => void (deltaY > 0 && isAtEnd() && pulled()),
+  }
+  return { room, asking, listeners }
+}

@@ -1,0 +1,37 @@
+import { markMessagesRead } from '@/api/message'
+import { updateMessages, type Chat } from '@/services/chat/chatMessages'
+import type { ChatMessage } from '@/services/chat/messages'
+import { onPageHide } from '@/utils/screen/page'
+import type { Id } from '@/utils/server/read'
+
+/** Reports go out for several messages at once, or after a while. */
+const SEVERAL = 5
+const A_WHILE = 2000
+
+/** Tells the server which of the other's messages have been seen; what is left goes when the user leaves. */
+export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => void) {
+  const seen = new Set<Id>()
+  let last = 0
+
+  async function send() {
+    const ids = [...seen]
+    if (!ids.length) return
+    const now = Date.now()
+    try {
+      await markMessagesRead({ ids, sessionId: chat.sessionId })
+    } catch (failure) {
+      // they go with the next report
+      return console.warn('[Chat] Not reported as read:', failure)
+    }
+    last = now
+    for (const id of ids) seen.delete(id)
+    reported(ids)
+    void updateMessages(chat, ids, { status: 'READ' })
+  }
+  onPageHide(() => void send())
+
+  return (messages: readonly ChatMessage[]) => {
+    for (const { id, self, status } of messages) if (!self && status === 'UNREAD') seen.add(id)
+    if (seen.size >= SEVERAL || Date.now() - last >= A_WHILE) void send()
+  }
+}

@@ -1,0 +1,36 @@
+import { computed } from 'vue'
+import { getMessageList, type ConversationRow } from '@/api/message'
+import { sessionList, updateSessionsFromApi, type ChatSession } from '@/services/chat/chatSessions'
+import { usePagedList, type PagedList } from '@/utils/load/pagedList'
+
+export const TABS = [
+  { value: 'ALL', title: 'chatList.tabAll' },
+  { value: 'TRADE', title: 'chatList.tabTrade' },
+  { value: 'SYSTEM', title: 'chatList.tabSystem' },
+] as const
+export type TabName = (typeof TABS)[number]['value']
+
+const PAGE = 20
+
+const belongs = (tab: TabName) => (session: ChatSession) => tab === 'ALL' || session.source?.toUpperCase() === tab
+const unread = ({ unreadCount }: ChatSession) => Number(unreadCount > 0)
+export const unreadFirst = (a: ChatSession, b: ChatSession) => unread(b) - unread(a) || b.lastMessageTime! - a.lastMessageTime!
+
+export const unreadIn = (tab: TabName) => sessionList.value.filter(belongs(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+
+/** The conversations of one tab: those that the phone has show at once, and the server's pages join them. */
+export function useConversations(tab: TabName) {
+  const pages = usePagedList<ConversationRow>(
+    async (page, signal) => {
+      const asked = Date.now()
+      const reply = await getMessageList(tab, { page, size: PAGE, signal })
+      const { list, sent } = reply.data
+      // an answer without a list says nothing about what there is
+      if (sent !== undefined) await updateSessionsFromApi(list, { asked, holds: tab !== 'ALL' || page > 1 ? undefined : sent < PAGE ? 'all' : 'newest' })
+      return reply
+    },
+    { limit: PAGE, key: ({ id }) => id, immediate: false },
+  )
+  const rows = computed(() => sessionList.value.filter(belongs(tab)).sort(unreadFirst))
+  return computed((): PagedList<ChatSession> => ({ ...pages, items: rows.value, keyOf: ({ key }) => key }))
+}
