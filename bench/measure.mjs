@@ -11,6 +11,7 @@
 //   --shell SEL                 timed beside it: the frame that comes first, such as the tab bar
 //   --local k=v --session k=v   localStorage / sessionStorage seeds
 //   --stored k=JSON             the app's own storage (IndexedDB "tesmira")
+//   --before JS                 run on the app's own address before it is opened, at full speed
 //   --proxy /api=http://127.0.0.1:3000   requests under /api go to that loopback server
 //   --scroll SEL [--speed 4000] after load, scroll that element (or "page") for 4 s at so many px a second
 //   --tap SEL --then SEL        after load, click the first and time until the second, not visible before, is
@@ -151,6 +152,7 @@ async function measure(app, server, shot) {
     const idle = async () => { for (let i = 0; i < 80 && (server.busy || await js('__m.quiet()') < 1500); i++) await new Promise(r => setTimeout(r, 250)) }
     const home = `http://127.0.0.1:${server.address().port}`
     await page.goto(`${home}/__warm`) // the renderer, its fonts and the connection exist before the clock starts
+    if (app.before) await js(app.before)
     await cdp.send('Emulation.setCPUThrottlingRate', { rate: run.cpu })
     const seeds = Object.fromEntries(['local', 'session'].map(k => [k, app[k].map(s => s.split(/=(.*)/s).slice(0, 2))]))
     const out = { 'machine yardstick, ms': await js(`(() => { for (const [k, list] of Object.entries(${JSON.stringify(seeds)})) for (const [a, b] of list) window[k + 'Storage'].setItem(a, b)

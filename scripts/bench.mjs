@@ -68,4 +68,44 @@ const list = async (name, rows, ...options) =>
   ours(name, '/#/pages/restaurants/restaurant_list/index', '--proxy', `/api/front/restaurant/list=${await serveRows(rows)}`, '--wait', CARD, ...options)
 await measure('A list of 1,000 restaurants', ...(await list('twenty', 20)), ...(await list('thousand', 1000, '--scroll', '.scroller')))
 
+/** Runs in the browser: conversations with so many messages each, as `services/chat` keeps them. */
+async function keepMessages(conversations, messages) {
+  const fill = (name, indexes, rows) =>
+    new Promise((resolve, reject) => {
+      const open = indexedDB.open(`tesmira-${name}`, 1)
+      open.onupgradeneeded = () => {
+        const store = open.result.createObjectStore('storage')
+        for (const [index, fields] of Object.entries(indexes)) store.createIndex(index, fields)
+      }
+      open.onsuccess = () => {
+        const all = open.result.transaction('storage', 'readwrite')
+        for (const [key, value] of rows) all.objectStore('storage').put(value, key)
+        all.oncomplete = () => resolve(open.result.close())
+        all.onabort = () => reject(all.error)
+      }
+    })
+  const now = Date.now()
+  const people = Array.from({ length: conversations }, (_, index) => index + 1)
+  const time = person => now - person * 60_000
+  await fill('conversations', {}, people.map(id => [['1', `${id}`], { id: `${id}`, key: `${id}`, userId: id, nickname: `Trader number ${id}`, source: 'TRADE', lastMessage: 'See you on Monday', lastMessageTime: time(id), unreadCount: 0, createdAt: now, updatedAt: now }]))
+  for (const person of people) {
+    const rows = Array.from({ length: messages }, (_, index) => {
+      const id = person * 10_000 + index
+      return [['1', `${person}`, `${id}`], { uid: '1', with: `${person}`, id, self: index % 3 === 0, content: `Message ${id}: the container is on its way`, translated: 'الحاوية في الطريق', time: time(person) - (messages - index) * 60_000, status: 'READ' }]
+    })
+    await fill('messages', { order: ['uid', 'with', 'time', 'id'], local: ['uid', 'with', 'local'] }, rows)
+  }
+}
+const keeping = (conversations, messages) => ['--before', `(${keepMessages})(${conversations}, ${messages})`, '--stored', 'UID=1']
+
+await measure('Home with and without 200 conversations of 1,000 messages', ...ours('none', '/', '--wait', CARD), ...ours('many', '/', '--wait', CARD, ...keeping(200, 1000)))
+
+const CHAT = '/#/pages/message/chat?sessionId=1&userId=1'
+await measure('A chat with 20 kept messages, and with 1,000', ...ours('twenty', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 20)), ...ours('thousand', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 1000)))
+await measure(
+  'The list of restaurants, and of conversations',
+  ...(await list('restaurants', 20)),
+  ...ours('conversations', '/#/pages/message/list', '--wait', '[data-test="conversation"]', ...keeping(200, 20)),
+)
+
 sandbox.kill()
