@@ -28,6 +28,13 @@ class Stack {
     return this.page.locator('[data-page]:visible').last()
   }
 
+  /** Until the browser's history has come to where the pages are: a step back before that would leave the app. */
+  historyFollowed() {
+    return expect
+      .poll(() => this.page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100))))
+      .toBe('ahead')
+  }
+
   /** The open pages, from the lowest. */
   paths() {
     return this.page.evaluate(() => steer.openPages.value.map(({ path }) => path.replace(/^\/pages\/|\/index$/g, '')))
@@ -109,12 +116,13 @@ test('the browser’s back button closes what is on top, one thing at a time', a
       await new Promise(resolve => setTimeout(resolve, round))
     }
   })
+  await stack.historyFollowed()
   await page.goBack()
   await expect.poll(() => stack.paths()).toEqual(['index'])
   // forward leads nowhere, and does not confuse what comes after
   await page.goForward()
   await stack.open('/pages/city_list/index')
-  await page.waitForTimeout(100)
+  await stack.historyFollowed()
   await page.goBack()
   await expect.poll(() => stack.paths()).toEqual(['index'])
 })
