@@ -1,20 +1,32 @@
 import { fileURLToPath } from 'node:url'
+import type { Page } from '@playwright/test'
 import { build, type Rolldown } from 'vite'
 import { expect, test } from './app'
 
-/** One module of the app as a script of its own, for what only a real browser can do. */
-async function bundled(path: string) {
+const PLACE = 'https://photos.example'
+
+/** An empty page that can load one module of the app, for what only a real browser can do. */
+async function openWith(page: Page, path: string) {
   const [{ output }] = (await build({
     configFile: false,
     logLevel: 'error',
-    build: { write: false, lib: { entry: fileURLToPath(new URL(`../src/${path}`, import.meta.url)), formats: ['es'] } },
+    build: { write: false, lib: { entry: fileURLToPath(new URL(`../src/${path}`, import.meta.url)), formats: ['es'], fileName: 'module' } },
   })) as [Rolldown.RolldownOutput]
-  return output[0].code
+  await page.route(`${PLACE}/**`, route => {
+    const file = output.find(({ fileName }) => route.request().url() === `${PLACE}/${fileName}`)
+    if (!file) return route.fulfill({ contentType: 'text/html', body: '<!doctype html>' })
+    return route.fulfill({ contentType: 'text/javascript', body: file.type === 'chunk' ? file.code : Buffer.from(file.source) })
+  })
+  await page.goto(PLACE)
 }
 
 test('a 12-megapixel photo becomes small and upright while the screen stays alive', async ({ page }) => {
-  const result = await page.evaluate(async code => {
-    const { compressImage } = (await import(URL.createObjectURL(new Blob([code], { type: 'text/javascript' })))) as typeof import('../src/utils/form/compressImage')
+  await openWith(page, 'utils/form/compressImage.ts')
+  // as slow as a phone, whose screen would stand still for some 150 ms if it drew the photo itself
+  await (await page.context().newCDPSession(page)).send('Emulation.setCPUThrottlingRate', { rate: 6 })
+  const result = await page.evaluate(async () => {
+    const address = '/module.js'
+    const { compressImage } = (await import(address)) as typeof import('../src/utils/form/compressImage')
 
     // held upright: the camera wrote it lying, with a note to turn it clockwise; red lies at the left
     const canvas = new OffscreenCanvas(4000, 3000)
@@ -27,8 +39,12 @@ test('a 12-megapixel photo becomes small and upright while the screen stays aliv
     const note = new Uint8Array([0xff, 0xe1, 0, 34, 69, 120, 105, 102, 0, 0, 77, 77, 0, 42, 0, 0, 0, 8, 0, 1, 1, 18, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0, 0, 0, 0, 0])
     const photo = new File([jpeg.slice(0, 2), note, jpeg.slice(2)], 'IMG_1.HEIC', { type: 'image/jpeg' })
 
-    let turns = 0
-    const clock = setInterval(() => turns++, 10)
+    let [longest, last] = [0, performance.now()]
+    const clock = setInterval(() => {
+      const now = performance.now()
+      longest = Math.max(longest, now - last)
+      last = now
+    }, 4)
     const small = await compressImage(photo, { width: 768, height: 576 })
     clearInterval(clock)
 
@@ -37,8 +53,8 @@ test('a 12-megapixel photo becomes small and upright while the screen stays aliv
     view.drawImage(shown, 0, 0)
     const colour = (y: number) => (view.getImageData(200, y, 1, 1).data[0]! > 200 ? 'red' : 'blue')
     const unreadable = await compressImage(new File(['no picture'], 'a.jpg'), { width: 1, height: 1 }).catch(() => 'refused')
-    return { name: small.name, size: [shown.width, shown.height], top: colour(20), bottom: colour(550), alive: turns > 3, unreadable }
-  }, await bundled('utils/form/compressImage.ts'))
+    return { name: small.name, size: [shown.width, shown.height], top: colour(20), bottom: colour(550), alive: longest < 80, unreadable }
+  })
 
   expect(result).toEqual({ name: 'IMG_1.jpg', size: [432, 576], top: 'red', bottom: 'blue', alive: true, unreadable: 'refused' })
 })

@@ -1,38 +1,30 @@
-export interface PictureSize {
-  /** The picture fits within these pixels; its proportions stay. */
-  width: number
-  height: number
-  /** From 0 to 1. */
-  quality?: number
-}
+import { shrink, type PictureSize } from './shrink'
+import type { Result } from './shrink.worker'
 
 /** A photo of 12 megapixels takes some 50 MB once decoded: they are worked on one at a time. */
 let before: Promise<unknown> = Promise.resolve()
 
 /**
  * A smaller JPEG of a picture, upright, without what the camera wrote into it (the place, say).
- * It fails when the picture cannot be read. Decoding and encoding run beside the screen.
+ * It fails when the picture cannot be read. The screen stays alive meanwhile.
  */
-export function compressImage(picture: File, size: PictureSize): Promise<File> {
-  const mine = before.then(() => compress(picture, size))
+export async function compressImage(picture: File, size: PictureSize): Promise<File> {
+  const mine = before.then(() => shrinkAside(picture, size))
   before = mine.catch(() => {})
-  return mine
+  const blob = await mine
+  return new File([blob], picture.name.replace(/(\.\w+)?$/, '.jpg'), { type: blob.type })
 }
 
-async function compress(picture: File, { width, height, quality = 0.8 }: PictureSize) {
-  const decoded = await createImageBitmap(picture)
+/** In a worker of its own, whose memory ends with it. A web view that starts none does the work itself. */
+async function shrinkAside(picture: File, size: PictureSize) {
+  const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })
   try {
-    const scale = Math.min(1, width / decoded.width, height / decoded.height)
-    const canvas = new OffscreenCanvas(Math.max(1, Math.round(decoded.width * scale)), Math.max(1, Math.round(decoded.height * scale)))
-    const context = canvas.getContext('2d')!
-    // JPEG knows no transparency: it would turn black
-    context.fillStyle = '#fff'
-    context.fillRect(0, 0, canvas.width, canvas.height)
-    context.imageSmoothingQuality = 'high'
-    context.drawImage(decoded, 0, 0, canvas.width, canvas.height)
-    const blob = await canvas.convertToBlob({ type: 'image/jpeg', quality })
-    return new File([blob], picture.name.replace(/(\.\w+)?$/, '.jpg'), { type: blob.type })
+    return await new Promise<Blob>((resolve, reject) => {
+      worker.onmessage = ({ data }: MessageEvent<Result>) => ('blob' in data ? resolve(data.blob) : reject(new Error(data.fault)))
+      worker.onerror = () => resolve(shrink(picture, size))
+      worker.postMessage([picture, size])
+    })
   } finally {
-    decoded.close()
+    worker.terminate()
   }
 }
