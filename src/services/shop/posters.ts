@@ -78,16 +78,16 @@ export async function drawPoster({ images, title, price, struck, label, note }: 
 
   const top = EDGE + INNER
   let x = start
-  if (label) x += toEnd * (write(label, x, top + 80, '500 30px', '#6b7280') + 14)
+  if (label) x += toEnd * (write(label, x, top + 80, '500 30px', '#616875') + 14)
   x += toEnd * (write(price, x, top + 80, '700 52px', '#e5484d') + 18)
   if (struck) {
-    const width = write(struck, x, top + 80, '400 30px', '#9aa1ab')
+    const width = write(struck, x, top + 80, '400 30px', '#616875')
     context.fillRect(Math.min(x, x + toEnd * width), top + 69, width, 2)
   }
   context.font = '500 32px system-ui, sans-serif'
   const lines = twoLines(title, line => context.measureText(line).width <= INNER - 290)
   lines.forEach((line, index) => write(line, start, top + 160 + index * 46, '500 32px', '#282828'))
-  if (note) write(note, start, top + 170 + lines.length * 46, '400 26px', '#6b7280')
+  if (note) write(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
   context.drawImage(code, isMirrored ? EDGE + 30 : WIDTH - EDGE - 230, HEIGHT - EDGE - 250, 200, 200)
 
   return new Promise<string>((resolve, reject) => {
