@@ -5,6 +5,7 @@ import type { AnyReader, Read } from './read'
 import {
   apiAddress,
   commonHeaders,
+  envelopeOf,
   isQuiet,
   noAnswerText,
   queryText,
@@ -62,13 +63,13 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
     if (isAborted(error)) throw error
     throw new Error(noAnswerText(error), { cause: error })
   }
-  const envelope = (reply.body && typeof reply.body === 'object' ? reply.body : {}) as Envelope
+  const envelope = envelopeOf(reply.body)
   if (options.noVerify || Number(envelope.code) === 200) return { ...envelope, data: readWith(options.read, envelope.data) }
   if (wantsNewSignIn(envelope)) {
     signInRefused(sent, isQuiet(options))
     throw envelope
   }
-  throw (typeof envelope.message === 'string' && envelope.message) || t('request.unknownError')
+  throw envelope.message || t('request.unknownError')
 }
 
 const verb =

@@ -2,7 +2,7 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
 import { storage } from '@/utils/storage/cache'
-import type { AnyReader, Read } from './read'
+import { record, text, type AnyReader, type Read } from './read'
 import { checkLogin, token, toLogin } from './session'
 import { signedHeaders } from './signedHeader'
 
@@ -13,6 +13,11 @@ export interface Envelope<T = unknown> {
   msg?: string
   data: T
 }
+
+const words = record({}, { message: text, msg: text })
+
+/** A reply whose words can be shown; one that is no envelope holds nothing. */
+export const envelopeOf = (body: unknown) => (words(body) ?? {}) as Envelope
 
 const quietSignals = new WeakSet<AbortSignal>()
 

@@ -2,7 +2,7 @@ import { t } from '@/locale/translator'
 import { isAborted, upload } from '@/platform/http'
 import { systemInfo } from '@/platform/system'
 import type { AnyReader } from './read'
-import { apiAddress, commonHeaders, noAnswerText, readWith, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
+import { apiAddress, commonHeaders, envelopeOf, noAnswerText, readWith, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
 import { signInRefused, token } from './session'
 
 export interface UploadOptions<R extends AnyReader = AnyReader> {
@@ -48,7 +48,7 @@ export const uploader =
 
 function parseEnvelope(text: string): Envelope {
   try {
-    return (JSON.parse(text) ?? {}) as Envelope
+    return envelopeOf(JSON.parse(text))
   } catch {
     throw t('request.parseError')
   }

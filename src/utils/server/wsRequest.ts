@@ -115,10 +115,10 @@ export class WsRequest {
     }
   }
 
-  async send<T = unknown>(type: string, data: object, { timeout, noAuth }: SendOptions = {}): Promise<T> {
+  async send(type: string, data: object, { timeout, noAuth }: SendOptions = {}): Promise<unknown> {
     if (!this.isConnected()) await this.connect({ noAuth })
     const requestId = this.generateRequestId()
-    return new Promise<T>((resolve, reject) => {
+    return new Promise((resolve, reject) => {
       const forget = () => {
         clearTimeout(timer)
         this.messageHandlers.delete(requestId)
