@@ -84,7 +84,23 @@ ${put(BESIDE[(number >>> 8) % BESIDE.length]!, 300 + side * 196, 342, 118)}${put
 ${put(dish, 300, 394, 272)}</svg>`
 }
 
+/** "istanbul~3~600x800": one photo of an album, in its shape. Some are of the place, from near or far, and some of a table there. */
+function drawAlbumPhoto(seed: string) {
+  const [view = '', index, shape = ''] = seed.split('~')
+  const [width, height] = shape.split('x')
+  const number = Number(index)
+  const { icons } = THINGS.food!
+  const isTable = number % 4 === 3
+  const scene = (isTable ? drawTable(icons[hash(seed) % icons.length]!, hash(seed)) : readDrawing(`views/${view}`)) ?? ''
+  const near = isTable ? 0.66 : [1, 0.7, 0.5][number % 3]!
+  const [left, top] = isTable ? [0, 0] : [(900 * (1 - near) * (number % 5)) / 4, (700 * (1 - near) * (number % 4)) / 3]
+  const light = ['#fff', '#ffb35c', '#2b4a9b', '#ff7d9c'][(number >>> 1) % 4]
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${left} ${top} ${900 * near} ${(isTable ? 682 : 700) * near}" preserveAspectRatio="xMidYMid slice">
+${scene.replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')}<path fill="${light}" opacity="${number > 2 ? 0.16 : 0}" d="M0 0h900v700H0z"/></svg>`
+}
+
 function drawPicture(kind: string, seed: string) {
+  if (kind === 'album') return drawAlbumPhoto(seed)
   if (kind === 'person' && drawn.icons[seed]) return drawPortrait(seed)
   if (kind === 'icon') return drawIcon(seed)
   if (kind === 'banner') return drawBanner(seed)

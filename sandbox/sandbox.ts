@@ -38,6 +38,8 @@ const dist = fileURLToPath(new URL('../dist', import.meta.url))
 const settings = readFileSync(new URL('../.env', import.meta.url), 'utf8')
 const KEY = process.env.VITE_SECRET_KEY ?? /^VITE_SECRET_KEY=(.*)$/m.exec(settings)?.[1] ?? ''
 
+const envelope = (code: number, message: string, data: unknown) => ({ code, status: code === 200 ? 'OK' : 'ERROR', message, data })
+
 type Env = { Bindings: HttpBindings }
 
 /** The local backend: it serves the built app and answers as the real one would. */
@@ -112,7 +114,7 @@ export class Sandbox {
     const { req } = context
     const path = req.path.replace('/api/front/', '')
     if (this.eventsOf(path)[0]?.cut) return (await this.meetEvent(path, context))!
-    const say = (code: number, message: string, data: unknown = null, status = 200) => context.json({ code, message, data }, status as 200)
+    const say = (code: number, message: string, data: unknown = null, status = 200) => context.json(envelope(code, message, data), status as 200)
 
     const fault = headerFault(req.raw.headers, KEY)
     if (fault) return say(400, fault, null, 400)
@@ -170,7 +172,7 @@ export class Sandbox {
     }
     const status = (event.status ?? 200) as 200
     if (event.body !== undefined) return context.body(event.body, status)
-    if (event.refuse !== undefined) return context.json({ code: event.code ?? 500, message: event.refuse, msg: event.refuse, data: null }, status)
-    if (event.data !== undefined) return context.json({ code: event.code ?? 200, message: 'success', data: event.data }, status)
+    if (event.refuse !== undefined) return context.json({ ...envelope(event.code ?? 500, event.refuse, null), msg: event.refuse }, status)
+    if (event.data !== undefined) return context.json(envelope(event.code ?? 200, 'success', event.data), status)
   }
 }

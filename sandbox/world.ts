@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { Codes } from './codes'
+import type { Order } from './orders'
 import { samplePeople } from './people'
 import { refuse, type Call } from './protocol'
 import { Puzzles } from './puzzles'
@@ -11,6 +12,11 @@ export class World {
   readonly people = samplePeople()
   readonly puzzles = new Puzzles()
   readonly codes: Codes
+
+  /** What users keep or follow: "uid:type:id" (see `user/action`). */
+  readonly marked = new Set(['1:TRAVEL_PRODUCT:1', '1:TRAVEL_PRODUCT:14'])
+  /** Orders of the order service, the newest first. */
+  readonly orders: Order[] = []
 
   /** What users sent, to be shown again for as long as the sandbox runs. */
   readonly files: File[] = []

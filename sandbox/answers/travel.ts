@@ -1,23 +1,61 @@
-import type { TravelProduct } from '../../src/api/travel'
-import { drawing } from '../drawings'
-import { say, texts } from '../texts'
+import type { TourBookingRequest } from '../../src/api/travel'
+import type { Order } from '../orders'
+import { refuse } from '../protocol'
+import { isClosed, isFull, sampleTours, tourDetail, tourSummary } from '../tours'
 import { open, pageOf, type Feature } from '../world'
 
-const products: TravelProduct[] = [
-  { id: 1, productCode: 'IST7D6N', title: 'Istanbul and Cappadocia, from mosque to balloon | إسطنبول وكابادوكيا، من المسجد إلى المنطاد | 伊斯坦布尔与卡帕多奇亚', cityName: 'Istanbul | إسطنبول | 伊斯坦布尔', images: [drawing('views/istanbul')] },
-  { id: 2, productCode: 'XIY5D4N', title: 'Silk Road tables: Xi’an and Lanzhou | موائد طريق الحرير: شيآن ولانتشو | 丝路美食：西安和兰州', cityName: 'Xi’an | شيآن | 西安', images: [drawing('views/silkroad')] },
-  { id: 3, productCode: 'KUL4D3N', title: 'Malaysia for families: KL and Langkawi | ماليزيا للعائلات: كوالالمبور ولنكاوي | 马来西亚亲子游：吉隆坡和兰卡威', cityName: 'Kuala Lumpur | كوالالمبور | 吉隆坡', images: [drawing('views/langkawi')] },
-  { id: 4, productCode: 'SJJ6D5N', title: 'Sarajevo, Mostar and the green hills | سراييفو وموستار والتلال الخضراء | 萨拉热窝、莫斯塔尔与青山', cityName: 'Sarajevo | سراييفو | 萨拉热窝', images: [drawing('views/mostar')] },
-]
+const DAY = 86_400_000
 
-const inLanguage = (language: string) => (product: TravelProduct) => ({
-  ...product,
-  title: say(texts(product.title ?? ''), language),
-  cityName: say(texts(product.cityName ?? ''), language),
-})
+const travel: Feature = world => {
+  const isFavorite = (uid: number | undefined, id: number) => world.marked.has(`${uid}:TRAVEL_PRODUCT:${id}`)
+  const one = (id: unknown) => sampleTours.find(tour => tour.id === Number(id)) ?? refuse('This tour is not offered any more')
 
-const travel: Feature = () => ({
-  'GET travel/product/list': open(call => pageOf(products, { ...call, query: { ...call.query, page: call.query.current ?? '1' } }).list.map(inLanguage(call.language))),
-})
+  return {
+    'GET travel/product/list': open(call => {
+      const { productType = 'ALL', current } = call.query
+      const rows = sampleTours.filter(({ category }) => productType === 'ALL' || category === productType)
+      return pageOf(rows, { ...call, query: { ...call.query, page: current ?? '1' } }).list.map(tour => tourSummary(tour, call.language, isFavorite(call.uid, tour.id)))
+    }),
+    'GET travel/product/detail': ({ query, language, uid }) => {
+      const tour = one(query.id)
+      return tourDetail(tour, language, isFavorite(uid, tour.id))
+    },
+
+    'POST orders/tour-booking': ({ uid, body }) => {
+      const booking = body as TourBookingRequest
+      const tour = one(booking.productId)
+      const { adults, children } = booking.travelerInfo
+      if (booking.userId !== uid) refuse('You can only book for yourself')
+      if (isClosed(tour)) refuse('This tour takes no bookings at the moment')
+      if (isFull(tour)) refuse(`This tour is full on ${booking.departureDate}. Please choose another day.`)
+      // it may be tomorrow where the traveller is
+      if (!(Date.parse(booking.departureDate) > Date.now() - DAY)) refuse('This day has passed')
+      if ([...adults, ...children].some(({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim()))) refuse('Every traveller needs a name and a passport')
+      const cents = Math.ceil((tour.price * 100 * (adults.length * 10 + children.length * 6)) / 10)
+      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 100) !== cents) refuse('The price has changed. Please open the tour again.')
+
+      const now = new Date().toISOString()
+      const orderId = 70_001 + world.orders.length
+      const order: Order = {
+        orderId,
+        orderNumber: `T${now.slice(0, 10).replaceAll('-', '')}${orderId}`,
+        uid: uid!,
+        orderStatus: 'CREATED',
+        paymentStatus: 'UNPAID',
+        productType: 'TRAVEL',
+        productName: booking.productName,
+        productId: tour.id,
+        productPayload: { departureDate: booking.departureDate, adults: adults.length, children: children.length, participants: booking.participants, images: tourSummary(tour, 'en', false).images },
+        totalAmount: booking.totalAmount,
+        currency: booking.currency,
+        paymentMethod: booking.paymentMethod,
+        createdAt: now,
+        updatedAt: now,
+      }
+      world.orders.unshift(order)
+      return order
+    },
+  }
+}
 
 export default travel

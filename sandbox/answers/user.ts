@@ -36,8 +36,12 @@ const user: Feature = world => {
     'POST user/spread/bind': () => null,
     'POST user/shipping-country': () => null,
     'POST user/currency': () => null,
-    'POST user/action': () => null,
-    'POST user/action/cancel': () => null,
+    'POST user/action': ({ uid, body }) => {
+      if (['FAVORITE', 'FOLLOW'].includes(body.actionType)) world.marked.add(`${uid}:${body.targetType}:${body.targetId}`)
+    },
+    'POST user/action/cancel': ({ uid, body }) => {
+      world.marked.delete(`${uid}:${body.targetType}:${body.targetId}`)
+    },
     'POST user/data/delete': ({ uid }) => {
       Object.assign(record(uid), { integral: 0, couponCount: 0, collectCount: 0, signature: '' })
     },

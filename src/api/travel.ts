@@ -1,24 +1,115 @@
-import { id, list, page, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { flag, id, list, number, or, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { request, type Envelope } from '@/utils/server/request'
+import { plainText } from '@/utils/text/plainText'
 
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
 
-/** A travel product in a list. Any field may be missing. */
-const product = record(
-  {},
-  {
-    id,
-    productId: id,
-    /** Its first number before a capital D gives the days. */
-    productCode: text,
-    title: text,
-    productName: text,
-    cityName: text,
-    images: list(text),
-    imageList: list(text),
-  },
-)
+/** Some of the texts about a tour are written as HTML. */
+const prose: Reader<string> = value => plainText(text(value) ?? '') || undefined
+
+const lists = {
+  /** Addresses, the card's picture first. */
+  images: list(text),
+  imageList: list(text),
+  tags: list(text),
+  /** Codes of the languages that the guide speaks. */
+  languages: list(text),
+}
+const known = {
+  id,
+  productId: id,
+  /** Its first number before a capital D gives the days. */
+  productCode: text,
+  title: prose,
+  productName: prose,
+  subtitle: prose,
+  cityName: text,
+  days: number,
+  nights: number,
+  /** For one adult. */
+  price: number,
+  /** Before a discount. */
+  originalPrice: number,
+  currency: text,
+  productType: text,
+  image: text,
+  /** "ENABLED" shows the price; "DISABLED" takes no bookings. */
+  bookingStatus: text,
+  favorite: flag,
+  /** Who answers for the tour in the chat. */
+  userId: id,
+}
+
+/** A travel product in a list. */
+const product = record(lists, known)
 export type TravelProduct = Read<typeof product>
+
+const highlight = record({}, { icon: text, title: prose, desc: prose })
+const day = record(
+  {
+    attractions: list(record({ name: prose }, { duration: text })),
+    /** "breakfast", "lunch", "dinner" or another. */
+    meals: list(record({}, { type: text, restaurant: prose, cuisine: prose })),
+  },
+  { title: prose, desc: prose },
+)
+export type TourDay = Read<typeof day>
+export type TourMeal = TourDay['meals'][number]
+
+const detail = record(
+  {
+    ...lists,
+    highlights: list(highlight),
+    itinerary: list(day),
+    cost: or(record({ include: list(prose), exclude: list(prose) }), { include: [], exclude: [] }),
+    notices: list(prose),
+  },
+  known,
+)
+export type TravelProductDetail = Read<typeof detail>
 
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
   request.get('travel/product/list', query, { read: page(product), noAuth: true, signal })
+
+/** Only with the `status` "OK" is the product on offer; who looks for its picture alone takes whatever came. */
+export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
+  request.get('travel/product/detail', { id: productId }, { read: or(detail, null), signal })
+
+export interface Traveler {
+  firstName: string
+  lastName: string
+  passportId: string
+}
+
+export interface TourBookingRequest {
+  productType: 'TRAVEL'
+  productId: string
+  productName: string
+  userId: number
+  /** "2027-01-31" */
+  departureDate: string
+  participants: number
+  contactName: string
+  contactPhone: string
+  travelerInfo: { adults: Traveler[]; children: Traveler[] }
+  currency: string
+  totalAmount: number
+  paymentMethod: 'paypal'
+  remark: string
+}
+
+/** A booking as the order service created it; its id comes under one of three names. */
+export const createdBooking = or(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
+export type CreatedBooking = Read<typeof createdBooking>
+
+export const createTourBooking = (booking: TourBookingRequest) => request.post('orders/tour-booking', booking, { read: createdBooking })
+export const getTourBooking = (booking: Id) => request.get(`orders/tour-booking/${booking}`)
+export const getUserTourBookings = (uid: Id) => request.get(`orders/tour-booking/user/${uid}`)
+
+export const getTravelProductReviews = (productId: Id, query: object) => request.get(`travel/product/${productId}/reviews`, query)
+export const postTravelProductReview = (productId: Id, review: object) => request.post(`travel/product/${productId}/review`, review)
+export const likeTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/like`)
+export const unlikeTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/unlike`)
+export const favoriteTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/favorite`)
+export const unfavoriteTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/unfavorite`)
+export const shareTravelProduct = (productId: Id, share: object) => request.post(`travel/product/${productId}/share`, share, { noAuth: true })

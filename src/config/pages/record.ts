@@ -20,4 +20,6 @@ export interface PageRecord {
   entrance?: true
   /** The names of the values that the screen is opened with. */
   query?: readonly string[]
+  /** Those of them that stand in no address: addresses are remembered and written down. */
+  secret?: readonly string[]
 }

@@ -1,16 +1,23 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/travel/index': { tab: true },
+  '/pages/travel/index': { tab: true, query: ['tab'] },
   '/pages/paypal/checkout/index': { signIn: true, bar: 'green', name: 'PayPal Checkout' },
   '/pages/paypal/callback/index': { signIn: true, bar: 'green', name: 'PayPal Callback', query: ['internalOrderId', 'orderId', 'paypalOrderId', 'token', 'status'] },
   '/pages/travels/blogs/index': { bar: 'green' },
   '/pages/travels/travel_product_list/index': { bar: 'green' },
-  '/pages/users/order_confirm/index': { signIn: true, bar: 'green', title: 'index.submitOrder', query: ['preOrderNo', 'addressId', 'is_address'] },
+  '/pages/users/order_confirm/index': {
+    signIn: true,
+    bar: 'green',
+    title: 'index.submitOrder',
+    query: ['preOrderNo', 'addressId', 'is_address', 'order_type', 'order_data', 'orderId', 'currency'],
+    // travellers with their passports
+    secret: ['order_data'],
+  },
   '/pages/users/ai_order_list/index': { signIn: true, bar: 'green', title: 'index.myOrders' },
   '/pages/video/detail/index': {},
   '/pages/order_pay_status/index': { signIn: true },
   '/pages/users/ai_order_detail/index': { signIn: true },
-  '/pages/travels/travel_product_album/index': { signIn: true },
-  '/pages/travels/travel_product_detail/index': { signIn: true, query: ['id'] },
+  '/pages/travels/travel_product_album/index': { signIn: true, query: ['productCode'] },
+  '/pages/travels/travel_product_detail/index': { signIn: true, query: ['id', 'openBooking'] },
 } as const satisfies Record<string, PageRecord>

@@ -44,3 +44,9 @@ test('values pass through an address unchanged, and one written by others is rea
   openAddress('pages/common/agreement?type=50%&lang=en=us')
   expect(topPage()?.query).toEqual({ type: '50%', lang: 'en=us' })
 })
+
+test('a secret value reaches the page, and no address of it', () => {
+  openPage('/pages/users/order_confirm/index', { order_type: 'tour_booking', order_data: 'A48201936' })
+  expect(topPage()?.query.order_data).toBe('A48201936')
+  expect(addressOf(topPage()!)).toBe('/pages/users/order_confirm/index?order_type=tour_booking')
+})

@@ -123,7 +123,7 @@ export function openAddress(address: string, how: 'open' | 'replace' | 'restart'
 }
 
 export const addressOf = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
-  const pairs = Object.entries(query).map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(value)}`)
+  const pairs = Object.entries(query).flatMap(([key, value]) => (pages[path].secret?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`]))
   return pairs.length ? `${path}?${pairs.join('&')}` : path
 }
 

@@ -1,0 +1,20 @@
+import type { TravelProduct } from '@/api/travel'
+import { t } from '@/locale/translator'
+import { showToast } from '@/utils/screen/dialogs'
+import { openPage } from '@/utils/screen/pageStack'
+import { forgetWithUser } from '@/utils/storage/personal'
+
+export const idOf = ({ id, productId }: Partial<TravelProduct>) => id ?? productId
+
+let lastOpened: TravelProduct | undefined
+forgetWithUser(() => (lastOpened = undefined))
+
+/** What a list already knew of a tour: its detail begins with that. */
+export const glimpseOf = (id: string) => (lastOpened && String(idOf(lastOpened)) === id ? lastOpened : undefined)
+
+export function openTour(tour: TravelProduct) {
+  const id = idOf(tour)
+  if (id === undefined) return showToast(t('homeTripList.invalidId'))
+  lastOpened = tour
+  openPage('/pages/travels/travel_product_detail/index', { id })
+}
