@@ -7,24 +7,31 @@ const screens = { extension: '.vue', isMixedContent: true, scriptKind: typescrip
 const { config } = typescript.readConfigFile(`${root}/tsconfig.json`, typescript.sys.readFile)
 const project = typescript.parseJsonConfigFileContent(config, typescript.sys, root, {}, undefined, undefined, [screens])
 const options = { ...project.options, allowNonTsExtensions: true }
+
+/** A screen's script as Vue's parser hands it on: a generic type stands before it. */
+function scriptOf(screen) {
+  const [, attributes = '', code = ''] = /<script([^>]*)>(.*?)<\/script>/s.exec(screen) ?? []
+  const [, type, limit = 'unknown'] = / generic="(\w+)(?: extends( [^"]+))?"/.exec(attributes) ?? []
+  return type ? `type ${type} = ${limit};\n${code}` : code
+}
+
 const host = typescript.createCompilerHost(options)
 const { readFile, getSourceFile } = host
-host.readFile = name => (name.endsWith('.vue') ? (/<script[^>]*>(.*?)<\/script>/s.exec(readFile(name))?.[1] ?? '') : readFile(name))
-
+host.readFile = name => (name.endsWith('.vue') ? scriptOf(readFile(name)) : readFile(name))
 const files = new Map()
 host.getSourceFile = (name, ...rest) => {
   if (!files.has(name)) files.set(name, getSourceFile(name, ...rest))
   return files.get(name)
 }
 
-let program
-/** Where this file stands as it is being read: an editor's text, or a script with its generic types, differs from the disk's. */
+let house
+/** The program in which a file stands as it is being read: an editor's text differs from the disk's. */
 function programWith(name, code) {
-  if (program?.getSourceFile(name)?.text === code) return program
-  const known = program !== undefined
-  if (known) files.set(name, typescript.createSourceFile(name, code, { languageVersion: options.target }))
-  program = typescript.createProgram({ rootNames: [...new Set([...project.fileNames, name])], options, host, oldProgram: program })
-  return known ? program : programWith(name, code)
+  house ??= typescript.createProgram({ rootNames: project.fileNames, options, host })
+  if (house.getSourceFile(name)?.text === code) return house
+  const file = typescript.createSourceFile(name, code, { languageVersion: options.target })
+  const changed = { ...host, getSourceFile: (other, ...rest) => (other === name ? file : host.getSourceFile(other, ...rest)) }
+  return typescript.createProgram({ rootNames: [...project.fileNames, name], options, host: changed, oldProgram: house })
 }
 
 /**
