@@ -6,7 +6,7 @@ export const country = record(
     countryName: text,
     countryCode: text,
     /** Digits, without the plus sign. */
-    phoneCode: text,
+    phoneCode: or(text, ''),
     flagUrl: or(text, ''),
   },
   { countryLocalName: text },

@@ -5,7 +5,7 @@ import { request } from '@/utils/server/request'
 const banner = record({ pic: text }, { url: text })
 export type Banner = Read<typeof banner>
 
-const menuEntry = record({ pic: text, name: text }, { url: text })
+const menuEntry = record({ name: text }, { pic: text, url: text })
 export type MenuEntry = Read<typeof menuEntry>
 
 export const getIndexData = (signal?: AbortSignal) => request.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true, signal })

@@ -20,7 +20,7 @@ const known = {
 
 /** One restaurant in a list. */
 const summary = record(
-  { rid: id, name: text, tags: list(text) },
+  { rid: id, name: or(text, ''), tags: list(text) },
   {
     ...known,
     image: text,
@@ -52,7 +52,7 @@ export type RestaurantDetail = Read<typeof detail>
 
 /** A restaurant that the user proposed. */
 const proposed = record(
-  { rid: id, name: text, tags: list(text) },
+  { rid: id, name: or(text, ''), tags: list(text) },
   {
     image: text,
     address: text,

@@ -1,5 +1,5 @@
 import { t } from '@/locale/translator'
-import { flag, id, list, number, record, text, type Read } from '@/utils/server/read'
+import { flag, id, list, number, or, record, text, type Read } from '@/utils/server/read'
 import { request, type Envelope } from '@/utils/server/request'
 
 /** The signed-in user as the user service returns it. */
@@ -64,7 +64,7 @@ export type MenuEntry = Read<typeof menuEntry>
 const profileMenu = record({
   routine_my_menus: list(menuEntry),
   /** `url` is a web address without its scheme. */
-  routine_my_banner: list(record({ pic: text, url: text })),
+  routine_my_banner: list(record({ pic: text, url: or(text, '') })),
 })
 export type ProfileMenu = Read<typeof profileMenu>
 
