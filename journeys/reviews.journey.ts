@@ -14,9 +14,14 @@ test('reviews are read in one’s own language, filtered, liked and answered', a
   await first.getByRole('button', { name: 'Translate to English' }).click()
   await expect(first).toContainText('Translated from Arabic')
 
+  const second = screen.getByRole('article').nth(1).getByRole('button', { name: 'Like' })
+  const likes = Number(await second.textContent())
   await first.getByRole('button', { name: 'Like' }).dblclick()
+  // without scrolling, which would take the first away
+  await second.dispatchEvent('click')
   await expect(first.getByRole('button', { name: 'Like' })).toHaveText('4')
-  expect(sandbox.asked('restaurant/review/like')).toHaveLength(1)
+  await expect(second).toHaveText(`${likes + 1}`)
+  expect(sandbox.asked('restaurant/review/like')).toHaveLength(2)
 
   // a refused answer keeps what was typed
   sandbox.when('restaurant/review/add', { refuse: 'Please be kind', times: 1 })

@@ -1,31 +1,22 @@
-import { reactive, watch } from 'vue'
+import { watch } from 'vue'
 import { favorite, type Id } from '@/api/restaurant'
-import { token } from '@/utils/server/session'
 import { enjoyed } from '@/services/rating/enjoyed'
+import { useWishes } from '@/utils/load/wishes'
+import { token } from '@/utils/server/session'
 
 interface Restaurant {
   rid: Id
   isFavorite?: boolean
 }
 
-/** What the user changed since the lists arrived: a restaurant has the same heart on every screen. */
-const changed = reactive(new Map<string, boolean>())
-watch(token, () => changed.clear())
+/** A restaurant has the same heart on every screen. */
+const hearts = useWishes<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
+watch(token, hearts.forget)
 
-export const isFavorite = ({ rid, isFavorite }: Restaurant) => changed.get(String(rid)) ?? isFavorite === true
+export const isFavorite = ({ rid, isFavorite }: Restaurant) => hearts.of(rid, isFavorite === true)
 
 /** The heart turns at once, and back when the server refuses. */
-export async function changeFavorite(restaurant: Restaurant, wanted = !isFavorite(restaurant)) {
-  const key = String(restaurant.rid)
-  changed.set(key, wanted)
-  try {
-    await favorite({ rid: restaurant.rid, favorite: wanted })
-  } catch (failure) {
-    // a later tap has said otherwise in the meantime
-    if (changed.get(key) === wanted) changed.set(key, !wanted)
-    throw failure
-  }
-}
+export const changeFavorite = (restaurant: Restaurant, wanted: boolean) => hearts.wish(restaurant.rid, wanted, isFavorite(restaurant))
 
 /** A tap on a heart. */
 export async function toggleFavorite(restaurant: Restaurant) {
@@ -35,5 +26,5 @@ export async function toggleFavorite(restaurant: Restaurant) {
   } catch (failure) {
     return console.warn('[Favorites] Not changed:', restaurant.rid, failure)
   }
-  if (wanted) void enjoyed('favorite')
+  if (wanted && isFavorite(restaurant)) void enjoyed('favorite')
 }

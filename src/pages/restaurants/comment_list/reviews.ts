@@ -16,6 +16,7 @@ import { enjoyed } from '@/services/rating/enjoyed'
 import { showToast } from '@/utils/screen/dialogs'
 import { usePagedList } from '@/utils/load/pagedList'
 import { useSubmit } from '@/utils/form/submit'
+import { wait } from '@/utils/screen/wait'
 import { isSameLanguage, type Reading } from './reviewText'
 
 const LIMIT = 20
@@ -30,7 +31,8 @@ export function useReviews(rid: Id) {
   const replies = reactive(new Map<Id, ReviewReply[]>())
   /** The review that is being answered. */
   const open = ref<Id>()
-  let lastLike = 0
+  /** Reviews whose like is being counted. */
+  const liking = new Set<Id>()
 
   const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
     if (!isSameLanguage(review.targetLang, reader)) {
@@ -81,14 +83,17 @@ export function useReviews(rid: Id) {
       open.value = open.value === review.id ? undefined : review.id
       if (open.value && !replies.has(review.id)) void loadReplies(review)
     },
-    async like(review: ReviewRecord) {
-      const now = Date.now()
-      if (now - lastLike < BETWEEN_LIKES) return
-      lastLike = now
-      const counted = await reviewLike({ commentId: review.id, like: true }).then(({ data }) => data, () => false)
-      if (!counted) return
-      list.change(review, { likes: (review.likes ?? 0) + 1 })
-      void enjoyed('like')
+    /** Each tap counts, except the second of a double tap. */
+    async like({ id }: ReviewRecord) {
+      if (liking.has(id)) return
+      liking.add(id)
+      const pause = wait(BETWEEN_LIKES)
+      const counted = await reviewLike({ commentId: id, like: true }).then(({ data }) => data, () => false)
+      const review = list.items.find(row => row.id === id)
+      if (counted && review) list.change(review, { likes: (review.likes ?? 0) + 1 })
+      if (counted) void enjoyed('like')
+      await pause
+      liking.delete(id)
     },
   })
 }

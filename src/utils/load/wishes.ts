@@ -1,0 +1,47 @@
+import { shallowReactive } from 'vue'
+import type { Id } from '@/utils/server/read'
+
+/**
+ * What a tap turns on and off, by record: a heart, a like, a favourite. It shows at once. The server hears one call at a
+ * time for each record, and of what was wished meanwhile only the last; when it refuses that, its own state is back.
+ */
+export function useWishes<V>(send: (id: Id, wish: V) => Promise<unknown>) {
+  const shown = shallowReactive(new Map<string, V>())
+  const roads = new Map<string, Promise<void>>()
+
+  async function carry(id: Id, held: V, isForgotten: () => boolean) {
+    const key = String(id)
+    for (;;) {
+      const wish = shown.get(key)!
+      const refused = await send(id, wish).then(
+        () => void (held = wish),
+        (failure: unknown) => ({ failure }),
+      )
+      // after a failure nobody knows what the server heard: a later wish goes out in any case
+      if (!isForgotten() && shown.get(key) !== wish) continue
+      if (!refused) return
+      if (!isForgotten()) shown.set(key, held)
+      throw refused.failure
+    }
+  }
+
+  return {
+    /** What the user wished, else what the record says. */
+    of: (id: Id, otherwise: V) => shown.get(String(id)) ?? otherwise,
+    /** Settles when the server has, or refuses, what was wished last. */
+    wish(id: Id, wanted: V, before: V): Promise<void> {
+      const key = String(id)
+      shown.set(key, wanted)
+      const running = roads.get(key)
+      if (running) return running
+      const road: Promise<void> = carry(id, before, () => roads.get(key) !== road).finally(() => roads.get(key) === road && roads.delete(key))
+      roads.set(key, road)
+      return road
+    },
+    /** For another user. */
+    forget() {
+      shown.clear()
+      roads.clear()
+    },
+  }
+}
