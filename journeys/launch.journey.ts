@@ -4,6 +4,7 @@ import { expect, test, type App } from './app'
 import { actAsPhone } from './phone'
 
 const HOME = '/pages/index/index'
+const CITIES = '/pages/city_list/index'
 const CALLBACK = '/pages/paypal/callback/index'
 
 /** Opens the app and waits until its start has begun. */
@@ -28,7 +29,7 @@ test('with a network at hand there is one Home with one set of questions, and a 
   expect(asked).toEqual([...new Set(asked)])
 })
 
-test('without a network the user is told once, then Home starts anew, and a payment waits for that', async ({ app, page }) => {
+test('without a network the user is told once; with it Home alone starts anew, and a payment that waited opens its screen', async ({ app, page }) => {
   await page.addInitScript(() => {
     const network = { onLine: false, asked: 0, toasts: [] as string[] }
     Object.assign(window, { network })
@@ -48,13 +49,33 @@ test('without a network the user is told once, then Home starts anew, and a paym
   // longer than a toast is on view
   await expect.poll(async () => (await state()).asked).toBeGreaterThan(12)
   expect((await state()).toasts).toEqual(['Network unavailable, please check your connection'])
-  await expect(app.screen(HOME)).toBeVisible()
+  await app.screen(HOME).getByTestId('city').click()
+  const search = app.screen(CITIES).getByRole('searchbox')
+  await search.fill('xian')
 
   await page.evaluate(() => Object.assign((window as unknown as { network: object }).network, { onLine: true }))
   await expect(app.screen(CALLBACK)).toBeVisible()
   await expect(page.getByTestId('first')).not.toBeAttached()
-  await page.getByTestId('back').click()
-  await expect(app.screen(HOME)).toBeVisible()
+  await app.screen(CALLBACK).getByTestId('back').click()
+  await expect(search).toHaveValue('xian')
+})
+
+test('a phone whose clock is two days off works as any other; where the server’s time is hidden, the user reads what is wrong', async ({ app, page, sandbox }) => {
+  await page.addInitScript(() => {
+    const { now } = Date
+    Date.now = () => now() - 2 * 86_400_000
+  })
+  await app.open('/pages/users/terms_use/index')
+  await expect(page.getByText('What Tesmira offers')).toBeVisible()
+  expect(sandbox.asked('public/terms-use')).toHaveLength(1)
+
+  await page.route('**/api/front/**', async route => {
+    const response = await route.fetch()
+    const { date: _, ...headers } = response.headers()
+    await route.fulfill({ response, headers })
+  })
+  await app.open('/pages/users/terms_use/index')
+  await expect(page.getByTestId('failed')).toContainText('date or time is wrong')
 })
 
 test('a newer version is offered, and can wait', async ({ app, page, sandbox }) => {

@@ -16,6 +16,8 @@ export interface HttpRequest extends Limits {
 
 export interface HttpReply {
   status: number
+  /** When the server answered. Browsers hide it from other origins. */
+  date?: number
   /** Decoded when it is JSON, else the text as it came. */
   body: unknown
 }
@@ -30,6 +32,8 @@ export const parseBody = (text: string): unknown => {
     return text
   }
 }
+
+const moment = (date: string | null) => (date && Date.parse(date)) || undefined
 
 /** One call until its answer, its time-out or its caller's change of mind, whichever comes first. */
 const untilEnd = <T>({ timeout, signal }: Limits, start: (call: AbortSignal) => Promise<T>) =>
@@ -54,8 +58,9 @@ const untilEnd = <T>({ timeout, signal }: Limits, start: (call: AbortSignal) => 
 
 export const send = ({ method, url, headers, body, ...limits }: HttpRequest) =>
   untilEnd(limits, async (signal): Promise<HttpReply> => {
-    const reply = await fetch(url, { method, headers, body, signal })
-    return { status: reply.status, body: parseBody(await reply.text()) }
+    // an answer that was kept would tell an old time
+    const reply = await fetch(url, { method, headers, body, signal, cache: 'no-store' })
+    return { status: reply.status, date: moment(reply.headers.get('date')), body: parseBody(await reply.text()) }
   })
 
 export interface Upload extends Limits {
@@ -71,14 +76,14 @@ export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
   untilEnd(
     limits,
     signal =>
-      new Promise<{ status: number; text: string }>((resolve, reject) => {
+      new Promise<Pick<HttpReply, 'status' | 'date'> & { text: string }>((resolve, reject) => {
         const call = new XMLHttpRequest()
         call.open('POST', url)
         for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value)
         if (onProgress) {
           call.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
         }
-        call.onload = () => resolve({ status: call.status, text: call.responseText })
+        call.onload = () => resolve({ status: call.status, date: moment(call.getResponseHeader('date')), text: call.responseText })
         call.onerror = call.onabort = () => reject(new Error())
         signal.addEventListener('abort', () => call.abort())
         call.send(form)

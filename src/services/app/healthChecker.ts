@@ -8,7 +8,7 @@ import { openAppSettings } from '@/platform/opener'
 import { showModal } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
-import { openPages, restartAt } from '@/utils/screen/pageStack'
+import { renewTab } from '@/utils/screen/pageStack'
 import { wait } from '@/utils/screen/wait'
 
 const DEFAULTS = {
@@ -126,13 +126,12 @@ export class HealthChecker {
     return this.check(true)
   }
 
-  /** Home anew, unless the user has gone further meanwhile. */
+  /** Home anew; whatever the user has opened meanwhile stays. */
   private async triggerSilentReload() {
     this.state.needReload = false
     await wait(1000)
-    if (openPages.value.length !== 1 || openPages.value[0]?.path !== HOME) return
     console.info('[HealthCheck] 静默重启应用')
-    restartAt(HOME)
+    renewTab(HOME)
   }
 }
 

@@ -8,7 +8,7 @@ import { globalData } from '@/store/globalData'
 import { Cache } from '@/utils/storage/cache'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
 import { showToast } from '@/utils/screen/dialogs'
-import { restartAt } from '@/utils/screen/pageStack'
+import { renewTab } from '@/utils/screen/pageStack'
 import { wait } from '@/utils/screen/wait'
 import { handleLinks } from './deepLink'
 import { HealthChecker } from './healthChecker'
@@ -28,7 +28,7 @@ async function waitForNetwork() {
     }
     await wait(200)
   }
-  if (wasMissing) restartAt(HOME)
+  if (wasMissing) renewTab(HOME)
 }
 
 async function checkHealth() {

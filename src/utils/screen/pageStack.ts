@@ -79,6 +79,15 @@ export function closePagesOf(user: string) {
   if (!topPage()) restartAt(HOME)
 }
 
+/** A tab begins anew; what stands on it, and the other tabs, stay as they are. */
+export function renewTab(path: TabPath) {
+  const old = open.tabs.find(page => page.path === path)
+  if (!old) return
+  const page = newPage(path, old.query)
+  open.tabs = open.tabs.with(open.tabs.indexOf(old), page)
+  if (open.tab === old) open.tab = page
+}
+
 export const switchTab = (path: TabPath) => showTab(path)
 
 /** Closes the topmost pages; with nothing beneath them it leads Home. */
@@ -138,14 +147,15 @@ export function onBackClose(close: () => void) {
   }
 }
 
-const canGoBack = computed(() => overlays.length > 0 || open.above.length > 0)
+const isAtHome = () => !open.above.length && open.tab?.path === HOME
+const canGoBack = computed(() => overlays.length > 0 || !isAtHome())
 
-/** The back key, the browser's back button and the swipe from the edge: on a tab they leave the app. */
+/** The back key, the browser's back button and the swipe from the edge. They lead Home first, and out of the app from there. */
 export function userGoesBack() {
   const close = overlays.at(-1)
   if (close) close()
-  else if (open.above.length) goBack()
-  else void leaveApp()
+  else if (isAtHome()) void leaveApp()
+  else goBack()
 }
 
 /**

@@ -1,8 +1,9 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { parseBody, send, upload } from '@/platform/http'
+import { inServerTime } from './clock'
 import type { AnyReader, Read } from './read'
-import { queryText, readWith, tokenHeader, wantsNewSignIn } from './serverCall'
+import { envelopeOf, queryText, readWith, tokenHeader, wantsNewSignIn } from './serverCall'
 import { storage } from '@/utils/storage/cache'
 import { checkLogin, signInRefused, token } from './session'
 import { encryptData, signedHeaders } from './signedHeader'
@@ -40,22 +41,26 @@ export const httpRequest = {
 
   async request<R extends AnyReader>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, read }: Configuration<R>): Promise<Read<R>> {
     if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
-    const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
     const isForm = data instanceof FormData
-    if (isForm) delete headers['Content-Type']
-    const sent = headers[config.TOKENNAME] ?? ''
-    const reply = await send({
-      method,
-      url: url.startsWith('http') ? url : httpRequest.baseURL + url,
-      headers,
-      body: isForm ? data : data && JSON.stringify(data),
-      timeout,
-    }).catch(error => {
+    let sent = ''
+    const ask = () => {
+      const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
+      if (isForm) delete headers['Content-Type']
+      sent = headers[config.TOKENNAME] ?? ''
+      return send({
+        method,
+        url: url.startsWith('http') ? url : httpRequest.baseURL + url,
+        headers,
+        body: isForm ? data : data && JSON.stringify(data),
+        timeout,
+      })
+    }
+    const reply = await inServerTime(ask, ({ status }) => status !== 200).catch(error => {
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
     if (wantsNewSignIn(reply.body)) signInRefused(sent, true)
     if (reply.status === 200) return readWith(read, reply.body)
-    throw new Error(`HTTP ${reply.status}: ${(reply.body as { message?: string } | null)?.message || t('request.refused')}`)
+    throw new Error(`HTTP ${reply.status}: ${envelopeOf(reply.body).message || t('request.refused')}`)
   },
 
   async imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', timeout = 60_000, noAuth }: Options & { analyzeType?: string; quality?: string } = {}) {
@@ -64,12 +69,15 @@ export const httpRequest = {
   },
 
   async analyzeHalalImage(image: File, language = 'en'): Promise<unknown> {
-    const { 'Content-Type': _, ...headers } = httpRequest.generateAuthHeaders()
     const form = new FormData()
     form.append('language', language)
     form.append('image', image, image.name)
     const url = `${httpRequest.baseURL}/api/front/halal/v2/analyze`
-    const reply = await upload({ url, headers, form, timeout: 60_000 }).catch(error => console.error('[HTTP] Upload failed:', error))
+    const ask = () => {
+      const { 'Content-Type': _, ...headers } = httpRequest.generateAuthHeaders()
+      return upload({ url, headers, form, timeout: 60_000 })
+    }
+    const reply = await inServerTime(ask, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
     if (!reply) return httpRequest.analyzeHalalImageBase64()
     const body = parseBody(reply.text)
     if (typeof body === 'string') throw new Error(t('request.unreadable'))

@@ -1,12 +1,14 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isAborted, send, type HttpReply } from '@/platform/http'
+import { inServerTime } from './clock'
 import type { AnyReader, Read } from './read'
 import {
   apiAddress,
   commonHeaders,
   envelopeOf,
   isQuiet,
+  isSuccess,
   noAnswerText,
   queryText,
   readWith,
@@ -45,9 +47,8 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
   const bodyless = method === 'GET' || method === 'HEAD'
   const address = withQuery(apiAddress(path), options.params)
   const sent = token.value
-  let reply: HttpReply
-  try {
-    reply = await send({
+  const ask = () =>
+    send({
       method,
       url: bodyless ? withQuery(address, data) : address,
       headers: {
@@ -59,12 +60,15 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
       timeout: TIME_OUT,
       signal: options.signal,
     })
+  let reply: HttpReply
+  try {
+    reply = await inServerTime(ask, ({ body }) => !isSuccess(body))
   } catch (error) {
     if (isAborted(error)) throw error
     throw new Error(noAnswerText(error), { cause: error })
   }
   const envelope = envelopeOf(reply.body)
-  if (options.noVerify || Number(envelope.code) === 200) return { ...envelope, data: readWith(options.read, envelope.data) }
+  if (options.noVerify || isSuccess(envelope)) return { ...envelope, data: readWith(options.read, envelope.data) }
   if (wantsNewSignIn(envelope)) {
     signInRefused(sent, isQuiet(options))
     throw envelope

@@ -2,7 +2,7 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
 import { storage } from '@/utils/storage/cache'
-import { record, text, type AnyReader, type Read } from './read'
+import { record, text, type AnyReader, type Read, type Reader } from './read'
 import { checkLogin, token, toLogin } from './session'
 import { signedHeaders } from './signedHeader'
 
@@ -14,7 +14,9 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
-const words = record({}, { message: text, msg: text })
+/** What the server says of the time in the signed header comes from the phone's clock: that the user can set right. */
+const spoken: Reader<string> = value => (/X-App-Data.*(stale|expired)/i.test(String(value)) ? t('request.wrongClock') : text(value))
+const words = record({}, { message: spoken, msg: spoken })
 
 /** A reply whose words can be shown; one that is no envelope holds nothing. */
 export const envelopeOf = (body: unknown) => (words(body) ?? {}) as Envelope
@@ -33,6 +35,8 @@ const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 
 /** The server does not take the sign-in that came with the call. */
 export const wantsNewSignIn = (reply: unknown) => SIGN_IN_CODES.includes((reply as Envelope | null)?.code)
+
+export const isSuccess = (reply: unknown) => Number((reply as Envelope | null)?.code) === 200
 
 /** What the caller's reader makes of an answer; a failure when that cannot be used. */
 export function readWith<R extends AnyReader>(read: R | undefined, answer: unknown) {

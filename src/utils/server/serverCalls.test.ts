@@ -20,6 +20,7 @@ class UploadCall {
   onabort?: () => void
   status = 0
   responseText = ''
+  getResponseHeader = () => null
   private url = ''
   private readonly headers: Record<string, string> = {}
   private readonly call = new AbortController()

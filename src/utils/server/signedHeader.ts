@@ -1,6 +1,7 @@
 import { config } from '@/config/app'
 import { systemInfo } from '@/platform/system'
 import { aesEcb } from './aes'
+import { serverNow } from './clock'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
 
 const bytes = (text: string) => new TextEncoder().encode(text)
@@ -15,7 +16,7 @@ export const encryptData = (text: string) =>
 /** The signed app header of one request, with the moment that it names. */
 export function signedHeaders() {
   const { platform, appVersion, appVersionCode } = systemInfo()
-  const time = Date.now()
+  const time = serverNow()
   const plain = [config.APP_CODE, platform, appVersion ?? config.VERSION, appVersionCode ?? config.VERSION_CODE, time, getDeviceId()].join('|')
   return { 'X-App-Data': encryptData(plain), REQUEST_TIME: String(time) }
 }

@@ -1,6 +1,7 @@
 import { t } from '@/locale/translator'
-import { isAborted, upload } from '@/platform/http'
+import { isAborted, parseBody, upload } from '@/platform/http'
 import { systemInfo } from '@/platform/system'
+import { inServerTime } from './clock'
 import type { AnyReader } from './read'
 import { apiAddress, commonHeaders, envelopeOf, noAnswerText, readWith, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
 import { signInRefused, token } from './session'
@@ -24,23 +25,33 @@ const TIME_OUT = 60_000
 
 type Headers = Record<string, string>
 
+const isTaken = (body: unknown) => [0, 200].includes((body as Envelope | null)?.code ?? -1)
+
 /** One file as a multipart form. The two forms in use differ in the file's part and in a few headers. */
 export const uploader =
   (filePart: string, ownHeaders: () => Headers) =>
   async <R extends AnyReader>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
     if (!options.noAuth) refuseWithoutSignIn()
-    const headers = { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) }
     const sent = options.noAuth ? '' : token.value
     const form = new FormData()
     for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
 
-    const reply = await upload({ url: apiAddress(path), headers, form, timeout: TIME_OUT, onProgress: options.onProgress, signal: options.signal }).catch(error => {
+    const ask = () =>
+      upload({
+        url: apiAddress(path),
+        headers: { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) },
+        form,
+        timeout: TIME_OUT,
+        onProgress: options.onProgress,
+        signal: options.signal,
+      })
+    const reply = await inServerTime(ask, ({ text }) => !isTaken(parseBody(text))).catch(error => {
       throw isAborted(error) ? error : noAnswerText(error)
     })
     if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
     const body = parseEnvelope(reply.text)
-    if (options.noVerify || body.code === 0 || body.code === 200) return { ...body, data: readWith(options.read, body.data) }
+    if (options.noVerify || isTaken(body)) return { ...body, data: readWith(options.read, body.data) }
     // the screen that was left without its user says so itself
     if (wantsNewSignIn(body)) signInRefused(sent, true)
     throw body.msg || t('request.unknownError')
