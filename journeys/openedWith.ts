@@ -11,7 +11,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> } = {
   '/pages/common/agreement': { type: 'termsOfUse' },
   '/pages/common/verify/index': { scene: 'VERIFY_OLD', businessType: 'MODIFY_EMAIL', account: '60123456789' },
   '/pages/common/bind/index': { type: 'EMAIL', scene: 'BIND_NEW', businessType: 'BIND_EMAIL' },
-  '/pages/message/chat': { userId: 7, name: 'Yusuf' },
+  '/pages/message/chat': { userId: 101, sessionId: 7001, name: 'Yusuf' },
   '/pages/trades/scanner/scan_detail/index': { productId: 'gummies' },
   '/pages/trades/scanner/ingredient_detail/index': { ingredientCode: 'pork-gelatin.ja', lang: 'en' },
 }
