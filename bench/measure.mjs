@@ -152,7 +152,10 @@ async function measure(app, server, shot) {
     const idle = async () => { for (let i = 0; i < 80 && (server.busy || await js('__m.quiet()') < 1500); i++) await new Promise(r => setTimeout(r, 250)) }
     const home = `http://127.0.0.1:${server.address().port}`
     await page.goto(`${home}/__warm`) // the renderer, its fonts and the connection exist before the clock starts
-    if (app.before) await js(app.before)
+    if (app.before) {
+      await js(app.before)
+      await cdp.send('HeapProfiler.collectGarbage')
+    }
     await cdp.send('Emulation.setCPUThrottlingRate', { rate: run.cpu })
     const seeds = Object.fromEntries(['local', 'session'].map(k => [k, app[k].map(s => s.split(/=(.*)/s).slice(0, 2))]))
     const out = { 'machine yardstick, ms': await js(`(() => { for (const [k, list] of Object.entries(${JSON.stringify(seeds)})) for (const [a, b] of list) window[k + 'Storage'].setItem(a, b)
