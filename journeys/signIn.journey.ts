@@ -45,6 +45,10 @@ test('a sign-in that the server has ended opens no screen by itself; what was ta
 test('what was typed is there again after the sign-in; another user finds nothing of it', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), UID: 1, USER_INFO: world.person(1)!.record, phoneCode: '60123456789' })
+  const kept = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name))
+  await app.open('/pages/message/list')
+  await expect(app.screen('/pages/message/list').getByTestId('conversation').first()).toBeVisible()
+  await expect.poll(kept).toContain('tesmira-conversations')
   await app.open(`${REVIEWS}?rid=201`)
   const reviews = app.screen(REVIEWS)
   const answer = reviews.getByRole('textbox')
@@ -69,6 +73,7 @@ test('what was typed is there again after the sign-in; another user finds nothin
   await expect(app.screen(HOME)).toBeVisible()
   await expect(reviews).toHaveCount(0)
   expect([await app.stored('USER_INFO'), await app.stored('phoneCode')]).toEqual([undefined, undefined])
+  expect(await kept()).not.toContain('tesmira-conversations')
   await page.locator('[data-tab="/pages/user/index"]').click()
   await expect(app.screen('/pages/user/index')).toContainText('李明')
 })

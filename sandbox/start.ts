@@ -19,4 +19,5 @@ const places = process.argv.includes('--behind-vite')
   In a frame of a phone's size: ${sandbox.url}/static/html/`
 console.log(`${places}
   Sign in as ${SAMPLE.email} or +${SAMPLE.phoneCode} ${SAMPLE.phone}, password ${SAMPLE.password}. Codes that are sent are printed here.
+  In another browser, +86 13800138000 is somebody to write to, with the same password.
 `)
