@@ -1,4 +1,4 @@
-// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--scroll PIXELS] [--wait MS] [--out FOLDER]
+// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo FILE] [--scroll PIXELS] [--wait MS] [--out FOLDER]
 // Each screen is drawn at 375 × 812 from the built app (npx vite build) with a sandbox of its own.
 import { mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
@@ -15,6 +15,7 @@ const { values, positionals } = parseArgs({
     'signed-in': { type: 'boolean' },
     'no-position': { type: 'boolean' },
     tap: { type: 'string', multiple: true, default: [] },
+    photo: { type: 'string' },
     scroll: { type: 'string' },
     wait: { type: 'string', default: '700' },
     out: { type: 'string', default: '.cache/look' },
@@ -34,6 +35,8 @@ for (const address of positionals.length ? positionals : ['']) {
   page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()))
   await app.open(address)
   await page.waitForTimeout(Number(values.wait))
+  // what every album gives
+  if (values.photo) page.on('filechooser', chooser => void chooser.setFiles(values.photo!))
   for (const selector of values.tap) {
     await page.locator(selector).first().click()
     await page.waitForTimeout(Number(values.wait))

@@ -45,7 +45,7 @@ const pass = async (ms: number) => {
   await vi.advanceTimersByTimeAsync(ms)
   await settle()
 }
-const photo = (name = 'package.jpg', type = 'image/jpeg') => new File(['photo'], name, { type })
+const photo = () => new File(['photo'], 'package.jpg', { type: 'image/jpeg' })
 
 let app: Awaited<ReturnType<typeof start>>
 beforeEach(async () => {
@@ -183,13 +183,11 @@ test('the half hour begins with the upload, and only a scan that still runs then
   expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Processing timeout' } })
 })
 
-test('a photo that the server cannot read fails with its reason; what is no picture never waits', async () => {
+test('a photo that the server cannot read fails with its reason', async () => {
   const product = await running()
   server.says = () => ({ status: 'FAILED', result: { errorMessage: 'Blurred' } })
   await pass(1000)
   expect(product).toMatchObject({ status: 'FAILED', trouble: { title: 'Analysis failed', reason: 'Blurred' } })
-  await app.addPhoto(photo('menu.pdf', 'application/pdf'))
-  expect(app.processingProducts.value).toHaveLength(1)
 })
 
 test('of many scans three are asked for at a time, the oldest first, and none twice at once', async () => {

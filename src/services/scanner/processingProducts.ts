@@ -2,10 +2,10 @@ import { ref } from 'vue'
 import { uploadPackage } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { recordStore } from '@/platform/recordStore'
-import { compressImage } from '@/utils/form/compressImage'
 import { showToast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
 import { forgetWithUser } from '@/utils/storage/personal'
+import { lighten } from './photo'
 
 /** A photographed package on its way into the history. It lives here, whatever is on view. */
 export interface ProcessingProduct {
@@ -29,9 +29,6 @@ export interface ProcessingProduct {
   trouble?: { title: string; reason: string }
 }
 
-/** Small print stays readable. */
-const SIZE = { width: 2400, height: 2400, quality: 0.85 }
-
 /** Only what waits or is being analysed is kept: an upload that the app did not survive waits again. */
 const kept = recordStore<ProcessingProduct>('processing_scan_tasks')
 
@@ -52,8 +49,6 @@ export const keep = (product: ProcessingProduct) => kept.put(product.tempId, { .
 
 /** A package waits at once, and is not sent before the user says so. */
 export async function addPhoto(photo: File) {
-  // some albums offer every file
-  if (photo.type && !photo.type.startsWith('image/')) return showToast(t('productscan.imageSelectFailed'))
   const startTime = Date.now()
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
   processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
@@ -63,8 +58,7 @@ export async function addPhoto(photo: File) {
 }
 
 async function makeSmall(product: ProcessingProduct) {
-  // a picture that cannot be read here goes as it is: the server may know its form
-  const photo = await compressImage(product.photo, SIZE).catch(() => product.photo)
+  const photo = await lighten(product.photo)
   preparing.delete(product.tempId)
   if (!isInList(product)) return
   product.photo = photo

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pickImages } from '@/platform/images'
 import { shownToast } from '@/utils/screen/dialogs'
-import { useUploads, type SendPicture, type UploadsOptions } from './uploads'
+import { choosePictures, useUploads, type SendPicture, type UploadsOptions } from './uploads'
 
 vi.mock('@/platform/images', () => ({ pickImages: vi.fn() }))
 
@@ -99,4 +99,11 @@ test('a picture that cannot be read is left out, and the user hears of it', asyn
   await uploads.pick('album')
   expect(uploads.pictures).toEqual([])
   expect(shownToast.value?.text).toMatch(/could not be processed/)
+})
+
+test('an album may offer every file: only pictures are taken', async () => {
+  const files = [new File([''], 'menu.pdf', { type: 'application/pdf' }), new File([''], 'a.jpg', { type: 'image/jpeg' }), new File([''], 'b.heic')]
+  vi.mocked(pickImages).mockResolvedValue(files)
+  expect(await choosePictures(3, 'album')).toEqual(files.slice(1))
+  expect(shownToast.value?.text).toBe('Image selection failed')
 })

@@ -48,7 +48,11 @@ export async function choosePictures(count: number, source?: ImageSource): Promi
     ])) as ImageSource | undefined)
   if (!from) return []
   try {
-    return await pickImages(from, count)
+    const chosen = await pickImages(from, count)
+    // some albums offer every file
+    const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
+    if (pictures.length < chosen.length) showToast(t('productscan.imageSelectFailed'))
+    return pictures
   } catch (error) {
     console.warn('[Uploads] No picture came:', error)
     const isRefused = from === 'camera' && error instanceof Error && /permission|denied/i.test(error.message)

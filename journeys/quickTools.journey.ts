@@ -1,0 +1,84 @@
+import type { Page } from '@playwright/test'
+import { expect, test, type App } from './app'
+
+const TOOLS = '/pages/foods/scanner/index'
+
+async function open(app: App) {
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1) })
+  await app.open(TOOLS)
+  return app.screen(TOOLS)
+}
+
+async function choose(page: Page, name = 'package.png') {
+  await page.getByRole('button', { name: /Take or Upload Photo/ }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('Album', { exact: true }).click()
+  await (await chooser).setFiles({ name, mimeType: name.endsWith('pdf') ? 'application/pdf' : 'image/png', buffer: PICTURE })
+}
+const PICTURE = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+
+test('a package is judged ingredient by ingredient, and each verdict belongs to its own photo', async ({ app, page, sandbox }) => {
+  const screen = await open(app)
+  const start = screen.getByRole('button', { name: 'Start Analysis' })
+  // the first photo is taken away while the server thinks; its answer would be gummies
+  await choose(page)
+  await start.click()
+  await expect(screen.getByRole('status')).toContainText('Recognizing text...')
+  await expect(screen.getByRole('button', { name: 'Analyzing...' })).toBeDisabled()
+  await expect.poll(() => sandbox.asked('halal/v2/analyze')).toHaveLength(1)
+  await screen.getByRole('button', { name: 'Delete' }).click()
+  await choose(page)
+  await page.waitForTimeout(2000)
+  await expect(start).toBeEnabled()
+  await expect(screen).not.toContainText('Main Ingredients')
+
+  await start.dblclick()
+  await expect(screen).toContainText('Güllü Lokum (Rose Turkish Delight)')
+  const rows = screen.getByRole('row')
+  await expect(rows.filter({ hasText: 'Şeker' })).toContainText('Sugar')
+  await expect(rows.filter({ hasText: 'Şeker' }).getByRole('img', { name: 'Halal' })).toBeVisible()
+  expect(sandbox.asked('halal/v2/analyze').map(({ body }) => body)).toEqual(Array(2).fill({ module: 'HALAL_SCAN' }))
+
+  const photo = screen.getByRole('button', { name: 'Preview' })
+  const folded = (await photo.boundingBox())!.height
+  await screen.getByRole('button', { name: 'Expand' }).click()
+  await expect.poll(async () => (await photo.boundingBox())!.height).toBeGreaterThan(2 * folded)
+  // the tool on view begins anew
+  await screen.getByRole('tab', { name: 'Ingredients' }).click()
+  await expect(screen).toContainText('Scan History')
+  await screen.getByRole('button', { name: /Spicy Noodles/ }).click()
+  await expect(page.getByRole('dialog')).toContainText('Leave it on the shelf.')
+})
+
+test('a photo that could not be judged stays, with the reason and another try', async ({ app, page, sandbox }) => {
+  const screen = await open(app)
+  await choose(page, 'menu.pdf')
+  await expect(app.toast).toHaveText('Image selection failed')
+  await screen.getByRole('tab', { name: 'Menu' }).click()
+  await choose(page)
+  const start = screen.getByRole('button', { name: 'Start Translation' })
+  for (const [event, words] of [
+    [{ drop: true }, /./],
+    [{ data: { ingredient: 'no menu' } }, 'Loading failed, please try again later.'],
+    [{ data: { ingredient: '{"menuItems":[]}' } }, 'No menu items recognized'],
+  ] as const) {
+    sandbox.when('halal/menu/translate', event)
+    await start.click()
+    await expect(app.toast).toHaveText(words)
+    await expect(start).toBeEnabled()
+  }
+  sandbox.calm('halal/menu/translate')
+  await start.click()
+  await expect(screen.getByRole('button', { name: /Kung pao chicken/ })).toContainText('Questionable Product')
+  await screen.getByRole('button', { name: /Twice-cooked pork/ }).click()
+  await expect(page.getByRole('dialog')).toContainText('Pork belly')
+})
+
+test('a restaurant is recognised from its front', async ({ app, page, sandbox }) => {
+  const screen = await open(app)
+  await screen.getByRole('tab', { name: 'Restaurant' }).click()
+  await choose(page)
+  await screen.getByRole('button', { name: 'Start Recognition' }).click()
+  await expect(screen).toContainText(/Name\s*马家兰州拉面\s*Translation\s*Ma’s Lanzhou Noodles\s*Category\s*Chinese, halal\s*Status\s*Halal/)
+  expect(sandbox.asked('halal/restaurant/identify')[0]!.body).toEqual({ module: 'HALAL_SCAN_RESTAURANT' })
+})

@@ -1,0 +1,54 @@
+import type { TextKey } from '@/locale/english'
+import { wait } from '@/utils/screen/wait'
+
+/** What the user reads while the server looks at a package, which says nothing of its progress; the times are in milliseconds. */
+const STEPS: { takes: number; until: number; texts: TextKey[] }[] = [
+  { takes: 4500, until: 18, texts: ['scanner.analyzingText', 'scanner.detectingTextRegion', 'scanner.extractingKeywords'] },
+  { takes: 5200, until: 40, texts: ['scanner.comparingDatabase', 'scanner.matchingBrand', 'scanner.gettingCertification'] },
+  { takes: 5800, until: 65, texts: ['scanner.analyzingIngredients', 'scanner.checkingSuspicious', 'scanner.assessingRisk'] },
+  { takes: 4800, until: 85, texts: ['scanner.analyzingHalalCompliance', 'scanner.checkingProhibited', 'scanner.calculatingScore'] },
+  { takes: 3500, until: 98, texts: ['scanner.generatingReport', 'scanner.calculatingConfidence'] },
+]
+
+/** For each text once the answer is there. */
+const HURRIED = 50
+/** As far as the sum of the steps may stray before the next one makes up for it. */
+const STRAY = 3000
+
+export interface Step {
+  text?: TextKey
+  /** Percent. */
+  progress: number
+}
+
+/** The texts with their times, which are never the same twice, and what each of them reaches. */
+export function timetable(random = Math.random) {
+  const between = (low: number, high: number) => low + random() * (high - low)
+  let strayed = 0
+  return STEPS.flatMap(({ takes, until, texts }, at) => {
+    let off = between(1000, 2000) * (random() > 0.5 ? 1 : -1)
+    strayed += off
+    if (Math.abs(strayed) > STRAY && at < STEPS.length - 1) {
+      off *= strayed > 0 ? 0.7 : 1.3
+      strayed /= 2
+    }
+    const time = Math.max(500, takes + off) / texts.length
+    const from = STEPS[at - 1]?.until ?? 0
+    return texts.map((text, index) => ({ text, ms: Math.max(300, time + between(-200, 200)), reaches: from + ((index + 1) * (until - from)) / texts.length }))
+  })
+}
+
+/** Shows the steps beside the work: they wait for its answer at their end, and run there quickly once it has come. */
+export async function showSteps<T>(work: Promise<T>, show: (step: Step) => void, signal: AbortSignal) {
+  let hasAnswer = false
+  const answered = work.then(() => void (hasAnswer = true))
+  let progress = 0
+  for (const { text, ms, reaches } of timetable()) {
+    show({ text, progress })
+    await (hasAnswer ? wait(HURRIED) : Promise.race([answered, wait(ms)]))
+    signal.throwIfAborted()
+    progress = reaches
+  }
+  show({ text: 'scanner.calculatingConfidence', progress })
+  return work
+}
