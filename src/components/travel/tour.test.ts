@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { lengthOf, picturesOf, stripTitle } from './tour'
+import { discountOf, languagesOf, lengthOf, picturesOf, stripTitle, titleOf } from './tour'
 
 test.each([
   [{ productCode: 'X12D11N', days: 3 }, { days: 12, nights: 11 }],
@@ -14,4 +14,17 @@ test('a small card has a title and a picture whatever the product lacks', () => 
   expect(stripTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')
   expect(picturesOf({ images: [], imageList: ['/a.jpg'], image: '/b.jpg' })).toEqual(['/a.jpg'])
   expect(picturesOf({ images: [], image: '/b.jpg' })).toEqual(['/b.jpg'])
+})
+
+test.each([
+  [80, 100, 20],
+  [99.5, 100, 1],
+  [100, 100, 0],
+  [100, 0, 0],
+  [100, undefined, 0],
+])('%d instead of %d saves %d percent', (price, originalPrice, percent) => expect(discountOf({ price, originalPrice })).toBe(percent))
+
+test('a card names four languages at most, and has a title of some kind', () => {
+  expect(languagesOf({ languages: ['en', 'ar', 'fr', 'ms', 'zh'] })).toBe('English / العربية / fr / Bahasa Melayu')
+  expect([titleOf({ cityName: 'Baku', productCode: 'BAK6D' }), titleOf({})]).toEqual(['Baku6 Day Culture Tour', '5 Day Culture Tour'])
 })

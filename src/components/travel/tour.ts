@@ -21,3 +21,28 @@ export function stripTitle(tour: Tour) {
   const city = tour.cityName || t('homeTripList.destination')
   return tour.title || tour.productName || `${city}${lengthOf(tour).days}${t('homeTripList.daysSuffix')}`
 }
+
+/** For the list, where a tour may have no title of its own. */
+export const titleOf = (tour: Tour) =>
+  tour.title || `${tour.cityName ?? ''}${lengthOf(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`.replace(/\s+/g, ' ').trim()
+
+/** What the list calls a guide's languages; the others go by their codes. */
+const LANGUAGES: Record<string, string> = { zh: '中文', en: 'English', ar: 'العربية', ms: 'Bahasa Melayu' }
+
+export const languagesOf = ({ languages = [] }: Tour) =>
+  languages
+    .slice(0, 4)
+    .map(code => LANGUAGES[code] ?? code)
+    .join(' / ')
+
+/** A tour without a price cannot be booked: it would cost nothing. */
+export const hasPrice = ({ price = 0 }: Tour) => price > 0
+
+/** Closed tours keep their price to themselves. */
+export const showsPrice = (tour: Tour) => tour.bookingStatus === 'ENABLED' && hasPrice(tour)
+
+/** In whole percent; 0 where there is none. */
+export const discountOf = ({ price = 0, originalPrice = 0 }: Tour) => (originalPrice > price ? Math.round(100 * (1 - price / originalPrice)) : 0)
+
+/** What names no currency is booked and paid in yuan. */
+export const currencyOf = ({ currency }: Tour) => currency || 'CNY'

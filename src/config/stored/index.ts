@@ -3,10 +3,11 @@ import type { StoredByCore } from './core'
 import type { StoredByHome } from './home'
 import type { StoredByMessages } from './message'
 import type { StoredByScanner } from './scanner'
+import type { StoredByTravel } from './travel'
 import type { StoredByUser } from './user'
 
 /** Every key of the phone's storage, with the type of its value. */
-export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner {}
+export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 
