@@ -49,10 +49,10 @@ const onPath = name => (env.PATH ?? '').split(delimiter).map(folder => join(fold
 
 export const installedChromium = () =>
   process.env.CHROMIUM ||
-  ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'].map(onPath).find(Boolean) ||
+  ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'].map(onPath).find(Boolean) ||
   ['/Applications/Google Chrome.app/Contents/MacOS/Google Chrome', 'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe'].find(existsSync)
 
-/** A Chromium for the journeys: the machine's own, else Debian's package, else Playwright's. Its path, or nothing for Playwright's. */
+/** A Chromium for the journeys, one without windows first, since it takes a third less time: the machine's own, else Debian's package, else Playwright's. Its path, or nothing for Playwright's. */
 export function findChromium() {
   if (installedChromium()) return installedChromium()
   if (onPath('apt-get')) {
@@ -64,7 +64,7 @@ export function findChromium() {
         return spawnSync(command, rest, { stdio: 'ignore', env: { ...env, DEBIAN_FRONTEND: 'noninteractive' } }).status === 0
       }
       apt(['update'])
-      apt(['install', '-y', '--no-install-recommends', 'chromium'])
+      apt(['install', '-y', '--no-install-recommends', 'chromium-headless-shell']) || apt(['install', '-y', '--no-install-recommends', 'chromium'])
       if (installedChromium()) return installedChromium()
     }
   }
