@@ -9,13 +9,18 @@ test('an agreement is read and signed once, and nothing in its text runs', async
       title: 'Supplier terms',
       version: '3',
       publishTime: '2026-05-04',
-      content: '<p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>',
+      content: '<map><area href="https://www.tesmira.example/map" alt="Map"></map><p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>',
     },
   })
   await app.open(`${AGREEMENT}?type=supplierCert&appVersion=%20`)
   await expect(page.getByText('Fair trade')).toBeVisible()
   await expect(page.getByText('Published 2026-05-04')).toBeVisible()
   await page.getByText('more', { exact: true }).click()
+  // part of a picture leads where a link does: out of the app, which stays as it is
+  const outside = page.waitForEvent('popup')
+  await page.locator('area').dispatchEvent('click')
+  await (await outside).close()
+  await expect(page.getByText('Fair trade')).toBeVisible()
   expect(await page.evaluate(() => 'ran' in window)).toBe(false)
   expect(sandbox.asked('agreement')[0]?.query).toEqual({ type: 'supplierCert', lang: 'en', appVersion: '1.6.0' })
 
@@ -35,21 +40,17 @@ test('a text that does not come is asked for four times, with a word each time; 
   sandbox.when('public/agreement', { refuse: 'Busy' })
   await app.open(`${AGREEMENT}?type=privacyPolicy`)
   for (const count of [1, 2, 3]) {
-    await page.clock.runFor(400)
     await expect(app.toast).toHaveText(`Retrying (${count}/3)`)
     await page.clock.runFor(2000)
   }
-  await page.clock.runFor(400)
   await expect(page.getByText('Failed to Load')).toBeVisible()
   expect(sandbox.asked('public/agreement')).toHaveLength(4)
 
   sandbox.calm('public/agreement')
   await page.getByTestId('retry').click()
-  await page.clock.runFor(400)
-  await expect.poll(() => sandbox.asked('public/agreement').length).toBe(5)
-  await page.clock.runFor(1000)
-  await page.getByRole('button', { name: 'Sign Agreement' }).click()
-  await expect(app.toast).toHaveText('This document does not need a signature')
+  await expect(page.getByText('What we collect')).toBeVisible()
+  expect(sandbox.asked('public/agreement')).toHaveLength(5)
+  await expect(page.getByRole('button', { name: 'Sign Agreement' })).toHaveCount(0)
 
   await app.open(`${AGREEMENT}?type=buyerCert`)
   await page.clock.runFor(10_000)
@@ -58,6 +59,21 @@ test('a text that does not come is asked for four times, with a word each time; 
   await page.clock.runFor(10_000)
   await expect(page.getByText('Failed to Load')).toBeVisible()
   await expect(app.screen(AGREEMENT)).toBeVisible()
+})
+
+test('nobody can agree to a text that is not there', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await page.addInitScript(() => {
+    const later = setTimeout
+    window.setTimeout = ((run: () => void, delay = 0) => later(run, delay / 20)) as typeof setTimeout
+  })
+  sandbox.when('agreement', { data: { title: 'Supplier terms', content: ' ' } })
+  sandbox.when('public/privacy-policy', { data: '' })
+  for (const address of [`${AGREEMENT}?type=supplierCert`, '/pages/users/privacy/index']) {
+    await app.open(address)
+    await expect(page.getByTestId('failed')).toBeVisible()
+    await expect(page.getByRole('button', { name: /agree/i })).toHaveCount(0)
+  }
 })
 
 test('terms that do not come say why, and can be asked for again', async ({ app, page, sandbox }) => {

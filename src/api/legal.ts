@@ -1,4 +1,4 @@
-import { moment, or, record, text, type Read } from '@/utils/server/read'
+import { moment, or, record, text, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export interface AgreementQuery {
@@ -7,11 +7,11 @@ export interface AgreementQuery {
   appVersion: string
 }
 
+/** A text that is not there is a failure: nobody agrees to nothing. */
+const html: Reader<string> = value => (text(value)?.trim() ? text(value) : undefined)
+
 const agreement = record(
-  {
-    /** HTML. */
-    content: text,
-  },
+  { content: html },
   {
     title: text,
     version: text,
@@ -41,8 +41,7 @@ export interface AgreementSignRequest {
 
 export const signAgreement = (signed: AgreementSignRequest) => request.post('agreement/sign', signed)
 
-/** Both answer with HTML. */
 export const getPrivacyPolicy = (version: string, signal?: AbortSignal) =>
-  request.get('public/privacy-policy', { version }, { read: text, noAuth: true, signal })
+  request.get('public/privacy-policy', { version }, { read: html, noAuth: true, signal })
 export const getTermsUse = (version: string, signal?: AbortSignal) =>
-  request.get('public/terms-use', { version }, { read: text, noAuth: true, signal })
+  request.get('public/terms-use', { version }, { read: html, noAuth: true, signal })

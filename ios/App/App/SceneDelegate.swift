@@ -1,5 +1,30 @@
 import UIKit
 import Capacitor
+import WebKit
+
+/// The phone answers the app's own page alone, as it does on Android: a web page that the app shows in a frame could ask its plugins for anything.
+final class OwnPageOnly: NSObject, WKScriptMessageHandler {
+    private weak var bridge: WKScriptMessageHandler?
+
+    init(bridge: WKScriptMessageHandler) {
+        self.bridge = bridge
+    }
+
+    func userContentController(_ userContentController: WKUserContentController, didReceive message: WKScriptMessage) {
+        guard message.frameInfo.isMainFrame else { return }
+        bridge?.userContentController(userContentController, didReceive: message)
+    }
+}
+
+class AppViewController: CAPBridgeViewController {
+    override func capacitorDidLoad() {
+        guard let messages = webView?.configuration.userContentController, let bridge = webView?.navigationDelegate as? WKScriptMessageHandler else {
+            fatalError("Capacitor takes its messages in another way: frames have to be kept out there")
+        }
+        messages.removeScriptMessageHandler(forName: "bridge")
+        messages.add(OwnPageOnly(bridge: bridge), name: "bridge")
+    }
+}
 
 class SceneDelegate: UIResponder, UIWindowSceneDelegate {
     var window: UIWindow?
@@ -8,7 +33,7 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
         guard let windowScene = scene as? UIWindowScene else { return }
 
         window = UIWindow(windowScene: windowScene)
-        window?.rootViewController = CAPBridgeViewController()
+        window?.rootViewController = AppViewController()
         window?.makeKeyAndVisible()
 
         SceneDelegateProxy.shared.scene(scene, willConnectTo: session, options: connectionOptions)
