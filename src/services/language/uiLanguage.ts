@@ -1,6 +1,6 @@
 import { Locale } from 'vant'
 import { CacheKeys } from '@/config/stored'
-import { detectAppLanguage, directionOf } from '@/locale/language'
+import { dateLanguage, detectAppLanguage, directionOf } from '@/locale/language'
 import { t, translator, type Language } from '@/locale/translator'
 import { globalData } from '@/store/globalData'
 import { storage } from '@/utils/storage/cache'
@@ -9,6 +9,7 @@ import { storage } from '@/utils/storage/cache'
 export async function applyLanguage(language: Language) {
   await translator.setLocale(language)
   const { locale } = translator
+  const dates = dateLanguage(locale)
   globalData.direction = directionOf(locale)
   storage.setItem('appDirection', globalData.direction)
   storage.setItem(CacheKeys.PLATFORM_LOCALE, locale)
@@ -24,8 +25,8 @@ export async function applyLanguage(language: Language) {
     vanCalendar: {
       title: t('travelProductDetail.selectDatePlaceholder'),
       // 1 August 2027 is a Sunday
-      weekdays: () => Array.from({ length: 7 }, (_, day) => new Date(2027, 7, 1 + day).toLocaleDateString(locale, { weekday: 'short' })),
-      monthTitle: (year: number, month: number) => new Date(year, month - 1).toLocaleDateString(locale, { year: 'numeric', month: 'long' }),
+      weekdays: () => Array.from({ length: 7 }, (_, day) => new Date(2027, 7, 1 + day).toLocaleDateString(dates, { weekday: 'short' })),
+      monthTitle: (year: number, month: number) => new Date(year, month - 1).toLocaleDateString(dates, { year: 'numeric', month: 'long' }),
     },
   })
 }

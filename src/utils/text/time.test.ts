@@ -25,10 +25,31 @@ test.each([
   ['seconds', 1_700_000_000, 'en', '2023/11/15 06:13'],
   ['seconds, up to the limit', 1e12, 'en', 'Friday 09:46'],
   ['milliseconds, past the limit', 1e12 + 1, 'en', '2001/09/09 09:46'],
-  ['a language without dates of its own', '2027-06-15 23:30', 'id-ID', 'Yesterday 23:30'],
+  ['the evening before', '2027-06-15 23:30', 'de', 'Gestern 23:30'],
+  ['the evening before', '2027-06-15 23:30', 'ur-PK', 'کل 23:30'],
+  ['the evening before', '2027-06-15 23:30', 'fa-IR', 'دیروز 23:30'],
+  ['three days ago', '2027-06-13 09:05', 'tr-TR', 'Pazar 09:05'],
+  ['this year', '2027-01-31 09:05', 'fr-FR', '31/01 09:05'],
+  ['last year', '2026-12-31 09:05', 'fa-IR', '2026/12/31 09:05'],
+  ['a language that there is not', '2027-06-15 23:30', 'tlh', 'Yesterday 23:30'],
 ])('in a conversation, %s: %s in %s', (_, value, language, shown) => {
   expect(formatTime(value, language)).toBe(shown)
   expect(formatTime(value, language, 'weekly' as TimeMode)).toBe(shown)
+})
+
+test.each([
+  ['2027-06-15T16:05:00Z', 'en', '5 minutes ago'],
+  // the server writes UTC, whatever the phone's zone
+  ['2027-06-15 16:05:00', 'bn-BD', '5 মিনিট আগে'],
+  ['2027-06-15 16:05:00', 'ar', 'قبل 5 دقائق'],
+  ['2027-06-15 16:05:00', 'zh-Hant', '5 分鐘前'],
+  ['2027-06-15 13:09:00', 'ru', '3 часа назад'],
+  ['2027-06-14 13:09:00', 'fa-IR', '1 روز پیش'],
+  ['2027-04-30 13:09:00', 'pt-BR', 'há 1 mês'],
+  ['2025-04-30 13:09:00', 'hi-IN', '2 वर्ष पहले'],
+  ['2027-06-15 16:09:30', 'en', 'Just now'],
+])('%s is in %s: %s', (value, language, shown) => {
+  expect(formatTime(value, language, 'relative')).toBe(shown)
 })
 
 test('relative, long and full forms', () => {

@@ -1,77 +1,91 @@
 import dayjs, { type Dayjs } from 'dayjs'
-import localizedFormat from 'dayjs/plugin/localizedFormat'
-import relativeTime from 'dayjs/plugin/relativeTime'
 import utc from 'dayjs/plugin/utc'
-import 'dayjs/locale/ar'
-import 'dayjs/locale/fr'
-import 'dayjs/locale/id'
-import 'dayjs/locale/ms'
-import 'dayjs/locale/ur'
-import 'dayjs/locale/zh-cn'
+import { dateLanguage } from '@/locale/language'
+import { t } from '@/locale/translator'
 import { systemInfo } from '@/platform/system'
 
-dayjs.extend(localizedFormat)
-dayjs.extend(relativeTime)
 dayjs.extend(utc)
 
 /** Epoch seconds or milliseconds, or a date as text. */
 export type TimeValue = number | string | Date | null | undefined
 export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
-const YESTERDAY = { en: 'Yesterday', 'zh-cn': '昨天', ar: 'أمس', id: 'Kemarin', fr: 'Hier', ms: 'Semalam', ur: 'کل' }
-type DateLocale = keyof typeof YESTERDAY
-
-const DATE_LOCALES: Record<string, DateLocale | undefined> = {
-  zh: 'zh-cn',
-  'zh-cn': 'zh-cn',
-  'zh-hans': 'zh-cn',
-  ar: 'ar',
-  'ar-sa': 'ar',
-  id: 'id',
-  fr: 'fr',
-  'fr-fr': 'fr',
-  ms: 'ms',
-  'ms-my': 'ms',
-  ur: 'ur',
-  'ur-pk': 'ur',
+function wordsOf(language: string) {
+  const wanted = (language || systemInfo().language || 'zh-CN').replace('_', '-')
+  const [known = 'en'] = Intl.DateTimeFormat.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
+  const locale = dateLanguage(known)
+  const weekday = new Intl.DateTimeFormat(locale, { weekday: 'long' })
+  return {
+    locale,
+    isChinese: known.startsWith('zh'),
+    /** "06/15", where others write "15/06". */
+    isMonthFirst: /^(en|fa)/.test(known),
+    // 1 August 2027 is a Sunday
+    weekday: (time: Dayjs) => weekday.format(new Date(2027, 7, 1 + time.day())),
+    /** It stands by itself, so that it begins like a sentence. Urdu has a shorter word than the phone's. */
+    yesterday: () => (known.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(known))),
+    relative: new Intl.RelativeTimeFormat(locale),
+  }
 }
+type Words = ReturnType<typeof wordsOf>
 
-function dateLocale(language = ''): DateLocale {
-  const wanted = language || systemInfo().language || 'zh-cn'
-  return DATE_LOCALES[wanted.toLowerCase().replace('_', '-')] ?? 'en'
+// phones take a while to learn a language, and most callers speak the app's
+let last: { language: string; words: Words } | undefined
+function wordsFor(language = '') {
+  if (last?.language !== language) last = { language, words: wordsOf(language) }
+  return last.words
 }
 
 const toMilliseconds = (value: TimeValue) => (typeof value === 'number' && value <= 1e12 ? value * 1000 : value)
 
 /** As conversations show it: the nearer the moment, the shorter. */
-function chatTime(time: Dayjs, now: Dayjs, locale: DateLocale) {
+function chatTime(time: Dayjs, now: Dayjs, { isChinese, isMonthFirst, weekday, yesterday }: Words) {
   const daysAgo = now.startOf('day').diff(time.startOf('day'), 'day')
-  if (daysAgo === 0) return time.format('HH:mm')
-  if (daysAgo === 1) return `${YESTERDAY[locale]} ${time.format('HH:mm')}`
-  if (daysAgo < 7) return time.format('dddd HH:mm')
-  if (time.year() !== now.year()) return time.format(locale === 'zh-cn' ? 'YYYY年MM月DD日 HH:mm' : 'YYYY/MM/DD HH:mm')
-  return time.format(locale === 'zh-cn' ? 'MM月DD日 HH:mm' : locale === 'ar' ? 'DD/MM HH:mm' : 'MM/DD HH:mm')
+  const clock = time.format('HH:mm')
+  if (daysAgo === 0) return clock
+  if (daysAgo === 1) return `${yesterday()} ${clock}`
+  if (daysAgo < 7) return `${weekday(time)} ${clock}`
+  if (time.year() !== now.year()) return time.format(isChinese ? 'YYYY年MM月DD日 HH:mm' : 'YYYY/MM/DD HH:mm')
+  return time.format(isChinese ? 'MM月DD日 HH:mm' : isMonthFirst ? 'MM/DD HH:mm' : 'DD/MM HH:mm')
+}
+
+const MINUTE = 60_000
+const UNITS = [
+  ['year', 365 * 1440 * MINUTE],
+  ['month', 30 * 1440 * MINUTE],
+  ['day', 1440 * MINUTE],
+  ['hour', 60 * MINUTE],
+  ['minute', MINUTE],
+] as const
+
+/** "5 minutes ago", in the largest unit of which there is one. */
+function distance(time: Dayjs, now: Dayjs, { relative }: Words) {
+  const away = time.diff(now)
+  const [unit, length] = UNITS.find(([, length]) => Math.abs(away) >= length) ?? []
+  return unit ? relative.format(Math.trunc(away / length!), unit) : t('postDetail.justNow')
 }
 
 function format(value: TimeValue, language: string | undefined, mode: TimeMode, read: typeof dayjs | typeof dayjs.utc) {
   if (!value) return ''
-  const locale = dateLocale(language)
-  const time = read(toMilliseconds(value)).locale(locale)
+  const time = read(toMilliseconds(value))
   if (!time.isValid()) {
     console.warn('时间格式化失败，输入值:', value)
     return ''
   }
-  if (mode === 'relative') return time.from(read())
-  if (mode === 'standard') return time.format(locale === 'zh-cn' ? 'YYYY年MM月DD日' : 'LL')
-  if (mode === 'full') return time.format(locale === 'zh-cn' ? 'YYYY年MM月DD日 dddd HH:mm:ss' : 'LLLL')
-  return chatTime(time, read(), locale)
+  const words = wordsFor(language)
+  const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(words.locale, options).format(time.toDate())
+  if (mode === 'relative') return distance(time, read(), words)
+  if (mode === 'standard') return words.isChinese ? time.format('YYYY年MM月DD日') : inWords({ dateStyle: 'long' })
+  if (mode === 'full') return words.isChinese ? time.format(`YYYY年MM月DD日 ${words.weekday(time)} HH:mm:ss`) : inWords({ dateStyle: 'full', timeStyle: 'short' })
+  return chatTime(time, read(), words)
 }
 
 /**
- * A time for people to read, in the phone's time zone; a text without a zone is a wall-clock time and shows as
- * written. In the phone's language unless one is given; empty when there is no time to show.
+ * A time for people to read, in the phone's time zone. A text without a zone is a wall-clock time and shows as written;
+ * how long ago that was is counted from UTC, in which the server writes it. In the phone's language unless one is given;
+ * empty when there is no time to show.
  */
-export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, dayjs)
+export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
 
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
 
@@ -79,7 +93,7 @@ export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full'
 export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
   const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return ''
-  return time.format(dateLocale(language) === 'zh-cn' ? 'YYYY年MM月DD日 HH:mm:ss' : 'YYYY-MM-DD HH:mm:ss')
+  return time.format(wordsFor(language).isChinese ? 'YYYY年MM月DD日 HH:mm:ss' : 'YYYY-MM-DD HH:mm:ss')
 }
 
 /** For developers: one value as every reading gives it. A number counts as milliseconds here. */
