@@ -26,7 +26,8 @@ export interface DatabaseShape {
   version?: number
 }
 
-const isFull = (error: unknown) => error instanceof DOMException && error.name === 'QuotaExceededError'
+/** Phones drop the connection of an app that slept. Any other failure, such as a full storage, would meet the next one as well. */
+const isLost = (error: unknown) => error instanceof DOMException && (error.name === 'InvalidStateError' || /connection.*lost|lost.*connection/i.test(error.message))
 
 /**
  * A database of the phone, opened when first needed; nothing of it is held in memory. What this returns does some work
@@ -53,8 +54,13 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1 }: Datab
       request.onerror = () => reject(request.error)
     })
 
+  const forget = (error: unknown) => {
+    connection = undefined
+    throw error
+  }
+
   async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R) {
-    connection ??= open()
+    connection ??= open().catch(forget)
     const transaction = (await connection).transaction(STORE, mode)
     return inTime<R>(
       (resolve, reject) => {
@@ -82,10 +88,9 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1 }: Datab
 
   return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R): Promise<R> =>
     attempt(mode, work).catch(error => {
-      if (isFull(error)) throw error
+      if (error instanceof TooSlow) return forget(error)
+      if (!isLost(error)) throw error
       connection = undefined
-      if (error instanceof TooSlow) throw error
-      // phones drop the connection of an app that slept
       return attempt(mode, work)
     })
 }

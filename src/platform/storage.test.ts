@@ -10,6 +10,7 @@ async function start() {
 
 beforeEach(() => {
   vi.restoreAllMocks()
+  vi.useRealTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
 
@@ -39,17 +40,47 @@ test('a full or forbidden storage leaves an app that works and says so in the lo
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError')
   })
+  const open = vi.spyOn(indexedDB, 'open')
   full.platformStorage.set('a', 'kept for now')
   await full.storageWritten()
   expect(full.platformStorage.get('a')).toBe('kept for now')
   expect(console.error).toHaveBeenCalledTimes(1)
+  expect(open).not.toHaveBeenCalled()
   put.mockRestore()
 
-  vi.spyOn(indexedDB, 'open').mockImplementation(() => {
+  open.mockImplementation(() => {
     throw new DOMException('Denied', 'SecurityError')
   })
   const forbidden = (await start()).platformStorage
   forbidden.set('a', 'b')
   expect(forbidden.get('a')).toBe('b')
   expect(console.error).toHaveBeenCalledTimes(2)
+})
+
+test('a storage that answers late is left as it is: the app starts without it, and the next start finds everything', async () => {
+  const before = await start()
+  before.platformStorage.set('a', 'from before')
+  await before.storageWritten()
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const opened: (() => void)[] = []
+  const open = indexedDB.open.bind(indexedDB)
+  vi.spyOn(indexedDB, 'open').mockImplementationOnce((...asked) => {
+    const late = {} as IDBOpenDBRequest
+    opened.push(() => (open(...asked).onsuccess = ({ target }) => {
+      Object.defineProperty(late, 'result', { value: (target as IDBOpenDBRequest).result })
+      late.onsuccess?.call(late, new Event('success'))
+    }))
+    return late
+  })
+  const starting = start()
+  await vi.advanceTimersByTimeAsync(3000)
+  const { platformStorage, storageWritten } = await starting
+  expect(platformStorage.get('a')).toBe('')
+  opened[0]!()
+  vi.useRealTimers()
+  await new Promise(resolve => setTimeout(resolve, 20))
+  platformStorage.set('a', 'overwritten')
+  await storageWritten()
+  expect((await start()).platformStorage.get('a')).toBe('from before')
 })

@@ -9,15 +9,24 @@ const mirror = new Map<string, unknown>()
 let isAvailable = false
 const pending = new Set<Promise<void>>()
 
-/** Fills the mirror. A storage that is forbidden or broken leaves an app that forgets, not one that fails. */
+/** Nobody looks at an empty screen for longer. */
+const PATIENCE = 3000
+
+/**
+ * Fills the mirror. A storage that is forbidden, broken or slow leaves an app that forgets, not one that fails: nothing
+ * is written until the next start, or what is there would be lost.
+ */
 export async function loadStorage() {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const tooSlow = new Promise<never>((_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), PATIENCE)))
   try {
-    const [keys, values] = await disk('readonly', store => [store.getAllKeys(), store.getAll()] as const)
+    const [keys, values] = await Promise.race([tooSlow, disk('readonly', store => [store.getAllKeys(), store.getAll()] as const)])
     keys.result.forEach((key, index) => mirror.set(String(key), values.result[index]))
     isAvailable = true
   } catch (error) {
     console.error('[Storage] Not available, nothing will be kept:', error)
   }
+  clearTimeout(timer)
 }
 
 /** A copy that no later change of the original reaches, and that IndexedDB can take (it refuses proxies). */
