@@ -27,9 +27,31 @@ test.describe('on an Arabic phone', () => {
   })
 })
 
-test('another language soon shows Home in it, on a slow phone too; signed out, the server is not told', async ({ app, page, sandbox }) => {
-  await app.open(LOGIN)
-  await page.getByTestId('language').click()
+test('at the door, another language changes the texts and nothing else; what is seen after it is in that language', async ({ app, page, sandbox }) => {
+  await app.store({ AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp: Date.now(), language: 'en' } })
+  await app.open()
+  const restaurant = app.screen(HOME).getByTestId('restaurant-card').first()
+  const name = await restaurant.textContent()
+  await restaurant.click()
+  const login = app.screen(LOGIN)
+  await login.getByLabel('Email/Phone').fill('sara@tesmira.example')
+  await login.getByLabel('Enter verification code').fill('1234')
+  await login.getByTestId('language').click()
+  await page.getByTestId('languages').getByText('العربية').click()
+  await expect(login).toHaveCSS('direction', 'rtl')
+  await expect(login.getByRole('textbox').first()).toHaveValue('sara@tesmira.example')
+  await expect(login.getByRole('textbox').nth(1)).toHaveValue('1234')
+  expect(sandbox.asked('user/language')).toEqual([])
+
+  await login.getByTestId('back').click()
+  await page.goBack()
+  await expect(app.screen(HOME).getByTestId('city')).toHaveText('كوالالمبور')
+  await expect(restaurant).not.toHaveText(name!)
+})
+
+test('from the settings another language soon shows Home in it, on a slow phone too; signed out, the server is not told', async ({ app, page, sandbox }) => {
+  await app.open(SETTINGS)
+  await page.getByText('Language', { exact: true }).click()
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   // the time that the page works: unlike the clock it does not count what else this machine does

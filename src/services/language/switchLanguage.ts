@@ -1,5 +1,5 @@
 import { updateUserLanguage } from '@/api/user'
-import { HOME, isTab } from '@/config/pages'
+import { HOME } from '@/config/pages'
 import type { LanguageOption } from '@/locale/language'
 import { t } from '@/locale/translator'
 import { CacheManager, storage } from '@/utils/storage/cache'
@@ -12,10 +12,11 @@ import { applyLanguage } from './uiLanguage'
 let latest: AbortController | undefined
 
 /**
- * The user's choice of another language; the app starts anew at Home in it. The newest choice wins.
- * The server is told where `tellServer` asks for it and somebody is signed in: a refusal keeps the language and the screen.
+ * The user's choice of another language. The texts on view change in place; screens beneath begin anew when they are
+ * seen again. Chosen in the settings, the app starts anew at Home, once the server knows where somebody is signed in: a
+ * refusal keeps the language and the screen. The newest choice wins.
  */
-export async function switchLanguage({ value }: LanguageOption, { tellServer = false } = {}) {
+export async function switchLanguage({ value }: LanguageOption, { inSettings = false } = {}) {
   latest?.abort()
   const { signal } = (latest = new AbortController())
   const from = topPage()
@@ -35,7 +36,7 @@ export async function switchLanguage({ value }: LanguageOption, { tellServer = f
   // lists of countries and cities are in the old language
   CacheManager.clearAll()
 
-  if (tellServer && checkLogin()) {
+  if (inSettings && checkLogin()) {
     try {
       await updateUserLanguage(value, signal)
     } catch (failure) {
@@ -48,9 +49,8 @@ export async function switchLanguage({ value }: LanguageOption, { tellServer = f
     showToast(t('commons.languageSwitched'))
   }
 
-  const top = topPage()
-  const wentOn = top && top.id !== from?.id && !isTab(top.path)
-  if (signal.aborted || wentOn) return
+  // whoever has gone on meanwhile is left where they are
+  if (!inSettings || signal.aborted || topPage()?.id !== from?.id) return
   restartAt(HOME)
   window.dispatchEvent(new Event('languageChange'))
 }
