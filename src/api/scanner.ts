@@ -1,6 +1,6 @@
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { flag, list, number, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
+import { flag, list, number, or, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { requestFile, type UploadOptions } from '@/utils/server/upload'
 import { verdict } from './verdict'
@@ -42,6 +42,8 @@ const STATUSES: Record<string, ScanStatus> = {
   FAILED: 'FAILED',
 }
 
+const scanStatus = (value: unknown): ScanStatus => STATUSES[String(value)] ?? 'PENDING'
+
 /** One entry of the user's history. */
 export interface ScanRecord {
   taskId: string
@@ -54,9 +56,9 @@ export interface ScanRecord {
 }
 
 const scanRecord: Reader<ScanRecord> = value => {
-  const { taskId, productId, status = '', image = '', originName = '', translateName = '', certList = [] } = scanTask(value) ?? {}
+  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [] } = scanTask(value) ?? {}
   if (!taskId) return undefined
-  return { taskId, productId: productId || taskId, status: STATUSES[status] ?? 'PENDING', image, originName, translateName, certList }
+  return { taskId, productId: productId || taskId, status: scanStatus(status), image, originName, translateName, certList }
 }
 
 const packageTexts = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
@@ -95,11 +97,9 @@ const nutritionFact = record(
 export type NutritionFact = Read<typeof nutritionFact>
 
 const scannedProduct = record(
-  { ingredientIs: list(ingredientRow) },
+  { status: scanStatus, ingredientIs: list(ingredientRow) },
   {
-    id: text,
     image: text,
-    status: text,
     original: packageTexts,
     translated: packageTexts,
     nutrition: record({ nutritionFacts: list(nutritionFact) }),
@@ -158,7 +158,8 @@ export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, si
 export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
   request.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, quiet: true })
 
-export const getProductDetail = (productId: string, signal?: AbortSignal) => request.get('v4/product/detail', { productId }, { read: scannedProduct, signal })
+/** By the id of the product or of its scan; null when the server has nothing to say of it. */
+export const getProductDetail = (productId: string, signal?: AbortSignal) => request.get('v4/product/detail', { productId }, { read: or(scannedProduct, null), signal })
 
 export const getIngredientDetail = (ingredientCode: string, lang: string, signal?: AbortSignal) =>
   request.get('v4/product/ingredient/detail', { ingredientCode, lang }, { read: ingredient, signal })

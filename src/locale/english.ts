@@ -34,3 +34,5 @@ export type ListKey = Exclude<MessageKey, AnyText>
 export type MessageList<K extends ListKey> = English[K]
 /** The last parts of a group's keys, for keys built at run time: `` `certStatus.${status}` ``. */
 export type KeysIn<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never
+/** What the keys of some texts have in common: "certStatus", "scanDetail.units". */
+export type TextGroup = TextKey extends infer K ? (K extends `${infer A}.${infer B}.${string}` ? `${A}.${B}` : K extends `${infer A}.${string}` ? A : never) : never

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { english, type ListKey, type MessageList, type TextKey } from './english'
+import { english, type ListKey, type MessageList, type TextGroup, type TextKey } from './english'
 
 export type MessageTable = Record<string, unknown>
 export type MessageValues = Record<string, string | number | undefined>
@@ -55,3 +55,10 @@ export const translator = {
 }
 
 export const { t } = translator
+
+/** The text for a word that the server chose, from the group that has one for each; nothing for a word without a text. */
+export function wordOf(group: TextGroup, word = '') {
+  const key = `${group}.${word}`
+  const text = lookup(key)
+  return text === key ? undefined : (text as string)
+}

@@ -2,8 +2,8 @@ import type { PageRecord } from './record'
 
 export default {
   '/pages/foods/scanner/index': { signIn: true, bar: 'green', title: 'index.halalVerify' },
-  '/pages/foods/ingredient/index': {},
+  '/pages/foods/ingredient/index': { bar: 'white', name: '个人主页' },
   '/pages/trades/scanner/camera_scan/index': { signIn: true },
-  '/pages/trades/scanner/scan_detail/index': { signIn: true, query: ['productId', 'image', 'name'] },
-  '/pages/trades/scanner/ingredient_detail/index': { signIn: true, query: ['ingredientCode', 'lang'] },
+  '/pages/trades/scanner/scan_detail/index': { signIn: true, title: 'scanDetail.productDetails', query: ['productId', 'image', 'name'] },
+  '/pages/trades/scanner/ingredient_detail/index': { signIn: true, title: 'scanDetail.ingredients', query: ['ingredientCode', 'lang'] },
 } as const satisfies Record<string, PageRecord>

@@ -1,12 +1,13 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
+import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
 
 /** A record whose answers the test gives. */
 function recordOf(options?: LoadOptions<Dish>) {
   const scope = effectScope()
-  const asked: { signal: AbortSignal; answer: (name: string) => Promise<void>; fail: (why: string) => Promise<void> }[] = []
+  const asked: { signal: AbortSignal; answer: (name: string) => Promise<void>; fail: (why: unknown) => Promise<void> }[] = []
   const settle = () => new Promise<void>(resolve => setTimeout(resolve))
   const load = (signal: AbortSignal) =>
     new Promise<{ data: Dish }>((resolve, reject) =>
@@ -50,4 +51,19 @@ test('a failure shows until there is an answer; later it is said, or is silent f
   void loaded.refresh()
   await asked[3]!.fail('Said')
   expect([loaded.data?.name, loaded.state.failure, shownToast.value?.text]).toEqual(['there', '', 'Said'])
+})
+
+test('a question that wants a sign-in rests until somebody has signed in', async () => {
+  const { loaded, asked } = recordOf()
+  await asked[0]!.fail({ code: 410000, msg: 'Please sign in' })
+  token.value = ''
+  await Promise.resolve()
+  expect(asked).toHaveLength(1)
+  token.value = 'new'
+  await Promise.resolve()
+  await asked[1]!.answer('there')
+  expect(loaded).toMatchObject({ data: { name: 'there' }, state: { failure: '' } })
+  token.value = 'newer'
+  await Promise.resolve()
+  expect(asked).toHaveLength(2)
 })

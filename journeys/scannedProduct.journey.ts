@@ -1,0 +1,90 @@
+import { expect, test, type App } from './app'
+
+const TRADE = '/pages/trades/index'
+const PRODUCT = '/pages/trades/scanner/scan_detail/index'
+const INGREDIENT = '/pages/trades/scanner/ingredient_detail/index'
+
+async function open(app: App, address: string) {
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), ingredient_scan_guide_shown: 1 })
+  await app.open(address)
+}
+
+test('a product tells its ingredients, each tells why, and the scan can be deleted', async ({ app, context, page, sandbox }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await open(app, TRADE)
+  await app.screen(TRADE).getByText('Strawberry Gummies').click()
+  const product = app.screen(PRODUCT)
+  await expect(product.getByRole('heading', { level: 1 })).toHaveText('Strawberry Gummies')
+  await expect(product).toContainText('Mogumogu (もぐもぐ)')
+  await expect(product.getByRole('img', { name: 'Haram: 1, Mashbooh: 2, Unknown: 1, Halal: 5' })).toBeVisible()
+  await expect(product.getByRole('listitem').first()).toHaveText(/Carbohydrate\s*26% NRV\s*78g/)
+  await product.getByRole('button', { name: 'Copy' }).click()
+  await expect(app.toast).toHaveText('Barcode copied to clipboard')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('4901234567894')
+
+  // the verdict stays in view beside what scrolls
+  const row = product.getByRole('row').filter({ hasText: 'Gelatin (pork)' })
+  await row.getByText('Made from pork').scrollIntoViewIfNeeded()
+  await expect(row.getByText('Haram')).toBeInViewport({ ratio: 1 })
+  await row.getByText('Made from pork').click()
+  const ingredient = app.screen(INGREDIENT)
+  await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Gelatin (pork)')
+  expect(sandbox.asked('v4/product/ingredient/detail')[0]!.query).toEqual({ ingredientCode: 'pork-gelatin.ja', lang: 'en' })
+  await expect(ingredient.getByRole('listitem').filter({ hasText: 'Naturalness Index' })).toContainText('2/5')
+  await expect(ingredient).toContainText(/Comprehensive Score\s*1\.6\s*Lower is better/)
+  const reason = ingredient.getByText('The pack names pork as the source')
+  await reason.click()
+  await expect(reason).toBeHidden()
+  await ingredient.getByRole('button', { name: 'Haram Explanation' }).press('Enter')
+  await expect(reason).toBeVisible()
+  await ingredient.getByTestId('back').click()
+
+  const remove = async () => {
+    await product.getByRole('button', { name: 'More' }).click()
+    await page.getByRole('button', { name: 'Delete Record' }).click()
+    await page.getByTestId('modal-confirm').click()
+  }
+  sandbox.when('product/scan/delete', { data: false, times: 1 })
+  await remove()
+  await expect(app.toast).toHaveText('Delete failed')
+  await expect(product).toBeVisible()
+  await remove()
+  await expect(app.toast).toHaveText('Deleted successfully')
+  await expect(app.screen(TRADE).getByText('Rose Turkish Delight')).toBeVisible()
+  await expect(app.screen(TRADE).getByText('Strawberry Gummies')).toBeHidden()
+  expect(sandbox.asked('v4/product/detail')).toHaveLength(1)
+})
+
+test('what does not load is asked for again, then says why', async ({ app, sandbox }) => {
+  sandbox.when('v4/product/detail', { drop: true, times: 1 })
+  sandbox.when('v4/product/detail', { data: null, times: 1 })
+  await open(app, `${PRODUCT}?productId=gummies`)
+  const product = app.screen(PRODUCT)
+  await expect(product.getByTestId('failed')).toContainText('Failed to fetch product details')
+  expect(sandbox.asked('v4/product/detail')).toHaveLength(2)
+  await product.getByTestId('retry').click()
+  await expect(product.getByRole('heading', { level: 1 })).toBeVisible()
+
+  sandbox.when('v4/product/ingredient/detail', { refuse: 'Not today', times: 1 })
+  await product.getByText('Emulsifier').click()
+  const ingredient = app.screen(INGREDIENT)
+  await expect(ingredient.getByTestId('failed')).toContainText('Not today')
+  await ingredient.getByTestId('retry').click()
+  await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Emulsifier')
+})
+
+test.describe('an ingredient’s verdict is never guessed, and hidden from Chinese records alone', () => {
+  for (const [record, words] of [
+    [{ halalStatus: 'MASHBOOH', longReason: '', language: undefined }, 'The halal status of this ingredient is currently unknown'],
+    [{ halalStatus: 'HARAM', language: 'zh' }, undefined],
+  ] as const) {
+    test(JSON.stringify(record), async ({ app, sandbox }) => {
+      sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), ...record }) })
+      await open(app, `${INGREDIENT}?ingredientCode=sugar.ja`)
+      const ingredient = app.screen(INGREDIENT)
+      await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Sugar')
+      if (words) await expect(ingredient).toContainText(words)
+      await expect(ingredient.locator('.verdict')).toHaveText(words ? ['Unknown', 'Unknown'] : [])
+    })
+  }
+})
