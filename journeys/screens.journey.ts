@@ -62,7 +62,8 @@ async function look() {
   for (;;) {
     await new Promise(resolve => later(resolve, 10))
     if (walk.asking) changedAt = performance.now()
-    const late = performance.now() - started > 5000
+    // a scanned product is asked for four times, ever more slowly
+    const late = performance.now() - started > 13_000
     if (performance.now() - changedAt < 50 && !late) continue
     const page = [...document.querySelectorAll<HTMLElement>('[data-page]')].findLast(isSeen)
     const things = [...(page?.querySelectorAll<HTMLElement>('*') ?? [])].filter(isSeen)
