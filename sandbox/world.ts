@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import type { Certification } from '../src/api/merchant'
 import { Codes } from './codes'
 import type { Order } from './orders'
 import { samplePeople } from './people'
@@ -14,7 +15,9 @@ export class World {
   readonly codes: Codes
 
   /** What users keep or follow: "uid:type:id" (see `user/action`). */
-  readonly marked = new Set(['1:TRAVEL_PRODUCT:1', '1:TRAVEL_PRODUCT:14'])
+  readonly marked = new Set(['1:TRAVEL_PRODUCT:1', '1:TRAVEL_PRODUCT:14', '1:PURCHASE_ORDER:5001', '1:PURCHASE_ORDER:5011', '1:BUYER:304'])
+  /** How far the users' own companies are certified. */
+  readonly certifications = new Map<number, Certification>()
   /** Orders of the order service, the newest first. */
   readonly orders: Order[] = []
 

@@ -1,8 +1,10 @@
+import { companies, merchantRecord } from '../companies'
+import { refuse } from '../protocol'
 import type { Feature } from '../world'
 
-const merchant: Feature = () => {
+const merchant: Feature = world => {
   /** By the user's id: what the company form keeps. */
-  const companies = new Map<number | undefined, Record<string, string>>([
+  const own = new Map<number | undefined, Record<string, string>>([
     [
       1,
       {
@@ -15,17 +17,23 @@ const merchant: Feature = () => {
       },
     ],
   ])
-  const change = ({ uid, body }: { uid?: number; body: Record<string, string> }) => void companies.set(uid, { ...companies.get(uid), ...body })
+  const change = ({ uid, body }: { uid?: number; body: Record<string, string> }) => void own.set(uid, { ...own.get(uid), ...body })
 
   return {
     'GET merchant/profile': ({ uid }) => {
-      const company = companies.get(uid)
+      const company = own.get(uid)
       return (
         company && {
           merchant: { name: company.companyName, address: company.companyAddress, website: company.companyWebsite, businessType: 'BUYER' },
           contact: { contactTitle: company.contactPosition, phone: company.contactPhone, email: company.contactEmail },
         }
       )
+    },
+    'GET merchant/user/current': () => ({ region: 'MY' }),
+    'GET merchant/certification/status': ({ uid }) => world.certifications.get(uid!),
+    'GET merchant/:id': ({ params, language }) => {
+      const company = companies.find(({ id }) => id === Number(params.id)) ?? refuse('This company is not listed any more')
+      return merchantRecord(company, language)
     },
     'POST merchant/modify': change,
     'POST merchant/user/modify': change,

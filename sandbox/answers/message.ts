@@ -1,4 +1,5 @@
 import type { ConversationRow, MessageRow } from '../../src/api/message'
+import { traderOf } from '../companies'
 import { ANSWERS, correspondents, inLanguage } from '../correspondents'
 import { refuse, type Call } from '../protocol'
 import type { Feature } from '../world'
@@ -64,7 +65,9 @@ const message: Feature = world => {
 
   const profile = (uid: number) => {
     const person = world.person(uid)?.record ?? correspondents.find(one => one.uid === uid)
-    return person && { nickname: person.nickname, avatar: person.avatar, lang: languages.get(uid) ?? 'en' }
+    const trader = traderOf(uid)
+    if (!person) return trader && { nickname: trader.name, avatar: trader.avatar, lang: trader.lang }
+    return { nickname: person.nickname, avatar: person.avatar, lang: languages.get(uid) ?? 'en' }
   }
   /** A letter as one of the two reads it. */
   const show = (letter: Letter, { uid, language }: Call): MessageRow => {

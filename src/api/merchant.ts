@@ -1,5 +1,29 @@
-import { or, record, text, type Read } from '@/utils/server/read'
+import { list, moment, or, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
+import { certLevel } from './trade'
+
+/** A company as everybody may see it; texts as it wrote them, and translated. */
+const merchant = record(
+  { mainCategory: list(text), targetMarkets: list(text) },
+  {
+    brandLogo: text,
+    nameLocal: text,
+    nameTrans: text,
+    descriptionLocal: text,
+    descriptionTrans: text,
+    /** "PERSONAL", or a buyer type. */
+    orgType: text,
+    certLevel,
+    phone: text,
+    email: text,
+    website: text,
+    wechat: text,
+    whatsapp: text,
+  },
+)
+export type Merchant = Read<typeof merchant>
+
+export const getMerchant = (merchantId: Id, signal?: AbortSignal) => request.get(`merchant/${encodeURIComponent(merchantId)}`, undefined, { read: merchant, signal })
 
 /** The signed-in user's own company, as far as it is filled in. */
 const profile = or(
@@ -21,3 +45,20 @@ export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' 
 
 /** One field of the user's place in the company. */
 export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactPhone' | 'contactEmail']?: string }) => request.post('merchant/user/modify', change)
+
+const currentMerchant = or(record({}, { region: text }), {})
+export const getCurrentMerchant = (signal?: AbortSignal) => request.get('merchant/user/current', undefined, { read: currentMerchant, signal })
+
+/** Where the certification of the signed-in user's company stands; one that never asked for it has not submitted. */
+const certification = or(
+  record(
+    { status: or(text, 'UN_SUBMITTED') },
+    { rejectReason: text, roleName: text, companyName: text, name: text, brn: text, submitTime: moment, logoUrl: text, avatarUrl: text },
+  ),
+  { status: 'UN_SUBMITTED' },
+)
+export type Certification = Read<typeof certification>
+
+export const getMerchantStatus = (signal?: AbortSignal) => request.get('merchant/certification/status', undefined, { read: certification, signal })
+export const saveBuyerCompany = (form: object) => request.post('merchant/buyer/certification', { role: 'BUYER', ...form })
+export const saveSupplierCompany = (form: object) => request.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form })

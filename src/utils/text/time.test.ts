@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatLocalTime, formatTime, formatUTCTime, type TimeMode } from './time'
+import { formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
 
 const zone = process.env.TZ
 beforeEach(() => {
@@ -59,6 +59,7 @@ test('relative, long and full forms', () => {
   expect(formatTime('2027-06-15T23:00:00Z', 'zh-CN', 'full')).toBe('2027年06月16日 星期三 07:00:00')
   expect(formatUTCTime('2027-06-15T23:00:00Z')).toBe('2027年06月15日 星期二 23:00:00')
   expect(formatLocalTime(1_700_000_000, 'en')).toBe('2023-11-15 06:13:20')
+  expect(['2027-03-06T23:00:00Z', 1_700_000_000_000, '2027-03-07', '', undefined, 'soon'].map(formatMonthDay)).toEqual(['03/07', '11/15', '03/07', '', '', ''])
 })
 
 test('no time shows as nothing; what is no date is also logged', () => {

@@ -87,6 +87,12 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
  */
 export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
 
+/** "03/07": month and day alone, as traders write them. */
+export function formatMonthDay(value: TimeValue) {
+  const time = dayjs(toMilliseconds(value || null))
+  return time.isValid() ? time.format('MM/DD') : ''
+}
+
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
 
 /** Date and time to the second; empty for what is no date. */

@@ -1,0 +1,168 @@
+import { flag, id, list, moment, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+/** How far the company, or the person, behind a record is certified. */
+export const certLevel = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
+export type CertLevel = Read<typeof certLevel>
+
+/** Who stands behind a request or a product, and what the signed-in user marked of it. */
+const owner = {
+  companyId: id,
+  companyName: text,
+  companyLogo: text,
+  /** The one to write to. */
+  userId: id,
+  avatar: text,
+  contactName: text,
+  contactTitle: text,
+  certLevel,
+  favorite: flag,
+  follow: flag,
+}
+
+/** What requests and products say alike. */
+const known = {
+  description: text,
+  /** A key of `UnitsConfig`. */
+  unit: text,
+  /** A country code. */
+  destinationCountry: text,
+  originPlace: text,
+}
+
+const otherOrder = record({ id }, { thumb: text, title: text, createdAt: moment, quantity: text, unit: text })
+export type OtherOrder = Read<typeof otherOrder>
+
+/** A purchase request: what a buyer looks for. */
+const tradeLead = record(
+  { id, images: list(text), certification: list(text), patent: list(text), otherOrders: list(otherOrder) },
+  {
+    ...owner,
+    ...known,
+    title: text,
+    productName: text,
+    quantity: text,
+    customization: text,
+    publishTime: moment,
+    createTime: moment,
+    validUntil: moment,
+    /** "ACTIVE" or "CLOSED"; "guest" when the one who asks must sign in to see more. */
+    status: text,
+    /** "PERSONAL", or a buyer type. */
+    orgType: text,
+    /** Anything else shows no contact lines. */
+    contactStatus: oneOf('HIDDEN_GO_CERTIFY', 'FULL_VISIBLE'),
+    phone: text,
+    email: text,
+    wechat: text,
+  },
+)
+export type TradeLead = Read<typeof tradeLead>
+
+/** What a supplier offers. */
+const tradeProduct = record(
+  { id, sliderImages: list(text), detailImages: list(text), certification: list(text), patent: list(text) },
+  {
+    ...owner,
+    ...known,
+    name: text,
+    mainImage: text,
+    minOrder: text,
+    /** Anything else is no kind of price that the app knows. */
+    priceType: oneOf('SINGLE', 'RANGE', 'NEGOTIABLE'),
+    currencyCode: text,
+    currencySymbol: text,
+    minPrice: text,
+    maxPrice: text,
+    oemRequirement: text,
+  },
+)
+export type TradeProduct = Read<typeof tradeProduct>
+
+interface PageQuery {
+  page: number
+  limit: number
+}
+
+/** What the lists ask for: published ones. */
+const PUBLISHED = { status: 1 }
+
+export const getDemandSupplyList = (query: PageQuery, signal?: AbortSignal) =>
+  request.get('trade-leads/list', { type: 'DEMAND', ...query, ...PUBLISHED }, { read: page(tradeLead), signal })
+export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => request.get('trade-leads/detail', { id }, { read: tradeLead, signal })
+/** All that a company looks for, closed ones included. */
+export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
+  request.get(`company/${encodeURIComponent(merchantId)}/purchases`, undefined, { read: page(tradeLead), signal })
+
+export const getProductList = (query: PageQuery, signal?: AbortSignal) =>
+  request.get('trade/product/list', { type: 'SUPPLY', ...query, ...PUBLISHED }, { read: page(tradeProduct), signal })
+export const getProductDetail = (id: Id, signal?: AbortSignal) => request.get('trade/product/detail', { id }, { read: tradeProduct, signal })
+export const getProductsByCompany = (merchantId: Id, query: PageQuery, signal?: AbortSignal) =>
+  request.get(`trade/company/${encodeURIComponent(merchantId)}/product/list`, query, { read: page(tradeProduct), signal })
+
+export interface Offer {
+  purchaseId: Id
+  price: string
+  quantity: string
+  remark: string
+}
+
+export const submitOffer = (offer: Offer) => request.post('trade-leads/offer', offer)
+
+export interface TradeLeadRequest {
+  productName: string
+  description: string
+  quantity: number
+  unit: string
+  /** "2027-01-31" */
+  expiryDate: string
+  images: string[]
+  certTypes: string[]
+  customization: string
+  patentTypes: string[]
+  region: string
+  /** Spelled so by the server: the agreement is accepted. */
+  aggred: boolean
+}
+
+const published = record({}, { completeBasic: flag, status: text, merchantId: id })
+
+/** Answers with what the company still lacks. */
+export const deamonSupplyPublish = (lead: TradeLeadRequest) => request.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true })
+
+export interface ProductRequest {
+  name: string
+  description: string
+  minOrder: number
+  unit: string
+  /** The position of the category in the tree, as its picker numbers it. */
+  cateId: number
+  mainImage: string
+  sliderImages: string[]
+  detailImages: string[]
+  productVideo: string
+  certTypes: string[]
+  currencyCode: string
+  priceType: 'single' | 'range' | 'negotiable'
+  minPrice: string
+  maxPrice: string
+  patentTypes: string[]
+  customization: string
+  countryCode: string
+}
+
+export const publishProduct = (product: ProductRequest) => request.post('trade/product/publish', { type: 'SUPPLY', ...product }, { noAuth: true })
+
+/** An id for a product to come, and the seconds for which it is kept. */
+export const reserveProductId = (signal?: AbortSignal) => request.get('trade/product/reserve-id', undefined, { read: record({}, { productId: id, expiresIn: number }), signal })
+
+/** A category and those beneath it. */
+export interface TradeCategory {
+  id: Id
+  cateName: string
+  cateCode?: string
+  children: TradeCategory[]
+}
+const tradeCategory: Reader<TradeCategory> = record({ id, cateName: text, children: value => list(tradeCategory)(value) }, { cateCode: text })
+
+export const getTradeCateTree = (signal?: AbortSignal) => request.get('trade/cate/tree', undefined, { read: list(tradeCategory), signal })

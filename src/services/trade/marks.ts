@@ -1,0 +1,31 @@
+import { action, actionCancel, type UserAction } from '@/api/user'
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+import { showFailure, showToast } from '@/utils/screen/dialogs'
+
+const onTheirWay = new Set<string>()
+
+/**
+ * Keeps or follows something on the market, or no longer; tells whether it is marked now. What is shown changes once the
+ * server has agreed, and a second tap before that does nothing.
+ */
+export async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: [TextKey, TextKey]) {
+  const key = Object.values(mark).join()
+  if (onTheirWay.has(key)) return isMarked
+  onTheirWay.add(key)
+  try {
+    const { code, message } = await (isMarked ? actionCancel : action)(mark)
+    if (Number(code) !== 200) throw message || t('buyerList.actionFailed')
+    showToast({ text: t(isMarked ? removed : added), icon: 'success' })
+    return !isMarked
+  } catch (failure) {
+    showFailure(failure)
+    return isMarked
+  } finally {
+    onTheirWay.delete(key)
+  }
+}
+
+/** The star of a purchase request. */
+export const toggleLeadFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
+  toggleMark({ actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id }, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'])

@@ -1,0 +1,87 @@
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+
+/** Texts that are called as their values are. */
+const named = <G extends string, V extends string>(group: G, ...values: V[]) =>
+  Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
+
+/** The coded values of requests and products, in the order in which forms offer them, with their texts. */
+const LISTS: Partial<Record<string, Record<string, TextKey>>> = {
+  patent: named('patent', 'design', 'invention', 'utility'),
+  customization: named('customization', 'NONE', 'SUPPORT', 'OEM', 'ODM', 'OEM_ODM'),
+  certification: named(
+    'certification',
+    ...(['ISO', 'HACCP', 'Halal', 'CE', 'FDA', 'QS', 'BRC', 'GMP', 'FSSC22000', 'ISO13485', 'ISO9001', 'ISO14001', 'OHSAS18001', 'REACH', 'RoHS', 'Organic', 'Other'] as const),
+  ),
+}
+
+const BUYER_TYPES: Record<string, TextKey> = {
+  CROSS_BORDER: 'buyerTypes.crossBorder',
+  WHOLESALER: 'buyerTypes.wholesale',
+  RETAILER: 'buyerTypes.retail',
+  CHAIN_STORE: 'buyerTypes.chainStore',
+  MANUFACTURER: 'buyerTypes.manufacturer',
+  BRAND: 'buyerTypes.brand',
+  DISTRIBUTOR: 'buyerTypes.distributor',
+  AGENT: 'buyerTypes.agent',
+}
+
+const MAIN_CATEGORIES: Record<string, TextKey> = {
+  food_and_beverage: 'mainCategoryList.foodAndBeverage',
+  meat_and_seafood: 'mainCategoryList.meatAndSeafood',
+  dairy_and_eggs: 'mainCategoryList.dairyAndEggs',
+  seasonings_and_grains: 'mainCategoryList.seasoningsAndGrains',
+  frozen_and_convenience: 'mainCategoryList.frozenAndConvenience',
+  halal_supplements: 'mainCategoryList.halalSupplements',
+  clothing_and_shoes: 'mainCategoryList.clothingAndShoes',
+  home_goods: 'mainCategoryList.homeGoods',
+  electronics: 'mainCategoryList.electronics',
+  cosmetics_and_skincare: 'mainCategoryList.cosmeticsAndSkincare',
+  stationery: 'mainCategoryList.stationery',
+  gifts_and_crafts: 'mainCategoryList.giftsAndCrafts',
+  tourism_and_hotels: 'mainCategoryList.tourismAndHotels',
+  transport_and_logistics: 'mainCategoryList.transportAndLogistics',
+  others: 'mainCategoryList.others',
+}
+
+const MARKET_REGIONS: Record<string, TextKey> = {
+  southeast_asia: 'marketRegions.southeastAsia',
+  south_asia: 'marketRegions.southAsia',
+  middle_east: 'marketRegions.middleEast',
+  north_africa: 'marketRegions.northAfrica',
+  europe: 'marketRegions.europe',
+  latin_america: 'marketRegions.latinAmerica',
+  north_america: 'marketRegions.northAmerica',
+  others: 'marketRegions.others',
+}
+
+/** In the language of this moment: labels by their values, and both as options for a form. */
+function inWords(list: Record<string, TextKey> = {}) {
+  const options = Object.entries(list).map(([value, key]) => ({ value, label: t(key) }))
+  const map: Partial<Record<string, string>> = Object.fromEntries(options.map(({ value, label }) => [value, label]))
+  return { map, options }
+}
+
+export const getEnum = (name: string) => inWords(LISTS[name])
+export const getPatentEnums = () => getEnum('patent')
+export const getCustomizationEnums = () => getEnum('customization')
+export const getCertificationEnums = () => getEnum('certification')
+export const getBuyerTypes = () => inWords(BUYER_TYPES)
+export const getMainCategories = () => inWords(MAIN_CATEGORIES)
+export const getMarketRegions = () => inWords(MARKET_REGIONS)
+
+const CERT_TEXTS: Partial<Record<string, TextKey>> = {
+  PERSONAL_VERIFIED: 'purchaseDetail.certPersonal',
+  COMPANY_UNVERIFIED: 'purchaseDetail.certCompanyUnverified',
+  COMPANY_VERIFIED: 'purchaseDetail.certCompany',
+  COMPANY_PREMIUM: 'purchaseDetail.certPremium',
+}
+
+/** How far somebody is certified, at full length; `CertBadge` says it in a word. */
+export const certText = (level = '') => t(CERT_TEXTS[level] ?? 'purchaseDetail.certNone')
+
+/** A patent by its name, in the words of lists or of details; one that is not known by its own. */
+export function getPatentLabel(value: string, group: 'buyerList' | 'purchaseDetail') {
+  const known = (['design', 'invention', 'utility'] as const).find(kind => kind === value.toLowerCase())
+  return known ? t(`${group}.${known}`) : value
+}

@@ -1,0 +1,21 @@
+import { t } from '@/locale/translator'
+
+const KEYS = [
+  ...(['piece', 'set', 'box', 'carton', 'pack', 'pair', 'dozen', 'kg', 'g', 'ton', 'ml', 'liter', 'm', 'cm', 'mm', 'm2', 'm3'] as const),
+  ...(['yard', 'kwh', 'gallon', 'oz', 'acre', 'bushel', 'carat', 'barrel', 'blade', 'chains', 'ampere', 'combo', 'case'] as const),
+]
+
+/** What traded goods are counted in: the keys that the server knows, in the order in which forms offer them. */
+export const UnitsConfig = KEYS.map(key => {
+  const name = key === 'cm' ? 'centimeter' : key
+  return { key, labelKey: `unit.${name}`, pluralKey: `unit_plural.${name}` } as const
+})
+
+/** "Box", or "Boxes" for more than one; a unit that is not in the table is called by its key. */
+export function formatUnit(key: string | undefined, quantity: unknown = 1) {
+  const unit = UnitsConfig.find(unit => unit.key === key)
+  return unit ? t(Number(quantity) > 1 ? unit.pluralKey : unit.labelKey) : (key ?? '')
+}
+
+/** For the unit pickers of forms. */
+export const getUnitOptions = () => UnitsConfig.map(({ key, labelKey }) => ({ key, label: t(labelKey) }))
