@@ -9,6 +9,7 @@ import { compress } from 'hono/compress'
 import { features } from './answers'
 import { takePhoto } from './pictures'
 import { headerFault, MUST_SIGN_IN, Raw, readBody, Refusal, type Call } from './protocol'
+import { webSite } from './webSite'
 import { World } from './world'
 
 /** What a journey can make happen to a call instead of, or before, its answer. */
@@ -79,6 +80,7 @@ export class Sandbox {
       const photo = await takePhoto(context.req.param('kind'), context.req.param('seed').replace(/\.jpg$/, ''))
       return context.body(photo, 200, { 'content-type': 'image/jpeg', 'cache-control': 'max-age=86400' })
     })
+    app.route('/', webSite)
     app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context)) ?? context.json({ status: 'ok' }))
     for (const feature of features) {
       for (const [route, answer] of Object.entries(feature(this.world))) {

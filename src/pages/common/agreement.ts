@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 
@@ -13,12 +12,6 @@ const TITLES = new Map<string, TextKey>([
 
 /** For an agreement that brings no title of its own. */
 export const fallbackTitle = (type: string) => t(TITLES.get(type) ?? 'agreement.title')
-
-/** "2027-01-31", in the phone's time zone. */
-export function day(moment: number | string | undefined) {
-  const date = dayjs(moment || null)
-  return date.isValid() ? date.format('YYYY-MM-DD') : ''
-}
 
 /** A time-out, a lost network and an ended sign-in speak for themselves; every other refusal reads alike. */
 export const signFailure = (failure: unknown) => (failure as { message?: string } | undefined)?.message || t('agreement.signFailed')

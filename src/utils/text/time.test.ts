@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
+import { formatDay, formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
 
 const zone = process.env.TZ
 beforeEach(() => {
@@ -60,6 +60,7 @@ test('relative, long and full forms', () => {
   expect(formatUTCTime('2027-06-15T23:00:00Z')).toBe('2027年06月15日 星期二 23:00:00')
   expect(formatLocalTime(1_700_000_000, 'en')).toBe('2023-11-15 06:13:20')
   expect(['2027-03-06T23:00:00Z', 1_700_000_000_000, '2027-03-07', '', undefined, 'soon'].map(formatMonthDay)).toEqual(['03/07', '11/15', '03/07', '', '', ''])
+  expect(formatDay('2027-06-15T23:00:00Z')).toBe('2027-06-16')
 })
 
 test('no time shows as nothing; what is no date is also logged', () => {
@@ -67,6 +68,6 @@ test('no time shows as nothing; what is no date is also logged', () => {
   expect([0, null, undefined, '', Number.NaN].map(value => formatTime(value))).toEqual(['', '', '', '', ''])
   expect(warn).not.toHaveBeenCalled()
   expect(formatTime('soon', 'en')).toBe('')
-  expect(['soon', undefined].map(value => formatLocalTime(value))).toEqual(['', ''])
+  expect(['soon', undefined].flatMap(value => [formatLocalTime(value), formatDay(value)])).toEqual(['', '', '', ''])
   expect(warn).toHaveBeenCalledExactlyOnceWith('时间格式化失败，输入值:', 'soon')
 })

@@ -87,11 +87,15 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
  */
 export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
 
-/** "03/07": month and day alone, as traders write them. */
-export function formatMonthDay(value: TimeValue) {
+/** In the phone's time zone; empty for what is no date. */
+const dayAs = (form: string) => (value: TimeValue) => {
   const time = dayjs(toMilliseconds(value || null))
-  return time.isValid() ? time.format('MM/DD') : ''
+  return time.isValid() ? time.format(form) : ''
 }
+/** "2027-03-07" */
+export const formatDay = dayAs('YYYY-MM-DD')
+/** "03/07": month and day alone, as traders write them. */
+export const formatMonthDay = dayAs('MM/DD')
 
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
 

@@ -1,0 +1,24 @@
+import { Hono } from 'hono'
+import { articlePage, findArticle } from './guide'
+import { film } from './films'
+
+/** What lies outside the backend: the pages of the guide's articles, and its films. */
+export const webSite = new Hono()
+
+webSite.get('/guide/:id', context => {
+  const article = findArticle(context.req.param('id'))
+  if (!article) return context.notFound()
+  if (article.marks.includes('silent')) return new Promise<Response>(() => {})
+  if (article.marks.includes('unframed')) context.header('x-frame-options', 'DENY')
+  return context.html(articlePage(article, context.req.query('lang') ?? 'en'))
+})
+
+webSite.get('/films/:name', async context => {
+  const video = await film(context.req.param('name').replace(/\.webm$/, ''))
+  if (!video) return context.notFound()
+  // a player that cannot ask for a part can neither wind nor begin anew
+  const [isPart, from = '0', to] = /^bytes=(\d+)-(\d*)/.exec(context.req.header('range') ?? '') ?? []
+  const start = Number(from)
+  const end = Math.min(Number(to || video.length), video.length - 1)
+  return context.body(new Uint8Array(video.subarray(start, end + 1)), isPart ? 206 : 200, { 'content-type': 'video/webm', 'accept-ranges': 'bytes', 'content-range': `bytes ${start}-${end}/${video.length}` })
+})

@@ -1,0 +1,29 @@
+import { id, list, moment, record, text, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+/** An article or a video of the travel guide. */
+const content = record(
+  {
+    contentId: id,
+    tags: list(text),
+    /** "hot" among others. */
+    attributes: list(text),
+  },
+  {
+    title: text,
+    summary: text,
+    logo: text,
+    link: text,
+    /** "article" or "video". */
+    contentType: text,
+    /** "Y" or "1" for what was written for this guide. */
+    original: text,
+    publishTime: moment,
+    createTime: moment,
+  },
+)
+export type Content = Read<typeof content>
+
+export const getCmsContentList = (query?: object, signal?: AbortSignal) => request.get('content/list', query, { read: list(content), noAuth: true, signal })
+
+export const refreshCmsContent = () => request.post('content/refresh')

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { config } from '@/config/app'
+import { blogOf } from './blog'
+
+const blog = (fields: object) => blogOf({ contentId: 1, tags: [], attributes: [], ...fields })
+const site = config.WEB_SITE
+
+test.each([
+  ['', '/static/images/blog-default.jpg', ''],
+  ['https://elsewhere.example/a', 'https://elsewhere.example/a', 'https://elsewhere.example/a'],
+  ['iurl://covers/a.jpg', `${site}/covers/a.jpg`, `${site}/iurl://covers/a.jpg`],
+  ['/guide/a', '/guide/a', `${site}/guide/a`],
+  ['guide/a', 'guide/a', `${site}/guide/a`],
+])('"%s" is the picture %s and the page %s', (address, cover, link) => {
+  expect(blog({ logo: address, link: address })).toMatchObject({ cover, link })
+})
+
+test('a summary longer than a card is cut, never within a character', () => {
+  const full = 'a'.repeat(120)
+  expect(blog({ summary: full })).toMatchObject({ shownSummary: full, isFolded: false })
+  expect(blog({ summary: `<p>${full}b</p>` })).toMatchObject({ shownSummary: `${full}…`, isFolded: true })
+  expect(blog({ summary: `${'a'.repeat(119)}🕌!` }).shownSummary).toBe(`${'a'.repeat(119)}…`)
+})
+
+test('what a record lacks shows as nothing, and what the guide does not know as an article', () => {
+  expect(blog({})).toMatchObject({ title: '', summary: '', day: '', isVideo: false, isHot: false, isOriginal: false })
+  expect(blog({ contentType: 'podcast', original: 'N' })).toMatchObject({ isVideo: false, isOriginal: false })
+  expect(blog({ contentType: 'video', original: 'Y', attributes: ['new', 'hot'] })).toMatchObject({ isVideo: true, isOriginal: true, isHot: true })
+  expect(blog({ createTime: '2027-01-31 09:05' }).day).toBe('2027-01-31')
+  expect(blog({ publishTime: 'soon', createTime: '2027-01-31 09:05' }).day).toBe('')
+})

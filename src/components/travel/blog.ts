@@ -1,0 +1,40 @@
+import type { Content } from '@/api/content'
+import { config } from '@/config/app'
+import { plainText } from '@/utils/text/plainText'
+import { formatDay } from '@/utils/text/time'
+
+/** Letters of a summary that a card shows. */
+const SUMMARY = 120
+const TAGS = 3
+
+function coverOf(logo: string) {
+  if (!logo) return '/static/images/blog-default.jpg'
+  return logo.replace(/^iurl:\/\//, `${config.WEB_SITE}/`)
+}
+
+function linkOf(link: string) {
+  if (!link || link.startsWith('http')) return link
+  return `${config.WEB_SITE}${link.startsWith('/') ? '' : '/'}${link}`
+}
+
+/** What the guide shows of an article or a video, whatever that lacks. */
+export function blogOf({ contentId, title = '', summary: told = '', logo = '', link = '', contentType, original = '', attributes, tags, publishTime, createTime }: Content) {
+  const summary = plainText(told)
+  const isFolded = summary.length > SUMMARY
+  return {
+    id: contentId,
+    title: plainText(title),
+    summary,
+    isFolded,
+    /** Never ends in half a character. */
+    shownSummary: isFolded ? `${summary.slice(0, SUMMARY).replace(/[\ud800-\udbff]$/, '')}…` : summary,
+    cover: coverOf(logo),
+    link: linkOf(link),
+    isVideo: contentType === 'video',
+    isOriginal: ['Y', '1'].includes(original),
+    isHot: attributes.includes('hot'),
+    tags: tags.slice(0, TAGS),
+    day: formatDay(publishTime ?? createTime),
+  }
+}
+export type Blog = ReturnType<typeof blogOf>
