@@ -1,12 +1,14 @@
 import { expect, test } from './app'
 
 const GUIDE = '/pages/travels/blogs/index'
-const ARTICLE = 'Istanbul in three days, between two calls to prayer'
-const FILM = 'Istanbul: Bosphorus by ferry'
+const ARTICLE = 'Istanbul in three slow days'
+const FILM = 'Langkawi: Mangroves by boat'
 
 test('an article is read over the list, shared, and opened in the browser', async ({ app, page, sandbox, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  await app.open(GUIDE)
+  await app.open('/pages/travel/index')
+  expect(sandbox.asked('content/list')).toEqual([])
+  await page.getByRole('tab', { name: 'Guide' }).click()
   const card = page.getByRole('article').filter({ hasText: ARTICLE })
   await expect(card).toContainText('Hot')
   await card.getByRole('button', { name: 'Read More' }).click()
@@ -26,9 +28,7 @@ test('an article is read over the list, shared, and opened in the browser', asyn
 
   await page.goBack()
   await expect(reader).toBeHidden()
-  await expect(app.screen(GUIDE)).toBeVisible()
-  await page.goBack()
-  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await expect(card).toBeVisible()
 })
 
 test('a page that keeps its reader waiting can be asked for again, and still shows when it comes', async ({ app, page }) => {

@@ -9,8 +9,8 @@ import { say, texts, type Texts } from './texts'
  * "unframed" refuses to stand in another page, "silent" never answers, "bare" lacks what a record may lack.
  */
 const rows = `
-istanbul | city food hot original | Istanbul in three days, between two calls to prayer | إسطنبول في ثلاثة أيام بين أذانين | 三天伊斯坦布尔，在两次宣礼之间 | Take the ferry before breakfast, keep the bazaar for the afternoon, and leave one evening free for nothing but tea on the Bosphorus. | اركب العبّارة قبل الفطور، واترك البازار لما بعد الظهر، ودع مساءً واحداً خالياً إلا من الشاي على البوسفور. | 早餐前先坐渡轮，下午再逛大巴扎，留一个晚上什么也不做，只在海峡边喝茶。
-makkah | umrah tips hot | What to pack for Umrah, and what to leave at home | ماذا تحزم للعمرة وماذا تترك في البيت | 副朝该带什么，又该把什么留在家里 | Light shoes, a small bag and a copy of every paper: the list that our guides give to their own parents. | حذاء خفيف وحقيبة صغيرة ونسخة من كل ورقة: القائمة التي يعطيها مرشدونا لآبائهم. | 轻便的鞋、小包和每份证件的复印件：这是我们的向导给自己父母的清单。
+istanbul | city food hot original | Istanbul in three slow days | إسطنبول في ثلاثة أيام بين أذانين | 三天伊斯坦布尔，在两次宣礼之间 | Take the ferry before breakfast, keep the bazaar for the afternoon, and leave one evening free for nothing but tea on the Bosphorus. | اركب العبّارة قبل الفطور، واترك البازار لما بعد الظهر، ودع مساءً واحداً خالياً إلا من الشاي على البوسفور. | 早餐前先坐渡轮，下午再逛大巴扎，留一个晚上什么也不做，只在海峡边喝茶。
+makkah | umrah tips hot | What to pack for Umrah | ماذا تحزم للعمرة وماذا تترك في البيت | 副朝该带什么，又该把什么留在家里 | Light shoes, a small bag and a copy of every paper: the list that our guides give to their own parents. | حذاء خفيف وحقيبة صغيرة ونسخة من كل ورقة: القائمة التي يعطيها مرشدونا لآبائهم. | 轻便的鞋、小包和每份证件的复印件：这是我们的向导给自己父母的清单。
 - Two sets of ihram, washed once before you leave | إحراما اثنان يُغسلان مرة قبل السفر | 两套戒衣，出发前先洗一次
 - Soap and cream without scent | صابون وكريم بلا عطر | 无香味的肥皂和护肤霜
 - Sandals that you have already walked in for a day | صندل سبق أن مشيت به يوماً كاملاً | 已经穿着走过一整天的凉鞋
@@ -19,16 +19,16 @@ tokyo | food tips original | How to read a menu in Japan | كيف تقرأ قا�
 - 豚 is pork, 酒 is alcohol: look for these two first | 豚 لحم خنزير و酒 كحول: ابحث عنهما أولاً | 先找两个字：“豚”是猪肉，“酒”是酒精
 - Soy sauce may be brewed with alcohol; halal shops bring their own | قد تُخمَّر صلصة الصويا بالكحول؛ المطاعم الحلال لها صلصتها | 酱油可能含酒精，清真店会用自己的
 - Show the question in the app rather than saying it | أرِهم السؤال في التطبيق بدل أن تقوله | 与其开口，不如出示应用里的问题
-langkawi | family nature | Islands with small children: slower is further | الجزر مع الأطفال: الأبطأ يصل أبعد | 带幼儿玩海岛：慢一点，走更远 | One boat a day, shade at noon and a room near the water. | قارب واحد في اليوم وظل عند الظهر وغرفة قرب الماء. | 一天一趟船，中午找树荫，住在水边。
+langkawi | family nature | Islands with small children | الجزر مع الأطفال: الأبطأ يصل أبعد | 带幼儿玩海岛：慢一点，走更远 | One boat a day, shade at noon and a room near the water. | قارب واحد في اليوم وظل عند الظهر وغرفة قرب الماء. | 一天一趟船，中午找树荫，住在水边。
 - Boats before ten, while the sea is still asleep | القوارب قبل العاشرة والبحر ما زال نائماً | 十点前坐船，海还没醒
 - A long-sleeved swimsuit does more than any cream | ثوب سباحة بأكمام طويلة أنفع من أي كريم | 长袖泳衣胜过任何防晒霜
 - Ask for the family prayer room: most beaches have one | اسأل عن مصلّى العائلات، فمعظم الشواطئ فيها واحد | 问问家庭祈祷室，多数海滩都有
-dubai | tips prayer | Praying on the way: airports, trains, long flights | الصلاة في الطريق: المطارات والقطارات والرحلات الطويلة | 旅途中的礼拜：机场、火车与长途航班 | Where to look for a quiet corner, and how to keep the times when the sun travels with you. | أين تجد زاوية هادئة، وكيف تحفظ المواقيت والشمس تسافر معك. | 去哪里找安静的角落，当太阳与你同行时又怎样守时。
+dubai | tips prayer | Where to pray on the way | الصلاة في الطريق: المطارات والقطارات والرحلات الطويلة | 旅途中的礼拜：机场、火车与长途航班 | Where to look for a quiet corner, and how to keep the times when the sun travels with you. | أين تجد زاوية هادئة، وكيف تحفظ المواقيت والشمس تسافر معك. | 去哪里找安静的角落，当太阳与你同行时又怎样守时。
 - Look for “multi-faith room” on the airport’s map | ابحث عن «غرفة الأديان» في خريطة المطار | 在机场地图上找“多信仰祈祷室”
 - Ask the crew for the direction: they are asked every day | اسأل الطاقم عن الاتجاه، فهم يُسألون كل يوم | 问机组人员方向，他们每天都会被问到
 - Travellers may shorten and join prayers | للمسافر أن يقصر ويجمع | 旅行者可以短礼和并礼
-xian | food city original | Ten things to eat in the Muslim Quarter | عشرة أطباق في الحي الإسلامي | 回民街必吃的十样东西 | Come hungry, come after dark, and start with the bread soup. | تعال جائعاً، وتعال بعد الغروب، وابدأ بحساء الخبز. | 空着肚子来，天黑以后来，先从泡馍开始。
-sarajevo | city unframed | Sarajevo, where coffee takes an hour | سراييفو حيث تأخذ القهوة ساعة | 萨拉热窝，喝一杯咖啡要一小时 | A copper pot, a cube of sugar and nobody in a hurry: a walk through the old bazaar with people who were born there. | إبريق نحاس ومكعّب سكر ولا أحد مستعجل: جولة في السوق القديم مع أهله. | 一只铜壶、一块方糖、谁也不着急：跟着本地人走一走老市集。
+xian | food city original | Ten bites of the Muslim Quarter | عشرة أطباق في الحي الإسلامي | 回民街必吃的十样东西 | Come hungry, come after dark, and start with the bread soup. | تعال جائعاً، وتعال بعد الغروب، وابدأ بحساء الخبز. | 空着肚子来，天黑以后来，先从泡馍开始。
+sarajevo | city unframed | Where coffee takes an hour | سراييفو حيث تأخذ القهوة ساعة | 萨拉热窝，喝一杯咖啡要一小时 | A copper pot, a cube of sugar and nobody in a hurry: a walk through the old bazaar with people who were born there. | إبريق نحاس ومكعّب سكر ولا أحد مستعجل: جولة في السوق القديم مع أهله. | 一只铜壶、一块方糖、谁也不着急：跟着本地人走一走老市集。
 cairo | tips food | Fasting on the road | الصيام في السفر | 旅途中的斋戒 | You may put it off. If you would rather not, these habits help. | لك أن تؤجله، وإن أردت ألا تفعل فهذه العادات تعينك. | 你可以改日补斋；如果不想推迟，这些习惯会有帮助。
 - Keep the first two days short | اجعل اليومين الأولين قصيرين | 头两天安排短一些
 - Ask the hotel for suhoor the evening before | اطلب السحور من الفندق في المساء السابق | 前一晚向酒店预订封斋饭
@@ -39,7 +39,7 @@ samarkand | city hot | Blue domes by train | قباب زرقاء بالقطار 
 mostar | city silent | The bridge, the river and the divers | الجسر والنهر والغوّاصون | 古桥、河流与跳水人 | Every summer young men leap twenty metres into cold green water. Their fathers did, too. | كل صيف يقفز الشبان عشرين متراً في ماء أخضر بارد، كما فعل آباؤهم. | 每年夏天，年轻人从二十米高处跃入冰凉的绿水，他们的父辈也是如此。
 marrakesh | food city | Mint tea in eleven steps | شاي بالنعناع في إحدى عشرة خطوة | 十一步泡好薄荷茶 | The glass is small, the pot is high, and no is not an answer. | الكأس صغيرة والإبريق عالٍ، ولا مكان لكلمة لا. | 杯子小，壶举高，没有人能说“不”。
 petra | nature original | Petra before the crowds | البتراء قبل الزحام | 抢在人群之前看佩特拉 | The gate opens at six. By seven you have the Treasury to yourself, and the best tea of the day is the one that a Bedouin hands you on the way down. | تفتح البوابة في السادسة، وفي السابعة تكون الخزنة لك وحدك، وأطيب شاي في اليوم ما يقدمه لك بدوي في طريق النزول. | 大门六点开，七点时卡兹尼只属于你。一天里最好的茶，是下山路上贝都因人递来的那一杯。
-granada | city | Andalusia for those who have read about it | الأندلس لمن قرأ عنها | 写给读过安达卢西亚的人 | Bring the book. Read one page in every courtyard. | أحضر الكتاب واقرأ صفحة في كل فناء. | 带上那本书，在每个庭院里读一页。
+granada | city | Andalusia, book in hand | الأندلس لمن قرأ عنها | 写给读过安达卢西亚的人 | Bring the book. Read one page in every courtyard. | أحضر الكتاب واقرأ صفحة في كل فناء. | 带上那本书，在每个庭院里读一页。
 kl | food family | Kuala Lumpur on a family budget | كوالالمبور بميزانية عائلة | 一家人的省钱吉隆坡 | Hawker stalls, free parks and one tall view. | أكشاك طعام وحدائق مجانية وإطلالة عالية واحدة. | 小贩摊、免费公园和一处高空美景。
 hunza | nature unframed | Hunza when the apricots bloom | هونزا حين يزهر المشمش | 杏花开时去洪扎 | Ten days in April, and a road that asks for patience. | عشرة أيام في أبريل وطريق يحتاج إلى الصبر. | 四月里的十天，一条需要耐心的路。
 zanzibar | nature food | Cloves, cardamom and a white beach | قرنفل وهيل وشاطئ أبيض | 丁香、豆蔻与白沙滩 | A spice farm smells best after rain. | أطيب ما تكون مزرعة التوابل بعد المطر. | 雨后的香料园最好闻。
@@ -52,7 +52,7 @@ cairo | family city | The pyramids with children | الأهرامات مع ال�
 kl | bare | Prayer times on every tour | مواقيت الصلاة في كل جولة | 每个行程里的礼拜时间 | |`
 
 /** Places with a film: it shows what draws people there. */
-const FILMS = ['istanbul', 'dunhuang', 'makkah', 'langkawi', 'cappadocia', 'petra', 'samarkand', 'marrakesh', 'tokyo', 'zanzibar']
+const FILMS = ['langkawi', 'istanbul', 'makkah', 'dunhuang', 'tokyo', 'marrakesh', 'cappadocia', 'zanzibar', 'samarkand', 'petra']
 
 const TAGS: Record<string, Texts> = {
   city: texts('City | مدن | 城市'),
