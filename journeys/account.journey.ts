@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test'
 import { hashed, SAMPLE } from '../sandbox/people'
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, settled, test } from './app'
-import { actAsPhone } from './phone'
+import { actAsPhone, buildWith } from './phone'
 
 const LOGIN = '/pages/users/login/index'
 const REGISTER = '/pages/users/register/index'
@@ -39,6 +39,10 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   await page.getByTestId('ask-code').dblclick()
   await solvePuzzle(page, world, 40)
   await expect(page.getByText('Verification failed')).toBeVisible()
+  sandbox.when('login/sms/send', { refuse: 'There is no account with this number', times: 1 })
+  await solvePuzzle(page, world)
+  await expect(app.toast).toContainText('no account')
+  await page.getByTestId('ask-code').click()
   await solvePuzzle(page, world)
   await expect(app.toast).toContainText('+60 123456789')
   await expect(page.getByTestId('ask-code')).toBeDisabled()
@@ -50,7 +54,8 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   await press(page, 'Sign In')
   await expect(app.toast).toContainText('not correct')
 
-  await page.getByLabel('Enter verification code').fill(world.codes.last('+60 123456789')!)
+  // as the message writes it
+  await page.getByLabel('Enter verification code').fill(world.codes.last('+60 123456789')!.replace(/^.../, '$& '))
   sandbox.when('user', { drop: true })
   await press(page, 'Sign In')
   await expect(app.toast).toContainText('Network')
@@ -103,8 +108,13 @@ test('a password opens the door to the page that asked for it; another account b
 test('somebody new registers by e-mail, with trouble at every step', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.open(`${REGISTER}?inviteCode=AMINA8`)
+  const outlook = page.getByRole('button', { name: '@outlook.com' })
+  await account(page).fill('sara@')
+  await expect(outlook).toBeVisible()
+  await account(page).fill('sara@halalfoods.my')
+  await expect(outlook).toBeHidden()
   await account(page).fill('sara')
-  await page.getByRole('button', { name: '@outlook.com' }).click()
+  await outlook.click()
   await press(page, 'Continue')
   await expect(app.toast).toContainText('read and agree')
   await page.getByRole('checkbox').click()
@@ -152,27 +162,57 @@ test('an Android phone reads the code from its messages, but only while the code
   expect(sandbox.asked('register/mobile')[0]!.body).toMatchObject({ phoneCode: '60', phoneNumber: '1122334455', code, inviteCode: '' })
 })
 
-test('an iPhone’s own services sign people in; changing one’s mind is no failure', async ({ app, page, sandbox }) => {
+test('an iPhone’s own services sign people in, one tap once; changing one’s mind is no failure', async ({ app, page, sandbox }) => {
   const apple = { idToken: 'signed by Apple', authorizationCode: 'once', profile: { user: '001.abc', email: null, givenName: 'Sara', familyName: null } }
+  const asked: string[] = []
+  let comeBack = (_code: object) => {}
   await actAsPhone(page, 'ios', {
     SocialLogin: {
       initialize: () => undefined,
-      login: ({ provider }) => (provider === 'apple' ? { provider, result: apple } : Promise.reject(new Error('The user canceled the sign-in flow.'))),
+      login: ({ provider }) => {
+        asked.push(provider)
+        return provider === 'apple' ? { provider, result: apple } : Promise.reject(new Error('The user canceled the sign-in flow.'))
+      },
+      logout: ({ provider }) => void asked.push(`left ${provider}`),
+    },
+    CapacitorWechat: {
+      initialize: () => undefined,
+      auth: () => {
+        asked.push('wechat')
+        return new Promise(resolve => (comeBack = resolve))
+      },
     },
   })
   await app.open(LOGIN)
-  await press(page, 'Login with Google')
-  await press(page, 'Agree and Continue')
+  await expect(page.getByRole('button', { name: 'Login with Apple' })).toBeVisible()
+  await expect(page.getByRole('button', { name: /Google|WeChat/ })).toHaveCount(0)
+
+  await buildWith(page, { GOOGLE_CLIENT_ID: 'web', GOOGLE_IOS_CLIENT_ID: 'ios', WECHAT_APP_ID: 'wx' })
+  await app.open(LOGIN)
+  const through = async (service: string) => {
+    await press(page, `Login with ${service}`)
+    await page.getByRole('button', { name: 'Agree and Continue' }).dblclick()
+  }
+  await through('Google')
   await expect(app.toast).toHaveText('Login cancelled')
   await expect(page.getByTestId('modal')).toHaveCount(0)
 
+  // who comes back from WeChat without an answer tries again
+  await through('WeChat')
+  await expect.poll(() => asked.filter(name => name === 'wechat')).toHaveLength(1)
+  await page.evaluate(() => void document.dispatchEvent(new Event('visibilitychange')))
+  sandbox.when('wechat/login', { refuse: 'This code is used up', times: 1 })
+  await through('WeChat')
+  await expect.poll(() => asked.filter(name => name === 'wechat')).toHaveLength(2)
+  comeBack({ code: 'W' })
+  await expect(page.getByTestId('modal')).toContainText('This code is used up')
+  await press(page, 'Confirm')
+
   sandbox.when('apple/login', { refuse: 'This account is locked', times: 1 })
-  await press(page, 'Login with Apple')
-  await press(page, 'Agree and Continue')
+  await through('Apple')
   await expect(page.getByTestId('modal')).toContainText('This account is locked')
   await press(page, 'Confirm')
-  await press(page, 'Login with Apple')
-  await press(page, 'Agree and Continue')
+  await through('Apple')
   await expect(app.screen(BEGINNING)).toBeVisible()
   expect(sandbox.asked('apple/login')[1]!.body).toEqual({
     openId: '001.abc',
@@ -181,4 +221,10 @@ test('an iPhone’s own services sign people in; changing one’s mind is no fai
     authorizationCode: 'once',
     fullName: { givenName: 'Sara', familyName: '', nickname: '' },
   })
+
+  asked.length = 0
+  await page.evaluate(() => void (location.hash = '/pages/users/user_info/index'))
+  await press(page, 'Log Out')
+  await page.getByTestId('modal-confirm').click()
+  await expect.poll(() => asked).toEqual(['left apple'])
 })

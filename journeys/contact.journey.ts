@@ -127,3 +127,20 @@ test('the older ways: the phone is confirmed before it changes, and a forgotten 
   const { salt, password } = world.person(2)!
   expect(password).toBe(hashed('Ramadan27', salt))
 })
+
+test('a forgotten password is replaced where the key for its code is missing at first, or altogether', async ({ app, page, sandbox }) => {
+  const keys = () => sandbox.asked('register/verify').map(({ body }) => body.key)
+  sandbox.when('verify/code/key', { data: null, times: 1 })
+  await app.open('/pages/users/retrievePassword/index')
+  await expect(app.toast).toHaveText(/failed/i)
+  await page.getByLabel('Enter your phone number').fill('13800138000')
+  await page.getByTestId('ask-code').click()
+  await expect(app.toast).toContainText('on its way')
+
+  sandbox.when('verify/code/key', { refuse: 'Busy' })
+  await app.open('/pages/users/retrievePassword/index')
+  await page.getByLabel('Enter your phone number').fill('13800138000')
+  await page.getByTestId('ask-code').click()
+  await expect(app.toast).toContainText('on its way')
+  expect(keys()).toEqual(['no picture asked for', ''])
+})

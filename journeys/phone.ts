@@ -46,3 +46,12 @@ export async function actAsPhone(page: Page, platform: 'ios' | 'android', plugin
   )
   return (call: string, data: unknown) => page.evaluate(([name, value]) => (window as any).phoneCalls[name](value), [call, data] as [string, unknown])
 }
+
+/** As a build with these settings, named as in `config/app.ts`. The one that the sandbox serves is known to no sign-in service. */
+export const buildWith = (page: Page, settings: Record<string, string>) =>
+  page.route('**/assets/start-*.js', async route => {
+    const response = await route.fetch()
+    let body = await response.text()
+    for (const [name, value] of Object.entries(settings)) body = body.replace(new RegExp(`\\b${name}:[^,}]*`), `${name}:${JSON.stringify(value)}`)
+    await route.fulfill({ response, body })
+  })

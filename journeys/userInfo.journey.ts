@@ -47,11 +47,17 @@ test('a new picture is shown when the server has it, and the old one when it doe
   expect(Object.keys(sandbox.asked('upload/image')[0]!.files)).toEqual(['multipart'])
 })
 
-test('the present phone is verified before it changes; an account without phone and e-mail binds its first', async ({ app, page }) => {
+test('the present phone is verified before it changes; an account without phone and e-mail binds its first', async ({ app, page, sandbox }) => {
+  // nobody is asked to bind what they have, not even while the record is on its way
+  await app.store({ USER_INFO: {} })
+  sandbox.when('user', { delay: 1000 })
+  await app.open(INFO)
+  await expect(app.screen(INFO)).toBeVisible()
+  await expect(page.getByText(/^Bind/)).toHaveCount(0)
   await page.getByRole('button', { name: 'Phone +60 123456789' }).click()
   await expect(app.screen('/pages/common/verify/index')).toBeVisible()
 
-  await app.store({ USER_INFO: { uid: 1, nickname: 'Amina' } })
+  sandbox.when('user', { data: { uid: 1, nickname: 'Amina' } })
   await app.open(INFO)
   await expect(page.getByRole('button', { name: 'Password' })).toHaveCount(0)
   await page.getByRole('button', { name: 'Bind Email' }).click()

@@ -69,10 +69,10 @@ export const signInWithApple = () =>
     }
   })
 
-export const signOutOfApple = () =>
+export const signOutOf = (provider: 'apple' | TokenService) =>
   onPhone(async () => {
     const { SocialLogin } = await socialLogin()
-    await SocialLogin.logout({ provider: 'apple' })
+    await SocialLogin.logout({ provider })
   })
 
 /** A token that the server can ask the service about, and the service's name for the user. */

@@ -11,6 +11,10 @@ test.each([
   ['amina@1633', '163.com 126.com 139.com'],
   ['a@b@hotmial.co', 'hotmail.com'],
   ['amina@gmail.com', ''],
+  ['ali@halalfoods.my', ''],
+  ['ali@mail.com', ''],
+  ['ali@gmail.co', 'gmail.com'],
+  ['ali@gmial.com', 'gmail.com'],
 ])('a new address %s is offered: %s', (address, offered) => {
   expect(domains(suggestProviders(address))).toBe(offered)
 })
@@ -23,6 +27,7 @@ test.each([
   ['@gmai', ''],
   ['a@b@gmail', ''],
   ['amina@gmail.com', ''],
+  ['ali@mail.com', ''],
 ])('somebody who registers as %s is offered: %s', (account, offered) => {
   expect(domains(suggestWhileRegistering(account))).toBe(offered)
 })

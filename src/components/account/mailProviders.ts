@@ -44,10 +44,16 @@ const AT_MOST = 5
 
 const isComplete = (address: string) => MAIL_PROVIDERS.some(({ value }) => address.toLowerCase().endsWith(value))
 
+/** A domain with its ending may well be what was meant: only what begins like it, or a known slip, is offered then. */
+const hasEnding = (part: string) => /\.[a-z]{2,}$/.test(part)
+
 function meant(part: string) {
   const slips = TYPOS.flatMap(([domain, all]) => all.map(slip => [slip, domain] as const))
-  return (slips.find(([slip]) => slip === part) ?? slips.find(([slip]) => part.includes(slip)))?.[1]
+  const name = part.split('.')[0]
+  return (slips.find(([slip]) => slip === part || slip === name) ?? slips.find(([slip]) => !hasEnding(part) && part.includes(slip)))?.[1]
 }
+
+const continues = ({ value }: MailProvider, part: string) => (hasEnding(part) ? value.startsWith(`@${part}`) : value.slice(1).includes(part))
 
 /** Providers for what stands after the last "@": by domain, by name, by first letter, and for common slips. */
 export function suggestProviders(address: string): readonly MailProvider[] {
@@ -55,9 +61,8 @@ export function suggestProviders(address: string): readonly MailProvider[] {
   if (at < 0 || isComplete(address)) return []
   const part = address.slice(at + 1).trim().toLowerCase()
   const corrected = part && meant(part)
-  return MAIL_PROVIDERS.filter(
-    ({ value, label }) => value === corrected || value.includes(part) || value[1] === part[0] || (part.length > 1 && label.toLowerCase().includes(part)),
-  ).slice(0, AT_MOST)
+  const isNamed = ({ value, label }: MailProvider) => value[1] === part[0] || (part.length > 1 && label.toLowerCase().includes(part))
+  return MAIL_PROVIDERS.filter(provider => provider.value === corrected || continues(provider, part) || (!hasEnding(part) && isNamed(provider))).slice(0, AT_MOST)
 }
 
 /** The registration screen offers fewer, and does so before the "@" is typed. */
@@ -66,5 +71,5 @@ const FOR_REGISTRATION = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice
 export function suggestWhileRegistering(account: string): readonly MailProvider[] {
   const [name, part, ...more] = account.split('@')
   if (account.length <= 3 || !name || more.length || isComplete(account)) return []
-  return FOR_REGISTRATION.filter(({ value }) => value.slice(1).includes((part ?? '').toLowerCase())).slice(0, AT_MOST)
+  return FOR_REGISTRATION.filter(provider => continues(provider, (part ?? '').toLowerCase())).slice(0, AT_MOST)
 }

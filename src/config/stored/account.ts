@@ -8,6 +8,8 @@ export interface StoredByAccount {
   /** The referrer's user id. */
   spread: string
   has_registered: boolean
+  /** The phone's services that hold something of the user since they signed in through them. */
+  signInServices: ('apple' | 'google' | 'facebook')[]
   /** Who was signed in last: the phone still holds their things. */
   lastUid: number | string
   /** Calling code and account that a code was last asked for. */

@@ -1,23 +1,28 @@
 import { appleLogin, facebookLogin, googleLogin, wechatLogin, type SignInResult } from '@/api/account'
+import { config } from '@/config/app'
 import { t, translator } from '@/locale/translator'
-import { signInWithApple, signInWithToken, signInWithWechat, signOutOfApple, type SignInFailure } from '@/platform/signIn'
+import { signInWithApple, signInWithToken, signInWithWechat, signOutOf, type SignInFailure } from '@/platform/signIn'
 import { systemInfo } from '@/platform/system'
 import { checkAppleLoginSupport, getDeviceInfo, hasNativeRuntime, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
 import { hideLoading, showActionSheet, showFailure, showLoading, showModal, showToast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
 import type { Envelope } from '@/utils/server/request'
 import { takeUser } from './entrance'
+import { serviceUsed } from './signOut'
 
 export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
+
+/** Whether this build of the app is known to a service. */
+const isSetUp = { google: config.GOOGLE_CLIENT_ID !== '', wechat: config.WECHAT_APP_ID !== '' }
 
 /** The services that this phone can use; none when it does not describe itself. */
 export async function supportedServices(): Promise<SignInService[]> {
   const { platform, brand, osName } = await getDeviceInfo()
-  const google = !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
+  const google = isSetUp.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
   const services: [SignInService, boolean][] = [
     ['apple', await checkAppleLoginSupport()],
     ['google', google],
-    ['wechat', platform !== 'android'],
+    ['wechat', isSetUp.wechat && platform !== 'android'],
   ]
   return services.flatMap(([service, supported]) => (supported ? [service] : []))
 }
@@ -26,7 +31,7 @@ let saidNoGoogle = false
 
 /** Said once: a user who sees no Google button on a phone may look for it. */
 export async function explainMissingGoogle(supported: readonly SignInService[]) {
-  if (saidNoGoogle || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
+  if (saidNoGoogle || !isSetUp.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
   saidNoGoogle = true
   await showModal({ title: t('login.googleLoginSupport'), content: t('login.googleLoginNotSupported'), showCancel: false })
 }
@@ -56,22 +61,34 @@ const roads: Record<SignInService, () => Promise<() => Promise<Envelope<SignInRe
 }
 
 let attempts = 0
+let isBusy = false
+// somebody may come back from WeChat without an answer, and try again
+document.addEventListener('visibilitychange', () => (isBusy = false))
 
 /**
- * True once the user is signed in. Whatever goes wrong is told here, once; `otherWay` is offered where the
- * phone cannot do it.
+ * True once the user is signed in; a second tap meanwhile starts nothing. Whatever goes wrong is told here, once;
+ * `otherWay` is offered where the phone cannot do it.
  */
 export async function signInThrough(service: SignInService, otherWay?: () => void): Promise<boolean> {
-  // somebody who came back from WeChat without an answer may try again: only the newest attempt counts
+  if (isBusy) return false
+  isBusy = true
   const attempt = ++attempts
+  const isNewest = () => attempt === attempts
+  const isIn = await enter(service, isNewest, otherWay)
+  if (isNewest()) isBusy = false
+  return isIn
+}
+
+async function enter(service: SignInService, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
   let result: SignInResult | null
   try {
     const askServer = await roads[service]()
-    if (attempt !== attempts) return false
+    if (!isNewest()) return false
+    if (service !== 'wechat') serviceUsed(service)
     showLoading(t('login.loggingIn'))
     result = (await askServer().finally(hideLoading)).data
   } catch (failure) {
-    return attempt === attempts && tell(service, failure, otherWay)
+    return isNewest() && tell(service, failure, isNewest, otherWay)
   }
   try {
     await takeUser(result, service === 'wechat' ? service : undefined)
@@ -82,13 +99,13 @@ export async function signInThrough(service: SignInService, otherWay?: () => voi
   }
 }
 
-async function tell(service: SignInService, failure: unknown, otherWay?: () => void): Promise<boolean> {
+async function tell(service: SignInService, failure: unknown, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
   // Apple's permission lasts a while; it has to be given anew
   if (service === 'apple' && failureText(failure).includes('invalid_grant')) {
     const again = await showModal({ title: t('login.prompt'), content: t('login.codeExpiredPrompt') })
     if (!again) return false
-    await signOutOfApple().catch(error => console.warn('[Sign-in] Apple keeps the old permission:', error))
-    return signInThrough('apple')
+    await signOutOf('apple').catch(error => console.warn('[Sign-in] Apple keeps the old permission:', error))
+    return enter('apple', isNewest)
   }
   const { code, message } = (failure ?? {}) as Partial<SignInFailure>
   if (code === -1) {
