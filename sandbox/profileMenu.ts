@@ -11,6 +11,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
     hue: 146,
     rows: [
       'scan-line | index.halalVerify | /pages/foods/scanner/index',
+      'camera | dialog.image.camera | /pages/trades/scanner/camera_scan/index',
       'crown | index.vipCenter | /pages/users/user_vip/index',
       'wallet | index.userWallet | /pages/users/user_money/index',
       'megaphone | index.myPromotion | /pages/users/user_spread_user/index',

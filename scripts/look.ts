@@ -1,6 +1,6 @@
-// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo FILE] [--scroll PIXELS] [--wait MS] [--out FOLDER]
+// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo JPEG] [--scroll PIXELS] [--wait MS] [--out FOLDER]
 // Each screen is drawn at 375 × 812 from the built app (npx vite build) with a sandbox of its own.
-import { mkdirSync } from 'node:fs'
+import { copyFileSync, mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
 import { Sandbox } from '../sandbox/sandbox.ts'
@@ -24,7 +24,14 @@ const { values, positionals } = parseArgs({
 })
 mkdirSync(values.out, { recursive: true })
 const sandbox = await new Sandbox().start()
-const browser = await chromium.launch({ executablePath: findChromium() })
+// what every album gives and every camera sees
+const camera = ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream']
+if (values.photo) {
+  const film = `${values.out}/camera.mjpeg`
+  copyFileSync(values.photo, film)
+  camera.push(`--use-file-for-fake-video-capture=${film}`)
+}
+const browser = await chromium.launch({ executablePath: findChromium(), args: camera })
 for (const address of positionals.length ? positionals : ['']) {
   const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: values['no-position'] ? [] : ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
   const page = await context.newPage()
@@ -35,7 +42,6 @@ for (const address of positionals.length ? positionals : ['']) {
   page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()))
   await app.open(address)
   await page.waitForTimeout(Number(values.wait))
-  // what every album gives
   if (values.photo) page.on('filechooser', chooser => void chooser.setFiles(values.photo!))
   for (const selector of values.tap) {
     await page.locator(selector).first().click()

@@ -31,6 +31,8 @@ export interface AppEvents {
   pageShow: undefined
   /** What is to be shared; the sheet of the screen on view opens. */
   'show-share': Partial<ShareData>
+  /** A photographed package waits in the list of scans. */
+  packageAdded: undefined
   /** By the id of the scan or of its product. */
   scanDeleted: string
   /** The backend can be reached again: what failed to load may be loaded now. */

@@ -3,6 +3,7 @@ import { uploadPackage } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { recordStore } from '@/platform/recordStore'
 import { showToast } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
 import { failureText } from '@/utils/server/failure'
 import { forgetWithUser } from '@/utils/storage/personal'
 import { lighten } from './photo'
@@ -53,6 +54,7 @@ export async function addPhoto(photo: File) {
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
   processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
   const product = processingProducts.value[0]!
+  emitEvent('packageAdded')
   preparing.set(tempId, makeSmall(product))
   await preparing.get(tempId)
 }

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { t } from '@/locale/translator'
-import { pickImages, type ImageSource } from '@/platform/images'
+import { isRefusal, pickImages, type ImageSource } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
 import { compressImage } from './compressImage'
 import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
@@ -55,8 +55,7 @@ export async function choosePictures(count: number, source?: ImageSource): Promi
     return pictures
   } catch (error) {
     console.warn('[Uploads] No picture came:', error)
-    const isRefused = from === 'camera' && error instanceof Error && /permission|denied/i.test(error.message)
-    if (!isRefused) showToast(t('feedback.uploadError'))
+    if (from === 'album' || !isRefusal(error)) showToast(t('feedback.uploadError'))
     else if (await showModal({ content: t('productscan.noCameraPermission'), confirmText: t('common.goToSettings') })) await openAppSettings()
     return []
   }

@@ -37,7 +37,7 @@ export interface ModalOptions {
 }
 
 export interface Questions {
-  modal: { ask: ModalOptions; answer: boolean }
+  modal: { ask: ModalOptions; answer: boolean | undefined }
   actionSheet: { ask: { title?: string; choices: readonly Choice[] }; answer: Choice['value'] | undefined }
   picker: { ask: { title?: string; columns: readonly (readonly Choice[])[]; chosen?: readonly Choice['value'][] }; answer: Choice['value'][] | undefined }
   date: { ask: { title?: string; chosen?: string; from?: string; to?: string; part?: 'date' | 'month' | 'time' }; answer: string | undefined }
@@ -85,7 +85,7 @@ const put = <K extends keyof Questions>(kind: K, ask: Questions[K]['ask']) =>
     questions.push({ id, kind, ask, answer } as Question)
   })
 
-/** True when confirmed. */
+/** True when confirmed, false when declined; nothing when the user went back instead. */
 export const showModal = (options: ModalOptions) => put('modal', options)
 /** The value chosen; nothing when the sheet was closed. */
 export const showActionSheet = (choices: readonly Choice[], title?: string) => put('actionSheet', { choices, title })
