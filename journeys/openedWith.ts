@@ -12,6 +12,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> } = {
   '/pages/common/verify/index': { scene: 'VERIFY_OLD', businessType: 'MODIFY_EMAIL', account: '60123456789' },
   '/pages/common/bind/index': { type: 'EMAIL', scene: 'BIND_NEW', businessType: 'BIND_EMAIL' },
   '/pages/message/chat': { userId: 101, sessionId: 7001, name: 'Yusuf' },
+  '/pages/travel/post-detail/index': { id: 1 },
   '/pages/trades/scanner/scan_detail/index': { productId: 'gummies' },
   '/pages/trades/scanner/ingredient_detail/index': { ingredientCode: 'pork-gelatin.ja', lang: 'en' },
 }

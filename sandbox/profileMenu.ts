@@ -21,6 +21,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
     hue: 205,
     rows: [
       'sparkles | assistant.tripPlan | /pages/travel/chat/index',
+      'images | travel.tabFeed | /pages/travel/post-detail/index?id=1',
       'luggage | user.travelProducts | /pages/travels/travel_product_list/index',
       'book-open | travel.tabTourGuide | /pages/travels/blogs/index',
       'clapperboard | feed.video | /pages/video/detail/index',
@@ -72,7 +73,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
   },
 }
 
-const isWritten = (url: string) => existsSync(new URL(`../src${url}.vue`, import.meta.url))
+const isWritten = (url: string) => existsSync(new URL(`../src${url.split('?')[0]}.vue`, import.meta.url))
 
 export const profileMenu = (language: string): MenuEntry[] => [
   { name: word('commons.customService', language), pic: '/pictures/icon/headset~146.jpg', url: '/pages/service/index' },

@@ -1,4 +1,5 @@
 import { createDecipheriv } from 'node:crypto'
+import type { Feature, World } from './world'
 
 /** One call as the answers see it: headers checked, body read. */
 export interface Call {
@@ -23,6 +24,8 @@ export class Refusal {
     readonly message: string,
     readonly code = 500,
     readonly data: unknown = null,
+    /** Of the HTTP reply. */
+    readonly status = 200,
   ) {}
 }
 
@@ -36,6 +39,22 @@ export class Raw {
 }
 
 export const MUST_SIGN_IN = 410000
+
+export const envelope = (code: number, message: string, data: unknown) => ({ code, status: code === 200 ? 'OK' : 'ERROR', message, data })
+
+/** One of the servers that the sandbox plays: where it stands, what its calls must carry, and how it speaks. */
+export interface Service {
+  /** Calls are recorded, and meet events, by what follows this. */
+  root: string
+  features: readonly Feature[]
+  /** What is wrong with a call's headers; nothing when they are sound. */
+  fault: (request: Request) => string | undefined
+  userOf: (request: Request, world: World) => number | undefined
+  languageOf: (request: Request) => string | null
+  say: (code: number, message: string, data: unknown) => object
+  /** For who asks without a sign-in that counts. */
+  wantsSignIn: Refusal
+}
 
 const DAY = 86_400_000
 

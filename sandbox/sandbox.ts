@@ -6,9 +6,10 @@ import { serveStatic } from '@hono/node-server/serve-static'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
+import { aiTravel } from './aiTravel/service'
 import { features } from './answers'
 import { takePhoto } from './pictures'
-import { headerFault, MUST_SIGN_IN, Raw, readBody, Refusal, type Call } from './protocol'
+import { envelope, headerFault, MUST_SIGN_IN, Raw, readBody, Refusal, type Call, type Service } from './protocol'
 import { webSite } from './webSite'
 import { World } from './world'
 
@@ -39,7 +40,15 @@ const dist = fileURLToPath(new URL('../dist', import.meta.url))
 const settings = readFileSync(new URL('../.env', import.meta.url), 'utf8')
 const KEY = process.env.VITE_SECRET_KEY ?? /^VITE_SECRET_KEY=(.*)$/m.exec(settings)?.[1] ?? ''
 
-const envelope = (code: number, message: string, data: unknown) => ({ code, status: code === 200 ? 'OK' : 'ERROR', message, data })
+const backend: Service = {
+  root: '/api/front/',
+  features,
+  fault: ({ headers }) => headerFault(headers, KEY),
+  userOf: ({ headers }, { tokens }) => tokens.get(headers.get('Authori-zation') ?? ''),
+  languageOf: ({ headers }) => headers.get('CH-X-Language'),
+  say: envelope,
+  wantsSignIn: new Refusal('Your sign-in has ended, please sign in again', MUST_SIGN_IN),
+}
 
 type Env = { Bindings: HttpBindings }
 
@@ -81,15 +90,17 @@ export class Sandbox {
       return context.body(photo, 200, { 'content-type': 'image/jpeg', 'cache-control': 'max-age=86400' })
     })
     app.route('/', webSite)
-    app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context)) ?? context.json({ status: 'ok' }))
-    for (const feature of features) {
-      for (const [route, answer] of Object.entries(feature(this.world))) {
-        const [method = '', path = ''] = route.split(' ')
-        const [give, isOpen] = typeof answer === 'function' ? [answer, false] : [answer.open, true]
-        app.on(method, `/api/front/${path}`, context => this.handle(context, give, isOpen))
+    app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context, backend)) ?? context.json({ status: 'ok' }))
+    for (const service of [backend, aiTravel]) {
+      for (const feature of service.features) {
+        for (const [route, answer] of Object.entries(feature(this.world))) {
+          const [method = '', path = ''] = route.split(' ')
+          const [give, isOpen] = typeof answer === 'function' ? [answer, false] : [answer.open, true]
+          app.on(method, `${service.root}${path}`, context => this.handle(context, service, give, isOpen))
+        }
       }
+      app.all(`${service.root}*`, context => this.handle(context, service, () => { throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404) }, true))
     }
-    app.all('/api/*', context => this.handle(context, () => { throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404) }, true))
     app.use(compress())
     app.use('/assets/*', async (context, next) => {
       await next()
@@ -112,13 +123,13 @@ export class Sandbox {
     await new Promise(resolve => server.close(resolve))
   }
 
-  private async handle(context: Context<Env>, give: (call: Call) => unknown, isOpen: boolean) {
+  private async handle(context: Context<Env>, service: Service, give: (call: Call) => unknown, isOpen: boolean) {
     const { req } = context
-    const path = req.path.replace('/api/front/', '')
-    if (this.eventsOf(path)[0]?.cut) return (await this.meetEvent(path, context))!
-    const say = (code: number, message: string, data: unknown = null, status = 200) => context.json(envelope(code, message, data), status as 200)
+    const path = req.path.replace(service.root, '')
+    if (this.eventsOf(path)[0]?.cut) return (await this.meetEvent(path, context, service))!
+    const say = (code: number, message: string, data: unknown = null, status = 200) => context.json(service.say(code, message, data), status as 200)
 
-    const fault = headerFault(req.raw.headers, KEY)
+    const fault = service.fault(req.raw)
     if (fault) return say(400, fault, null, 400)
     let read: Pick<Call, 'body' | 'files'>
     try {
@@ -126,7 +137,6 @@ export class Sandbox {
     } catch {
       return say(400, 'The body cannot be read', null, 400)
     }
-    const token = req.header('Authori-zation')
     const call: Call = {
       method: req.method,
       path,
@@ -134,16 +144,16 @@ export class Sandbox {
       query: req.query(),
       ...read,
       headers: req.raw.headers,
-      language: req.header('CH-X-Language') || 'en',
-      uid: token ? this.world.tokens.get(token) : undefined,
+      language: service.languageOf(req.raw) || 'en',
+      uid: service.userOf(req.raw, this.world),
     }
     this.calls.push(call)
 
     const { lose, change = (data: unknown) => data } = this.eventsOf(path)[0] ?? {}
-    const happened = await this.meetEvent(path, context)
+    const happened = await this.meetEvent(path, context, service)
     if (happened) return happened
-    if (call.uid === undefined && !isOpen) return say(MUST_SIGN_IN, 'Your sign-in has ended, please sign in again')
     try {
+      if (call.uid === undefined && !isOpen) throw service.wantsSignIn
       const data = change(await give(call))
       if (lose) {
         // a browser sends a call again by itself when nothing at all came back
@@ -152,7 +162,7 @@ export class Sandbox {
       }
       return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
     } catch (error) {
-      if (error instanceof Refusal) return say(error.code, error.message, error.data)
+      if (error instanceof Refusal) return say(error.code, error.message, error.data, error.status)
       console.error('[Sandbox]', call.method, call.path, error)
       return say(500, 'The sandbox failed to answer', null, 500)
     }
@@ -162,7 +172,7 @@ export class Sandbox {
     return this.events.get(path) ?? this.events.get('*') ?? []
   }
 
-  private async meetEvent(path: string, context: Context<Env>) {
+  private async meetEvent(path: string, context: Context<Env>, { say }: Service) {
     const waiting = this.eventsOf(path)
     const event = waiting[0]
     if (!event) return
@@ -174,7 +184,7 @@ export class Sandbox {
     }
     const status = (event.status ?? 200) as 200
     if (event.body !== undefined) return context.body(event.body, status)
-    if (event.refuse !== undefined) return context.json({ ...envelope(event.code ?? 500, event.refuse, null), msg: event.refuse }, status)
-    if (event.data !== undefined) return context.json(envelope(event.code ?? 200, 'success', event.data), status)
+    if (event.refuse !== undefined) return context.json({ ...say(event.code ?? 500, event.refuse, null), msg: event.refuse }, status)
+    if (event.data !== undefined) return context.json(say(event.code ?? 200, 'success', event.data), status)
   }
 }

@@ -10,6 +10,10 @@ import { Puzzles } from './puzzles'
 export class World {
   /** Sign-ins by their token. */
   readonly tokens = new Map<string, number>()
+  /** The same for the AI-travel service. */
+  readonly travelTokens = new Map<string, number>()
+  /** Milliseconds that the travel assistant takes for an answer. */
+  thinkingTime = 5000
   readonly people = samplePeople()
   readonly puzzles = new Puzzles()
   readonly codes: Codes

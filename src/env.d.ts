@@ -3,6 +3,9 @@
 
 interface ImportMetaEnv {
   readonly VITE_SERVER_URL?: string
+  readonly VITE_AI_TRAVEL_URL?: string
+  readonly VITE_TRAVEL_CDN?: string
+  readonly VITE_TRAVEL_STORE_CN?: string
   readonly VITE_SECRET_KEY?: string
   readonly VITE_WEB_SITE?: string
   readonly VITE_GOOGLE_MAPS?: string

@@ -1,12 +1,5 @@
-import { id, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { id, milliseconds, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { request, type RequestOptions } from '@/utils/server/request'
-
-/** Milliseconds, whether the server wrote them, seconds, or a date. */
-const milliseconds: Reader<number> = value => {
-  const read = number(value) ?? Date.parse(String(value))
-  if (!(read > 0)) return undefined
-  return read > 1e12 ? read : read * 1000
-}
 
 /** What a conversation is about; lists are asked for by the first three. */
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'

@@ -7,6 +7,11 @@ const env = import.meta.env
 export const config = {
   HTTP_REQUEST_URL: env.VITE_SERVER_URL ?? '',
   HTTP_ADMIN_URL: env.VITE_SERVER_URL ?? '',
+  /** The travel assistant and the travel posts have a backend of their own. */
+  AI_TRAVEL_URL: env.VITE_AI_TRAVEL_URL ?? '',
+  /** The network that delivers the posts' pictures, and the domain of their store in China: its addresses are led to the network. */
+  TRAVEL_CDN: env.VITE_TRAVEL_CDN ?? '',
+  TRAVEL_STORE_CN: env.VITE_TRAVEL_STORE_CN ?? '',
   HEADER: { 'content-type': 'application/json' },
   HEADERPARAMS: { 'content-type': 'application/x-www-form-urlencoded' },
   TOKENNAME: 'Authori-zation',

@@ -38,12 +38,15 @@ test('the same user finds everything as it was; another finds nothing of the for
   await signIn(1)
   store.UPDATE_USERINFO({ phone: '123456789' })
   Cache.set('phoneCode', '60123456789')
+  Cache.set('AI_TRAVEL_AUTH', '{"token":"T"}')
   restartAt('/pages/index/index')
   openPage('/pages/common/verify/index', { account: '60123456789' })
   openPages.value.at(-1)!.user = '1'
   openPage('/pages/users/login/index')
 
   store.LOGOUT()
+  // other services know the user by it
+  expect(Cache.has('AI_TRAVEL_AUTH')).toBe(false)
   await signIn(1)
   expect([forgotten.mock.calls.length, openPages.value.length, Cache.has('phoneCode')]).toEqual([0, 3, true])
   store.LOGOUT()

@@ -5,7 +5,7 @@ import { CacheKeys } from '@/config/stored'
 import { systemInfo } from '@/platform/system'
 import { closePagesOf } from '@/utils/screen/pageStack'
 import { Cache, storage } from '@/utils/storage/cache'
-import { forgetUser } from '@/utils/storage/personal'
+import { forgetTokens, forgetUser } from '@/utils/storage/personal'
 import { token } from '@/utils/server/session'
 
 /** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
@@ -35,6 +35,7 @@ export const useAppStore = defineStore('app', () => {
     if (former === undefined || String(former) === String(id)) return
     user.value = undefined
     Cache.clear(CacheKeys.USER_INFO)
+    forgetTokens()
     closePagesOf(String(former))
     // forms put away what was typed as they close
     void nextTick(forgetUser)
@@ -56,6 +57,7 @@ export const useAppStore = defineStore('app', () => {
     storage.removeItem('LOGIN_STATUS_TOKEN')
     Cache.clear(CacheKeys.UID)
     Cache.clear(CacheKeys.USER_INFO)
+    forgetTokens()
   }
   // the server ends a sign-in as the user does
   watch(token, now => now || LOGOUT(), { flush: 'sync' })

@@ -1,8 +1,8 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/travel/post-detail/index': {},
-  '/pages/travel/chat/index': {},
-  '/pages/travel/chat-history/index': {},
-  '/pages/travel/itinerary-detail/index': {},
+  '/pages/travel/post-detail/index': { query: ['id', 'focus'] },
+  '/pages/travel/chat/index': { signIn: true, text: 'black', query: ['query', 'autoSend', 'groupId'] },
+  '/pages/travel/chat-history/index': { signIn: true, bar: 'white', title: 'travel.chatHistory' },
+  '/pages/travel/itinerary-detail/index': { signIn: true, bar: 'white', title: 'assistant.tripPlan', query: ['id'] },
 } as const satisfies Record<string, PageRecord>

@@ -2,12 +2,13 @@ import type { StoredByAccount } from './account'
 import type { StoredByCore } from './core'
 import type { StoredByHome } from './home'
 import type { StoredByMessages } from './message'
+import type { StoredByPlanner } from './planner'
 import type { StoredByScanner } from './scanner'
 import type { StoredByTravel } from './travel'
 import type { StoredByUser } from './user'
 
 /** Every key of the phone's storage, with the type of its value. */
-export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel {}
+export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel, StoredByPlanner {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 

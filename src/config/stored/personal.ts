@@ -5,3 +5,6 @@ export const personal = {
   keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'phoneCode', 'bindPhoneCode'],
   records: ['conversations', 'messages', 'processing_scan_tasks', 'forms'],
 } satisfies { keys: StoredKey[]; records: string[] }
+
+/** What other services know the user by: it goes with the sign-in. */
+export const tokens = ['ai_travel', 'AI_TRAVEL_AUTH'] satisfies StoredKey[]

@@ -1,3 +1,5 @@
+import dayjs from 'dayjs'
+
 /**
  * What the server sent, made into what its type says. A reader answers `undefined` for what cannot be used;
  * lists leave such rows out. The type of a record is that of its reader, what it always has first:
@@ -17,6 +19,9 @@ const isNumber = (value: unknown): value is number => typeof value === 'number' 
 /** A number counts as its text. Amounts are texts too: "12.50" keeps its decimals. */
 export const text: Reader<string> = value => (typeof value === 'string' ? value : isNumber(value) ? String(value) : undefined)
 
+/** A text with something in it. */
+export const filled: Reader<string> = value => text(value)?.trim() || undefined
+
 /** A text that holds a number counts as that number. */
 export const number: Reader<number> = value => {
   const read = typeof value === 'string' && value.trim() ? Number(value) : value
@@ -31,6 +36,14 @@ export const id: Reader<Id> = value => (isNumber(value) || (typeof value === 'st
 
 /** Seconds, milliseconds or a date, as it came: `formatTime` reads them all. */
 export const moment: Reader<number | string> = id
+
+/** A moment in milliseconds, whether the server wrote them, seconds, or a date. */
+export const milliseconds: Reader<number> = value => {
+  // a date alone is a day where the phone is
+  const read = number(value) ?? (typeof value === 'string' ? dayjs(value).valueOf() : 0)
+  if (!(read > 0)) return undefined
+  return read >= 1e12 ? read : read * 1000
+}
 
 /** One of a few known words. */
 export const oneOf =

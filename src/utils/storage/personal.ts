@@ -1,4 +1,4 @@
-import { personal } from '@/config/stored/personal'
+import { personal, tokens } from '@/config/stored/personal'
 import { deleteRecords } from '@/platform/recordStore'
 import { Cache } from './cache'
 
@@ -15,3 +15,5 @@ export function forgetUser() {
   personal.records.forEach(deleteRecords)
   inMemory.forEach(forget => forget())
 }
+
+export const forgetTokens = () => tokens.forEach(Cache.clear)

@@ -1,0 +1,40 @@
+import { randomUUID } from 'node:crypto'
+import { Refusal, refuse, type Service } from '../protocol'
+import { open, type Feature } from '../world'
+import conversations from './conversations'
+import posts from './posts'
+
+const DAY = 86_400_000
+
+const auth: Feature = world => ({
+  'POST auth/tesmira-token': open(({ body }) => {
+    const uid = Number(body.uid)
+    if (!world.person(uid)) refuse('Nobody is known by this uid')
+    const token = randomUUID()
+    world.travelTokens.set(token, uid)
+    return { token, expiresAt: Date.now() + DAY }
+  }),
+})
+
+function whoSays(header: string | null) {
+  try {
+    return JSON.parse(header ?? '') as { uid?: string }
+  } catch {
+    return undefined
+  }
+}
+
+/** The backend of the travel assistant and the travel posts, which knows its users by tokens of its own. */
+export const aiTravel: Service = {
+  root: '/ai-travel/api/v1/',
+  features: [auth, conversations, posts],
+  fault: ({ headers }) => (headers.get('appid') !== 'tesmira-mobile-app' ? 'appid is missing' : !whoSays(headers.get('userInfo')) ? 'userInfo cannot be read' : undefined),
+  // a token counts only for the user whom the call names
+  userOf: ({ headers }, { travelTokens }) => {
+    const uid = travelTokens.get(headers.get('travel-auth')?.replace('Bearer ', '') ?? '')
+    return String(uid) === headers.get('uid') ? uid : undefined
+  },
+  languageOf: ({ headers }) => headers.get('lang'),
+  say: (code, message, data) => ({ success: code === 200, message, data }),
+  wantsSignIn: new Refusal('The token is not valid', 401, null, 401),
+}

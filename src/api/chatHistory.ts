@@ -1,0 +1,48 @@
+import { t } from '@/locale/translator'
+import { aiHttpRequest } from '@/utils/server/aiHttpRequest'
+import { either, flag, id, list, milliseconds, or, record, text, type Read, type Reader } from '@/utils/server/read'
+
+const { endpoints } = aiHttpRequest.config
+
+/** One message of a conversation with the assistant. What the assistant said may be the JSON text of a whole answer. */
+const storedMessage = record({ content: or(text, ''), role: or(text, 'USER') }, { id, group_id: text, groupId: text, created_at: milliseconds, createdAt: milliseconds })
+export type StoredMessage = Read<typeof storedMessage>
+
+interface StoredPage {
+  list: StoredMessage[]
+  /** Nothing where the service does not say. */
+  last?: boolean
+}
+const rows: Reader<StoredPage> = value => (Array.isArray(value) ? { list: list(storedMessage)(value) } : undefined)
+const page: Reader<StoredPage> = value => {
+  const found = record({}, { content: rows, last: flag })(value)
+  return found?.content && { list: found.content.list, last: found.last }
+}
+/** A page, the rows alone, or either of them in an envelope. */
+const history: Reader<{ data?: StoredPage; success?: boolean; message?: string }> = value => {
+  const data = either(rows, page)(value)
+  return data ? { data, success: true } : record({}, { success: flag, message: text, data: either(rows, page) })(value)
+}
+
+/** The service counts from 0. */
+interface Paging {
+  page?: number
+  size?: number
+}
+
+async function ask(url: string, query: Record<string, string | number | undefined>, signal?: AbortSignal): Promise<StoredPage> {
+  const { success, data, message } = await aiHttpRequest.get(url, query, { read: history, signal })
+  if (!success) throw message || t('travel.failedToLoad')
+  return data ?? { list: [] }
+}
+
+/** The user's messages of all conversations, the newest first. */
+export const getChatHistory = ({ page, size }: Paging = { page: 0, size: 20 }, signal?: AbortSignal) => ask(endpoints.chatHistory, { page, size }, signal)
+
+export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = { page: 0, size: 50 }, signal?: AbortSignal) =>
+  ask(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
+
+export async function deleteChatHistory(groupId: string) {
+  const { success, message } = await aiHttpRequest.delete(`${endpoints.chatHistory}/${groupId}`, undefined, { read: value => record({}, { success: flag, message: text })(value) ?? {} })
+  if (success === false) throw message || t('travel.failedToDelete')
+}

@@ -1,0 +1,118 @@
+import { t } from '@/locale/translator'
+import { agreed, aiHttpRequest, reply } from '@/utils/server/aiHttpRequest'
+import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Reader } from '@/utils/server/read'
+import { buildCdnUrl, isInStore } from '@/utils/text/cdn'
+
+const { endpoints, buildEndpoint } = aiHttpRequest.config
+
+/** One picture or video of a post. */
+export interface PostMedia {
+  /** Its place in the server's list. */
+  index: number
+  type: 'IMAGE' | 'VIDEO'
+  url: string
+  thumbnailUrl: string
+  duration: number
+  width: number
+  height: number
+}
+
+export interface TravelPost {
+  id: Id
+  title: string
+  content: string
+  media: PostMedia[]
+  likeCount: number
+  commentCount: number
+  viewCount: number
+  isLiked: boolean
+  author: { id?: Id; nickname: string; avatar?: string }
+  createdAt?: number
+}
+
+const serverMedia = record({}, { type: text, mediaType: text, cdnUrl: filled, url: filled, thumbnailUrl: filled, objectUrl: filled, duration: number, width: number, height: number })
+
+const delivered = (address = '') => (isInStore(address) ? buildCdnUrl(address) : address)
+
+export const normalizeMedia: Reader<PostMedia[]> = value =>
+  (Array.isArray(value) ? value : []).flatMap((entry, index): PostMedia[] => {
+    const { type, mediaType, cdnUrl, url, thumbnailUrl, objectUrl, duration = 0, width = 0, height = 0 } = serverMedia(entry) ?? {}
+    const address = delivered(cdnUrl ?? url ?? thumbnailUrl ?? objectUrl)
+    const isVideo = (type || mediaType)?.toUpperCase() === 'VIDEO'
+    return address ? [{ index, type: isVideo ? 'VIDEO' : 'IMAGE', url: address, thumbnailUrl: delivered(thumbnailUrl ?? cdnUrl ?? url), duration, width, height }] : []
+  })
+
+/** A file on somebody else's phone is no picture that anybody can see. */
+const avatar: Reader<string> = value => {
+  const address = filled(value)
+  return address && !/(wxfile|file):\/\/|usr\//i.test(address) && /^(https?:\/\/|\/)|static\//.test(address) ? address : undefined
+}
+
+const serverAuthor = record({}, { id, userId: id, nickname: filled, displayName: filled, username: filled, name: filled, avatar, avatarUrl: avatar })
+
+const serverPost = record(
+  { id },
+  {
+    title: text,
+    content: text,
+    media: normalizeMedia,
+    mediaList: normalizeMedia,
+    likeCount: number,
+    likes: number,
+    commentCount: number,
+    commentsCount: number,
+    viewCount: number,
+    views: number,
+    isLiked: flag,
+    liked: flag,
+    author: serverAuthor,
+    authorId: id,
+    createdAt: milliseconds,
+    createTime: milliseconds,
+  },
+)
+
+/** A post as screens show it, whichever names the service gave to its fields. */
+export const enrichPost: Reader<TravelPost> = value => {
+  const post = serverPost(value)
+  if (!post) return undefined
+  const { author = {} } = post
+  return {
+    id: post.id,
+    title: post.title ?? '',
+    content: post.content ?? '',
+    media: (Array.isArray((value as { media?: unknown }).media) ? post.media : post.mediaList) ?? [],
+    likeCount: post.likeCount ?? post.likes ?? 0,
+    commentCount: post.commentCount ?? post.commentsCount ?? 0,
+    viewCount: post.viewCount ?? post.views ?? 0,
+    isLiked: post.isLiked ?? post.liked ?? false,
+    author: {
+      id: author.id ?? author.userId ?? post.authorId,
+      nickname: author.nickname ?? author.displayName ?? author.username ?? author.name ?? t('postDetail.traveler'),
+      avatar: author.avatar ?? author.avatarUrl,
+    },
+    createdAt: post.createdAt ?? post.createTime,
+  }
+}
+
+interface Feed {
+  list: TravelPost[]
+  hasMore: boolean
+}
+
+/** A page of posts, or the posts alone; only a page can say that there are more. */
+const feed: Reader<Feed> = value => {
+  const page = record({}, { content: list(enrichPost), last: flag })(value)
+  return { list: page ? (page.content ?? []) : list(enrichPost)(value), hasMore: page?.last === false }
+}
+
+export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
+  agreed(aiHttpRequest.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
+
+export const fetchPostDetail = (postId: Id, signal?: AbortSignal) => agreed(aiHttpRequest.get(buildEndpoint(endpoints.postDetail, { id: postId }), {}, { read: reply(enrichPost), signal }), t('postDetail.loadFailed'))
+
+/** Turns the user's like over, and answers with what it is now. */
+export const likePost = (postId: Id) =>
+  agreed(aiHttpRequest.post(buildEndpoint(endpoints.postLike, { id: postId }), {}, { read: reply(record({}, { liked: flag, likeCount: number })) }), t('postDetail.operationFailed'))
+
+export const createPost = (body: object) => aiHttpRequest.post(endpoints.postCreate, body)

@@ -1,0 +1,206 @@
+import { t } from '@/locale/translator'
+import { agreed, aiHttpRequest, generateTravelToken, reply } from '@/utils/server/aiHttpRequest'
+import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { plainText } from '@/utils/text/plainText'
+
+const { endpoints, buildEndpoint } = aiHttpRequest.config
+
+/** What the assistant writes; now and then it is HTML. */
+const words: Reader<string> = value => {
+  const written = filled(value)
+  return written && /<\/?[a-z][^>]*>/i.test(written) ? plainText(written) || undefined : written
+}
+
+/** A number, or whatever else is said in its place. */
+const amount: Reader<number | string> = value => number(value) ?? filled(value)
+
+const point = record({ latitude: number, longitude: number })
+/** A place without a position comes with zeros. */
+const position: Reader<Read<typeof point>> = value => {
+  const found = point(value)
+  return found && (found.latitude || found.longitude) && Math.abs(found.latitude) <= 90 && Math.abs(found.longitude) <= 180 ? found : undefined
+}
+
+/** A tour as the assistant recommends it, or a sight that nobody sells. */
+const product = record(
+  { images: list(filled), highlights: list(words), languages: list(filled) },
+  {
+    id,
+    productCode: filled,
+    name: words,
+    subtitle: words,
+    /** In yuan, unless the record names a currency. */
+    price: amount,
+    originalPrice: amount,
+    currency: filled,
+    imageUrl: filled,
+    /** "POI" for a sight. */
+    productType: filled,
+    productTypeLabel: filled,
+    category: filled,
+    rating: number,
+    location: words,
+    description: words,
+  },
+)
+export type PlannerProduct = Read<typeof product>
+
+const restaurant = record({}, { id, name: words, description: words, address: words })
+export type PlannerRestaurant = Read<typeof restaurant>
+
+const weather = record({}, { weather: filled, temperature: filled })
+
+const spot = record(
+  { images: list(filled), dayRange: list(number), activities: list(record({}, { title: words, description: words })) },
+  {
+    name: words,
+    location: position,
+    weatherInfo: weather,
+    imageUrl: filled,
+    coverImage: filled,
+    metadata: record({}, { imageUrl: filled }),
+    destination: words,
+    address: words,
+    description: words,
+    duration: filled,
+    cost: amount,
+  },
+)
+export type Spot = Read<typeof spot>
+
+const day = record(
+  { activities: list(record({}, { time: filled, name: words, title: words, description: words, location: words })) },
+  { day: number, date: filled },
+)
+export type PlannedDay = Read<typeof day>
+
+const itinerary = record(
+  { spots: list(spot) },
+  {
+    title: words,
+    destination: words,
+    route: record({}, { destination: words, totalDays: number, budget: number }),
+    totalDays: number,
+    /** The days themselves, or how many there are. */
+    days: (value: unknown) => (Array.isArray(value) ? list(day)(value) : number(value)),
+    budget: number,
+    weatherInfo: weather,
+    text: words,
+    content: words,
+    /** Of a choice of tours that was saved. */
+    products: list(product),
+  },
+)
+export type Itinerary = Read<typeof itinerary>
+
+const mapPoint: Reader<Read<typeof point> & { name?: string; day?: number | null }> = value =>
+  position(value) && record({ latitude: number, longitude: number }, { name: words, day: number })(value)
+export type MapPoint = Read<typeof mapPoint>
+
+const aiPlan = record(
+  { highlightSpots: list(filled), halalRestaurants: list(restaurant), mapPoints: list(mapPoint) },
+  { planId: id, name: words, summary: words, duration: filled, destination: words, itinerary, hasHalalOptions: flag, hasWeather: flag },
+)
+export type AiPlan = Read<typeof aiPlan>
+
+/** How one of the two forms of an answer is offered. */
+const variant = { title: words, subtitle: words, selectionKey: filled, selectable: flag, selectionHint: words }
+
+const answerFields = {
+  guidanceMessage: words,
+  text: words,
+  content: words,
+  recommendedProducts: list(product),
+  tourRecommendations: record({}, { ...variant, products: (value: unknown) => (Array.isArray(value) ? list(product)(value) : undefined) }),
+  aiPlan: record({ plans: list(aiPlan) }, { ...variant, available: flag }),
+  itineraryData: itinerary,
+  itinerary,
+  recommendedRestaurants: list(restaurant),
+  suggestedQuestions: list(filled),
+}
+/** What the assistant answers to a question. */
+export const tripResult = record({}, answerFields)
+export type TripResult = Read<typeof tripResult>
+
+const known = [...Object.keys(answerFields), 'itineraryIntent']
+
+/** A question that the service works on, or its answer: that has no `status`. */
+const task: Reader<{ status?: string; answer?: TripResult }> = value => {
+  const { status } = record({}, { status: filled })(value) ?? {}
+  if (status) return { status }
+  return typeof value === 'object' && value !== null && known.some(name => name in value) ? { answer: tripResult(value) } : undefined
+}
+
+export const generateToken = generateTravelToken
+export const syncProfile = (body: object) => aiHttpRequest.post(endpoints.syncProfile, body)
+export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiHttpRequest.get(endpoints.getUserAiTripPlans, { page, size })
+export const updateTripPlanStatus = (tripPlanId: Id, status: string) => aiHttpRequest.put(buildEndpoint(endpoints.updateTripPlanStatus, { tripPlanId }), { status })
+
+export interface PromptRequest {
+  prompt: string
+  /** The conversation that the question belongs to. */
+  groupId: string
+}
+
+export const generateTripPlan = (body: PromptRequest) => aiHttpRequest.post(endpoints.aiPrompt, body)
+
+const submitted = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })
+
+/** Hands a question in. Its answer is asked for with the id of the task. */
+export async function generateTripPlanAsync(body: PromptRequest, signal?: AbortSignal) {
+  const answer = await aiHttpRequest.post(endpoints.aiPromptAsync, body, { read: submitted, signal })
+  const taskId = answer.data?.taskId ?? answer.taskId
+  if (taskId === undefined) throw new Error(answer.message || 'Failed to get taskId from async job submission')
+  return taskId
+}
+
+export const pollTripPlanResult = (taskId: Id, signal?: AbortSignal) => aiHttpRequest.get(buildEndpoint(endpoints.aiPromptResult, { taskId }), {}, { read: reply(task), signal })
+
+export interface SaveItineraryRequest {
+  title: string
+  destination: string
+  totalDays: number
+  budget: number
+  itineraryJson: string
+  itineraryHash: string
+  planType: 'AI' | 'TOUR'
+  planId?: Id
+}
+
+/** Answers with the id of the new itinerary. */
+export async function saveItinerary(body: SaveItineraryRequest) {
+  const { success, tripPlanId, message } = await aiHttpRequest.post(endpoints.saveItinerary, body, { read: record({}, { success: flag, tripPlanId: id, message: text }) })
+  if (!success || tripPlanId === undefined) throw message || t('travel.failedToSave')
+  return tripPlanId
+}
+
+/** JSON text, a record, or a text that somebody wrote. */
+const storedItinerary: Reader<Itinerary> = value => {
+  if (typeof value !== 'string') return itinerary(value)
+  try {
+    return itinerary(JSON.parse(value)) ?? { spots: [], text: value }
+  } catch {
+    return { spots: [], text: value }
+  }
+}
+
+const tripPlan = record(
+  {},
+  {
+    title: words,
+    destination: words,
+    totalDays: number,
+    budget: number,
+    currency: filled,
+    /** "DRAFT", "ACTIVE", "COMPLETED", "ARCHIVED" or another. */
+    status: filled,
+    itinerary: storedItinerary,
+    createdAt: milliseconds,
+    created_at: milliseconds,
+    createdTime: milliseconds,
+    createTime: milliseconds,
+  },
+)
+export type TripPlan = Read<typeof tripPlan>
+
+export const getTripPlan = (tripPlanId: Id, signal?: AbortSignal) => agreed(aiHttpRequest.get(buildEndpoint(endpoints.getTripPlan, { tripPlanId }), {}, { read: reply(tripPlan), signal }))

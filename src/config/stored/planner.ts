@@ -1,0 +1,18 @@
+import type { Json } from './core'
+
+/** What the AI-travel service knows the user by. */
+export interface TravelAuth {
+  token: string
+  /** Milliseconds; without it the token does not lapse. */
+  expiresAt?: number
+  issuedAt?: number
+}
+
+/** What the travel planner keeps in the phone's storage. */
+export interface StoredByPlanner {
+  ai_travel: Json<TravelAuth>
+  /** Where older versions of the app kept the same record. */
+  AI_TRAVEL_AUTH: Json<TravelAuth>
+  /** Takes the place of the built-in address of the AI-travel service. */
+  ai_travel_base_url: string
+}

@@ -1,0 +1,124 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { Sandbox } from '../../../sandbox/sandbox'
+import { t } from '@/locale/translator'
+import { Cache, storage } from '@/utils/storage/cache'
+import { forgetTokens } from '@/utils/storage/personal'
+import { aiHttpRequest, agreed, normalizeUid, reply } from './aiHttpRequest'
+import { failureText, wasGivenUp } from './failure'
+import { record, text } from './read'
+
+const TOKEN = 'auth/tesmira-token'
+const sandbox = new Sandbox()
+const { tokenManager, endpoints, buildEndpoint } = aiHttpRequest.config
+const ask = () => aiHttpRequest.get(endpoints.chatHistory, { page: 0, size: 20, word: '' })
+const asked = (path: string) => sandbox.asked(path)
+
+beforeAll(async () => {
+  await sandbox.start()
+  aiHttpRequest.config.baseUrl = `${sandbox.url}/ai-travel`
+})
+afterAll(() => sandbox.stop())
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const path of [TOKEN, 'chat-history']) sandbox.calm(path)
+  sandbox.calls.length = 0
+  sandbox.world.travelTokens.clear()
+  forgetTokens()
+  Cache.set('UID', 1)
+  Cache.set('USER_INFO', { uid: 1, nickname: 'محمد 小明 😊', phone: '123' })
+})
+
+test('calls made at once wait for one token; each names the user in plain ASCII', async () => {
+  await Promise.all([ask(), ask(), ask()])
+  expect(asked(TOKEN).map(({ body }) => body)).toEqual([{ uid: '1' }])
+  const calls = asked('chat-history')
+  expect(calls.map(({ query, uid }) => [query, uid])).toEqual(Array(3).fill([{ page: '0', size: '20' }, 1]))
+  const info = calls[0]!.headers.get('userInfo')!
+  expect(info).toMatch(/^[\x20-\x7e]+$/)
+  expect(JSON.parse(info)).toEqual({ uid: '1', nickname: 'محمد 小明 😊', email: '', phone: '123' })
+})
+
+test('a token that the service refuses is renewed, and the call repeated once', async () => {
+  await ask()
+  sandbox.world.travelTokens.clear()
+  await ask()
+  expect([asked(TOKEN).length, asked('chat-history').length]).toEqual([2, 3])
+
+  sandbox.when('chat-history', { refuse: 'No', status: 401 })
+  expect(failureText(await ask().catch(failure => failure))).toBe('No')
+  expect([asked(TOKEN).length, asked('chat-history').length]).toEqual([3, 5])
+
+  sandbox.when(TOKEN, { refuse: '' })
+  expect(failureText(await ask().catch(failure => failure))).toBe(t('errors.default'))
+  expect(tokenManager.get()).toBeNull()
+})
+
+test('who is not signed in asks without a token', async () => {
+  Cache.clear('UID')
+  Cache.clear('USER_INFO')
+  await aiHttpRequest.get(buildEndpoint(endpoints.postDetail, { id: 1 }))
+  await expect(ask()).rejects.toThrow()
+  expect(asked(TOKEN)).toEqual([])
+  expect(asked('chat-history').map(({ headers }) => [headers.has('uid'), headers.has('travel-auth')])).toEqual(Array(2).fill([false, false]))
+})
+
+test('nothing of one user reaches the next: neither a token on its way, nor a question', async () => {
+  sandbox.when(TOKEN, { delay: 100, times: 1 })
+  const late = ask().catch(failure => failure)
+  await vi.waitFor(() => expect(asked(TOKEN)).toHaveLength(1))
+  forgetTokens()
+  Cache.set('UID', 2)
+  await ask()
+  const own = tokenManager.get()
+  expect(wasGivenUp(await late)).toBe(true)
+  expect([own, tokenManager.get()]).toEqual([own, own])
+  expect(asked('chat-history').map(({ uid }) => uid)).toEqual([2])
+})
+
+test('a token lasts as long as the service says, else a day; one kept by an older version counts', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: 1e12 })
+  tokenManager.save('a', 1e12 + 5)
+  vi.setSystemTime(1e12 + 5)
+  expect(tokenManager.get()).toBe('a')
+  vi.setSystemTime(1e12 + 6)
+  expect([tokenManager.get(), storage.getItem('ai_travel')]).toEqual([null, ''])
+  tokenManager.save('b', 0)
+  expect(JSON.parse(storage.getItem('ai_travel') as string)).toEqual({ token: 'b', expiresAt: 1e12 + 6 + 86_400_000, issuedAt: 1e12 + 6 })
+  storage.setItem('ai_travel', '{"token":""}')
+  storage.setItem('AI_TRAVEL_AUTH', { token: 'old' } as never)
+  expect(tokenManager.get()).toBe('old')
+  vi.useRealTimers()
+})
+
+test.each([
+  [' 12345 ', '12345'],
+  ['"12345"', '12345'],
+  ['{"uid":12345}', '12345'],
+  [[12345, 6], '12345'],
+  [{ uid: null, id: 7 }, ''],
+  [{ data: { value: 7 } }, '7'],
+  ['null', ''],
+  ['{broken}', ''],
+  [Number.NaN, ''],
+  [undefined, ''],
+])('the kept id %j is %j', (kept, uid) => expect(normalizeUid(kept)).toBe(uid))
+
+test('a refusal with the status 200 is a failure, in the words of the service', async () => {
+  const call = () => agreed(aiHttpRequest.get(endpoints.postList, {}, { read: reply(record({ name: text })) }), 'Not found')
+  for (const [event, words] of [
+    [{ refuse: 'Closed today' }, 'Closed today'],
+    [{ data: {} }, 'Not found'],
+    [{ body: '{"success":true}' }, 'Not found'],
+    [{ body: '<h1>Bad gateway</h1>' }, t('commons.loadingFailed')],
+    [{ body: '<h1>Bad gateway</h1>', status: 502 }, t('errors.default')],
+    [{ drop: true }, t('commons.networkException')],
+  ] as const) {
+    sandbox.when('posts/explore', event)
+    expect(failureText(await call().catch(failure => failure))).toBe(words)
+  }
+})
+
+test('values stand in a path as they are; what is missing stays open', () => {
+  expect(buildEndpoint('/a/{id}/{other}/{id}', { id: 'x y/$&', none: 1 })).toBe('/a/x y/$&/{other}/{id}')
+  expect(buildEndpoint('', { id: 1 })).toBe('')
+})

@@ -1,0 +1,178 @@
+import { t, translator } from '@/locale/translator'
+import { isAborted, send } from '@/platform/http'
+import { Cache } from '@/utils/storage/cache'
+import { aiTravelConfig } from './aiTravelConfig'
+import { filled, flag, number, record, text, type AnyReader, type Read, type Reader } from './read'
+import { noAnswerText, readWith, withQuery } from './serverCall'
+
+interface Options<R extends AnyReader = AnyReader> {
+  /** Makes of the reply what its type promises; see `reply`. */
+  read?: R
+  /** Each takes the place of a header of the same name. */
+  headers?: Record<string, string>
+  /** Goes out with the token that is held, or without one. */
+  skipTokenEnsure?: boolean
+  signal?: AbortSignal
+}
+
+const TIME_OUT = 60_000
+const { endpoints, tokenManager } = aiTravelConfig
+
+/** What every call is answered with. `success` may be false with an HTTP status of 200. */
+export const reply = <T>(data: Reader<T>) => record({}, { success: flag, message: text, data })
+
+/** What came with the service's consent. Its refusal is a failure in its own words, or else in these. */
+export async function agreed<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, otherwise = t('commons.loadingFailed')): Promise<{ data: T }> {
+  const { success, message, data } = await call
+  if (!success) throw message || otherwise
+  if (data === undefined) throw otherwise
+  return { data }
+}
+
+const parsed = (json: string): unknown => {
+  try {
+    return JSON.parse(json)
+  } catch {
+    return undefined
+  }
+}
+
+/** Older versions of the app kept the user's id in many forms. */
+export function normalizeUid(value: unknown): string {
+  if (typeof value === 'number') return Number.isNaN(value) ? '' : String(value)
+  if (typeof value === 'string') {
+    const id = value.trim()
+    if (/^(\{.*\}|\[.*\]|".*")$/s.test(id)) return normalizeUid(parsed(id))
+    return /^(null|undefined)$/.test(id) ? '' : id
+  }
+  if (Array.isArray(value)) return normalizeUid(value[0])
+  if (typeof value !== 'object' || value === null) return ''
+  const field = ['uid', 'userId', 'id', 'data', 'value'].find(name => name in value)
+  return field ? normalizeUid((value as Record<string, unknown>)[field]) : ''
+}
+
+const currentUser = () => (Cache.get('USER_INFO') ?? {}) as Record<string, unknown>
+
+const currentUid = () => normalizeUid(Cache.get('UID')) || normalizeUid(currentUser())
+
+/** Who asks, in plain ASCII: browsers refuse a header that names محمد or 小明. */
+function userInfo() {
+  const user = currentUser()
+  const first = (...names: string[]) => names.map(name => text(user[name])).find(Boolean) ?? ''
+  const info = {
+    uid: ['uid', 'id', 'userId'].map(name => normalizeUid(user[name])).find(Boolean) ?? currentUid(),
+    nickname: first('nickname', 'real_name'),
+    email: first('email'),
+    phone: first('phone', 'mobile'),
+  }
+  return JSON.stringify(info).replace(/[\u007f-\uffff]/g, letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
+}
+
+function whoAsks(): Record<string, string> {
+  const uid = currentUid()
+  return { 'Content-Type': 'application/json', appid: 'tesmira-mobile-app', ...(uid && { uid }), userInfo: userInfo() }
+}
+
+export function buildHeaders(extra: Record<string, string> = {}): Record<string, string> {
+  const token = tokenManager.get()
+  return {
+    ...whoAsks(),
+    lang: translator.locale,
+    // the service takes "longitude,latitude"; nobody has agreed to tell it
+    location: '',
+    ...extra,
+    ...(token && { 'travel-auth': `Bearer ${token}` }),
+  }
+}
+
+interface Call {
+  method: string
+  url: string
+  headers: Record<string, string>
+  data?: object
+  signal?: AbortSignal
+}
+
+const carry = ({ method, url, headers, data, signal }: Call) =>
+  send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: TIME_OUT, signal }).catch(error => {
+    throw isAborted(error) ? error : new Error(noAnswerText(error), { cause: error })
+  })
+
+const refusal = (body: unknown) => new Error(record({}, { message: text })(body)?.message || t('errors.default'))
+
+const issued = reply(record({ token: filled }, { expiresAt: number }))
+
+/** Asks for a token, and does not keep it. */
+export async function generateTravelToken() {
+  const uid = currentUid()
+  if (!uid) throw new Error('UID not found')
+  const { status, body } = await carry({ method: 'POST', url: endpoints.generateTravelToken, headers: whoAsks(), data: { uid } })
+  if (status !== 200) throw refusal(body)
+  return readWith(issued, body)
+}
+
+async function issueToken(uid: string) {
+  try {
+    const { data } = await agreed(generateTravelToken(), t('errors.default'))
+    // for somebody who has left meanwhile
+    if (currentUid() !== uid) throw new DOMException('Another user', 'AbortError')
+    tokenManager.save(data.token, data.expiresAt)
+  } catch (error) {
+    console.error('[AI-Travel Auth] Failed to ensure travel-auth token:', error)
+    if (currentUid() === uid) tokenManager.clear()
+    throw error
+  }
+}
+
+/** All calls of one user that find no token wait for the same one. */
+let running: { uid: string; issue: Promise<void> } | undefined
+
+async function ensureTravelToken() {
+  const uid = currentUid()
+  if (!uid || tokenManager.get()) return
+  if (running?.uid !== uid) {
+    const mine = { uid, issue: issueToken(uid).finally(() => running === mine && (running = undefined)) }
+    running = mine
+  }
+  await running!.issue
+}
+
+/** The one road to the AI-travel service. A call resolves with what its reader makes of the whole reply. */
+export async function request<R extends AnyReader>(url: string, method = 'GET', data?: object, { read, headers, skipTokenEnsure, signal }: Options<R> = {}): Promise<Read<R>> {
+  const uid = currentUid()
+  const ask = () => {
+    // nobody asks in the name of the next user
+    if (currentUid() !== uid) throw new DOMException('Another user', 'AbortError')
+    return carry({ method, url, headers: buildHeaders(headers), data, signal })
+  }
+  // without a token the service answers what anybody may know
+  if (!skipTokenEnsure) await ensureTravelToken().catch(() => {})
+  let answer = await ask()
+  if (answer.status === 401) {
+    if (uid) await issueToken(uid)
+    answer = await ask()
+  }
+  if (answer.status !== 200) throw refusal(answer.body)
+  return readWith(read, answer.body)
+}
+
+type Query = Record<string, string | number | undefined | null>
+
+const withData =
+  (method: string) =>
+  <R extends AnyReader>(url: string, data?: object, options?: Options<R>) =>
+    request(url, method, data, options)
+
+export const aiHttpRequest = {
+  /** Fields without a value, or with an empty one, are left out. */
+  get: <R extends AnyReader>(url: string, params: Query = {}, options?: Options<R>) =>
+    request(withQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''))), 'GET', undefined, options),
+  post: withData('POST'),
+  put: withData('PUT'),
+  delete: withData('DELETE'),
+  request,
+  buildHeaders,
+  generateTravelToken,
+  getTravelAuthToken: tokenManager.get,
+  config: aiTravelConfig,
+}

@@ -1,0 +1,45 @@
+import { config } from '@/config/app'
+import { endpoints } from '@/config/aiTravel'
+import type { TravelAuth } from '@/config/stored/planner'
+import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
+import { forgetTokens } from '@/utils/storage/personal'
+import { filled, number, record, type Reader } from './read'
+
+const DAY = 86_400_000
+
+const travelAuth: Reader<TravelAuth> = record({ token: filled }, { expiresAt: number, issuedAt: number })
+
+/** The token that the AI-travel service gave out for the signed-in user. */
+const tokenManager = {
+  get() {
+    const held = readRecord('ai_travel', travelAuth) ?? readRecord('AI_TRAVEL_AUTH', travelAuth)
+    if (!held) return null
+    if (!held.expiresAt || held.expiresAt >= Date.now()) return held.token
+    tokenManager.clear()
+    return null
+  },
+  save(token: string, expiresAt?: number) {
+    const now = Date.now()
+    writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DAY, issuedAt: now })
+    storage.removeItem('AI_TRAVEL_AUTH')
+  },
+  clear: forgetTokens,
+}
+
+export const aiTravelConfig = {
+  /** Without a slash at its end. */
+  baseUrl: storage.getItem('ai_travel_base_url') || config.AI_TRAVEL_URL,
+  endpoints,
+
+  /** Puts values in the place of a path's `{names}`, as they are. */
+  buildEndpoint: (template: string, params: Record<string, string | number> = {}) =>
+    Object.entries(params).reduce((path, [name, value]) => path.replace(`{${name}}`, () => String(value)), template),
+
+  setBaseUrl(url: string) {
+    if (!url) return
+    aiTravelConfig.baseUrl = url
+    storage.setItem('ai_travel_base_url', url)
+  },
+
+  tokenManager,
+}

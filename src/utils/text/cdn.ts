@@ -1,0 +1,31 @@
+import { config } from '@/config/app'
+
+const baseUrl = config.TRAVEL_CDN
+const host = baseUrl.replace(/^\w+:\/\//, '')
+
+const plain = (address: string) => address.replace(/[?#].*/s, '')
+
+/** The picture lies in the object store itself, whose addresses are slow and lapse. */
+export const isInStore = (address: string) =>
+  address.startsWith('http') && !address.includes(host) && (address.includes('.s3.') || Boolean(config.TRAVEL_STORE_CN && address.includes(config.TRAVEL_STORE_CN)))
+
+function keyOf(address: string) {
+  const upload = address.indexOf('/dev/uploads/')
+  if (upload >= 0) return address.slice(upload + 1).replace(/\?.*/s, '')
+  const path = address.split('.s3.')[1]?.replace(/^[^/]*\/?/, '')
+  return path || plain(/\.com(?:\.cn)?\/(.+)/s.exec(address)?.[1] ?? '')
+}
+
+/** The address on the delivery network, of an object in the store or of its bare key; any other address stays. */
+export function buildCdnUrl(address?: string | null) {
+  if (!address) return ''
+  if (!address.startsWith('http')) return `${baseUrl}/${plain(address.replace(/^\//, ''))}`
+  if (!isInStore(address)) return address
+  const key = keyOf(address)
+  if (key) return `${baseUrl}/${key}`
+  // its query may hold a signature
+  console.warn('[CDN] Could not extract key from S3 URL:', plain(address))
+  return address
+}
+
+export default { baseUrl, buildCdnUrl }
