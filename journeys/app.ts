@@ -1,5 +1,6 @@
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import type { StoredValues } from '../src/config/stored'
+import { SAMPLE } from '../sandbox/people'
 import { Sandbox } from '../sandbox/sandbox'
 
 /** The running app as a journey sees it: one sandbox of its own, and the phone's storage. */
@@ -59,6 +60,18 @@ export class App {
   /** The topmost screen of a route. */
   screen(path: string) {
     return this.page.locator(`[data-page="${path}"]:visible`).last()
+  }
+
+  /** On the sign-in screen, which is open: as the sample user unless told otherwise. */
+  async signIn(account = SAMPLE.email, callingCode?: string) {
+    const login = this.screen('/pages/users/login/index')
+    await login.getByRole('button', { name: 'Account Login' }).click()
+    await login.getByLabel('Email/Phone').fill(account)
+    if (callingCode) await login.getByLabel('Select Country/Region Code').fill(callingCode)
+    await login.getByRole('button', { name: 'Continue' }).click()
+    await this.page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
+    await login.getByLabel('Please enter your password').fill(SAMPLE.password)
+    await login.getByRole('button', { name: 'Sign In', exact: true }).click()
   }
 
   get toast() {

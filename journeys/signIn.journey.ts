@@ -1,23 +1,10 @@
-import type { Page } from '@playwright/test'
-import { SAMPLE } from '../sandbox/people'
-import { expect, test, type App } from './app'
+import { expect, test } from './app'
 
 const HOME = '/pages/index/index'
 const LOGIN = '/pages/users/login/index'
 const DETAIL = '/pages/restaurants/restaurant_detail/index'
 const REVIEWS = '/pages/restaurants/comment_list/index'
 const CITY = { cityId: 2, userLangCityName: 'Kuala Lumpur' }
-
-async function signIn(app: App, page: Page, account: string, callingCode?: string) {
-  const login = app.screen(LOGIN)
-  await login.getByRole('button', { name: 'Account Login' }).click()
-  await login.getByLabel('Email/Phone').fill(account)
-  if (callingCode) await login.getByLabel('Select Country/Region Code').fill(callingCode)
-  await login.getByRole('button', { name: 'Continue' }).click()
-  await page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
-  await login.getByLabel('Please enter your password').fill(SAMPLE.password)
-  await login.getByRole('button', { name: 'Sign In', exact: true }).click()
-}
 
 test('a sign-in that the server has ended opens no screen by itself; what was tapped waits behind the sign-in', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: 'ended', UID: 1, AUTO_CITY: { ...CITY, timestamp: Date.now() } })
@@ -36,7 +23,7 @@ test('a sign-in that the server has ended opens no screen by itself; what was ta
   await expect(app.screen(HOME)).toBeVisible()
 
   await restaurant.click()
-  await signIn(app, page, SAMPLE.email)
+  await app.signIn()
   await expect(detail.getByRole('heading', { name: 'Opening Hours' })).toBeVisible()
   await page.goBack()
   await expect(restaurant).toBeVisible()
@@ -59,7 +46,7 @@ test('what was typed is there again after the sign-in; another user finds nothin
   await app.screen(LOGIN).getByTestId('back').click()
   await expect(answer).toBeHidden()
   await reviews.getByRole('button', { name: 'Login Now' }).click()
-  await signIn(app, page, SAMPLE.email)
+  await app.signIn()
   await expect(answer).toHaveValue('See you there')
   await page.waitForLoadState('networkidle')
 
@@ -67,7 +54,7 @@ test('what was typed is there again after the sign-in; another user finds nothin
   await reviews.getByRole('button', { name: 'Send' }).click()
   sandbox.when('user', { refuse: 'Busy', times: 1 })
   sandbox.when('survey/completed', { data: true })
-  await signIn(app, page, '13800138000', '86')
+  await app.signIn('13800138000', '86')
   await expect(app.toast).toHaveText('Busy')
   await page.goBack()
   await expect(app.screen(HOME)).toBeVisible()

@@ -1,4 +1,5 @@
 import type { TravelProductDetail } from '../src/api/travel'
+import { correspondents } from './correspondents'
 import { drawing } from './drawings'
 import { places, type Place } from './places'
 import { say, texts, type Texts } from './texts'
@@ -60,6 +61,9 @@ const TAGS: Record<string, Texts> = {
   guide: texts('Muslim guide | مرشد مسلم | 穆斯林导游'),
 }
 const LANGUAGES = new Set('en ar zh ms id ur fr tr ru hi de es sw'.split(' '))
+
+/** Who answers for the tours. */
+const HOST = correspondents.find(({ source }) => source === 'TRAVEL_PRODUCT')!.uid
 
 /** In the order in which a tour tells of itself. */
 const HIGHLIGHTS = [
@@ -138,7 +142,7 @@ export function tourSummary(tour: Tour, language: string, favorite: boolean) {
     nights: days - 1,
     currency,
     favorite,
-    userId: 7,
+    userId: HOST,
     bookingStatus: isClosed(tour) ? 'DISABLED' : 'ENABLED',
     ...(!bare && {
       productCode: `${first.view.slice(0, 3).toUpperCase()}${days}D${days - 1}N-${id}`,

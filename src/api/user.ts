@@ -97,7 +97,7 @@ export interface UserAction {
   targetId: number | string
 }
 
-export const action = (done: UserAction) => refusalAsReply(request.post('user/action', done))
+export const action = (done: UserAction, options?: { quiet: boolean }) => refusalAsReply(request.post('user/action', done, options))
 export const actionCancel = (done: UserAction) => refusalAsReply(request.post('user/action/cancel', done))
 
 /** Ties the signed-in user to the one whose link brought them here. */

@@ -12,7 +12,7 @@ test.each([
 test('a small card has a title and a picture whatever the product lacks', () => {
   expect(stripTitle({})).toBe('Destination5days itinerary')
   expect(stripTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')
-  expect(picturesOf({ images: [], imageList: ['/a.jpg'], image: '/b.jpg' })).toEqual(['/a.jpg'])
+  expect(picturesOf({ images: [], imageList: ['/a.jpg', '/a.jpg'], image: '/b.jpg' })).toEqual(['/a.jpg'])
   expect(picturesOf({ images: [], image: '/b.jpg' })).toEqual(['/b.jpg'])
 })
 

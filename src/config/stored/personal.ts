@@ -2,7 +2,7 @@ import type { StoredKey } from '.'
 
 /** What goes from the phone when another user signs in: keys of the storage, and whole record stores by their name. */
 export const personal = {
-  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'phoneCode', 'bindPhoneCode'],
+  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'phoneCode', 'bindPhoneCode', 'tour_view_cache'],
   records: ['conversations', 'messages', 'processing_scan_tasks', 'forms'],
 } satisfies { keys: StoredKey[]; records: string[] }
 

@@ -5,7 +5,8 @@ export interface AlbumRecord {
   productCode: string
   productTitle: string
   images: string[]
-  timestamp: number
+  /** When it was kept. */
+  timestamp?: number
 }
 
 /** What travel keeps in the phone's storage. */

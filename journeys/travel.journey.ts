@@ -1,0 +1,197 @@
+import type { Locator } from '@playwright/test'
+import type { TourBookingRequest } from '../src/api/travel'
+import { expect, test, type App } from './app'
+
+const TAB = '/pages/travel/index'
+const DETAIL = '/pages/travels/travel_product_detail/index'
+const ALBUM = '/pages/travels/travel_product_album/index'
+const CHECKOUT = '/pages/users/order_confirm/index'
+const ORDERS = '/pages/users/ai_order_list/index'
+const LIST = 'travel/product/list'
+const TOUR = 'travel/product/detail'
+const BOOKING = 'orders/tour-booking'
+
+test.beforeEach(async ({ app, sandbox }) => app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 }))
+
+const cards = (screen: Locator) => screen.getByTestId('tour-card')
+
+/** Opens the form of a tour and fills it in for one adult. */
+async function fillIn(app: App, id: number) {
+  await app.open(`${DETAIL}?id=${id}&openBooking=1`)
+  const form = app.page.getByTestId('booking')
+  await form.getByRole('group', { name: 'Adult' }).getByRole('button').first().click()
+  await form.getByLabel('Phone Number').fill('(٠٦٠) 12 345')
+  for (const [field, text] of [['First Name', 'Amina'], ['Last Name', 'Rahman'], ['Passport ID', 'A48201936']] as const) await form.getByLabel(field).fill(text)
+  await form.getByRole('checkbox').click()
+  return { form, submit: form.getByTestId('submit') }
+}
+
+test('tours are found by their kind; who comes back from one finds the rows in their place', async ({ app, page, sandbox }) => {
+  await app.open(TAB)
+  const tab = app.screen(TAB)
+  await expect(cards(tab).first()).toContainText('From $1,290 USD')
+  await expect(cards(tab).first()).toContainText('7D6N')
+
+  // the newest question wins
+  sandbox.when(LIST, { delay: 600, times: 1 })
+  await tab.getByRole('tab', { name: 'Family Custom' }).click()
+  await tab.getByRole('tab', { name: 'Large Group' }).click()
+  await expect(cards(tab).first()).toContainText('Umrah in comfort')
+  await page.waitForTimeout(700)
+  await expect(cards(tab).first()).toContainText('Umrah in comfort')
+
+  await tab.getByRole('tab', { name: 'All' }).click()
+  await expect(cards(tab).first()).toContainText('Istanbul and Cappadocia')
+  const far = cards(tab).filter({ hasText: 'Cappadocia for two' })
+  await expect(async () => {
+    await tab.locator('.scroller').last().evaluate(scroller => (scroller.scrollTop += 500))
+    expect(await far.count()).toBe(1)
+  }).toPass({ intervals: [100] })
+  const asked = sandbox.asked(LIST).length
+  await far.click()
+  await expect(app.screen(DETAIL).getByTestId('tour-title')).toHaveText('Cappadocia for two')
+  await page.goBack()
+  await expect(far).toBeInViewport()
+  await expect.poll(() => sandbox.asked(LIST).slice(asked).map(({ query }) => query.current)).toEqual(['1'])
+  await expect(far).toBeInViewport()
+})
+
+test('a heart shows on every screen, and turns back when the server refuses', async ({ app, sandbox }) => {
+  await app.open(TAB)
+  const tab = app.screen(TAB)
+  const heart = tab.getByRole('button', { name: 'Favorites' }).nth(1)
+  sandbox.when('user/action', { refuse: 'Your list is full', times: 1 })
+  await heart.click()
+  await expect(app.toast).toHaveText('Your list is full')
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  await heart.click()
+  await expect(app.toast).toHaveText('Collection Success')
+  expect(sandbox.asked('user/action').at(-1)!.body).toEqual({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 2 })
+  await cards(tab).nth(1).click()
+  await expect(app.screen(DETAIL).getByRole('button', { name: 'Favorites' })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a family books once, in a few taps, and goes on to the checkout', async ({ app, page, sandbox }) => {
+  await app.open(`${DETAIL}?id=1`)
+  const tour = app.screen(DETAIL)
+  await tour.getByText('On to Cappadocia').click()
+  await expect(tour.getByText('You stay at Cave House Nar, Göreme.')).toBeVisible()
+  await tour.getByTestId('book').click()
+  const form = page.getByTestId('booking')
+  const submit = form.getByTestId('submit')
+  await expect(form.getByTestId('total')).toHaveText('$2,580.00 USD')
+  await form.getByRole('group', { name: 'Child' }).getByRole('button').last().click()
+  await expect(form.getByTestId('total')).toHaveText('$3,354.00 USD')
+
+  await submit.click()
+  await expect(app.toast).toHaveText('Still missing: Phone Number')
+  await form.getByLabel('Phone Number').fill('+60 12 345 6789')
+  await submit.click()
+  await expect(app.toast).toHaveText('Still missing: First Name, Last Name, and Passport ID')
+  const people = [['Amina', 'Rahman', 'A1'], ['Yusuf', 'Rahman', 'A2'], ['مريم', 'Rahman', 'A3']] as const
+  for (const [index, person] of people.entries()) {
+    for (const [field, label] of ['First Name', 'Last Name', 'Passport ID'].entries()) await form.getByLabel(label).nth(index).fill(person[field]!)
+  }
+  await submit.click()
+  await expect(form.getByRole('alert')).toHaveText('Please read the notes and tick the box')
+  await form.getByRole('checkbox').click()
+  await form.getByTestId('date').click()
+  await page.getByTestId('date-picker').getByRole('button', { name: 'Done' }).click()
+
+  sandbox.when(BOOKING, { delay: 300 })
+  await submit.dblclick()
+  await expect(app.screen(CHECKOUT)).toBeVisible()
+  const [sent, ...more] = sandbox.asked(BOOKING).map(({ body }) => body as TourBookingRequest)
+  expect(more).toEqual([])
+  const travelers = people.map(([firstName, lastName, passportId]) => ({ firstName, lastName, passportId }))
+  expect(sent).toEqual({
+    productType: 'TRAVEL',
+    productId: '1',
+    productName: 'Istanbul and Cappadocia, from mosque to balloon',
+    userId: 1,
+    departureDate: sent!.departureDate,
+    participants: 3,
+    contactName: 'Amina Rahman',
+    contactPhone: '+60123456789',
+    travelerInfo: { adults: travelers.slice(0, 2), children: travelers.slice(2) },
+    currency: 'USD',
+    totalAmount: 3354,
+    paymentMethod: 'paypal',
+    remark: '',
+  })
+
+  // the next booking begins anew, with a day of its own
+  await page.goBack()
+  await tour.getByTestId('book').click()
+  await expect(form.getByTestId('date')).toHaveText('Select a date')
+  await expect(form.getByLabel('First Name').first()).toHaveValue('')
+  await expect(form.getByRole('checkbox')).toBeChecked()
+})
+
+test('a refused booking keeps the form and says why; the server alone decides about closed tours', async ({ app }) => {
+  const { form, submit } = await fillIn(app, 38)
+  await submit.click()
+  await expect(app.toast).toHaveText('This tour takes no bookings at the moment')
+  await expect(form.getByLabel('Phone Number')).toHaveValue('060 12 345')
+  await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
+})
+
+test('a booking whose answer is lost is looked for before it is sent again', async ({ app, page, sandbox }) => {
+  const { form, submit } = await fillIn(app, 5)
+  for (const event of [{ lose: true }, { status: 502, body: '<h1>Bad Gateway</h1>' }, { data: {} }] as const) {
+    sandbox.when(BOOKING, { ...event, times: 1 })
+    await submit.click()
+    await expect(app.screen(ORDERS)).toBeVisible()
+    await expect(page.getByText(/your booking may or may not have been made/)).toBeVisible()
+    await page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
+    await page.goBack()
+    await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
+  }
+  expect(sandbox.world.orders).toHaveLength(1)
+})
+
+test('the sign-in that ended at the last tap costs nothing that was typed', async ({ app, sandbox }) => {
+  const { form, submit } = await fillIn(app, 5)
+  sandbox.world.tokens.clear()
+  await submit.click()
+  await app.signIn()
+  await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
+  await submit.click()
+  await expect(app.screen(CHECKOUT)).toBeVisible()
+  expect(sandbox.world.orders).toHaveLength(1)
+})
+
+test('a tour that does not come can be left or asked for again, and offers nothing before it is there', async ({ app, page, sandbox }) => {
+  sandbox.when(TOUR, { refuse: 'Closed for prayer', times: 1 })
+  await app.open(`${DETAIL}?id=39&openBooking=1`)
+  const tour = app.screen(DETAIL)
+  await expect(tour.getByText('Closed for prayer')).toBeVisible()
+  await expect(tour.getByTestId('back')).toBeVisible()
+  await expect(tour.getByRole('button', { name: 'Customer Service' })).toHaveCount(0)
+  await expect(page.getByTestId('booking')).toHaveCount(0)
+  await tour.getByTestId('retry').click()
+  // it has no price: nobody books it for nothing
+  await page.getByTestId('booking').getByRole('button', { name: 'Inquire Price' }).click()
+  await expect(app.screen('/pages/message/chat')).toBeVisible()
+  expect(sandbox.asked(BOOKING)).toEqual([])
+})
+
+test('an album shows its photos two by two, each in its shape, and loads those that come near', async ({ app, page }) => {
+  const photos: string[] = []
+  page.on('request', request => request.url().includes('/pictures/album/') && photos.push(request.url()))
+  await app.open(`${DETAIL}?id=2`)
+  await app.screen(DETAIL).getByRole('button', { name: 'Album' }).click()
+  const album = app.screen(ALBUM)
+  await expect(album.getByText('60 photos')).toBeVisible()
+  await expect(album.getByRole('heading')).toHaveText('Silk Road tables: Xi’an and Lanzhou')
+  const [first, second, third] = await Promise.all(['1', '2', '3'].map(name => album.getByRole('button', { name, exact: true }).boundingBox()))
+  expect(first!.y).toBe(second!.y)
+  expect(third!.x).toBe(first!.x)
+  expect(new Set(photos).size).toBeLessThan(40)
+
+  await album.getByRole('button', { name: '3', exact: true }).click()
+  await expect(page.getByTestId('image-preview').getByText('3 / 60')).toBeVisible()
+  await page.goBack()
+  await album.getByTestId('share-album').click()
+  await expect(page.getByTestId('share')).toBeVisible()
+})

@@ -1,0 +1,94 @@
+import Big from 'big.js'
+import dayjs from 'dayjs'
+import type { CreatedBooking, TourBookingRequest, Traveler, TravelProductDetail } from '@/api/travel'
+import { currencyOf } from '@/components/travel/tour'
+import { t, translator } from '@/locale/translator'
+import type { BookingHandover } from '@/services/travel/bookingHandover'
+import { commonDigits } from '@/utils/form/authIdentifier'
+import type { Faults } from '@/utils/form/faults'
+
+const noTraveler = (): Traveler => ({ firstName: '', lastName: '', passportId: '' })
+
+/** The first day that can be booked: "2027-01-31". */
+export const tomorrow = () => dayjs().add(1, 'day').format('YYYY-MM-DD')
+
+export const freshBooking = () => ({
+  date: tomorrow(),
+  phone: '',
+  adults: [noTraveler(), noTraveler()],
+  children: [] as Traveler[],
+  notes: '',
+  isAgreed: false,
+})
+export type Booking = ReturnType<typeof freshBooking>
+
+/** Whoever is typed in already stays; the last ones go first. */
+export const resized = (travelers: Traveler[], count: number) => Array.from({ length: count }, (_, index) => travelers[index] ?? noTraveler())
+
+/** Digits of every keyboard, and what people write between them. */
+export const phoneIn = (typed: string) => commonDigits(typed).replace(/[^\d+\-\s]/g, '').slice(0, 20)
+
+const missing = (...fields: string[]) =>
+  fields.length > 0 && t('travelProductDetail.stillMissing', { fields: new Intl.ListFormat(translator.locale, { type: 'conjunction' }).format(fields) })
+
+const FIELDS = {
+  firstName: 'travelProductDetail.firstNameLabel',
+  lastName: 'travelProductDetail.lastNameLabel',
+  passportId: 'travelProductDetail.passportIdLabel',
+} as const
+const missingOf = (traveler: Traveler) => missing(...Object.entries(FIELDS).flatMap(([field, label]) => (traveler[field as keyof Traveler].trim() ? [] : [t(label)])))
+const byIndex = (kind: 'adult' | 'child', travelers: Traveler[]) => Object.fromEntries(travelers.map((traveler, index) => [`${kind}${index}`, missingOf(traveler)]))
+
+/** In the order of the form. */
+export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): Faults => ({
+  date: !date ? missing(t('travelProductDetail.travelDateLabel')) : date < tomorrow() && t('travelProductDetail.datePassed'),
+  phone: !phone.trim() && missing(t('travelProductDetail.phoneNumberLabel')),
+  ...byIndex('adult', adults),
+  ...byIndex('child', children),
+  agreement: !isAgreed && t('travelProductDetail.pleaseAgree'),
+})
+
+/** Children pay 60 percent. */
+export function amountsOf(price: number, adults: number, children: number) {
+  const ofAdults = Big(price).times(adults)
+  const ofChildren = Big(price).times(children).times('0.6')
+  const up = (amount: Big) => amount.round(2, Big.roundUp).toNumber()
+  return { adults: up(ofAdults), children: up(ofChildren), total: up(ofAdults.plus(ofChildren)) }
+}
+
+export function requestOf(tour: TravelProductDetail, { date, phone, adults, children, notes }: Booking, userId: number): TourBookingRequest {
+  const [{ firstName, lastName } = noTraveler()] = adults
+  return {
+    productType: 'TRAVEL',
+    productId: String(tour.id ?? ''),
+    productName: tour.title ?? '',
+    userId,
+    departureDate: date,
+    participants: adults.length + children.length,
+    contactName: [firstName, lastName].map(name => name.trim()).filter(Boolean).join(' ') || 'Guest',
+    contactPhone: phone.replace(/\s/g, ''),
+    travelerInfo: { adults: adults.map(traveler => ({ ...traveler })), children: children.map(traveler => ({ ...traveler })) },
+    currency: currencyOf(tour),
+    totalAmount: amountsOf(tour.price ?? 0, adults.length, children.length).total,
+    paymentMethod: 'paypal',
+    remark: notes,
+  }
+}
+
+export const handoverOf = (request: TourBookingRequest, backendBooking: CreatedBooking): BookingHandover => ({
+  order_type: 'tour_booking',
+  productId: request.productId,
+  productName: request.productName,
+  totalPrice: request.totalAmount,
+  currency: request.currency,
+  paymentMethod: request.paymentMethod,
+  bookingForm: {
+    departureDate: request.departureDate,
+    adults: request.travelerInfo.adults.length,
+    children: request.travelerInfo.children.length,
+    participants: request.participants,
+    travelerInfo: request.travelerInfo,
+  },
+  contact: { name: request.contactName, phone: request.contactPhone },
+  backendBooking,
+})

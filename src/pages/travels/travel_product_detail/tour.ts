@@ -1,0 +1,31 @@
+import { getTravelProductDetail, type TravelProduct, type TravelProductDetail } from '@/api/travel'
+import { t } from '@/locale/translator'
+import { dropOldAlbum } from '@/services/travel/album'
+import { glimpseOf, idOf } from '@/services/travel/openTour'
+import { useLoad } from '@/utils/load/load'
+import { tellView } from './views'
+
+/** What the list said is shown until the server has said more. */
+const firstView = (tour: TravelProduct): TravelProductDetail => ({ ...tour, highlights: [], itinerary: [], cost: { include: [], exclude: [] }, notices: [] })
+
+/** What a tour is known by to its album and to those it is shared with. */
+export const codeOf = (tour: TravelProduct) => tour.productCode || String(idOf(tour))
+
+export function useTour(id = '1') {
+  const glimpse = glimpseOf(id)
+  let isSeen = false
+  return useLoad(
+    async signal => {
+      const { status, data } = await getTravelProductDetail(id, signal)
+      if (status !== 'OK' || !data) throw t('travelProductDetail.loadFailToast')
+      const tour = { ...data, id: idOf(data) ?? id }
+      if (!isSeen) {
+        isSeen = true
+        tellView('VIEW', tour.id)
+        dropOldAlbum(codeOf(tour))
+      }
+      return { data: tour }
+    },
+    { first: glimpse && firstView(glimpse) },
+  )
+}

@@ -1,0 +1,20 @@
+import type { AlbumRecord } from '@/config/stored/travel'
+import { list, number, or, record, text, type Reader } from '@/utils/server/read'
+import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
+
+export const HOUR = 3_600_000
+
+const album: Reader<AlbumRecord> = record({ productCode: or(text, ''), productTitle: or(text, ''), images: list(text) }, { timestamp: number })
+const keyOf = (code: string) => `album_${code}` as const
+
+/** The photos of a tour that were kept no longer ago than this, in milliseconds. */
+export function knownAlbum(code: string, maxAge: number) {
+  const known = readRecord(keyOf(code), album)
+  return known && !(Date.now() - known.timestamp! > maxAge) ? known : undefined
+}
+
+export const keepAlbum = (productCode: string, productTitle: string, images: string[]) =>
+  writeRecord(keyOf(productCode), { productCode, productTitle, images, timestamp: Date.now() })
+
+/** Unless it is fresh: the photos of an hour ago may have changed. */
+export const dropOldAlbum = (code: string) => knownAlbum(code, HOUR) ?? storage.removeItem(keyOf(code))
