@@ -11,7 +11,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> } = {
   '/pages/common/agreement': { type: 'termsOfUse' },
   '/pages/common/verify/index': { scene: 'VERIFY_OLD', businessType: 'MODIFY_EMAIL', account: '60123456789' },
   '/pages/common/bind/index': { type: 'EMAIL', scene: 'BIND_NEW', businessType: 'BIND_EMAIL' },
-  '/pages/travels/travel_product_detail/index': { id: 1, openBooking: 1 },
+  '/pages/travels/travel_product_detail/index': { id: 1 },
   '/pages/travels/travel_product_album/index': { productCode: 1 },
   '/pages/message/chat': { userId: 101, sessionId: 7001, name: 'Yusuf' },
   '/pages/travel/post-detail/index': { id: 1 },

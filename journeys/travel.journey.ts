@@ -177,8 +177,8 @@ test('a tour that does not come can be left or asked for again, and offers nothi
 })
 
 test('an album shows its photos two by two, each in its shape, and loads those that come near', async ({ app, page }) => {
-  const photos: string[] = []
-  page.on('request', request => request.url().includes('/pictures/album/') && photos.push(request.url()))
+  const asked: (string | undefined)[] = []
+  page.on('request', request => request.url().includes('/pictures/album/') && asked.push(request.url().split('~')[1]))
   await app.open(`${DETAIL}?id=2`)
   await app.screen(DETAIL).getByRole('button', { name: 'Album' }).click()
   const album = app.screen(ALBUM)
@@ -187,7 +187,9 @@ test('an album shows its photos two by two, each in its shape, and loads those t
   const [first, second, third] = await Promise.all(['1', '2', '3'].map(name => album.getByRole('button', { name, exact: true }).boundingBox()))
   expect(first!.y).toBe(second!.y)
   expect(third!.x).toBe(first!.x)
-  expect(new Set(photos).size).toBeLessThan(40)
+  expect(asked).not.toContain('58')
+  await album.getByRole('button', { name: '59', exact: true }).scrollIntoViewIfNeeded()
+  await expect.poll(() => asked).toContain('58')
 
   await album.getByRole('button', { name: '3', exact: true }).click()
   await expect(page.getByTestId('image-preview').getByText('3 / 60')).toBeVisible()

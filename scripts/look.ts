@@ -1,4 +1,4 @@
-// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo JPEG] [--scroll PIXELS] [--wait MS] [--out FOLDER]
+// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo JPEG] [--scroll PIXELS] [--wait MS] [--width PIXELS] [--full] [--out FOLDER]
 // Each screen is drawn at 375 × 812 from the built app (npx vite build) with a sandbox of its own.
 import { copyFileSync, mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
@@ -20,6 +20,7 @@ const { values, positionals } = parseArgs({
     wait: { type: 'string', default: '700' },
     out: { type: 'string', default: '.cache/look' },
     full: { type: 'boolean' },
+    width: { type: 'string', default: '375' },
   },
 })
 mkdirSync(values.out, { recursive: true })
@@ -33,7 +34,7 @@ if (values.photo) {
 }
 const browser = await chromium.launch({ executablePath: findChromium(), args: camera })
 for (const address of positionals.length ? positionals : ['']) {
-  const context = await browser.newContext({ viewport: { width: 375, height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: values['no-position'] ? [] : ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
+  const context = await browser.newContext({ viewport: { width: Number(values.width), height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: values['no-position'] ? [] : ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
   const page = await context.newPage()
   const app = new App(page, sandbox)
   await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })
