@@ -107,6 +107,28 @@ test('older messages come as one reads up, in their place, and all of them can b
   await page.goBack()
 })
 
+test('what was written while the chat was closed is read without a hole before older messages that the phone has', async ({ app, page }) => {
+  // the newest that the server has is 50 messages old
+  await page.route('**/message/detail/list?*', async route => {
+    const url = new URL(route.request().url())
+    const rows = (await (await route.fetch({ url: url.href.replace(/pageSize=\d+/, 'pageSize=70') })).json()) as { data: object[] }
+    await route.fulfill({ json: { ...rows, data: rows.data.slice(50) } })
+  })
+  await app.open(`${CHAT}?userId=121&sessionId=7021`)
+  await expect(bubble(app, 'Day 1450:')).toBeInViewport()
+  await page.unroute('**/message/detail/list?*')
+
+  await app.open(`${CHAT}?userId=121&sessionId=7021`)
+  await expect(bubble(app, 'Day 1500:')).toBeInViewport()
+  const seen = new Set<number>()
+  for (let step = 0; step < 20 && !seen.has(1435); step++) {
+    for (const text of await app.screen(CHAT).getByTestId('message').allTextContents()) seen.add(Number(/Day (\d+)/.exec(text)?.[1]))
+    await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollBy(0, -400))
+    await page.waitForTimeout(150)
+  }
+  expect([...seen].sort((a, b) => a - b).slice(-66)).toEqual(Array.from({ length: 66 }, (_, index) => 1435 + index))
+})
+
 test('two people write to each other, each in their own chat', async ({ app, page, sandbox, browser }) => {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
   const other = new App(await context.newPage(), sandbox)

@@ -4,6 +4,7 @@ import { deliver, endOf } from '@/services/chat/delivery'
 import type { ChatMessage } from '@/services/chat/messages'
 import { useAppStore } from '@/store/app'
 import { showToast } from '@/utils/screen/dialogs'
+import { usePage } from '@/utils/screen/page'
 import type { Id } from '@/utils/server/read'
 
 /** The same words again so soon are a second tap. */
@@ -23,6 +24,7 @@ interface Shown {
 /** The user's own messages: written, on their way, failed and sent again. */
 export function useWriting(chat: Chat, source: string, { all, find, show, renew, newest }: Shown) {
   const { userInfo } = useAppStore()
+  const { isOnView } = usePage()
 
   /** Follows a message that is on its way, whether it was sent from here or before the chat was opened. */
   async function follow(message: ChatMessage) {
@@ -56,7 +58,7 @@ export function useWriting(chat: Chat, source: string, { all, find, show, renew,
     const at = performance.now()
     if (!content || !chat.userId || (content === last.content && at - last.at < DOUBLE_TAP)) return false
     last = { content, at }
-    void write(content).then(ended => ended?.status === 'FAILED' && showToast(t('chat.sendFailToast')))
+    void write(content).then(ended => ended?.status === 'FAILED' && isOnView.value && showToast(t('chat.sendFailToast')))
     return true
   }
 
