@@ -71,8 +71,13 @@ export function useCamera(refused: () => void) {
     running: () => (torch.value = stream.value && hasTorch(stream.value) ? 'off' : 'none'),
     async toggleTorch() {
       const now = torch.value === 'on' ? 'off' : 'on'
-      await setTorch(stream.value!, now === 'on')
-      torch.value = now
+      try {
+        await setTorch(stream.value!, now === 'on')
+        torch.value = now
+      } catch (error) {
+        console.warn('[Camera] No torch:', error)
+        torch.value = 'none'
+      }
     },
     turn() {
       facing.value = facing.value === 'back' ? 'front' : 'back'
