@@ -2,7 +2,7 @@ import type { PageRecord } from './record'
 
 export default {
   '/pages/trades/index': { signIn: true, tab: true },
-  '/pages/tradeLeads/buyer/purchaseDetail/index': { bar: 'green', title: 'index.purchaseDetail' },
+  '/pages/tradeLeads/buyer/purchaseDetail/index': { bar: 'green', title: 'index.purchaseDetail', query: ['id'] },
   '/pages/square/kols/kol_add/index': { signIn: true, bar: 'green', title: 'index.kolAdd' },
   '/pages/square/kols/kol_list/index': { signIn: true, bar: 'green', title: 'index.kolList' },
   '/pages/public/product_cate_list/index': { signIn: true, bar: 'green', title: 'index.selectCountryRegionCode' },
@@ -10,14 +10,14 @@ export default {
   '/pages/tradeLeads/buyer/companyCreate/index': { signIn: true, bar: 'green', title: 'index.buyerCert' },
   '/pages/tradeLeads/supplier/companyCreate/index': { signIn: true, bar: 'green', title: 'index.supplierCert' },
   '/pages/tradeLeads/personal/cert/index': { signIn: true, bar: 'green', title: 'index.realNameCert' },
-  '/pages/tradeLeads/buyer/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile' },
+  '/pages/tradeLeads/buyer/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', query: ['id'] },
   '/pages/tradeLeads/verify/cert-guide': { signIn: true, bar: 'green', title: 'index.certCenter' },
   '/pages/tradeLeads/verify/cert-status': { signIn: true, bar: 'green', title: 'index.certCenter' },
   '/pages/tradeLeads/buyer/publish/index': { signIn: true, bar: 'green', title: 'index.buyerPublish' },
   '/pages/tradeLeads/supplier/publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
   '/pages/square/trade_leads/supplyer_publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
-  '/pages/tradeLeads/supplier/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile' },
+  '/pages/tradeLeads/supplier/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', query: ['id'] },
   '/pages/trades/buyer_support/index': {},
   '/pages/square/index': { signIn: true },
-  '/pages/tradeLeads/supplier/productDetail/index': {},
+  '/pages/tradeLeads/supplier/productDetail/index': { query: ['id'] },
 } as const satisfies Record<string, PageRecord>
