@@ -14,7 +14,7 @@ const PAGE = 20
 
 const belongs = (tab: TabName) => (session: ChatSession) => tab === 'ALL' || session.source?.toUpperCase() === tab
 const unread = ({ unreadCount }: ChatSession) => Number(unreadCount > 0)
-export const unreadFirst = (a: ChatSession, b: ChatSession) => unread(b) - unread(a) || b.lastMessageTime! - a.lastMessageTime!
+const unreadFirst = (a: ChatSession, b: ChatSession) => unread(b) - unread(a) || b.lastMessageTime! - a.lastMessageTime!
 
 export const unreadIn = (tab: TabName) => sessionList.value.filter(belongs(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
 

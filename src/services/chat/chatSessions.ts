@@ -2,6 +2,7 @@ import { computed, shallowReactive } from 'vue'
 import type { ConversationRow } from '@/api/message'
 import { recordStore, startingWith } from '@/platform/recordStore'
 import { useAppStore } from '@/store/app'
+import { wait } from '@/utils/screen/wait'
 import type { Id } from '@/utils/server/read'
 import { deleteMessages, type Chat } from './chatMessages'
 
@@ -26,6 +27,8 @@ export interface ChatSession {
 }
 
 const NO_ID = '0'
+/** How long the server's answers wait for a phone that does not say what it has kept. */
+const PATIENCE = 1000
 const MOST = 200
 const IDLE = 30 * 86_400_000
 
@@ -50,12 +53,13 @@ export function loadSessions() {
   if (owner === uid) return loading
   owner = uid
   sessions.clear()
-  return (loading = disk.list({ within: startingWith(uid) }).then(kept => {
+  const reading = disk.list({ within: startingWith(uid) }).then(kept => {
     if (owner !== uid) return
-    for (const session of kept) sessions.set(session.key, session)
+    for (const session of kept) if (!sessions.has(session.key)) sessions.set(session.key, session)
     // not while the list is in use: who scrolls further than that sees it all
     remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MOST || lastActivity(session) < Date.now() - IDLE))
-  }))
+  })
+  return (loading = Promise.race([reading, wait(PATIENCE)]))
 }
 
 function remove(old: readonly ChatSession[]) {
@@ -91,7 +95,7 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], { 
   await loadSessions()
   const merged = new Map<string, ChatSession>()
   const now = Date.now()
-  for (const { id, userId, nickname, avatar, source, content, time = undefined, createTime, unread = 0 } of rows) {
+  for (const { id, userId, nickname, avatar, source, content, time, createTime, unread = 0 } of rows) {
     const key = keyOf(String(id), userId)
     const known = sessions.get(key)
     const first = merged.get(key) ?? {
