@@ -66,15 +66,17 @@ test('a favourite shows at once, and is taken back when the server refuses', asy
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('Home says what is missing when the server does not answer, and tries again', async ({ app, page, sandbox }) => {
+test('Home says why it is not there, and one tap asks for all of it, also while the first call hangs', async ({ app, sandbox }) => {
   for (const path of ['index', STRIP]) sandbox.when(path, { refuse: 'The kitchen is closed', times: 1 })
   await app.open()
   const home = app.screen(HOME)
-  await expect(home.getByText('The kitchen is closed')).toBeVisible()
+  await expect(home.getByText('The kitchen is closed')).toHaveCount(2)
+  sandbox.when('index', { delay: 30_000, times: 1 })
+  await home.getByRole('button', { name: 'Reloading' }).click()
+  await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
+  await expect(home.getByText('longer than usual')).toBeVisible()
   await home.getByRole('button', { name: 'Reloading' }).click()
   await expect(home.getByRole('button', { name: 'AI Scan' })).toBeVisible()
-  await page.getByTestId('retry').click()
-  await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
 })
 
 test('whoever has not finished the survey is reminded once a day', async ({ app, page, sandbox }) => {
