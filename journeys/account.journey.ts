@@ -82,7 +82,7 @@ test('a password opens the door to the page that asked for it; another account b
   }
   await callingCode.fill('86')
   await press(page, 'Continue')
-  await page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
+  await page.getByTestId('modal').getByTestId('modal-confirm').click()
   await page.getByRole('button', { name: '+86 13800138000' }).click()
 
   await account(page).fill('nobody@tesmira.example')
@@ -194,7 +194,7 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
     await page.getByRole('button', { name: 'Agree and Continue' }).dblclick()
   }
   await through('Google')
-  await expect(app.toast).toHaveText('Login cancelled')
+  await expect(app.toast).toHaveText('Sign-in cancelled')
   await expect(page.getByTestId('modal')).toHaveCount(0)
 
   // who comes back from WeChat without an answer tries again
@@ -206,12 +206,12 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
   await expect.poll(() => asked.filter(name => name === 'wechat')).toHaveLength(2)
   comeBack({ code: 'W' })
   await expect(page.getByTestId('modal')).toContainText('This code is used up')
-  await press(page, 'Confirm')
+  await press(page, 'I understand')
 
   sandbox.when('apple/login', { refuse: 'This account is locked', times: 1 })
   await through('Apple')
   await expect(page.getByTestId('modal')).toContainText('This account is locked')
-  await press(page, 'Confirm')
+  await press(page, 'I understand')
   await through('Apple')
   await expect(app.screen(BEGINNING)).toBeVisible()
   expect(sandbox.asked('apple/login')[1]!.body).toEqual({

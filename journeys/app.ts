@@ -69,7 +69,7 @@ export class App {
     await login.getByLabel('Email/Phone').fill(account)
     if (callingCode) await login.getByLabel('Select Country/Region Code').fill(callingCode)
     await login.getByRole('button', { name: 'Continue' }).click()
-    await this.page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
+    await this.page.getByTestId('modal-confirm').click()
     await login.getByLabel('Please enter your password').fill(SAMPLE.password)
     await login.getByRole('button', { name: 'Sign In', exact: true }).click()
   }

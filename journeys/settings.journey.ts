@@ -14,12 +14,12 @@ test('a currency holds on the phone and is told to the server once, also when th
   const settings = app.screen(SETTINGS)
   await expect(settings.getByRole('button', { name: 'Ship to' })).toContainText('Malaysia')
   const currency = settings.getByRole('button', { name: 'Currency preference' })
-  await expect(currency).toContainText('Please select a currency')
+  await expect(currency).toContainText('Please select')
 
   for (const [code, says] of [['MYR', 'Currency updated successfully'], ['TRY', 'Currency update failed, please try again']] as const) {
     if (code === 'TRY') sandbox.when('user/currency', { refuse: 'Busy' })
     await currency.click()
-    await page.getByRole('searchbox').fill(code)
+    await page.getByRole('searchbox').fill(code === 'MYR' ? 'ringgit' : code)
     await page.getByRole('button', { name: code }).click()
     await expect(app.toast).toHaveText(says)
     await expect(currency).toContainText(code)

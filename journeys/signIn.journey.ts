@@ -45,7 +45,7 @@ test('what was typed is there again after the sign-in; another user finds nothin
   await reviews.getByRole('button', { name: 'Send' }).click()
   await app.screen(LOGIN).getByTestId('back').click()
   await expect(answer).toBeHidden()
-  await reviews.getByRole('button', { name: 'Login Now' }).click()
+  await reviews.getByRole('button', { name: 'Sign In' }).click()
   await app.signIn()
   await expect(answer).toHaveValue('See you there')
   await page.waitForLoadState('networkidle')

@@ -143,7 +143,7 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
     await submit.click()
     await expect(app.screen(ORDERS)).toBeVisible()
     await expect(page.getByText(/your booking may or may not have been made/)).toBeVisible()
-    await page.getByTestId('modal').getByRole('button', { name: 'Confirm' }).click()
+    await page.getByTestId('modal-confirm').click()
     await page.goBack()
     await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
   }

@@ -102,7 +102,7 @@ async function enter(service: SignInService, isNewest: () => boolean, otherWay?:
 async function tell(service: SignInService, failure: unknown, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
   // Apple's permission lasts a while; it has to be given anew
   if (service === 'apple' && failureText(failure).includes('invalid_grant')) {
-    const again = await showModal({ title: t('login.prompt'), content: t('login.codeExpiredPrompt') })
+    const again = await showModal({ title: t('login.loginFailed'), content: t('login.codeExpiredPrompt'), confirmText: t('login.appleLogin') })
     if (!again) return false
     await signOutOf('apple').catch(error => console.warn('[Sign-in] Apple keeps the old permission:', error))
     return enter('apple', isNewest)

@@ -1,6 +1,6 @@
 import type { ReviewRecord } from '@/api/restaurantReview'
 import { getLanguageNameByPrefix } from '@/locale/language'
-import { t } from '@/locale/translator'
+import { t, translator } from '@/locale/translator'
 import { nameColour, type LetterAvatar } from '@/utils/text/avatar'
 
 /** What the user asked to read, where that differs from what is shown by itself. */
@@ -28,9 +28,13 @@ export function reviewText({ comment, language, targetLang }: Pick<ReviewRecord,
 
 const OWN_TEXTS = ['en', 'zh', 'ar', 'id'] as const
 
-export function languageName(code?: string) {
-  const known = OWN_TEXTS.find(own => own === part(code?.trim().toLowerCase()))
-  return known ? t(`locale.${known}`) : getLanguageNameByPrefix(code)
+/** A language as the reader calls it. */
+export function languageName(code = '') {
+  const language = part(code.trim().toLowerCase())
+  const known = OWN_TEXTS.find(own => own === language)
+  if (known) return t(`locale.${known}`)
+  const names = new Intl.DisplayNames(translator.locale, { type: 'language' })
+  return /^[a-z]{2,3}$/.test(language) ? names.of(language)! : getLanguageNameByPrefix(code)
 }
 
 /** Reviewers go by their last ideograph, or else by their first letter. */
