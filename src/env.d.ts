@@ -8,6 +8,7 @@ interface ImportMetaEnv {
   readonly VITE_TRAVEL_STORE_CN?: string
   readonly VITE_SECRET_KEY?: string
   readonly VITE_WEB_SITE?: string
+  readonly VITE_SAMPLE_VIDEO?: string
   readonly VITE_GOOGLE_MAPS?: string
   readonly VITE_APPLE_MAPS?: string
   readonly VITE_SUPPORT_UID?: string

@@ -42,4 +42,6 @@ export const config = {
   APPLE_MAPS: env.VITE_APPLE_MAPS ?? 'https://maps.apple.com/',
   /** The product's web site, for links that are shared. */
   WEB_SITE: env.VITE_WEB_SITE ?? 'https://www.tesmira.example',
+  /** What the sample page for short videos plays. */
+  SAMPLE_VIDEO: env.VITE_SAMPLE_VIDEO ?? '',
 } as const

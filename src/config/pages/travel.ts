@@ -15,7 +15,7 @@ export default {
     secret: ['order_data'],
   },
   '/pages/users/ai_order_list/index': { signIn: true, bar: 'green', title: 'index.myOrders' },
-  '/pages/video/detail/index': {},
+  '/pages/video/detail/index': { query: ['videoId'] },
   '/pages/order_pay_status/index': { signIn: true },
   '/pages/users/ai_order_detail/index': { signIn: true },
   '/pages/travels/travel_product_album/index': { signIn: true, query: ['productCode'] },
