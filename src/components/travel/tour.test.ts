@@ -26,5 +26,5 @@ test.each([
 
 test('a card names four languages at most, and has a title of some kind', () => {
   expect(languagesOf({ languages: ['en', 'ar', 'fr', 'ms', 'zh'] })).toBe('English / العربية / fr / Bahasa Melayu')
-  expect([titleOf({ cityName: 'Baku', productCode: 'BAK6D' }), titleOf({})]).toEqual(['Baku6 Day Culture Tour', '5 Day Culture Tour'])
+  expect([titleOf({ cityName: 'Baku', productCode: 'BAK6D' }), titleOf({})]).toEqual(['Baku 6 Day Culture Tour', '5 Day Culture Tour'])
 })

@@ -24,9 +24,9 @@ export function stripTitle(tour: Tour) {
   return tour.title || tour.productName || `${city}${lengthOf(tour).days}${t('homeTripList.daysSuffix')}`
 }
 
-/** For the list, where a tour may have no title of its own. */
+/** A tour without a title is called by its place and its days. */
 export const titleOf = (tour: Tour) =>
-  tour.title || `${tour.cityName ?? ''}${lengthOf(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`.replace(/\s+/g, ' ').trim()
+  tour.title || tour.productName || `${tour.cityName ?? ''} ${lengthOf(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`.replace(/\s+/g, ' ').trim()
 
 /** What the list calls a guide's languages; the others go by their codes. */
 const LANGUAGES: Record<string, string> = { zh: '中文', en: 'English', ar: 'العربية', ms: 'Bahasa Melayu' }

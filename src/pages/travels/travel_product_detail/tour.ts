@@ -1,4 +1,5 @@
 import { getTravelProductDetail, type TravelProduct, type TravelProductDetail } from '@/api/travel'
+import { titleOf } from '@/components/travel/tour'
 import { t } from '@/locale/translator'
 import { dropOldAlbum } from '@/services/travel/album'
 import { glimpseOf, idOf } from '@/services/travel/openTour'
@@ -6,7 +7,7 @@ import { useLoad } from '@/utils/load/load'
 import { tellView } from './views'
 
 /** What the list said is shown until the server has said more. */
-const firstView = (tour: TravelProduct): TravelProductDetail => ({ ...tour, highlights: [], itinerary: [], cost: { include: [], exclude: [] }, notices: [] })
+const firstView = (tour: TravelProduct): TravelProductDetail => ({ ...tour, title: titleOf(tour), highlights: [], itinerary: [], cost: { include: [], exclude: [] }, notices: [] })
 
 /** What a tour is known by to its album and to those it is shared with. */
 export const codeOf = (tour: TravelProduct) => tour.productCode || String(idOf(tour))
@@ -18,7 +19,7 @@ export function useTour(id = '1') {
     async signal => {
       const { status, data } = await getTravelProductDetail(id, signal)
       if (status !== 'OK' || !data) throw t('travelProductDetail.loadFailToast')
-      const tour = { ...data, id: idOf(data) ?? id }
+      const tour = { ...data, id: idOf(data) ?? id, title: titleOf(data) }
       if (!isSeen) {
         isSeen = true
         tellView('VIEW', tour.id)
