@@ -136,6 +136,20 @@ test('a refused booking keeps the form and says why; the server alone decides ab
   await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
 })
 
+test('who books is known by the user record as well; nobody books in another name', async ({ app, sandbox }) => {
+  await app.store({ UID: '', USER_INFO: {} })
+  sandbox.when('user', { refuse: 'Busy' })
+  const { submit } = await fillIn(app, 5)
+  await submit.click()
+  await expect(app.toast).toHaveText('We cannot tell who is booking. Please sign in again.')
+  expect(sandbox.asked(BOOKING)).toEqual([])
+
+  await app.store({ USER_INFO: { uid: 1 } })
+  await (await fillIn(app, 5)).submit.click()
+  await expect(app.screen(CHECKOUT)).toBeVisible()
+  expect(sandbox.asked(BOOKING).map(({ body }) => body.userId)).toEqual([1])
+})
+
 test('a booking whose answer is lost is looked for before it is sent again', async ({ app, page, sandbox }) => {
   const { form, submit } = await fillIn(app, 5)
   for (const event of [{ lose: true }, { status: 502, body: '<h1>Bad Gateway</h1>' }, { data: {} }] as const) {
@@ -163,6 +177,7 @@ test('the sign-in that ended at the last tap costs nothing that was typed', asyn
 
 test('a tour that does not come can be left or asked for again, and offers nothing before it is there', async ({ app, page, sandbox }) => {
   sandbox.when(TOUR, { refuse: 'Closed for prayer', times: 1 })
+  sandbox.when(TOUR, { change: tour => ({ ...(tour as object), userId: undefined }), times: 1 })
   await app.open(`${DETAIL}?id=39&openBooking=1`)
   const tour = app.screen(DETAIL)
   await expect(tour.getByText('Closed for prayer')).toBeVisible()
@@ -172,7 +187,8 @@ test('a tour that does not come can be left or asked for again, and offers nothi
   await tour.getByTestId('retry').click()
   // it has no price: nobody books it for nothing
   await page.getByTestId('booking').getByRole('button', { name: 'Inquire Price' }).click()
-  await expect(app.screen('/pages/message/chat')).toBeVisible()
+  // and nobody answers for it: the support does
+  await expect(app.screen('/pages/message/chat')).toContainText('Tesmira Support')
   expect(sandbox.asked(BOOKING)).toEqual([])
 })
 
