@@ -1,7 +1,7 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pickImages } from '@/platform/images'
-import { shownToast } from '@/utils/screen/dialogs'
+import { questions, shownToast } from '@/utils/screen/dialogs'
 import { choosePictures, useUploads, type SendPicture, type UploadsOptions } from './uploads'
 
 vi.mock('@/platform/images', () => ({ pickImages: vi.fn() }))
@@ -106,4 +106,12 @@ test('an album may offer every file: only pictures are taken', async () => {
   vi.mocked(pickImages).mockResolvedValue(files)
   expect(await choosePictures(3, 'album')).toEqual(files.slice(1))
   expect(shownToast.value?.text).toBe('Image selection failed')
+})
+
+test('two quick taps ask once where pictures come from', async () => {
+  choose('a')
+  const chosen = Promise.all([choosePictures(1), choosePictures(1)])
+  expect(questions).toHaveLength(1)
+  questions[0]!.answer('album' as never)
+  expect((await chosen).map(({ length }) => length)).toEqual([1, 0])
 })

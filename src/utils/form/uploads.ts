@@ -38,14 +38,23 @@ export interface UploadsOptions {
 
 export type Uploads = ReturnType<typeof useUploads>
 
+let isAsking = false
+
+async function askSource() {
+  // the second tap of two
+  if (isAsking) return undefined
+  isAsking = true
+  const choice = await showActionSheet([
+    { text: t('dialog.image.camera'), value: 'camera' },
+    { text: t('dialog.image.album'), value: 'album' },
+  ])
+  isAsking = false
+  return choice as ImageSource | undefined
+}
+
 /** Pictures from the album or the camera, as the user likes; none when they change their mind or nothing came. */
 export async function choosePictures(count: number, source?: ImageSource): Promise<File[]> {
-  const from =
-    source ??
-    ((await showActionSheet([
-      { text: t('dialog.image.camera'), value: 'camera' },
-      { text: t('dialog.image.album'), value: 'album' },
-    ])) as ImageSource | undefined)
+  const from = source ?? (await askSource())
   if (!from) return []
   try {
     const chosen = await pickImages(from, count)
