@@ -31,7 +31,7 @@ async function drawFrames(view: string) {
 
 /** A part of a WebM file: its id, its length in eight bytes, and what is in it. */
 function part(id: number, ...content: (Buffer | string | number)[]) {
-  const body = Buffer.concat(content.map(value => (typeof value === 'number' ? wholeNumber(value) : Buffer.from(value as string))))
+  const body = Buffer.concat(content.map(value => (typeof value === 'number' ? wholeNumber(value) : typeof value === 'string' ? Buffer.from(value) : value)))
   const name = Buffer.from(id.toString(16), 'hex')
   const length = wholeNumber(body.length)
   length[0] = 1
