@@ -17,9 +17,10 @@ async function start(app: App) {
 const follow = (page: Page, link: string) => page.evaluate(detail => void dispatchEvent(new CustomEvent('app-link', { detail })), link)
 
 test('with a network at hand there is one Home with one set of questions, and a payment that comes back opens its screen', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await start(app)
   await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
-  await follow(page, 'tesmira://paypal/callback?orderId=42&token=9')
+  await follow(page, 'tesmira://paypal/callback?orderId=42')
   await expect(app.screen(CALLBACK)).toBeVisible()
   await page.waitForTimeout(1300)
   await expect(app.screen(CALLBACK)).toBeVisible()
@@ -29,7 +30,8 @@ test('with a network at hand there is one Home with one set of questions, and a 
   expect(asked).toEqual([...new Set(asked)])
 })
 
-test('without a network the user is told once; with it Home alone starts anew, and a payment that waited opens its screen', async ({ app, page }) => {
+test('without a network the user is told once; with it Home alone starts anew, and a payment that waited opens its screen', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await page.addInitScript(() => {
     const network = { onLine: false, asked: 0, toasts: [] as string[] }
     Object.assign(window, { network })
@@ -45,7 +47,7 @@ test('without a network the user is told once; with it Home alone starts anew, a
 
   await start(app)
   await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
-  await follow(page, 'tesmira://paypal/callback?internalOrderId=42&paypalOrderId=9')
+  await follow(page, 'tesmira://paypal/callback?internalOrderId=42')
   // longer than a toast is on view
   await expect.poll(async () => (await state()).asked).toBeGreaterThan(12)
   expect((await state()).toasts).toEqual(['Network unavailable, please check your connection'])
@@ -90,7 +92,7 @@ test('a newer version is offered, and can wait', async ({ app, page, sandbox }) 
 test('a due rating and an update are asked for one after the other', async ({ app, page, sandbox }) => {
   await actAsPhone(page, 'android')
   sandbox.when('public/version/check', { data: { latestVersionCode: 100700, updateDescription: 'Maps open faster' } })
-  await app.store({ review_prompt_data: { launchCount: 1, favoriteCount: 1 } as PromptRecord })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), review_prompt_data: { launchCount: 1, favoriteCount: 1 } as PromptRecord })
   const offered = page.waitForResponse('**/public/version/check')
   await app.open()
   const dialog = page.getByRole('dialog')
@@ -105,7 +107,7 @@ test('a due rating and an update are asked for one after the other', async ({ ap
 test('nothing that fails at the start keeps the rest from starting', async ({ app, page, sandbox }) => {
   sandbox.when('health-check/', { drop: true })
   sandbox.when('public/version/check', { body: '<html>' })
-  await app.store({ review_prompt_data: 'garbled' as never, LOCATION: 'garbled' as never, lastVersionCheck: 'garbled' as never, locale: 'garbled' as never, deviceId: {} as never })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), review_prompt_data: 'garbled' as never, LOCATION: 'garbled' as never, lastVersionCheck: 'garbled' as never, locale: 'garbled' as never, deviceId: {} as never })
   await start(app)
   await expect(app.screen(HOME)).toBeVisible()
   await follow(page, 'tesmira://paypal/callback?orderId=%E0%A4%A')

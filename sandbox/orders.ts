@@ -1,19 +1,139 @@
+import { drawing } from './drawings'
+import { sampleTours, tourSummary } from './tours'
+import { say, texts } from './texts'
+
 /** One order of the order service, as the app is given it. */
 export interface Order {
   orderId: number
   orderNumber: string
   /** Whose it is. */
   uid: number
-  orderStatus: 'CREATED' | 'PAID' | 'CANCELLED' | 'COMPLETED'
+  orderStatus: 'CREATED' | 'PENDING' | 'PAID' | 'PAID_SUCCESS' | 'CANCELLED' | 'CANCELED' | 'COMPLETED' | 'FINISHED'
   paymentStatus: 'UNPAID' | 'PAID'
   productType: 'TRAVEL' | 'RETAIL' | 'INFO_SERVICE'
   productName: string
   productId: number
-  productPayload: Record<string, unknown>
+  /** Services write it as a record or as its text. */
+  productPayload: Record<string, unknown> | string
   totalAmount: number
   currency: string
   paymentMethod: string
+  /** What the buyer wrote with the payment. */
+  remark?: string
   createdAt: string
   updatedAt: string
   paidAt?: string
 }
+
+/** One order of the shop, as far as a payment needs it. */
+export interface ShopOrder {
+  id: number
+  orderId: string
+  uid: number
+  /** In the reader's words. */
+  orderStatus: string
+  paid: boolean
+  payPrice: number
+  currency: string
+  payType: string
+  /** "2027-01-31 09:05:00" */
+  createTime: string
+  /** The group that buys together. */
+  pinkId?: number
+  orderInfoList: { productName: string; image: string; price: number; payNum: number; productId: number; attrId: number }[]
+}
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+/** What the app filters by, with all that it means. */
+export const KINDS: Record<string, Order['orderStatus'][]> = {
+  CREATED: ['CREATED', 'PENDING'],
+  PAID: ['PAID', 'PAID_SUCCESS'],
+  CANCELLED: ['CANCELLED', 'CANCELED'],
+}
+export const isUnpaid = ({ orderStatus }: Order) => KINDS.CREATED!.includes(orderStatus)
+
+/** Names of what is not a tour, in the reader's language. */
+const GOODS = [
+  ['dates-mixed', 'Stuffed Medjool dates, gift box | تمر مجدول محشو، علبة هدايا | 椰枣礼盒'],
+  ['prayer-mat-green', 'Velvet prayer mat with padding | سجادة صلاة مخملية مبطنة | 加厚丝绒礼拜毯'],
+  ['honey', 'Sidr honey, 500 g | عسل سدر، 500 غ | 枣花蜜 500克'],
+] as const
+const SERVICE = 'Halal rules for exporters, one year | دليل الحلال للمصدرين، سنة واحدة | 清真出口规则，一年'
+
+/** How the reader knows what was bought. */
+export function productNameIn(language: string, { productType, productId, productName }: Order) {
+  if (productType === 'TRAVEL') return tourSummary(sampleTours[productId - 1]!, language, false).title ?? productName
+  const words = productType === 'RETAIL' ? GOODS[productId - 1]?.[1] : SERVICE
+  return words ? say(texts(words), language) : productName
+}
+
+/** status | type and product | adults and children, or pieces | amount | hours ago */
+const ROWS = `
+CREATED | TRAVEL 1 | 2 1 | 3354 USD | 0.2
+PENDING | TRAVEL 3 | 2 2 | 9248 MYR | 3
+PAID | TRAVEL 9 | 2 0 | 2360 USD | 26
+CREATED | RETAIL 1 | 2 | 49.8 USD | 30
+PAID_SUCCESS | RETAIL 2 | 1 | 38 USD | 75
+PAID | INFO_SERVICE 1 | 1 | 120 USD | 120
+COMPLETED | TRAVEL 24 | 1 0 | 2980 CNY | 900
+CANCELLED | TRAVEL 8 | 2 0 | 1780 USD | 1000
+CANCELED | TRAVEL 10 | 1 3 | 12180 AED | 1400
+FINISHED | RETAIL 3 | 3 | 54 USD | 2100`
+
+/** One order in every state. */
+export const sampleOrders = (): Order[] =>
+  ROWS.trim()
+    .split('\n')
+    .map((row, index, { length }) => {
+      const [status = '', product = '', counts = '', money = '', hours] = row.split('|').map(part => part.trim())
+      const [productType, productId] = product.split(' ') as [Order['productType'], string]
+      const [first = 1, second] = counts.split(' ').map(Number)
+      const [totalAmount, currency = ''] = money.split(' ')
+      const at = (minutes: number) => new Date(Date.now() - Number(hours) * HOUR + minutes * MINUTE).toISOString()
+      // one of the cancelled orders had been paid
+      const isPaid = !['CREATED', 'PENDING', 'CANCELED'].includes(status)
+      const orderId = 70_000 + length - index
+      const tour = productType === 'TRAVEL' ? sampleTours[Number(productId) - 1] : undefined
+      const goods = productType === 'RETAIL' ? GOODS[Number(productId) - 1] : undefined
+      const payload = {
+        ...(tour ? { adults: first, children: second, participants: first + (second ?? 0) } : { quantity: first }),
+        // one tour has to be asked for its picture
+        ...(tour && index !== 1 && { images: tourSummary(tour, 'en', false).images }),
+        ...(goods && { image: drawing(`goods/${goods[0]}`) }),
+      }
+      const order: Order = {
+        orderId,
+        orderNumber: `T${at(0).slice(0, 10).replaceAll('-', '')}${orderId}`,
+        uid: 1,
+        orderStatus: status as Order['orderStatus'],
+        paymentStatus: isPaid ? 'PAID' : 'UNPAID',
+        productType,
+        productName: '',
+        productId: Number(productId),
+        productPayload: index % 2 ? JSON.stringify(payload) : payload,
+        totalAmount: Number(totalAmount),
+        currency,
+        paymentMethod: 'paypal',
+        createdAt: at(0),
+        updatedAt: at(isPaid ? 2 : 0),
+        ...(isPaid && { paidAt: at(2) }),
+      }
+      return { ...order, productName: productNameIn('en', order) }
+    })
+
+export const sampleShopOrders = (): ShopOrder[] => [
+  {
+    id: 1,
+    orderId: 'TS2026121908',
+    uid: 1,
+    orderStatus: 'Awaiting shipment',
+    paid: true,
+    payPrice: 62.9,
+    currency: 'USD',
+    payType: 'yue',
+    createTime: '2026-12-19 10:42:00',
+    orderInfoList: GOODS.slice(0, 2).map(([picture, name], index) => ({ productName: texts(name).en, image: drawing(`goods/${picture}`), price: [24.9, 38][index]!, payNum: 1, productId: index + 1, attrId: index + 1 })),
+  },
+]

@@ -14,6 +14,8 @@ export interface Call {
   headers: Headers
   /** The language in which the user reads the app. */
   language: string
+  /** What the app runs on: "android", "ios", or "h5" in a browser. Empty where a call does not say. */
+  platform: string
   /** The signed-in user's id. */
   uid?: number
 }
@@ -58,14 +60,20 @@ export interface Service {
 
 const DAY = 86_400_000
 
+/** The parts of the signed app header; fails when they cannot be read. */
+function unseal(headers: Headers, key: string) {
+  const decipher = createDecipheriv('aes-256-ecb', key, null)
+  return (decipher.update(headers.get('X-App-Data') ?? '', 'base64url', 'utf8') + decipher.final('utf8')).split('|')
+}
+
+export const platformOf = (headers: Headers, key: string) => (headers.has('X-App-Data') && unseal(headers, key)[1]) || ''
+
 /** What is wrong with the signed app header; nothing when it is sound. */
 export function headerFault(headers: Headers, key: string): string | undefined {
-  const [sealed, time] = [headers.get('X-App-Data'), headers.get('REQUEST_TIME')]
-  if (!sealed) return 'X-App-Data is missing'
+  const time = headers.get('REQUEST_TIME')
+  if (!headers.get('X-App-Data')) return 'X-App-Data is missing'
   try {
-    const decipher = createDecipheriv('aes-256-ecb', key, null)
-    const plain = decipher.update(sealed, 'base64url', 'utf8') + decipher.final('utf8')
-    const [app, platform, version, versionCode, moment, device] = plain.split('|')
+    const [app, platform, version, versionCode, moment, device] = unseal(headers, key)
     if (app !== 'tesmira' || !platform || !version || !versionCode || !device) return 'X-App-Data is incomplete'
     if (moment !== time) return 'REQUEST_TIME differs from X-App-Data'
     if (!(Math.abs(Date.now() - Number(moment)) < DAY)) return 'X-App-Data is stale'

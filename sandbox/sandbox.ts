@@ -9,7 +9,7 @@ import { compress } from 'hono/compress'
 import { aiTravel } from './aiTravel/service'
 import { features } from './answers'
 import { takePhoto } from './pictures'
-import { envelope, headerFault, MUST_SIGN_IN, Raw, readBody, Refusal, type Call, type Service } from './protocol'
+import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, Refusal, type Call, type Service } from './protocol'
 import { webSite } from './webSite'
 import { World } from './world'
 
@@ -101,6 +101,7 @@ export class Sandbox {
       }
       app.all(`${service.root}*`, context => this.handle(context, service, () => { throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404) }, true))
     }
+      app.route('/api/paypal', this.world.paypal.pages())
     app.use(compress())
     app.use('/assets/*', async (context, next) => {
       await next()
@@ -145,6 +146,7 @@ export class Sandbox {
       ...read,
       headers: req.raw.headers,
       language: service.languageOf(req.raw) || 'en',
+      platform: platformOf(req.raw.headers, KEY),
       uid: service.userOf(req.raw, this.world),
     }
     this.calls.push(call)

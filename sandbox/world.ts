@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import type { Certification } from '../src/api/merchant'
 import { Codes } from './codes'
-import type { Order } from './orders'
+import { sampleOrders, sampleShopOrders } from './orders'
+import { PayPal } from './paypal'
 import { samplePeople } from './people'
 import { refuse, type Call } from './protocol'
 import { Puzzles } from './puzzles'
@@ -23,7 +24,9 @@ export class World {
   /** How far the users' own companies are certified. */
   readonly certifications = new Map<number, Certification>()
   /** Orders of the order service, the newest first. */
-  readonly orders: Order[] = []
+  readonly orders = sampleOrders()
+  readonly shopOrders = sampleShopOrders()
+  readonly paypal = new PayPal()
 
   /** What users sent, to be shown again for as long as the sandbox runs. */
   readonly files: File[] = []

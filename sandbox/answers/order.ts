@@ -1,7 +1,85 @@
-import type { Feature } from '../world'
+import type { UnifiedOrderRequest } from '../../src/api/order'
+import { isUnpaid, KINDS, productNameIn, type Order } from '../orders'
+import { refuse, type Call } from '../protocol'
+import { open, type Feature } from '../world'
 
-const order: Feature = () => ({
-  'POST order/pre/order': () => ({ preOrderNo: String(Date.now()) }),
-})
+const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
+
+/** How long WeChat takes to tell that money has come. */
+const MOMENT = 2000
+
+const order: Feature = world => {
+  const known = ({ uid, params, body }: Call, id: unknown = params.id ?? body.orderId) =>
+    world.orders.find(order => String(order.orderId) === String(id) && order.uid === uid) ?? refuse('You have no order with this number')
+  const show = (order: Order, { language }: Call) => ({ ...order, productName: productNameIn(language, order) })
+
+  function change(order: Order, changes: Partial<Order>) {
+    Object.assign(order, changes, { updatedAt: new Date().toISOString() })
+  }
+  function pay(order: Order, paymentMethod: string) {
+    change(order, { orderStatus: 'PAID', paymentStatus: 'PAID', paymentMethod, paidAt: new Date().toISOString() })
+  }
+  function refuseUnlessUnpaid(order: Order) {
+    if (order.paymentStatus === 'PAID') refuse('This order has been paid already. You pay nothing more.')
+    if (!isUnpaid(order)) refuse('This order was cancelled')
+  }
+
+  return {
+    'GET orders/my': call => {
+      const { productType, status } = call.query
+      return world.orders
+        .filter(order => order.uid === call.uid && (!productType || order.productType === productType) && (!status || KINDS[status]?.includes(order.orderStatus)))
+        .map(order => show(order, call))
+    },
+    'GET orders/:id': open(call => show(known(call), call)),
+    'GET order/detail/:id': call => {
+      const bought = world.shopOrders.find(({ orderId, uid }) => orderId === call.params.id && uid === call.uid)
+      return bought ?? show(known(call), call)
+    },
+    'PUT orders/tour-booking/:id/cancel': call => {
+      const order = known(call)
+      if (!call.query.reason?.trim()) refuse('Please say why')
+      refuseUnlessUnpaid(order)
+      change(order, { orderStatus: 'CANCELLED' })
+    },
+
+    'POST orders/payment/unified-order': call => {
+      const { amount, currency, paymentMethod, remark } = call.body as UnifiedOrderRequest
+      const order = known(call)
+      refuseUnlessUnpaid(order)
+      if (order.totalAmount !== amount || order.currency !== currency) refuse(`The total has changed: it is ${priceOf(order)} now`)
+      if (remark) order.remark = remark
+      const { orderId, orderNumber } = order
+      if (paymentMethod === 'paypal') {
+        const token = world.paypal.ask({ orderId, name: productNameIn(call.language, order), price: priceOf(order), isPhone: call.platform !== 'h5' })
+        return { orderNumber, transactionId: token, paymentUrl: `http://${call.headers.get('host')}/api/paypal/${token}` }
+      }
+      if (paymentMethod === 'wechat') {
+        setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), MOMENT).unref()
+        return { orderNumber, paymentParams: { partnerid: '1900000109', prepayid: `wx${orderId}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' } }
+      }
+      return refuse('There is no such way to pay')
+    },
+    'GET orders/payment/paypal/client-token': () => ({ clientToken: 'sandbox' }),
+    'POST orders/payment/paypal/capture': call => {
+      const order = known(call, call.body.internalOrderId)
+      refuseUnlessUnpaid(order)
+      world.paypal.capture(call.body.paypalOrderId, order.orderId)
+      pay(order, 'paypal')
+    },
+
+    'POST order/pay': ({ uid, body: { orderNo, payType } }) => {
+      const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === orderNo && owner === uid) ?? refuse('You have no order with this number')
+      if (order.paid) refuse('This order has been paid already. You pay nothing more.')
+      if (payType !== 'yue') return { payType: 'weixinh5' }
+      const { record } = world.person(uid)!
+      const balance = record.nowMoney ?? 0
+      if (balance < order.payPrice) refuse('Your balance is too low for this order')
+      record.nowMoney = Math.round((balance - order.payPrice) * 100) / 100
+      Object.assign(order, { paid: true, payType })
+      return { payType }
+    },
+  }
+}
 
 export default order

@@ -1,4 +1,4 @@
-import { id, page, record, text, type Read } from '@/utils/server/read'
+import { flag, id, number, page, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const coupon = record(
@@ -12,9 +12,20 @@ const coupon = record(
     /** The order amount from which it applies. */
     minPrice: text,
     currency: text,
+    /** What it is for: 1 anything, 2 some products, 3 a category. */
+    useType: number,
+    /** Days for which it holds once it is received; those of fixed days have none. */
+    day: number,
+    useStartTimeStr: text,
+    useEndTimeStr: text,
+    /** The user has it. */
+    isUse: flag,
   },
 )
 export type CouponRecord = Read<typeof coupon>
 
 export const getCoupons = (query: { page: number; limit: number }, signal?: AbortSignal) =>
   request.get('coupons', query, { read: page(coupon), noAuth: true, signal })
+
+/** The user takes a coupon. */
+export const setCouponReceive = (couponId: Id) => request.post('coupon/receive', { couponId })

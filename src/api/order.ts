@@ -1,23 +1,236 @@
-import { record, text } from '@/utils/server/read'
+import type { Json } from '@/config/stored'
+import { either, flag, id, list, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
+import { readWith } from '@/utils/server/serverCall'
+import { parseRecord } from '@/utils/storage/cache'
 
-export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
+/** Where a thing has no picture of its own, some records name the app's. */
+const NO_PICTURE = '/static/logo.png'
 
-/** What is to be ordered: a product, a line of the cart or a past order. */
-export type PreOrderItem =
-  | {
-      productId: number
-      /** The chosen variant. */
-      attrValueId: number
-      productNum: number
-      seckillId?: number
-      combinationId?: number
-      bargainId?: number
-      bargainUserId?: number
-    }
-  | { shoppingCartId: number }
-  | { orderNo: string }
+/** One address, a list of them, or a record that holds them. */
+const pictures: Reader<string[]> = value =>
+  (typeof value === 'string' ? [value] : Object.values(value ?? {}))
+    .flatMap(address => text(address)?.trim() || [])
+    .filter(address => address !== NO_PICTURE)
+    .map(address => (/^(https?:\/\/|@?\/)/.test(address) ? address : `/${address}`))
 
-/** Asks the shop for a pre-order: its prices, and the number under which the checkout finds it. */
-export const createPreOrder = (preOrderType: PreOrderType, orderDetails: PreOrderItem[]) =>
-  request.post('order/pre/order', { preOrderType, orderDetails }, { read: record({ preOrderNo: text }) })
+const travellers = {
+  adultCount: number,
+  adults: number,
+  adult: number,
+  childCount: number,
+  children: number,
+  child: number,
+  participants: number,
+  quantity: number,
+}
+const looks = { image: pictures, images: pictures }
+
+const details = record({}, { ...looks, ...travellers, productId: id, productName: text })
+/** Details of a booking, as a record or as its text. */
+const payload: Reader<Read<typeof details>> = value => parseRecord(value as Json<Read<typeof details>>, details)
+
+/** Who travels. */
+export interface Party {
+  adults: number
+  children: number
+}
+
+/** Where nobody is counted apart, all are adults. */
+export function partyOf(counts: Partial<Record<keyof typeof travellers, number>> = {}): Party {
+  const adults = counts.adultCount ?? counts.adults ?? counts.adult ?? 0
+  const children = counts.childCount ?? counts.children ?? counts.child ?? 0
+  return adults || children ? { adults, children } : { adults: counts.participants || counts.quantity || 0, children: 0 }
+}
+
+const sentLine = record(
+  {},
+  {
+    ...looks,
+    productName: text,
+    storeName: text,
+    suk: text,
+    price: number,
+    num: number,
+    payNum: number,
+    cartNum: number,
+    quantity: number,
+    participants: number,
+    productPayload: payload,
+    productId: id,
+    attrId: id,
+  },
+)
+
+/** A thing that is bought, or a tour that is booked. */
+export interface OrderLine {
+  name: string
+  /** The chosen variant. */
+  options?: string
+  price: number
+  picture?: string
+  count: number
+  /** Who travels: of a booking alone. */
+  party?: Party
+  productId?: Id
+  attrId?: Id
+}
+
+/** A line of the shop, whose orders name some things otherwise than its pre-orders. */
+export const orderLine: Reader<OrderLine> = value => {
+  const line = sentLine(value)
+  if (!line) return undefined
+  const { productPayload: booked } = line
+  return {
+    name: line.productName || line.storeName || '',
+    options: line.suk,
+    price: line.price ?? 0,
+    picture: [line.image, line.images, booked?.images, booked?.image].flatMap(found => found ?? [])[0],
+    count: [line.num, line.payNum, line.cartNum, line.quantity, line.participants].find(Boolean) ?? 1,
+    productId: line.productId,
+    attrId: line.attrId,
+  }
+}
+
+export type OrderState = 'pending' | 'paid' | 'completed' | 'cancelled' | 'other'
+
+const STATES: Record<string, OrderState> = {
+  CREATED: 'pending',
+  PENDING: 'pending',
+  PAID: 'paid',
+  PAID_SUCCESS: 'paid',
+  COMPLETED: 'completed',
+  FINISHED: 'completed',
+  CANCELLED: 'cancelled',
+  CANCELED: 'cancelled',
+}
+
+const sentOrder = record(
+  {},
+  {
+    ...looks,
+    orderId: id,
+    id,
+    orderNumber: text,
+    orderStatus: text,
+    status: text,
+    order_status: text,
+    paymentStatus: text,
+    paid: flag,
+    productType: either(text, record({ name: text })),
+    type: either(text, record({ name: text })),
+    productName: text,
+    productId: id,
+    productPayload: payload,
+    totalAmount: number,
+    payPrice: number,
+    currency: text,
+    paymentMethod: text,
+    payType: text,
+    createdAt: text,
+    createTime: text,
+    paidAt: text,
+    updatedAt: text,
+    pinkId: id,
+    /** The lines of an order of the shop. */
+    orderInfoList: (value: unknown) => (Array.isArray(value) ? list(orderLine)(value) : undefined),
+  },
+)
+
+/** How an order stands. Once its money has come it is never called unpaid, whatever its status still says. */
+function readState({ orderStatus, status, order_status, paymentStatus, paid }: Read<typeof sentOrder>) {
+  const word = (orderStatus || status || order_status || '').trim().toUpperCase()
+  const isPaid = paid === true || paymentStatus?.toUpperCase() === 'PAID'
+  const named = STATES[word]
+  // orders of the shop say in words for people where they are
+  const state: OrderState = isPaid && named === 'pending' ? 'paid' : (named ?? (paid === undefined ? 'other' : paid ? 'paid' : 'pending'))
+  return { state, status: word, isPaid: isPaid || state === 'paid' || state === 'completed' }
+}
+
+/** One order, whichever service keeps it. The answer to a question for one need not repeat its id. */
+function readOrder(value: unknown, asked?: Id) {
+  const sent = sentOrder(value)
+  const orderId = sent?.orderId ?? sent?.id ?? asked
+  if (!sent || orderId === undefined) return undefined
+  const kind = sent.productType || sent.type || ''
+  const { productPayload: booked } = sent
+  return {
+    orderId,
+    /** What the user knows it by. */
+    orderNumber: sent.orderNumber || String(orderId),
+    ...readState(sent),
+    /** "TRAVEL", "RETAIL", "INFO_SERVICE" or another. */
+    productType: (typeof kind === 'string' ? kind : kind.name).toUpperCase(),
+    productName: sent.productName || booked?.productName || '',
+    productId: sent.productId ?? booked?.productId,
+    pictures: [booked?.images, booked?.image, sent.images, sent.image].find(found => found?.length) ?? [],
+    party: partyOf(booked),
+    quantity: booked?.participants || booked?.quantity || 1,
+    amount: sent.totalAmount ?? sent.payPrice ?? 0,
+    currency: sent.currency?.trim() ?? '',
+    paymentMethod: sent.paymentMethod || sent.payType || '',
+    createdAt: sent.createdAt || sent.createTime,
+    paidAt: sent.paidAt,
+    updatedAt: sent.updatedAt,
+    /** The group that buys together. */
+    pinkId: sent.pinkId || undefined,
+    lines: sent.orderInfoList,
+  }
+}
+export const order = (value: unknown) => readOrder(value)
+export type Order = Read<typeof order>
+
+const orders: Reader<Order[]> = value => list(order)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
+
+/** Some answers hold the order itself in place of an envelope. */
+async function one(asked: Id, reply: Promise<{ data: unknown }>) {
+  const { data, ...rest } = await reply
+  const read = (value: unknown) => {
+    const known = readOrder(value, asked)
+    return known?.status || known?.amount ? known : undefined
+  }
+  return { data: readWith(read, data ?? rest) }
+}
+const pathOf = (orderId: Id) => encodeURIComponent(orderId)
+
+export const createOrder = (body: object) => request.post('orders/create', body, { noAuth: true })
+export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => request.get('orders/my', query, { read: orders, signal })
+export const getOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`orders/${pathOf(orderId)}`, {}, { noAuth: true, signal }))
+/** An order of the shop or of the order service. */
+export const getOrderDetail = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`order/detail/${pathOf(orderId)}`, {}, { signal }))
+export const updateOrderStatus = (orderId: Id, status: string) => request.put(`orders/${pathOf(orderId)}/status`, {}, { params: { status } })
+export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
+  request.put(`orders/${pathOf(orderId)}/payment-status`, {}, { params: { paymentStatus, transactionId } })
+/** Of any kind of order, not of bookings alone. */
+export const cancelTourBooking = (orderId: Id, reason: string) => request.put(`orders/tour-booking/${pathOf(orderId)}/cancel`, {}, { params: { reason } })
+
+export interface UnifiedOrderRequest {
+  orderId: Id
+  paymentMethod: string
+  currency: string
+  amount: number
+  description: string
+  returnUrl: string | null
+  cancelUrl: string | null
+  openid?: string
+  clientIp?: string
+  /** What the buyer wants the seller to know. */
+  remark?: string
+}
+const payment = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
+
+export const unifiedPaymentOrder = (body: UnifiedOrderRequest) => request.post('orders/payment/unified-order', body, { read: payment })
+export const getPayPalClientToken = (query: { currency?: string; region?: string }) =>
+  request.get('orders/payment/paypal/client-token', query, { read: record({}, { clientToken: text }) })
+export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => request.post('orders/payment/paypal/capture', body)
+export const reconcilePayment = (orderId: Id, paypalOrderId: string) => request.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId } })
+
+const shopPayment = record(
+  {
+    /** "yue" when the balance has paid, "weixin" when WeChat is to be asked, "weixinh5" when the money comes later. */
+    payType: text,
+  },
+  { jsConfig: record({}) },
+)
+/** Pays an order of the shop. */
+export const wechatOrderPay = (body: { orderNo: string; payType: string; payChannel?: string; scene?: number }) => request.post('order/pay', body, { read: shopPayment })

@@ -28,7 +28,13 @@ export async function openOutside(address: string, schemes: readonly string[] = 
   }
   // the phone may close an app that is in the background
   await storageWritten()
-  if (!isPhone) return window.open(address, '_blank', 'noopener') !== undefined
+  if (!isPhone) {
+    const opened = window.open(address, '_blank')
+    // the page there has no hold on this one
+    if (opened) opened.opener = null
+    // browsers hold back what comes too late after a tap
+    return opened !== null
+  }
   const { AppLauncher } = await import('@capacitor/app-launcher')
   return (await AppLauncher.openUrl({ url: address })).completed
 }

@@ -16,4 +16,12 @@ export interface StoredByTravel {
   /** By the id of a tour: when a look at it, or its booking form, was last told to the server. */
   tour_view_cache: Json<Record<string, number>>
   [album: `album_${string}`]: Json<AlbumRecord>
+  /** The payment that is under way, for the screen that tells its outcome. */
+  paypal_pending_order_id: string
+  paypal_pending_order_number: string
+  /** "3354.5" */
+  paypal_pending_amount: string
+  paypal_pending_currency: string
+  /** Why the last payment could not be started. */
+  paypal_pending_error_msg: string
 }

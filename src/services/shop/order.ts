@@ -1,4 +1,4 @@
-import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/order'
+import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preOrder'
 import { hideLoading, showFailure, showLoading } from '@/utils/screen/dialogs'
 import { openPage } from '@/utils/screen/pageStack'
 

@@ -61,6 +61,12 @@ export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   open.above = [...open.above.slice(0, -1), newPage(path, query)]
 }
 
+/** Pages give way to another one. It stands where the uppermost of them stood, whatever was opened over it meanwhile; closed ones bring none. */
+export function takePlaceOf<P extends PagePath>(old: readonly OpenPage[], path: P, ...[query]: Query<P>) {
+  const last = open.above.findLast(page => old.includes(page))
+  if (last) open.above = open.above.flatMap(page => (page === last ? newPage(path, query) : old.includes(page) ? [] : page))
+}
+
 /** Closes every page and starts anew at one. */
 export function restartAt<P extends PagePath>(path: P, ...[query]: Query<P>) {
   const page = newPage(path, query)

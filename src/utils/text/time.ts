@@ -106,6 +106,12 @@ export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
   return time.format(wordsFor(language).isChinese ? 'YYYY年MM月DD日 HH:mm:ss' : 'YYYY-MM-DD HH:mm:ss')
 }
 
+/** "2027-01-31 09:05" on the phone's clock, for orders and receipts; what is no date stays as it was written. */
+export function formatMinute(value: TimeValue) {
+  const time = dayjs(toMilliseconds(value ?? null))
+  return time.isValid() ? time.format('YYYY-MM-DD HH:mm') : String(value ?? '')
+}
+
 /** For developers: one value as every reading gives it. A number counts as milliseconds here. */
 export function debugTimestamp(value: TimeValue) {
   const seconds = 'YYYY-MM-DD HH:mm:ss'

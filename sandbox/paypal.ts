@@ -1,0 +1,65 @@
+import { randomUUID } from 'node:crypto'
+import { Hono } from 'hono'
+import { refuse } from './protocol'
+
+interface Agreement {
+  orderId: number
+  name: string
+  /** "$3,354.00" */
+  price: string
+  isPhone: boolean
+  state: 'open' | 'agreed' | 'captured'
+}
+
+const escape = (text: string) => text.replace(/[&<>"]/g, letter => `&#${letter.charCodeAt(0)};`)
+
+const pageOf = (content: string) => `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>PayPal</title>
+<style>
+  body { display: grid; gap: 16px; max-width: 360px; margin: 12vh auto; padding: 0 24px; font: 17px system-ui; text-align: center }
+  h1 { margin: 0; color: #003087; font-size: 28px; font-style: italic }
+  p { margin: 0 } b { display: block; font-size: 32px }
+  a { padding: 14px; border-radius: 99px; color: #003087; text-decoration: none; font-weight: 600 }
+  a.main { background: #ffc439; color: #111 }
+</style><h1>PayPal</h1>${content}`
+
+/** PayPal as the payer meets it: a page that asks, and leads back into the app. */
+export class PayPal {
+  private readonly agreements = new Map<string, Agreement>()
+
+  /** Gives the token under which the payer is asked. */
+  ask(agreement: Omit<Agreement, 'state'>) {
+    const token = `EC-${randomUUID().slice(0, 13).toUpperCase()}`
+    this.agreements.set(token, { ...agreement, state: 'open' })
+    return token
+  }
+
+  /** Takes the money, once. */
+  capture(token: string, orderId: number) {
+    const agreement = this.agreements.get(token)
+    if (agreement?.orderId !== orderId) return refuse('PayPal does not know this payment')
+    if (agreement.state === 'open') return refuse('The payer has not agreed to this payment')
+    if (agreement.state === 'captured') return refuse('This payment has been taken already')
+    agreement.state = 'captured'
+  }
+
+  pages() {
+    const pages = new Hono()
+    pages.get('/:token/:answer?', context => {
+      const { token, answer } = context.req.param()
+      const agreement = this.agreements.get(token)
+      if (!agreement) return context.notFound()
+      const { orderId, name, price, isPhone } = agreement
+      if (!answer) {
+        return context.html(
+          pageOf(`<p>${escape(name)}<b>${escape(price)}</b></p><a class="main" href="${token}/pay">Pay</a><a href="${token}/cancel">Cancel</a>
+<a href="#closed" onclick="close(); document.body.textContent = 'You can close this page now.'">Close without answer</a>`),
+        )
+      }
+      const isAgreed = answer === 'pay'
+      if (isAgreed && agreement.state === 'open') agreement.state = 'agreed'
+      const back = `internalOrderId=${orderId}&token=${token}${isAgreed ? '' : '&status=cancelled'}`
+      return context.redirect(isPhone ? `tesmira://paypal/callback?${back}` : `/#/pages/paypal/callback/index?${back}`)
+    })
+    return pages
+  }
+}

@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { order, orderLine, partyOf } from './order'
+
+const read = (fields: object) => order({ orderId: 7, ...fields })!
+
+test.each<[object, string, boolean]>([
+  [{ orderStatus: 'CREATED' }, 'pending', false],
+  [{ status: 'pending' }, 'pending', false],
+  [{ orderStatus: '', status: 'paid' }, 'paid', true],
+  [{ order_status: 'PAID_SUCCESS' }, 'paid', true],
+  [{ orderStatus: 'FINISHED' }, 'completed', true],
+  [{ orderStatus: 'CANCELED' }, 'cancelled', false],
+  [{ orderStatus: 'CANCELLED', paymentStatus: 'PAID' }, 'cancelled', true],
+  // the money has come, the status lags behind: it must not be paid again
+  [{ orderStatus: 'CREATED', paymentStatus: 'PAID' }, 'paid', true],
+  [{ orderStatus: 'PENDING', paid: 1 }, 'paid', true],
+  // orders of the shop speak to people
+  [{ orderStatus: '待发货', paid: true, status: 0 }, 'paid', true],
+  [{ orderStatus: '待付款', paid: false, status: 0 }, 'pending', false],
+  [{ orderStatus: 'REFUNDING', paymentStatus: 'PAID' }, 'other', true],
+  [{}, 'other', false],
+])('an order with %j is %s', (fields, state, isPaid) => {
+  expect(read(fields)).toMatchObject({ state, isPaid })
+})
+
+test('an order is read whatever its service calls things', () => {
+  const tour = { id: 9, type: { name: 'travel' }, productPayload: '{"productName":"Hunza","images":["","a.jpg"],"adults":2,"child":1,"participants":3}', totalAmount: '12.50' }
+  expect(order(tour)).toMatchObject({ orderId: 9, orderNumber: '9', productType: 'TRAVEL', productName: 'Hunza', pictures: ['/a.jpg'], party: { adults: 2, children: 1 }, quantity: 3, amount: 12.5 })
+  expect(read({ productPayload: '{garbled', images: 'https://a.example/b.jpg', payPrice: 3, payType: 'yue', createTime: '2027-01-31' })).toMatchObject({
+    pictures: ['https://a.example/b.jpg'],
+    quantity: 1,
+    amount: 3,
+    paymentMethod: 'yue',
+    createdAt: '2027-01-31',
+  })
+  expect(order({ orderStatus: 'PAID' })).toBeUndefined()
+})
+
+test('nobody is lost from a booking, and a line without a count is one thing', () => {
+  expect([partyOf({ adults: 0, children: 3 }), partyOf({ quantity: 3 }), partyOf()]).toEqual([
+    { adults: 0, children: 3 },
+    { adults: 3, children: 0 },
+    { adults: 0, children: 0 },
+  ])
+  const lines = [{ num: 0, cartNum: 5 }, { payNum: 3 }, {}].map(line => orderLine(line)!.count)
+  expect(lines).toEqual([5, 3, 1])
+  expect(orderLine({ image: '/static/logo.png', images: { first: '', second: 'x.png' } })!.picture).toBe('/x.png')
+  expect(orderLine({ image: '/static/logo.png', images: [], productPayload: '{"images":["t.jpg"]}' })!.picture).toBe('/t.jpg')
+})

@@ -1,0 +1,44 @@
+import { computed, shallowRef, watch } from 'vue'
+import { getOrder, type Order } from '@/api/order'
+import { getTravelProductDetail } from '@/api/travel'
+import { t } from '@/locale/translator'
+import { useLoad } from '@/utils/load/load'
+import { onPageShow } from '@/utils/screen/page'
+import type { Id } from '@/utils/server/read'
+
+interface OrderOptions {
+  /** Where the order names none. */
+  currency?: string
+  /** What is known of it already. */
+  first?: Order
+}
+
+/** One order on view. It is asked for again whenever the screen comes back to view: it may have been paid elsewhere. */
+export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
+  const order = useLoad(
+    async signal => {
+      if (!orderId) throw t('orderDetail.orderNotFound')
+      const { data } = await getOrder(orderId, signal)
+      return { data: { ...data, currency: data.currency || currency?.trim() || 'CNY' } }
+    },
+    { immediate: false, first },
+  )
+  onPageShow(() => (order.state.answered ? order.renew() : order.refresh()))
+
+  /** That of its tour, where it has none itself. */
+  const found = shallowRef<string>()
+  watch(
+    () => order.data?.pictures.length === 0 && order.data.productId,
+    async productId => {
+      if (productId === undefined || productId === false) return
+      try {
+        const { data } = await getTravelProductDetail(productId)
+        found.value = data?.images[0] ?? data?.image
+      } catch (failure) {
+        console.warn('[Orders] No picture:', failure)
+      }
+    },
+    { immediate: true },
+  )
+  return { order, picture: computed(() => order.data?.pictures[0] ?? found.value) }
+}

@@ -1,0 +1,78 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { unifiedPaymentOrder } from '@/api/order'
+import { openOutside } from '@/platform/opener'
+import { canPayBy, payByWechat } from '@/platform/payment'
+import { storage } from '@/utils/storage/cache'
+import { paymentService, payOrder } from './paymentService'
+import { keepPending, takePending } from './pendingPayment'
+
+vi.mock('@/api/order', () => ({ unifiedPaymentOrder: vi.fn() }))
+vi.mock('@/platform/payment', () => ({ canPayBy: vi.fn(), payByWechat: vi.fn() }))
+vi.mock('@/platform/opener', async original => ({ ...(await original<object>()), openOutside: vi.fn() }))
+
+const answer = (data: object) => vi.mocked(unifiedPaymentOrder).mockResolvedValue({ code: 200, data })
+const sent = () => vi.mocked(unifiedPaymentOrder).mock.calls.map(([body]) => body)
+beforeEach(() => {
+  vi.mocked(unifiedPaymentOrder).mockReset()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+const sound = { orderId: 7, paymentMethod: 'PayPal', totalPrice: '12.50', currency: 'USD', description: 'Hunza' }
+
+test.each([
+  [{ orderId: undefined, totalPrice: 0 }, 'Missing orderId for unified payment'],
+  [{ paymentMethod: '' }, 'Missing paymentMethod'],
+  ...[0, -1, 'ask', undefined, Infinity].map((totalPrice): [object, string] => [{ totalPrice }, 'Invalid totalPrice']),
+  [{ currency: undefined }, 'Missing currency'],
+  [{ description: '' }, 'Missing description'],
+])('a payment with %j is not sent', async (wrong, message) => {
+  await expect(paymentService.unifiedOrder({ ...sound, ...wrong })).rejects.toThrow(message)
+  expect(sent()).toEqual([])
+})
+
+test('a payment is prepared for each service in its own form', async () => {
+  answer({ paymentUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC', qrCode: 'code' })
+  expect(await paymentService.unifiedOrder(sound)).toEqual({ provider: 'paypal', orderInfo: { approveUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC' } })
+  expect(sent()).toEqual([{ orderId: 7, paymentMethod: 'paypal', currency: 'USD', amount: 12.5, description: 'Hunza', returnUrl: null, cancelUrl: null }])
+  expect(await paymentService.unifiedOrder({ ...sound, paymentMethod: 'wechat' })).toEqual({ provider: 'wxpay', orderInfo: {}, orderNumber: 'T7', transactionId: 'EC' })
+  expect(await paymentService.unifiedOrder({ ...sound, paymentMethod: 'alipay' })).toMatchObject({ provider: 'alipay', orderInfo: { qrCode: 'code', paymentUrl: 'https://paypal.example' } })
+  await expect(paymentService.unifiedOrder({ ...sound, paymentMethod: 'card' })).rejects.toThrow('Unsupported payment method: card')
+})
+
+const order = { orderId: 7, orderNumber: 'T7', productName: 'Hunza', amount: 12.5, currency: 'USD' }
+
+test('without an address of PayPal, or a browser to open it, nothing is under way', async () => {
+  answer({})
+  await expect(payOrder(order, 'paypal')).rejects.toBe('Payment failed')
+  answer({ paymentUrl: 'javascript:alert(1)' })
+  await expect(payOrder(order, 'paypal')).rejects.toBe('Payment failed')
+  answer({ paymentUrl: 'https://paypal.example' })
+  vi.mocked(openOutside).mockResolvedValueOnce(false)
+  await expect(payOrder(order, 'paypal')).rejects.toBe('Payment failed')
+  vi.mocked(openOutside).mockResolvedValueOnce(true)
+  await payOrder(order, 'paypal')
+  expect([takePending('orderId'), takePending('amount'), takePending('orderId')]).toEqual(['7', '12.5', ''])
+})
+
+test('the reason of a refusal is kept until the next attempt', async () => {
+  keepPending({ error: 'of another order' })
+  vi.mocked(unifiedPaymentOrder).mockRejectedValueOnce('CURRENCY_NOT_SUPPORTED')
+  await expect(payOrder(order, 'paypal')).rejects.toBe('CURRENCY_NOT_SUPPORTED')
+  expect(storage.getItem('paypal_pending_error_msg')).toBe('CURRENCY_NOT_SUPPORTED')
+  answer({ paymentUrl: 'https://paypal.example' })
+  vi.mocked(openOutside).mockResolvedValueOnce(true)
+  await payOrder(order, 'paypal')
+  expect(storage.getItem('paypal_pending_error_msg')).toBe('')
+})
+
+test('what the phone has no app for is refused before anything is asked; WeChat gets what the server prepared', async () => {
+  vi.mocked(canPayBy).mockResolvedValueOnce(false)
+  await expect(payOrder(order, 'zhifubao')).rejects.toMatch('Alipay cannot be used on this phone')
+  expect(sent()).toEqual([])
+  vi.mocked(canPayBy).mockResolvedValue(true)
+  answer({ paymentParams: { prepayid: 'wx7' } })
+  vi.mocked(payByWechat).mockResolvedValueOnce().mockRejectedValueOnce(new Error('-2'))
+  await payOrder(order, 'weixin')
+  expect(payByWechat).toHaveBeenCalledWith({ prepayid: 'wx7' })
+  await expect(payOrder(order, 'weixin')).rejects.toBe('Payment failed')
+})

@@ -1,0 +1,112 @@
+import { capturePayPalOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type UnifiedOrderRequest } from '@/api/order'
+import { t } from '@/locale/translator'
+import { isWebAddress, openOutside } from '@/platform/opener'
+import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
+import { failureText, wantsSignIn } from '@/utils/server/failure'
+import type { Id } from '@/utils/server/read'
+import { keepPending, takePending } from './pendingPayment'
+
+export interface PaymentRequest extends Partial<Omit<UnifiedOrderRequest, 'amount'>> {
+  totalPrice?: number | string
+}
+
+interface Named {
+  transactionId?: string
+  orderNumber?: string
+}
+export type PaymentOrder =
+  | { provider: 'paypal'; orderInfo: Named & { /** Where the payer agrees. */ approveUrl?: string } }
+  | (Named & { provider: 'wxpay'; orderInfo: Record<string, unknown> })
+  | (Named & { provider: 'alipay'; orderInfo: { qrCode?: string; paymentUrl?: string } })
+
+/** The fault of a caller: its words are for those who write it. */
+const missing = (what: string) => new TypeError(what)
+
+/** What a payment has to say of itself before the server is asked. */
+function checked({ orderId, paymentMethod = '', totalPrice, currency = '', description = '', returnUrl = null, cancelUrl = null, ...rest }: PaymentRequest) {
+  const amount = Number(totalPrice)
+  if (!orderId) throw missing('Missing orderId for unified payment')
+  if (!paymentMethod) throw missing('Missing paymentMethod')
+  if (!(amount > 0 && Number.isFinite(amount))) throw missing('Invalid totalPrice')
+  if (!currency) throw missing('Missing currency')
+  if (!description) throw missing('Missing description')
+  return { orderId, paymentMethod: paymentMethod.toLowerCase(), currency, amount, description, returnUrl, cancelUrl, ...rest }
+}
+
+export const paymentService = {
+  /** Prepares a payment on the server. Nothing is paid by it. */
+  async unifiedOrder(request: PaymentRequest): Promise<PaymentOrder> {
+    try {
+      const body = checked(request)
+      const { paymentUrl, transactionId, orderNumber, paymentParams, qrCode } = (await unifiedPaymentOrder(body)).data
+      const named = { transactionId, orderNumber }
+      if (body.paymentMethod === 'paypal') return { provider: 'paypal', orderInfo: { approveUrl: paymentUrl, ...named } }
+      if (body.paymentMethod === 'wechat') return { provider: 'wxpay', orderInfo: paymentParams ?? {}, ...named }
+      if (body.paymentMethod === 'alipay') return { provider: 'alipay', orderInfo: { qrCode, paymentUrl }, ...named }
+      throw missing(`Unsupported payment method: ${body.paymentMethod}`)
+    } catch (failure) {
+      console.error('Unified order creation failed:', failure)
+      throw failure
+    }
+  },
+
+  getPayPalClientToken: async () => (await getPayPalClientToken({})).data.clientToken,
+
+  /** Takes the money that the payer has agreed to at PayPal. */
+  capturePayPal: async (internalOrderId: Id, paypalOrderId: string) => (await capturePayPalOrder({ internalOrderId, paypalOrderId })).data,
+}
+
+/** What a payer can choose, and what the order service calls it. */
+const METHODS = { paypal: 'paypal', weixin: 'wechat', zhifubao: 'alipay' } as const
+export type OrderChannel = keyof typeof METHODS
+/** "yue" is the user's balance, which pays in the shop. */
+export type PayChannel = OrderChannel | 'yue'
+
+async function refuseWithoutApp(provider: PayProvider, name: string) {
+  if (!(await canPayBy(provider).catch(() => false))) throw t('payment.notOnThisPhone', { name })
+}
+
+/** No reason of WeChat's own is for the payer to read. */
+const askWechat = (order: Record<string, unknown>) =>
+  payByWechat(order).catch(failure => {
+    console.error('[Payment] WeChat:', failure)
+    throw t('payment.failed')
+  })
+
+export interface Payable {
+  orderId: Id
+  orderNumber: string
+  productName: string
+  amount: number
+  currency: string
+}
+
+/**
+ * Pays an order: by the app of the chosen service, or on PayPal's page in the browser, where it goes on when this has
+ * settled. A failure says why nothing was paid.
+ */
+export async function payOrder(order: Payable, channel: OrderChannel, remark?: string) {
+  takePending('error')
+  if (channel === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
+  if (channel === 'zhifubao') await refuseWithoutApp('alipay', t('payment.alipay'))
+
+  const { orderId, orderNumber, productName, amount, currency } = order
+  const prepared = await paymentService
+    .unifiedOrder({ orderId, paymentMethod: METHODS[channel], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) })
+    .catch(failure => {
+      if (!wantsSignIn(failure)) keepPending({ error: failureText(failure) })
+      throw failure
+    })
+  keepPending({ orderId, orderNumber, amount, currency })
+  if (prepared.provider === 'wxpay') return askWechat(prepared.orderInfo)
+  const { approveUrl = '' } = prepared.provider === 'paypal' ? prepared.orderInfo : {}
+  if (!isWebAddress(approveUrl) || !(await openOutside(approveUrl))) throw t('payment.failed')
+}
+
+/** Pays an order of the shop; false when the money is still to come. */
+export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]) {
+  const { payType, jsConfig = {} } = (await wechatOrderPay(payment)).data
+  if (payType === 'weixin') await askWechat(jsConfig)
+  else if (payType !== 'yue' && payType !== 'weixinh5') throw t('payment.failed')
+  return payType !== 'weixinh5'
+}
