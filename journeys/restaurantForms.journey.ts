@@ -19,7 +19,7 @@ test('a new restaurant is made once, though a photo fails and the user taps twic
   await expect(form.getByRole('alert')).toHaveText(['Please upload storefront photo', 'Please enter the restaurant name', 'Please enter the restaurant address'])
 
   await form.getByTestId('photo-guide').click()
-  await choosePhotos(page, page.getByRole('button', { name: 'Open Ablbum' }), 'front.png', 'door.png')
+  await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png', 'door.png')
   await form.getByLabel('Please enter the restaurant name').fill('Salt & Pepper 100% 🌶')
   await form.getByLabel('Please enter the restaurant address').fill('1 Jalan Ampang')
   await form.getByRole('button', { name: 'Add Phone' }).click()
