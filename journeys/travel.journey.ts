@@ -151,6 +151,7 @@ test('who books is known by the user record as well; nobody books in another nam
 })
 
 test('a booking whose answer is lost is looked for before it is sent again', async ({ app, page, sandbox }) => {
+  sandbox.world.orders.length = 0
   const { form, submit } = await fillIn(app, 5)
   for (const event of [{ lose: true }, { status: 502, body: '<h1>Bad Gateway</h1>' }, { data: {} }] as const) {
     sandbox.when(BOOKING, { ...event, times: 1 })
@@ -165,6 +166,7 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
 })
 
 test('the sign-in that ended at the last tap costs nothing that was typed', async ({ app, sandbox }) => {
+  sandbox.world.orders.length = 0
   const { form, submit } = await fillIn(app, 5)
   sandbox.world.tokens.clear()
   await submit.click()
