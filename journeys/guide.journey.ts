@@ -22,7 +22,7 @@ test('an article is read over the list, shared, and opened in the browser', asyn
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(link)
 
   const opened = context.waitForEvent('page')
-  await reader.getByRole('button', { name: 'Open in Browser' }).click()
+  await reader.getByRole('button', { name: 'Open in browser' }).click()
   expect((await opened).url()).toBe(link)
   await (await opened).close()
 
@@ -44,7 +44,7 @@ test('a page that keeps its reader waiting can be asked for again, and still sho
   await expect(reader.locator('iframe')).toBeAttached()
   await page.clock.runFor(15_000)
   await expect(app.toast).toHaveText('Load Timeout')
-  await expect(reader.getByRole('button', { name: 'Open in Browser' })).toBeVisible()
+  await expect(reader.getByRole('button', { name: 'Open in browser' })).toBeVisible()
   await reader.getByTestId('retry').click()
   await expect(reader.getByTestId('retry')).toBeHidden()
   await page.clock.runFor(15_000)
