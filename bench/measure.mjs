@@ -13,7 +13,7 @@
 //   --stored k=JSON             the app's own storage (IndexedDB "tesmira")
 //   --before JS                 run on the app's own address before it is opened, at full speed
 //   --proxy /api=http://127.0.0.1:3000   requests under /api go to that loopback server
-//   --scroll SEL [--speed 4000] after load, scroll that element (or "page") for 4 s at so many px a second
+//   --scroll SEL [--speed 4000] after load and the taps, scroll that element (or "page") for 4 s at so many px a second
 //   --tap SEL --then SEL        after load, click the first and time until the second, not visible before, is
 //   --deep 9                    click so often before, each screen over the last; {n} in --then is the number of the click
 //   --taps 7 --back SEL         then so often, going back in between: the median of the later half
@@ -180,11 +180,6 @@ async function measure(app, server, shot) {
     await cdp.send('Performance.enable')
     const tap = n => timed(js(`__m.tap(${JSON.stringify(app.tap)}, ${JSON.stringify(app.then.replaceAll('{n}', n))})`))
     const runs = {
-      scroll: async () => {
-        const before = await busy()
-        const { frames, ...rest } = await timed(js(`__m.scroll(${JSON.stringify(app.scroll)}, ${app.speed})`))
-        return { ...rest, 'scroll: main thread per frame, ms': (await busy() - before) / frames }
-      },
       tap: async () => {
         for (let n = 1; n <= app.deep; n++) { await tap(n); await idle() }
         const times = [await tap(app.deep + 1)]
@@ -195,6 +190,11 @@ async function measure(app, server, shot) {
           times.push(await tap(app.deep + 1))
         }
         return { 'tap to next page visible, ms': stats(times.slice(times.length >> 1)).median }
+      },
+      scroll: async () => {
+        const before = await busy()
+        const { frames, ...rest } = await timed(js(`__m.scroll(${JSON.stringify(app.scroll)}, ${app.speed})`))
+        return { ...rest, 'scroll: main thread per frame, ms': (await busy() - before) / frames }
       },
     }
     for (const key of Object.keys(runs)) {

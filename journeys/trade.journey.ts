@@ -107,11 +107,14 @@ const ODD = {
   productName: 'Salt & pepper, 100% pure',
   name: 'Salt & pepper, 100% pure',
   publishTime: 'soon',
+  currencyCode: 'AED',
+  currencySymbol: 'د.إ',
+  minPrice: 12,
   unit: 'crate',
 }
 
 test('odd records stand among the others, and nothing reads as missing', async ({ app, sandbox }) => {
-  const rows = [1e21, '0', 'some', null, '12'].map((amount, index) => ({ ...(index < 4 && ODD), id: index + 1, quantity: amount, minOrder: amount, minPrice: amount, priceType: ['SINGLE', 'RANGE', 'STEPS', null, 'SINGLE'][index] }))
+  const rows = [1e21, '0', 'some', null, '12'].map((amount, index) => ({ ...(index < 4 && ODD), id: index + 1, quantity: amount, minOrder: amount, priceType: ['SINGLE', 'RANGE', 'STEPS', null][index] }))
   sandbox.when('trade-leads/list', { data: { list: rows } })
   sandbox.when('trade/product/list', { data: { list: rows } })
   const screen = await open(app, TRADE, 'Buy Leads')
@@ -122,8 +125,11 @@ test('odd records stand among the others, and nothing reads as missing', async (
   await expect(leads.nth(1)).not.toContainText('Purchase')
   const words = await leads.allInnerTexts()
   await screen.getByRole('tab', { name: 'Sell Offers' }).click()
-  await expect(screen.getByTestId('offer')).toHaveCount(5)
-  expect([...words, ...(await screen.getByTestId('offer').allInnerTexts())].join('\n')).not.toMatch(/undefined|null|NaN|\[object/)
+  const offers = screen.getByTestId('offer')
+  await expect(offers).toHaveCount(5)
+  // of a price of another kind, the lowest would promise too much here
+  await expect(offers.filter({ hasText: 'AEDد.إ 12' })).toHaveCount(2)
+  expect([...words, ...(await offers.allInnerTexts())].join('\n')).not.toMatch(/undefined|null|NaN|\[object/)
 })
 
 test('a market that does not answer says so and is asked again; an empty one invites', async ({ app, sandbox }) => {
@@ -137,6 +143,20 @@ test('a market that does not answer says so and is asked again; an empty one inv
   await expect(screen.getByTestId('lead').first()).toBeVisible()
 })
 
+test('signed out, the market asks once, then invites, with the tabs still there', async ({ app, page, sandbox }) => {
+  await app.open()
+  const tab = (path: string) => page.locator(`[data-tab="${path}"]:visible`)
+  await tab(TRADE).click()
+  await app.screen('/pages/users/login/index').getByTestId('back').click()
+  await expect(tab(TRADE)).toHaveAttribute('aria-current', 'page')
+  await tab('/pages/index/index').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await tab(TRADE).click()
+  await expect(app.screen(TRADE).getByTestId('empty')).toBeVisible()
+  await expect(tab(TRADE)).toBeVisible()
+  expect(sandbox.calls.filter(({ path }) => path.startsWith('trade'))).toEqual([])
+})
+
 test('the square page has the same market in short, and can be left', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open('/pages/user/index')
@@ -146,8 +166,9 @@ test('the square page has the same market in short, and can be left', async ({ a
   const lead = screen.getByTestId('lead').first()
   await expect(lead).toContainText('Extra-long basmati rice')
   await expect(lead).not.toContainText('Steamed')
+  sandbox.when('trade/product/list', { data: { list: [{ id: 1, name: 'Cups', priceType: 'STEPS', minPrice: 0.06 }] } })
   await screen.getByRole('tab', { name: 'Sell Offers' }).click()
-  await expect(screen.getByTestId('offer').first()).toBeVisible()
+  await expect(screen.getByTestId('offer').first()).toContainText('0.06')
   await screen.getByRole('button', { name: 'What would you like to post?' }).click()
   await page.getByRole('dialog').getByRole('button', { name: 'Apply as Talent' }).click()
   await expect(app.screen('/pages/square/kols/kol_add/index')).toBeVisible()

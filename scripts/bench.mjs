@@ -18,14 +18,18 @@ const PORT = '5199'
 const TOKEN = 'bench'
 const sandbox = spawn(process.execPath, ['--import', 'tsx', 'sandbox/start.ts'], { env: { ...env, PORT, SANDBOX_TOKEN: TOKEN }, stdio: 'ignore' })
 
-/** Answers every question for restaurants with so many at once. */
-const serveRows = count =>
+/** Answers every question for a list with so many rows at once. */
+const serveRows = (count, row) =>
   new Promise(resolve => {
-    const row = id => ({ rid: id, name: `Restaurant number ${id}`, localName: '', image: `/pictures/food/${id % 200}.jpg`, address: `${id} Jalan Alor`, averagePrice: 5 + (id % 40), priceSymbol: 'RM', rating: '4.5', tags: ['Open'] })
     const rows = JSON.stringify({ code: 200, data: Array.from({ length: count }, (_, id) => row(id + 1)) })
     const server = createServer((request, reply) => reply.setHeader('content-type', 'application/json').end(request.url.includes('page=1&') ? rows : '{"code":200,"data":[]}'))
     server.listen(0, '127.0.0.1', () => resolve(`http://127.0.0.1:${server.address().port}`)).unref()
   })
+const restaurant = id => ({ rid: id, name: `Restaurant number ${id}`, localName: '', image: `/pictures/food/${id % 200}.jpg`, address: `${id} Jalan Alor`, averagePrice: 5 + (id % 40), priceSymbol: 'RM', rating: '4.5', tags: ['Open'] })
+const request = id => ({
+  ...{ id, productName: `Dates of the kind ${id}`, quantity: id, unit: 'carton', description: 'Large and soft, in boxes of 5 kg, on our shelves before the first fast.', customization: 'OEM', certification: ['Halal', 'ISO 22000'] },
+  ...{ companyName: `Company number ${id}`, contactName: 'Omar Haddad', contactTitle: 'Buyer', destinationCountry: ['AE', 'MY', 'TR'][id % 3], certLevel: 'COMPANY_VERIFIED', publishTime: timestamp },
+})
 
 // a signed-in user who was here a moment ago
 const timestamp = Date.now()
@@ -65,8 +69,17 @@ await measure(
 )
 
 const list = async (name, rows, ...options) =>
-  ours(name, '/#/pages/restaurants/restaurant_list/index', '--proxy', `/api/front/restaurant/list=${await serveRows(rows)}`, '--wait', CARD, ...options)
+  ours(name, '/#/pages/restaurants/restaurant_list/index', '--proxy', `/api/front/restaurant/list=${await serveRows(rows, restaurant)}`, '--wait', CARD, ...options)
 await measure('A list of 1,000 restaurants', ...(await list('twenty', 20)), ...(await list('thousand', 1000, '--scroll', '.scroller')))
+
+const requests = async (name, rows, ...options) =>
+  ours(name, '/#/pages/trades/index', '--proxy', `/api/front/trade-leads/list=${await serveRows(rows, request)}`, '--wait', '[role="tab"]', '--tap', '[role="tab"]:nth-child(3)', '--then', '[data-test="lead"]', ...options)
+await measure(
+  'A tap that opens restaurants, and one that opens 20 or 1,000 purchase requests',
+  ...ours('restaurants', '/#/pages/restaurants/restaurant_category/index', '--wait', '.tile', '--tap', '.tile', '--then', `[data-page="/pages/restaurants/restaurant_list/index"] ${CARD}`),
+  ...(await requests('twenty', 20)),
+  ...(await requests('thousand', 1000, '--scroll', '.part:not([style]) .scroller')),
+)
 
 /** Runs in the browser: conversations with so many messages each, as `services/chat` keeps them. */
 async function keepMessages(conversations, messages) {
