@@ -92,6 +92,12 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
   for (const [index, person] of people.entries()) {
     for (const [field, label] of ['First Name', 'Last Name', 'Passport ID'].entries()) await form.getByLabel(label).nth(index).fill(person[field]!)
   }
+  await form.getByLabel('Passport ID').last().clear()
+  await form.getByTestId('date').scrollIntoViewIfNeeded()
+  await submit.click()
+  await expect(form.getByRole('alert').first()).toHaveText('Still missing: Passport ID')
+  await expect(form.getByLabel('Passport ID').last()).toBeInViewport()
+  await form.getByLabel('Passport ID').last().fill('A3')
   await submit.click()
   await expect(form.getByRole('alert')).toHaveText('Please read the notes and tick the box')
   await form.getByRole('checkbox').click()
@@ -134,6 +140,18 @@ test('a refused booking keeps the form and says why; the server alone decides ab
   await expect(app.toast).toHaveText('This tour takes no bookings at the moment')
   await expect(form.getByLabel('Phone Number')).toHaveValue('060 12 345')
   await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
+})
+
+test('a form that is open past midnight asks for a day to come', async ({ app, page }) => {
+  const { form, submit } = await fillIn(app, 5)
+  const now = Date.now()
+  await page.clock.setFixedTime(now + 86_400_000)
+  await submit.click()
+  await expect(app.toast).toHaveText('This day has passed. Please choose a later one.')
+  await form.getByRole('button', { name: 'Close' }).click()
+  await app.screen(DETAIL).getByTestId('book').click()
+  // two days from now, where the phone is
+  await expect(form.getByTestId('date')).toHaveText(new Date(now + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Kuala_Lumpur' }))
 })
 
 test('who books is known by the user record as well; nobody books in another name', async ({ app, sandbox }) => {

@@ -23,6 +23,6 @@ export default {
   '/pages/video/detail/index': { query: ['videoId'] },
   '/pages/order_pay_status/index': { signIn: true, text: 'black', query: ['order_id', 'order_number', 'amount', 'currency', 'status', 'msg'] },
   '/pages/users/ai_order_detail/index': { signIn: true, bar: 'green', title: 'orderDetail.title', query: ['orderId', 'currency'] },
-  '/pages/travels/travel_product_album/index': { signIn: true, query: ['productCode'] },
+  '/pages/travels/travel_product_album/index': { signIn: true, text: 'black', query: ['productCode'] },
   '/pages/travels/travel_product_detail/index': { signIn: true, query: ['id', 'openBooking'] },
 } as const satisfies Record<string, PageRecord>
