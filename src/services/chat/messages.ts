@@ -1,4 +1,5 @@
 import type { MessageRow, MessageStatus } from '@/api/message'
+import { serverNow } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 
 /** One message, as the chat shows it and the phone keeps it. */
@@ -33,7 +34,7 @@ export const fromRow = ({ id, userId, nickname, avatar, content = '', translated
   avatar,
   content,
   translated,
-  time: time ?? createTime ?? Date.now(),
+  time: time ?? createTime ?? serverNow(),
   status,
 })
 

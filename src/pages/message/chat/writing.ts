@@ -5,6 +5,7 @@ import type { ChatMessage } from '@/services/chat/messages'
 import { useAppStore } from '@/store/app'
 import { showToast } from '@/utils/screen/dialogs'
 import { usePage } from '@/utils/screen/page'
+import { serverNow } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 
 /** The same words again so soon are a second tap. */
@@ -38,7 +39,7 @@ export function useWriting(chat: Chat, source: string, { all, find, show, renew,
 
   function post(message: ChatMessage) {
     // after all that is here, whatever the phone's clock says
-    const time = Math.max(Date.now(), (all().at(-1)?.time ?? 0) + 1)
+    const time = Math.max(serverNow(), (all().at(-1)?.time ?? 0) + 1)
     const sending: ChatMessage = { ...message, time, after: newest(), status: 'SENDING' }
     show([sending])
     void deliver(chat, sending, source)
