@@ -51,7 +51,13 @@ test('a message that did not go out stays until it does, and never goes twice', 
   const failed = app.screen(CHAT).getByRole('button', { name: 'Send failed, tap to retry' })
   await expect(failed).toBeVisible()
 
-  // the app is closed and opened again
+  // the app is closed and opened again, with the server's own rows in the list
+  const listed = page.waitForResponse('**/message/list?*')
+  await app.open(TAB)
+  await listed
+  const row = app.screen(TAB).getByTestId('conversation').filter({ hasText: 'Salam!' })
+  await expect(row).toContainText('Yusuf')
+  await expect(row.getByRole('img', { name: 'Send failed' })).toBeVisible()
   await app.open(YUSUF)
   await expect(bubble(app, 'Salam!')).toHaveText(/Salam! 🌙 ‏شكراً <b>100%<\/b>/)
   await failed.click()

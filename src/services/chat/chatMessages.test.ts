@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { sendMessage } from '@/api/message'
 import { addMessage, addMessages, getSessionMessages, updateMessages, type Chat } from './chatMessages'
 import { deliver, endOf, unkeptMessages } from './delivery'
-import type { ChatMessage } from './messages'
+import { withReadMarks, type ChatMessage } from './messages'
 
 vi.mock('@/api/message', () => ({ sendMessage: vi.fn() }))
 
@@ -83,6 +83,12 @@ test('a message that was sent is not mistaken for the same words that failed aft
   await addMessage(chat, written('here', { status: 'FAILED', time: NOW + 1500 }))
   await answered(chat, [message(7, { self: true, content: 'Yes', time: NOW })])
   expect(ids(await getSessionMessages(chat))).toEqual([7, 'here'])
+})
+
+test('whoever has read a message has read those before it; what did not go out is not read', () => {
+  const mine = (id: number, status: ChatMessage['status']) => message(id, { self: true, status })
+  const marked = withReadMarks([mine(1, 'UNREAD'), mine(2, 'FAILED'), message(3, { status: 'UNREAD' }), mine(4, 'READ'), mine(5, 'UNREAD')])
+  expect(marked.map(({ status }) => status)).toEqual(['READ', 'FAILED', 'UNREAD', 'READ', 'UNREAD'])
 })
 
 test('a message is kept from its first moment, and under the server’s id once it has one', async () => {

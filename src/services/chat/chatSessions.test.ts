@@ -59,6 +59,32 @@ test('a chat that was opened without an id is listed under its person, until the
   expect(listed()).toEqual(['Elif', 'Yusuf M.'])
 })
 
+test('a message that did not go out stays the last of its conversation, until the server has a newer one', async () => {
+  const { merge, updateLastMessage, settleLastMessage, sessionList, chat } = await start()
+  await merge([row(1), row(2)])
+  const message = { id: 'a', self: true, content: 'Are you there?', time: NOW + 5, status: 'SENDING' } as const
+  // written in a chat that was opened from a page
+  await updateLastMessage(chat('0', '101'), message)
+  settleLastMessage(chat('0', '101'), { ...message, status: 'FAILED' })
+  await merge([row(2)], { holds: 'newest' })
+  await merge([row(1), row(2)])
+  const failed = { lastMessage: 'Are you there?', lastMessageTime: NOW + 5, unsent: { hasFailed: true } }
+  expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject(failed)
+  expect((await start()).sessionList.value.find(({ id }) => id === '1')).toMatchObject(failed)
+  await merge([row(1, { content: 'Yes', time: NOW + 1 })])
+  expect(sessionList.value).toMatchObject([{ lastMessage: 'Yes', lastMessageTime: NOW + 1, unsent: null }])
+})
+
+test('the support is listed once, although it answers under an agent’s id, and a name that only the phone knows stays', async () => {
+  const { merge, updateSessionDetail, updateLastMessage, listed, chat } = await start()
+  await updateSessionDetail(chat('0', '0'), { nickname: 'Support' })
+  await updateLastMessage(chat('0', '0'), { id: 1, self: false, content: 'Hi', time: NOW, status: 'READ' }, 101)
+  await updateSessionDetail(chat('0', '102'), { nickname: 'Trader' })
+  expect(listed()).toEqual(['Support'])
+  await merge([row(1, { nickname: 'Agent' }), row(2, { nickname: undefined })])
+  expect(listed()).toEqual(['Agent', 'Trader'])
+})
+
 test('the next start finds the conversations, but not those that slept for 30 days, nor more than 200', async () => {
   const { merge } = await start()
   await merge([row(1, { time: NOW - 29 * DAY }), row(2, { time: NOW - 31 * DAY })])

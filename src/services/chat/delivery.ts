@@ -1,6 +1,7 @@
 import { sendMessage } from '@/api/message'
 import type { Id } from '@/utils/server/read'
 import { addMessage, updateMessages, type Chat } from './chatMessages'
+import { settleLastMessage } from './chatSessions'
 import type { ChatMessage } from './messages'
 
 const onTheWay = new Map<Id, Promise<ChatMessage>>()
@@ -22,6 +23,7 @@ export function deliver(chat: Chat, message: ChatMessage, source: string): Promi
     onTheWay.delete(message.id)
     void updateMessages(chat, [message.id], change)
     const ended = { ...message, ...change }
+    settleLastMessage(chat, ended)
     if (ended.status === 'FAILED') void kept.then(isKept => isKept || unkept.set(message.id, { chat, message: ended }))
     return ended
   })

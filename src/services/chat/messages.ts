@@ -38,6 +38,12 @@ export const fromRow = ({ id, userId, nickname, avatar, content = '', translated
   status,
 })
 
+/** Whoever has read a message has read those before it, of which an answer with the newest says nothing. */
+export function withReadMarks(messages: readonly ChatMessage[]) {
+  const last = messages.findLastIndex(({ self, status }) => self && status === 'READ')
+  return messages.map((message, index): ChatMessage => (index < last && message.self && ['SENT', 'UNREAD'].includes(message.status) ? { ...message, status: 'READ' } : message))
+}
+
 /** How far the moments of one message may lie apart: it travels, and clocks disagree. */
 const NEAR = 120_000
 

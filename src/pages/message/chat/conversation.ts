@@ -2,9 +2,9 @@ import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { getMessageDetailList, markMessagesRead } from '@/api/message'
 import { t } from '@/locale/translator'
 import { addMessages, getSessionMessages, PAGE, type Chat } from '@/services/chat/chatMessages'
-import { markSessionAsRead, updateSessionDetail } from '@/services/chat/chatSessions'
+import { markSessionAsRead, updateLastMessage } from '@/services/chat/chatSessions'
 import { endOf, unkeptMessages } from '@/services/chat/delivery'
-import { fromRow, inOrder, joinAnswer, unbroken, type ChatMessage } from '@/services/chat/messages'
+import { fromRow, inOrder, joinAnswer, unbroken, withReadMarks, type ChatMessage } from '@/services/chat/messages'
 import { showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 import { wasGivenUp } from '@/utils/server/failure'
@@ -37,7 +37,7 @@ export function useConversation(chat: Chat, source: string, isAtEnd: () => boole
     const all = new Map(messages.value.map(message => [String(message.id), message]))
     for (const { id } of gone) all.delete(String(id))
     for (const message of added) all.set(String(message.id), message)
-    messages.value = unbroken([...all.values()].sort(inOrder))
+    messages.value = withReadMarks(unbroken([...all.values()].sort(inOrder)))
   }
 
   async function ask(question: { lastMessageId?: Id; pageSize: number }, quiet = true) {
@@ -124,9 +124,7 @@ export function useConversation(chat: Chat, source: string, isAtEnd: () => boole
   watch(
     () => messages.value.at(-1),
     last => {
-      if (!last) return
-      const lastMessage = last.self ? last.content : last.translated || last.content
-      void updateSessionDetail(chat, { lastMessage, lastMessageTime: last.time, unreadCount: 0 })
+      if (last) void updateLastMessage(chat, last, messages.value.findLast(({ self }) => !self)?.senderId)
     },
   )
 
