@@ -100,7 +100,7 @@ export const sampleOrders = (): Order[] =>
       const payload = {
         ...(tour ? { adults: first, children: second, participants: first + (second ?? 0) } : { quantity: first }),
         // one tour has to be asked for its picture
-        ...(tour && index !== 1 && { images: tourSummary(tour, 'en', false).images }),
+        ...(tour && index !== 6 && { images: tourSummary(tour, 'en', false).images }),
         ...(goods && { image: drawing(`goods/${goods[0]}`) }),
       }
       const order: Order = {

@@ -9,6 +9,7 @@ const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleStr
 const MOMENT = 2000
 
 const order: Feature = world => {
+  const atWechat = new Set<number>()
   const known = ({ uid, params, body }: Call, id: unknown = params.id ?? body.orderId) =>
     world.orders.find(order => String(order.orderId) === String(id) && order.uid === uid) ?? refuse('You have no order with this number')
   const show = (order: Order, { language }: Call) => ({ ...order, productName: productNameIn(language, order) })
@@ -34,7 +35,11 @@ const order: Feature = world => {
     'GET orders/:id': open(call => show(known(call), call)),
     'GET order/detail/:id': call => {
       const bought = world.shopOrders.find(({ orderId, uid }) => orderId === call.params.id && uid === call.uid)
-      return bought ?? show(known(call), call)
+      if (bought) return bought
+      const order = known(call)
+      // only who has paid at WeChat asks here how the payment stands
+      if (atWechat.delete(order.orderId)) setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), MOMENT).unref()
+      return show(order, call)
     },
     'PUT orders/tour-booking/:id/cancel': call => {
       const order = known(call)
@@ -55,7 +60,7 @@ const order: Feature = world => {
         return { orderNumber, transactionId: token, paymentUrl: `http://${call.headers.get('host')}/api/paypal/${token}` }
       }
       if (paymentMethod === 'wechat') {
-        setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), MOMENT).unref()
+        atWechat.add(orderId)
         return { orderNumber, paymentParams: { partnerid: '1900000109', prepayid: `wx${orderId}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' } }
       }
       return refuse('There is no such way to pay')

@@ -1,7 +1,7 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc'
-import { dateLanguage } from '@/locale/language'
-import { t } from '@/locale/translator'
+import { dateLanguage, directionOf } from '@/locale/language'
+import { t, translator } from '@/locale/translator'
 import { systemInfo } from '@/platform/system'
 
 dayjs.extend(utc)
@@ -109,7 +109,10 @@ export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
 /** "2027-01-31 09:05" on the phone's clock, for orders and receipts; what is no date stays as it was written. */
 export function formatMinute(value: TimeValue) {
   const time = dayjs(toMilliseconds(value ?? null))
-  return time.isValid() ? time.format('YYYY-MM-DD HH:mm') : String(value ?? '')
+  if (!time.isValid()) return String(value ?? '')
+  const text = time.format('YYYY-MM-DD HH:mm')
+  // set apart, or the words around it would put the hour before the day
+  return directionOf(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
 /** For developers: one value as every reading gives it. A number counts as milliseconds here. */
