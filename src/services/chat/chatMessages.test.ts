@@ -1,5 +1,7 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { sendMessage } from '@/api/message'
+import { useAppStore } from '@/store/app'
 import { addMessage, addMessages, getSessionMessages, updateMessages, type Chat } from './chatMessages'
 import { deliver, endOf, unkeptMessages } from './delivery'
 import { withReadMarks, type ChatMessage } from './messages'
@@ -108,6 +110,24 @@ test('a message is kept from its first moment, and under the server’s id once 
   await answered(chat, [8, 9].map(id => message(id, { self: true, content: 'Yes', time: NOW + id })))
   await updateMessages(chat, ['late'], { status: 'FAILED' })
   expect(ids(await getSessionMessages(chat))).toEqual([8, 9])
+})
+
+test('messages go out one after the other, and none in the name of another user', async () => {
+  setActivePinia(createPinia())
+  useAppStore().SETUID(1)
+  const words = () => vi.mocked(sendMessage).mock.calls.map(([{ content }]) => content)
+  vi.mocked(sendMessage).mockClear()
+  let answer = (_: object) => {}
+  vi.mocked(sendMessage).mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never).mockImplementationOnce(() => new Promise(resolve => (answer = resolve)) as never)
+  const [, second, third] = ['one', 'two', 'three'].map(id => deliver(chat, written(id, { content: id }), ''))
+  expect(words()).toEqual(['one'])
+  answer({ data: { id: 1 } })
+  await vi.waitFor(() => expect(words()).toEqual(['one', 'two']))
+  useAppStore().SETUID(2)
+  answer({ data: { id: 2 } })
+  expect(await second).toMatchObject({ status: 'SENT' })
+  expect(await third).toMatchObject({ status: 'FAILED' })
+  expect(words()).toEqual(['one', 'two'])
 })
 
 test('on a full phone what was not sent stays for as long as the app runs', async () => {

@@ -1,4 +1,5 @@
 import { sendMessage } from '@/api/message'
+import { useAppStore } from '@/store/app'
 import type { Id } from '@/utils/server/read'
 import { addMessage, updateMessages, type Chat } from './chatMessages'
 import { settleLastMessage } from './chatSessions'
@@ -8,6 +9,18 @@ const onTheWay = new Map<Id, Promise<ChatMessage>>()
 /** What was not sent and has no room on the phone stays for as long as the app runs. */
 const unkept = new Map<Id, { chat: Chat; message: ChatMessage }>()
 
+/** The last message on its way to each person: one that is written after it arrives after it. */
+const queues = new Map<string, Promise<ChatMessage>>()
+
+/** What waited is not sent in the name of somebody who has signed in meanwhile. */
+async function inTurn<T>({ uid, userId }: Chat, send: () => Promise<T>) {
+  const before = queues.get(userId)
+  if (!before) return send()
+  await before
+  if (String(useAppStore().uid) !== uid) throw new Error('Signed out')
+  return send()
+}
+
 /**
  * Sends a message, for the first time or again, and keeps it in each of its states, whether or not its chat stays
  * open. Settles with what became of it, and never fails: a failure is a state.
@@ -15,12 +28,13 @@ const unkept = new Map<Id, { chat: Chat; message: ChatMessage }>()
 export function deliver(chat: Chat, message: ChatMessage, source: string): Promise<ChatMessage> {
   const kept = addMessage(chat, { ...message, status: 'SENDING' })
   unkept.delete(message.id)
-  const outcome = sendMessage({ receiverId: chat.userId, content: message.content, source: source || 'TRAVEL_PRODUCT', type: 'text' }).then(
+  const outcome = inTurn(chat, () => sendMessage({ receiverId: chat.userId, content: message.content, source: source || 'TRAVEL_PRODUCT', type: 'text' })).then(
     ({ data: { id, status = 'SENT' } }): Partial<ChatMessage> => ({ status, ...(id !== undefined && { id, local: 'named' }) }),
     (): Partial<ChatMessage> => ({ status: 'FAILED' }),
   )
-  const done = outcome.then(change => {
+  const done: Promise<ChatMessage> = outcome.then(change => {
     onTheWay.delete(message.id)
+    if (queues.get(chat.userId) === done) queues.delete(chat.userId)
     void updateMessages(chat, [message.id], change)
     const ended = { ...message, ...change }
     settleLastMessage(chat, ended)
@@ -28,6 +42,7 @@ export function deliver(chat: Chat, message: ChatMessage, source: string): Promi
     return ended
   })
   onTheWay.set(message.id, done)
+  queues.set(chat.userId, done)
   return done
 }
 
