@@ -15,6 +15,8 @@ export const openedWith: { [P in PagePath]?: PageValues<P> } = {
   '/pages/travels/travel_product_album/index': { productCode: 1 },
   '/pages/message/chat': { userId: 101, sessionId: 7001, name: 'Yusuf' },
   '/pages/travel/post-detail/index': { id: 1 },
+  '/pages/travel/chat/index': { groupId: 'chat_1' },
+  '/pages/travel/itinerary-detail/index': { id: 4001 },
   '/pages/trades/scanner/scan_detail/index': { productId: 'gummies' },
   '/pages/trades/scanner/ingredient_detail/index': { ingredientCode: 'pork-gelatin.ja', lang: 'en' },
   '/pages/users/order_confirm/index': { order_type: 'existing_order', orderId: 70010 },

@@ -8,6 +8,7 @@ import { Hono, type Context } from 'hono'
 import { compress } from 'hono/compress'
 import { aiTravel } from './aiTravel/service'
 import { features } from './answers'
+import { drawTile } from './mapTiles'
 import { takePhoto } from './pictures'
 import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, Refusal, type Call, type Service } from './protocol'
 import { webSite } from './webSite'
@@ -89,6 +90,7 @@ export class Sandbox {
       const photo = await takePhoto(context.req.param('kind'), context.req.param('seed').replace(/\.jpg$/, ''))
       return context.body(photo, 200, { 'content-type': 'image/jpeg', 'cache-control': 'max-age=86400' })
     })
+    app.get('/map/:z/:x/:y', ({ req, body }) => body(drawTile(Number(req.param('z')), Number(req.param('x')), Number.parseInt(req.param('y'))), 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' }))
     app.route('/', webSite)
     app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context, backend)) ?? context.json({ status: 'ok' }))
     for (const service of [backend, aiTravel]) {

@@ -6,6 +6,8 @@ interface ImportMetaEnv {
   readonly VITE_AI_TRAVEL_URL?: string
   readonly VITE_TRAVEL_CDN?: string
   readonly VITE_TRAVEL_STORE_CN?: string
+  readonly VITE_MAP_TILES?: string
+  readonly VITE_MAP_ATTRIBUTION?: string
   readonly VITE_SECRET_KEY?: string
   readonly VITE_WEB_SITE?: string
   readonly VITE_SAMPLE_VIDEO?: string

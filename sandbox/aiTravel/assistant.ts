@@ -1,3 +1,4 @@
+import { drawing } from '../drawings'
 import { places } from '../places'
 import { sampleRestaurants } from '../restaurants'
 import { say, texts, type Texts } from '../texts'
@@ -52,8 +53,8 @@ function tours(place: string, language: string, address: (path: string) => strin
   return sampleTours
     .filter(tour => tour.stops.includes(places.get(place)!) && tour.price > 0 && !isClosed(tour))
     .slice(0, 5)
-    .map(tour => {
-      const { title, subtitle, productCode, images = [], languages } = tourSummary(tour, language, false)
+    .map((tour, index) => {
+      const { title, subtitle, productCode, languages } = tourSummary(tour, language, false)
       const inYuan = (amount?: number) => amount && Math.round((amount * YUAN[tour.currency]!) / 10) * 10
       return {
         id: tour.id,
@@ -62,8 +63,7 @@ function tours(place: string, language: string, address: (path: string) => strin
         productTypeLabel: say(LABELS[tour.category]!, language),
         name: title,
         subtitle: fill(say(texts('{days} days, {nights} nights | {days} أيام و{nights} ليالٍ | {days}天{nights}晚'), language), { days: tour.days, nights: tour.days - 1 }),
-        imageUrl: address(images[0]!),
-        images: images.map(address),
+        imageUrl: address(tour.stops.length > 1 ? drawing(`views/${tour.stops.at(-1)!.view}`) : `/pictures/album/${tour.stops[0]!.view}~${index * 2}~600x420.jpg`),
         rating: 4.5 + (tour.id % 5) / 10,
         location: say(name, language),
         description: subtitle,
@@ -116,7 +116,7 @@ function itinerary(city: KnownCity, days: number, language: string, address: (pa
   }
 }
 
-function plan(city: KnownCity, days: number, language: string, address: (path: string) => string) {
+export function plan(city: KnownCity, days: number, language: string, address: (path: string) => string) {
   const found = itinerary(city, days, language, address)
   return {
     planId: `plan-${city.key}-${days}`,

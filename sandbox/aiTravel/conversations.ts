@@ -1,6 +1,8 @@
-import { Raw, refuse } from '../protocol'
+import { Raw, refuse, type Call } from '../protocol'
+import { say, texts } from '../texts'
 import type { Feature } from '../world'
-import { answer, type Understood } from './assistant'
+import { answer, plan, type Understood } from './assistant'
+import { knownCities } from './quarters'
 import { pageFrom } from './paging'
 
 interface Line {
@@ -12,23 +14,31 @@ interface Line {
 }
 
 const MINUTE = 60_000
+const FIRST_TRIP = 4001
 
 /** Earlier conversations of the first sample user: how long ago, and what was asked. */
-const EARLIER: [number, string, ...string[]][] = [
-  [50, 'Istanbul in October, two adults and two children. What do you suggest?', 'Please plan four days for us. We love history and good food.'],
-  [26 * 60, 'Where do people eat in Kuala Lumpur?'],
-  [5 * 24 * 60, 'أريد زيارة سمرقند مع والديّ', 'شكراً!'],
-  [40 * 24 * 60, 'A week in Dubai with a pram', 'Thanks, that is perfect'],
-  [400 * 24 * 60, 'Somewhere warm, please'],
+const EARLIER: [number, ...string[]][] = [
+  [50, 'Istanbul in October, two adults and two children. What do you suggest? | إسطنبول في أكتوبر، بالغان وطفلان. بماذا تنصح؟ | 十月去伊斯坦布尔，两大两小，有什么建议？', 'Please plan four days for us. We love history and good food. | خطط لنا أربعة أيام من فضلك. نحب التاريخ والطعام الطيب. | 请为我们安排四天，我们喜欢历史和美食。'],
+  [26 * 60, 'Where do people eat in Kuala Lumpur? | أين يأكل الناس في كوالالمبور؟ | 吉隆坡当地人去哪里吃？'],
+  [5 * 24 * 60, 'Samarkand with my parents | سمرقند مع والديّ | 和父母去撒马尔罕', 'Thank you! | شكراً! | 谢谢！'],
+  [40 * 24 * 60, 'A week in Dubai with a pram | أسبوع في دبي مع عربة أطفال | 推着婴儿车去迪拜一周'],
+  [400 * 24 * 60, 'Somewhere warm, please | مكان دافئ من فضلك | 想去暖和的地方'],
 ]
 
 /** How the assistant thinks: its progress by the share of the time that it takes. */
 const STAGES = ['READING', 'SEARCHING', 'PLANNING', 'WRITING']
 
+/** Pictures have whole addresses here. */
+const addressFor =
+  ({ headers }: Call) =>
+  (path: string) =>
+    `http://${headers.get('host')}${path}`
+
 const conversations: Feature = world => {
   const lines = new Map<number, Line[]>()
   const known = new Map<string, Understood>()
   const tasks = new Map<string, { uid?: number; started: number; done: () => unknown }>()
+  /** Saved itineraries by their user and id. */
   const trips = new Map<string, Record<string, unknown>>()
   let lastId = 900
 
@@ -44,26 +54,33 @@ const conversations: Feature = world => {
     return data
   }
 
-  function remember(address: (path: string) => string) {
+  const keep = (uid: number, trip: Record<string, unknown>) => {
+    const id = FIRST_TRIP + trips.size
+    trips.set(`${uid}:${id}`, { id, status: 'DRAFT', createdAt: new Date().toISOString(), ...trip })
+    return id
+  }
+
+  function remember(call: Call) {
     if (lines.has(1)) return
-    EARLIER.toReversed().forEach(([ago, ...questions], index) =>
+    EARLIER.forEach(([ago, ...questions], index) =>
       questions.forEach((question, turn) => {
         const time = Date.now() - ago * MINUTE + turn * 4 * MINUTE
-        write(1, `chat_${index + 1}`, 'USER', question, time)
-        reply(1, `chat_${index + 1}`, question, /[ء-ي]/.test(question) ? 'ar' : 'en', address, time + 20_000)
+        const groupId = `chat_${index + 1}`
+        const asked = say(texts(question), call.language)
+        write(1, groupId, 'USER', asked, time)
+        reply(1, groupId, asked, call.language, addressFor(call), time + 20_000)
       }),
     )
+    const { name, destination, itinerary } = plan(knownCities[0]!, 4, call.language, addressFor(call))
+    keep(1, { title: name, destination, totalDays: 4, budget: itinerary.route.budget, itinerary, status: 'ACTIVE' })
+    lines.get(1)!.sort((a, b) => a.created_at.localeCompare(b.created_at))
   }
-  const addressFor =
-    ({ headers }: { headers: Headers }) =>
-    (path: string) =>
-      `http://${headers.get('host')}${path}`
 
   return {
     'POST ai/prompt/async': call => {
       const { prompt, groupId } = call.body
       if (!prompt?.trim() || !groupId) refuse('There is no question')
-      remember(addressFor(call))
+      remember(call)
       write(call.uid!, groupId, 'USER', prompt)
       const taskId = `task-${++lastId}`
       let given: unknown
@@ -78,11 +95,11 @@ const conversations: Feature = world => {
     },
 
     'GET chat-history': call => {
-      remember(addressFor(call))
+      remember(call)
       return pageFrom(linesOf(call.uid!).toReversed(), call)
     },
     'GET chat-history/messages': call => {
-      remember(addressFor(call))
+      remember(call)
       return pageFrom(linesOf(call.uid!).filter(line => line.group_id === call.query.groupId), call)
     },
     'DELETE chat-history/:groupId': ({ uid, params }) => {
@@ -96,11 +113,12 @@ const conversations: Feature = world => {
       const { title, destination, totalDays, budget, itineraryJson, planType } = body
       const isSound = title && destination && Number.isInteger(totalDays) && totalDays > 0 && typeof budget === 'number' && /^(AI|TOUR)$/.test(planType)
       if (!isSound || !itineraryJson) refuse('This plan is not complete')
-      const tripPlanId = 4000 + trips.size + 1
-      trips.set(`${uid}:${tripPlanId}`, { id: tripPlanId, title, destination, totalDays, budget, itinerary: itineraryJson, status: 'DRAFT', createdAt: new Date().toISOString() })
-      return new Raw({ success: true, tripPlanId })
+      return new Raw({ success: true, tripPlanId: keep(uid!, { title, destination, totalDays, budget, itinerary: itineraryJson }) })
     },
-    'GET trip/:id': ({ uid, params }) => trips.get(`${uid}:${params.id}`) ?? refuse('This itinerary does not exist any more'),
+    'GET trip/:id': call => {
+      remember(call)
+      return trips.get(`${call.uid}:${call.params.id}`) ?? refuse('This itinerary does not exist any more')
+    },
   }
 }
 

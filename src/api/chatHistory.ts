@@ -10,13 +10,15 @@ export type StoredMessage = Read<typeof storedMessage>
 
 interface StoredPage {
   list: StoredMessage[]
+  /** Rows as they came, unusable ones included. */
+  sent?: number
   /** Nothing where the service does not say. */
   last?: boolean
 }
-const rows: Reader<StoredPage> = value => (Array.isArray(value) ? { list: list(storedMessage)(value) } : undefined)
+const rows: Reader<StoredPage> = value => (Array.isArray(value) ? { list: list(storedMessage)(value), sent: value.length } : undefined)
 const page: Reader<StoredPage> = value => {
   const found = record({}, { content: rows, last: flag })(value)
-  return found?.content && { list: found.content.list, last: found.last }
+  return found?.content && { ...found.content, last: found.last }
 }
 /** A page, the rows alone, or either of them in an envelope. */
 const history: Reader<{ data?: StoredPage; success?: boolean; message?: string }> = value => {

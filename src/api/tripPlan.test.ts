@@ -62,9 +62,9 @@ test('conversations come in three forms; a refusal is none of them', async () =>
     [{ success: true, data: rows }, { list: read }],
     [{ success: true, data: { content: rows, last: false } }, { list: read, last: false }],
     [{ success: true, data: null }, { list: [] }],
-  ]) {
+  ] as [unknown, object][]) {
     answer(body)
-    expect(await getChatHistory()).toEqual(page)
+    expect(await getChatHistory()).toMatchObject(page)
   }
   answer({ success: false, message: 'Closed today' })
   await expect(getChatHistory()).rejects.toBe('Closed today')

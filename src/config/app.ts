@@ -40,6 +40,9 @@ export const config = {
   /** Maps on the web, where no map app answers. */
   GOOGLE_MAPS: env.VITE_GOOGLE_MAPS ?? 'https://www.google.com/maps/search/',
   APPLE_MAPS: env.VITE_APPLE_MAPS ?? 'https://maps.apple.com/',
+  /** Where the planner's map gets its tiles ("…/{z}/{x}/{y}…") and whom it names for them; it does without. */
+  MAP_TILES: env.VITE_MAP_TILES ?? '',
+  MAP_ATTRIBUTION: env.VITE_MAP_ATTRIBUTION ?? '',
   /** The product's web site, for links that are shared. */
   WEB_SITE: env.VITE_WEB_SITE ?? 'https://www.tesmira.example',
   /** What the sample page for short videos plays. */

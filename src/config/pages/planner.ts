@@ -4,5 +4,5 @@ export default {
   '/pages/travel/post-detail/index': { query: ['id', 'focus'] },
   '/pages/travel/chat/index': { signIn: true, text: 'black', query: ['query', 'autoSend', 'groupId'] },
   '/pages/travel/chat-history/index': { signIn: true, bar: 'white', title: 'travel.chatHistory' },
-  '/pages/travel/itinerary-detail/index': { signIn: true, bar: 'white', title: 'assistant.tripPlan', query: ['id'] },
+  '/pages/travel/itinerary-detail/index': { signIn: true, bar: 'white', title: 'planner.itinerary', query: ['id'] },
 } as const satisfies Record<string, PageRecord>

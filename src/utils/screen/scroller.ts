@@ -1,4 +1,4 @@
-import { inject, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 
 /** The element that scrolls the content a component stands in. */
 export const SCROLLER: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
@@ -14,18 +14,21 @@ export function useScroller(content: () => unknown, moved: (scroller: HTMLElemen
   }
   const sizes = new ResizeObserver(look)
   onScopeDispose(() => sizes.disconnect())
-  watch(
-    [scroller, content],
-    ([element], _, onCleanup) => {
-      if (!element) return
-      element.addEventListener('scroll', look, { passive: true })
-      for (const child of element.children) sizes.observe(child)
-      onCleanup(() => {
-        element.removeEventListener('scroll', look)
-        sizes.disconnect()
-      })
-    },
-    { immediate: true, flush: 'post' },
+  // once it stands there itself: it may be what the page gains
+  onMounted(() =>
+    watch(
+      [scroller, content],
+      ([element], _, onCleanup) => {
+        if (!element) return
+        element.addEventListener('scroll', look, { passive: true })
+        for (const child of element.children) sizes.observe(child)
+        onCleanup(() => {
+          element.removeEventListener('scroll', look)
+          sizes.disconnect()
+        })
+      },
+      { immediate: true, flush: 'post' },
+    ),
   )
   return scroller
 }

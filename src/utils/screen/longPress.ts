@@ -1,4 +1,4 @@
-import { useTimers } from '@/utils/screen/page'
+import { useTimers } from './page'
 
 const LONG = 500
 /** A finger that moves further scrolls. */

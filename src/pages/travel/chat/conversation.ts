@@ -1,0 +1,191 @@
+import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { getChatHistoryByGroup, type StoredMessage } from '@/api/chatHistory'
+import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, type PlannerRestaurant, type TripResult } from '@/api/tripPlan'
+import { t } from '@/locale/translator'
+import { normalizeAssistantPayload, type Presentation } from '@/services/planner/answer'
+import { requestToSave } from '@/services/planner/saving'
+import { isFromUser, promptFor, readStored, timeOf, typedWords } from '@/services/planner/sessions'
+import { noteChange } from '@/services/planner/useSessions'
+import { useTimers } from '@/utils/screen/page'
+import { failureText, wasGivenUp } from '@/utils/server/failure'
+import type { Id } from '@/utils/server/read'
+
+/** One row of the conversation. */
+export interface PlannerMessage {
+  key: string
+  isOwn?: boolean
+  content: string
+  createdAt?: number
+  /** The answer is on its way. */
+  waiting?: { canCancel: boolean; showsCards: boolean }
+  isError?: boolean
+  /** Beneath an error: what went wrong. */
+  reason?: string
+  presentation?: Presentation
+  restaurants?: PlannerRestaurant[]
+  /** What the assistant asks back. */
+  questions?: string[]
+  /** The itinerary that this answer was saved as. */
+  savedAs?: Id
+}
+
+const POLL_PAUSE = 3000
+const POLL_LIMIT = 180_000
+/** Polls that may get no answer one after the other; the answer is written all the same. */
+const MAY_BE_LOST = 2
+const CANCEL_AFTER = 12_000
+const CARDS_AFTER = 60_000
+
+/** The service has said that there will be no answer. */
+class Refused extends Error {}
+
+export const newGroupId = () => `chat_${Date.now()}_${Math.random().toString(36).slice(2, 11)}`
+
+let lastKey = 0
+const newKey = () => `message-${++lastKey}`
+
+const fromAnswer = (result: TripResult, createdAt: number): Omit<PlannerMessage, 'key'> => {
+  const { text, ...shown } = normalizeAssistantPayload(result)
+  return { content: text, ...shown, createdAt }
+}
+
+function fromStored(message: StoredMessage): PlannerMessage {
+  const createdAt = timeOf(message) || undefined
+  if (isFromUser(message)) return { key: newKey(), isOwn: true, content: typedWords(message), createdAt }
+  const result = readStored(message.content)
+  return { key: newKey(), ...(result ? fromAnswer(result, createdAt ?? 0) : { content: message.content, createdAt }) }
+}
+
+/** A conversation with the travel assistant: one question at a time, each with its own end. */
+export function useConversation(groupId: string) {
+  const { after } = useTimers()
+  const group = ref(groupId)
+  const messages = shallowRef<PlannerMessage[]>([])
+  const input = ref('')
+  /** A question of the assistant's that the next words answer, and the message that asked it. */
+  const answering = shallowRef<{ question: string; key: string }>()
+  /** The question that is being answered, by the row that waits for it. */
+  const turn = shallowRef<{ key: string; call: AbortController }>()
+
+  const change = (key: string, now: Partial<PlannerMessage>) => (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...now } : message)))
+  /** What was waited for has come, or will not. */
+  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, ...message })
+
+  /** Ends what is awaited, in whichever phase it is. */
+  function endTurn() {
+    turn.value?.call.abort()
+    turn.value = undefined
+  }
+  onScopeDispose(endTurn)
+
+  const pause = () => new Promise<void>(resolve => after(POLL_PAUSE, resolve))
+
+  /** The answer; nothing when it takes too long. A phone that slept asks once more before it gives up. */
+  async function poll(taskId: Id, signal: AbortSignal): Promise<TripResult | undefined> {
+    const start = Date.now()
+    for (let lost = 0; !signal.aborted; await pause()) {
+      const isLast = Date.now() - start >= POLL_LIMIT
+      try {
+        const { success, message, data } = await pollTripPlanResult(taskId, signal)
+        if (success === false) throw !message || /Cancelled|failed/.test(message) ? new Refused(message) : message
+        if (data?.answer) return data.answer
+        if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
+        lost = 0
+        if (isLast) return undefined
+      } catch (failure) {
+        if (failure instanceof Refused || wasGivenUp(failure) || ++lost > MAY_BE_LOST) throw failure
+        console.warn('[Planner] Asked again after:', failure)
+      }
+    }
+    return undefined
+  }
+
+  async function send() {
+    const text = input.value.trim()
+    if (!text || turn.value) return
+    const asked = answering.value
+    const call = new AbortController()
+    const key = newKey()
+    const isOver = () => call.signal.aborted
+    const whileWaiting = (ms: number, waiting: PlannerMessage['waiting'], content: string) => after(ms, () => isOver() || change(key, { waiting, content }))
+
+    turn.value = { key, call }
+    input.value = ''
+    answering.value = undefined
+    messages.value = [
+      ...messages.value,
+      { key: newKey(), isOwn: true, content: text, createdAt: Date.now() },
+      { key, content: t('planner.planning'), waiting: { canCancel: false, showsCards: false } },
+    ]
+    const timers = [whileWaiting(CANCEL_AFTER, { canCancel: true, showsCards: false }, t('planner.checking')), whileWaiting(CARDS_AFTER, { canCancel: true, showsCards: true }, t('planner.almostThere'))]
+
+    /** It can be asked again without typing. */
+    const giveBack = () => {
+      if (input.value) return
+      input.value = text
+      answering.value ??= asked
+    }
+    try {
+      const taskId = await generateTripPlanAsync({ prompt: promptFor(text, asked?.question), groupId: group.value }, call.signal)
+      noteChange()
+      const result = await poll(taskId, call.signal)
+      if (isOver()) return
+      if (result) end(key, { ...fromAnswer(result, Date.now()), questions: result.suggestedQuestions })
+      else {
+        end(key, { content: t('planner.tooLong') })
+        giveBack()
+      }
+    } catch (failure) {
+      if (isOver()) return
+      console.error('[Planner] Send message failed:', failure)
+      // signed out meanwhile, it was given up
+      if (wasGivenUp(failure)) end(key, { content: t('planner.cancelled') })
+      else end(key, { content: t('planner.failed'), isError: true, reason: failure instanceof Refused ? failure.message : failureText(failure) })
+      giveBack()
+    } finally {
+      timers.forEach(stop => stop())
+      if (turn.value?.key === key) turn.value = undefined
+    }
+  }
+
+  return reactive({
+    groupId: group,
+    messages,
+    input,
+    answering,
+    turn,
+    send,
+
+    cancel() {
+      const key = turn.value?.key
+      endTurn()
+      if (key) end(key, { content: t('planner.cancelled') })
+    },
+
+    /** A second tap on the same question drops it. */
+    answer(question: string, key: string) {
+      const isChosen = answering.value?.question === question && answering.value.key === key
+      answering.value = isChosen ? undefined : { question, key }
+    },
+
+    show: ({ key, presentation }: PlannerMessage, active: string) => change(key, { presentation: { ...presentation!, active } }),
+
+    /** Keeps the form of an answer that is on view; gives the id of the new itinerary. */
+    async save({ key, presentation }: PlannerMessage) {
+      const savedAs = await saveItinerary(requestToSave(presentation!))
+      change(key, { savedAs })
+      return savedAs
+    },
+
+    /** Another conversation takes the place of this one. */
+    async open(id: string, signal?: AbortSignal) {
+      const { list } = await getChatHistoryByGroup(id, { page: 0, size: 100 }, signal)
+      endTurn()
+      answering.value = undefined
+      group.value = id
+      messages.value = list.toSorted((a, b) => timeOf(a) - timeOf(b)).map(fromStored)
+    },
+  })
+}
+
+export type PlannerConversation = ReturnType<typeof useConversation>

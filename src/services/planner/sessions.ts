@@ -1,0 +1,71 @@
+import type { StoredMessage } from '@/api/chatHistory'
+import { tripResult } from '@/api/tripPlan'
+import { t } from '@/locale/translator'
+import { normalizeAssistantPayload } from './answer'
+
+/** A conversation with the assistant, as far as its messages are known. */
+export interface PlannerSession {
+  groupId: string
+  title: string
+  preview: string
+  lastTime: number
+  messageCount: number
+}
+
+const ANSWERING = /^\[Answering: "[^]*?"\]\n\n/
+
+/** What goes out when the user answers a question of the assistant's. */
+export const promptFor = (text: string, question?: string) => (question ? `[Answering: "${question}"]\n\n${text}` : text)
+
+export const groupOf = ({ group_id, groupId }: StoredMessage) => group_id ?? groupId ?? 'default'
+export const timeOf = ({ created_at, createdAt }: StoredMessage) => created_at ?? createdAt ?? 0
+export const isFromUser = ({ role }: StoredMessage) => role.toUpperCase() !== 'ASSISTANT'
+
+const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
+
+/** An answer is kept as the service's whole reply, as the answer alone, or as a text. */
+export function readStored(content: string) {
+  if (!content.trimStart().startsWith('{')) return undefined
+  try {
+    const kept: unknown = JSON.parse(content)
+    return tripResult(isRecord(kept) && isRecord(kept.data) ? kept.data : kept)
+  } catch {
+    return undefined
+  }
+}
+
+export const typedWords = ({ content }: StoredMessage) => content.replace(ANSWERING, '')
+
+function wordsOf(message: StoredMessage) {
+  if (isFromUser(message)) return typedWords(message)
+  const answer = readStored(message.content)
+  if (!answer) return message.content
+  const title = (answer.itineraryData ?? answer.itinerary)?.title
+  return answer.guidanceMessage ?? answer.text ?? answer.content ?? (title && t('planner.planFor', { title })) ?? normalizeAssistantPayload(answer).presentation?.tour?.title ?? t('assistant.tripPlan')
+}
+
+export const truncate = (text: string, length: number) => (text.length > length ? `${text.slice(0, length).replace(/[\ud800-\udbff]$/, '')}...` : text)
+
+/** One row a conversation, the one that was used last first. */
+export function groupMessagesBySession(messages: readonly StoredMessage[]): PlannerSession[] {
+  const groups = new Map<string, StoredMessage[]>()
+  for (const message of messages) groups.set(groupOf(message), [...(groups.get(groupOf(message)) ?? []), message])
+  return [...groups]
+    .map(([groupId, group]) => {
+      const inOrder = group.toSorted((a, b) => timeOf(a) - timeOf(b))
+      const first = inOrder.find(isFromUser)
+      return {
+        groupId,
+        title: first ? truncate(typedWords(first), 30) : t('planner.conversation'),
+        preview: truncate(wordsOf(inOrder.at(-1)!), 50),
+        lastTime: timeOf(inOrder.at(-1)!),
+        messageCount: inOrder.length,
+      }
+    })
+    .sort((a, b) => b.lastTime - a.lastTime)
+}
+
+export function matching(sessions: PlannerSession[], wanted: string) {
+  const words = wanted.toLowerCase()
+  return words.trim() ? sessions.filter(({ title, preview }) => `${title}\n${preview}`.toLowerCase().includes(words)) : sessions
+}

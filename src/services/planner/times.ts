@@ -1,0 +1,40 @@
+import dayjs from 'dayjs'
+import { dateLanguage } from '@/locale/language'
+import { t, translator } from '@/locale/translator'
+import { formatTime } from '@/utils/text/time'
+
+const MINUTE = 60_000
+const PAUSE = 5 * MINUTE
+
+const daysAgo = (time: number) => dayjs().startOf('day').diff(dayjs(time).startOf('day'), 'day')
+
+/** The time above a message: the nearer the day, the shorter. */
+export function formatMessageTime(time?: number) {
+  if (!time) return ''
+  const days = daysAgo(time)
+  if (days >= 0 && days < 7) return formatTime(time, translator.locale)
+  return dayjs(time).format(dayjs(time).isSame(dayjs(), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
+}
+
+/** A message that came a while after the one before it names its time; so does the first. */
+export const shouldShowTimeLabel = (time?: number, before?: number) => !before || (time !== undefined && time - before >= PAUSE)
+
+/** When a conversation was used last. */
+export function formatSessionTime(time: number) {
+  if (!time) return ''
+  const locale = dateLanguage(translator.locale)
+  const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
+  const age = Date.now() - time
+  if (age < MINUTE) return t('travel.justNow')
+  if (age < 60 * MINUTE) return new Intl.RelativeTimeFormat(locale, { style: 'narrow' }).format(-Math.floor(age / MINUTE), 'minute')
+  const days = daysAgo(time)
+  if (days === 0) return inWords({ hour: '2-digit', minute: '2-digit' })
+  if (days === 1) return t('travel.yesterday')
+  return inWords({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(), 'year') ? undefined : 'numeric' })
+}
+
+/** How long a trip is: "4 days". */
+export function formatDays(days: number) {
+  const count = new Intl.NumberFormat(dateLanguage(translator.locale), { style: 'unit', unit: 'day', unitDisplay: 'long' })
+  return t('planner.duration', { days: count.format(days) })
+}
