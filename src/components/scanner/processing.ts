@@ -42,7 +42,7 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
       if (Date.now() - product.sentTime! < DOUBLE_TAP) return
-      const isMeant = await showModal({ title: t('productscan.confirmCancel'), content: t('productscan.cancelScanConfirm') })
+      const isMeant = await showModal({ title: t('productscan.cancelScanConfirm'), confirmText: t('productscan.stopScan'), cancelText: t('productscan.keepScanning') })
       // it may have ended while the question stood
       if (!isMeant || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return
       removeProcessingProduct(product)
@@ -55,7 +55,7 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
       showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
     },
     async retry(product: ProcessingProduct) {
-      if (!(await showModal({ title: t('productscan.retryTitle'), content: t('productscan.retryConfirm') }))) return
+      if (!(await showModal({ title: t('productscan.retryConfirm'), confirmText: t('productscan.retryTitle') }))) return
       removeProcessingProduct(product)
       startAnew()
     },
