@@ -77,7 +77,7 @@ test('what goes wrong on the way says so, and the photo waits for another try', 
   await submit.click()
   await page.waitForTimeout(500)
   await card.getByRole('button', { name: 'Cancel' }).click()
-  await page.getByRole('button', { name: 'Cancel' }).last().click()
+  await page.getByRole('button', { name: 'Keep scanning' }).click()
   await expect(card).toHaveAttribute('data-status', 'ANALYZING')
 
   // the history takes it over, with its photo
