@@ -1,8 +1,6 @@
-import { watch } from 'vue'
 import { favorite, type Id } from '@/api/restaurant'
 import { enjoyed } from '@/services/rating/enjoyed'
 import { useWishes } from '@/utils/load/wishes'
-import { token } from '@/utils/server/session'
 
 interface Restaurant {
   rid: Id
@@ -11,7 +9,6 @@ interface Restaurant {
 
 /** A restaurant has the same heart on every screen. */
 const hearts = useWishes<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
-watch(token, hearts.forget)
 
 export const isFavorite = ({ rid, isFavorite }: Restaurant) => hearts.of(rid, isFavorite === true)
 

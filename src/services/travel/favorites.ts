@@ -1,4 +1,3 @@
-import { watch } from 'vue'
 import type { TravelProduct } from '@/api/travel'
 import { action, actionCancel } from '@/api/user'
 import { t } from '@/locale/translator'
@@ -6,7 +5,7 @@ import { useAppStore } from '@/store/app'
 import { useWishes } from '@/utils/load/wishes'
 import { showToast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
-import { toLogin, token } from '@/utils/server/session'
+import { toLogin } from '@/utils/server/session'
 import { idOf } from './openTour'
 
 type Tour = Pick<Partial<TravelProduct>, 'id' | 'productId' | 'favorite'>
@@ -16,7 +15,6 @@ const hearts = useWishes<boolean>(async (targetId, wanted) => {
   const reply = await (wanted ? action : actionCancel)({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId })
   if (reply.code !== 200) throw reply.message || t('buyerList.actionFailed')
 })
-watch(token, hearts.forget)
 
 export const isFavorite = (tour: Tour) => hearts.of(idOf(tour) ?? '', tour.favorite === true)
 

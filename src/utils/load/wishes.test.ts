@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { token } from '@/utils/server/session'
 import { useWishes } from './wishes'
 
 /** A server that answers when it is told to. */
@@ -60,7 +61,7 @@ test('another user starts with nothing, and hears nothing of the former one’s 
   const { heard, wishes, accept } = slowServer()
   const former = wishes.wish(1, true, false)
   void wishes.wish(1, false, true)
-  wishes.forget()
+  token.value = 'another'
   void wishes.wish(1, true, false)
   await accept()
   await former

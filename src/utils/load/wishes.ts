@@ -1,13 +1,23 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import type { Id } from '@/utils/server/read'
+import { token } from '@/utils/server/session'
 
 /**
  * What a tap turns on and off, by record: a heart, a like, a favourite. It shows at once. The server hears one call at a
  * time for each record, and of what was wished meanwhile only the last; when it refuses that, its own state is back.
+ * Another user starts with nothing.
  */
 export function useWishes<V>(send: (id: Id, wish: V) => Promise<unknown>) {
   const shown = shallowReactive(new Map<string, V>())
   const roads = new Map<string, Promise<void>>()
+  watch(
+    token,
+    () => {
+      shown.clear()
+      roads.clear()
+    },
+    { flush: 'sync' },
+  )
 
   async function carry(id: Id, held: V, isForgotten: () => boolean) {
     const key = String(id)
@@ -37,11 +47,6 @@ export function useWishes<V>(send: (id: Id, wish: V) => Promise<unknown>) {
       const road: Promise<void> = carry(id, before, () => roads.get(key) !== road).finally(() => roads.get(key) === road && roads.delete(key))
       roads.set(key, road)
       return road
-    },
-    /** For another user. */
-    forget() {
-      shown.clear()
-      roads.clear()
     },
   }
 }
