@@ -4,7 +4,11 @@ import { getTravelProductDetail } from '@/api/travel'
 import { t } from '@/locale/translator'
 import { useLoad } from '@/utils/load/load'
 import { onPageShow } from '@/utils/screen/page'
+import { openPages } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
+
+/** The pages that show an order already: nobody should find it twice on the way back. */
+export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
 
 interface OrderOptions {
   /** Where the order names none. */

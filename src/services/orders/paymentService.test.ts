@@ -51,7 +51,7 @@ test('without an address of PayPal, or a browser to open it, nothing is under wa
   await expect(payOrder(order, 'paypal')).rejects.toBe('Payment failed')
   vi.mocked(openOutside).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
-  expect([takePending('orderId'), takePending('amount'), takePending('orderId')]).toEqual(['7', '12.5', ''])
+  expect([takePending(), takePending()]).toEqual([{ orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
 })
 
 test('the reason of a refusal is kept until the next attempt', async () => {

@@ -86,7 +86,8 @@ export interface Payable {
  * settled. A failure says why nothing was paid.
  */
 export async function payOrder(order: Payable, channel: OrderChannel, remark?: string) {
-  takePending('error')
+  // what an earlier one left explains nothing of this one
+  takePending()
   if (channel === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
   if (channel === 'zhifubao') await refuseWithoutApp('alipay', t('payment.alipay'))
 

@@ -16,9 +16,13 @@ export function keepPending(payment: Partial<Record<Field, string | number | nul
   for (const [field, value] of Object.entries(payment)) if (value) storage.setItem(KEYS[field as Field], String(value))
 }
 
-/** Each is told once. */
-export function takePending(field: Field) {
-  const value = storage.getItem(KEYS[field]) || ''
-  if (value) storage.removeItem(KEYS[field])
-  return String(value)
+/** All of it, told once. */
+export function takePending() {
+  const payment: Partial<Record<Field, string>> = {}
+  for (const [field, key] of Object.entries(KEYS)) {
+    const value = storage.getItem(key)
+    if (value) payment[field as Field] = String(value)
+    storage.removeItem(key)
+  }
+  return payment
 }
