@@ -106,7 +106,8 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
 
   sandbox.when(BOOKING, { delay: 300 })
   await submit.dblclick()
-  await expect(app.screen(CHECKOUT)).toBeVisible()
+  await expect(app.screen(CHECKOUT).getByText('2 adults, 1 child')).toBeVisible()
+  await expect(app.screen(CHECKOUT).getByText('$3,354.00 USD')).toBeVisible()
   const [sent, ...more] = sandbox.asked(BOOKING).map(({ body }) => body as TourBookingRequest)
   expect(more).toEqual([])
   const travelers = people.map(([firstName, lastName, passportId]) => ({ firstName, lastName, passportId }))

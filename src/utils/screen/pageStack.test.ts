@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leaveApp } from '@/platform/backKey'
-import { addressOf, goBack, onBackClose, openAddress, openPage, openPages, replacePage, restartAt, switchTab, topPage, userGoesBack } from './pageStack'
+import { addressOf, goBack, onBackClose, openAddress, openPage, openPages, replacePage, restartAt, switchTab, takePlaceOf, topPage, userGoesBack } from './pageStack'
 
 vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn(), onBackKey: vi.fn() }))
 
@@ -53,4 +53,16 @@ test('a secret value reaches the page, and no address of it', () => {
   openPage('/pages/users/order_confirm/index', { order_type: 'tour_booking', order_data: 'A48201936' })
   expect(topPage()?.query.order_data).toBe('A48201936')
   expect(addressOf(topPage()!)).toBe('/pages/users/order_confirm/index?order_type=tour_booking')
+})
+
+test('a page that is done gives way where it stands, under what was opened over it; a closed one brings nothing back', () => {
+  openPage('/pages/order_pay_status/index', { order_id: 1 })
+  openPage('/pages/users/order_confirm/index')
+  const [former, checkout] = openPages.value.slice(-2)
+  openPage('/pages/paypal/callback/index')
+  takePlaceOf([former!, checkout!], '/pages/order_pay_status/index', { order_id: 2 })
+  expect(openPages.value.slice(-2).map(({ query, path }) => query.order_id ?? path)).toEqual(['2', '/pages/paypal/callback/index'])
+  const before = openPages.value
+  takePlaceOf([checkout!], '/pages/order_pay_status/index')
+  expect(openPages.value).toEqual(before)
 })
