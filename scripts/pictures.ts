@@ -58,6 +58,8 @@ const pictures: Record<string, [width: number, picture: string]> = {
   'share/threads.png': [144, brand('threads', '#000')],
   'share/wechat.png': [144, brand('wechat', '#07c160', 1.2)],
   'share/wechat-moment.png': [144, sign('aperture', '#3b9cf0')],
+  'share/qq.png': [144, brand('qq', '#1ebafc', 1.1)],
+  'share/weibo.png': [144, brand('sinaweibo', '#e6162d', 1.1)],
 }
 
 const browser = await chromium.launch({ executablePath: findChromium() })

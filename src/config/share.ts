@@ -9,5 +9,8 @@ export const SHARE_HOSTS = {
   snapchat: 'https://www.snapchat.com',
 } as const
 
+/** Takes a text for whomever the user then chooses. */
+export const WHATSAPP_TEXT = 'https://wa.me'
+
 export const WECHAT_DOWNLOAD = 'https://www.wechat.com'
 export const TIKTOK_WEBSITE = 'https://www.tiktok.com'

@@ -32,16 +32,15 @@ export async function shareProviders(): Promise<ShareProvider[]> {
 }
 
 /** The phone's other apps cannot read the pictures of the package. */
-async function portable(picture = '') {
-  if (!picture || canOpen(picture, ['data:', 'file:'])) return picture
-  const blob = await (await fetch(picture)).blob()
-  return new Promise<string>((resolve, reject) => {
+const portable = async (picture = '') => (!picture || canOpen(picture, ['data:', 'file:']) ? picture : asData(await (await fetch(picture)).blob()))
+
+const asData = (blob: Blob) =>
+  new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(String(reader.result))
     reader.onerror = () => reject(reader.error)
     reader.readAsDataURL(blob)
   })
-}
 
 /** Hands a share to another app; settles when that app has answered. */
 export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {
@@ -59,10 +58,32 @@ export async function sendShare({ provider, scene, type, title, summary, href, i
   }
 }
 
+interface SystemShare {
+  title: string
+  text: string
+  /** Some apps take it for themselves and leave the text out. */
+  url?: string
+  /** Addresses that `shareableFile` gave. */
+  files?: string[]
+  /** Over the list of apps, on phones that have a place for it. */
+  dialogTitle?: string
+}
+
 /** The system's own list of apps to share with; settles when the user has chosen. */
-export async function shareBySystem(share: { title: string; text: string; url: string }) {
+export async function shareBySystem(share: SystemShare) {
   const { Share } = await import('@capacitor/share')
   await Share.share(share)
+}
+
+/** A picture from the network as a file that the phone's other apps can read. The phone clears it away by itself. */
+export async function shareableFile(picture: string) {
+  const reply = await fetch(picture)
+  const blob = await reply.blob()
+  const [, kind] = /^image\/(\w+)/.exec(blob.type) ?? []
+  if (!reply.ok || !kind) throw new Error(`No picture: ${reply.status} ${blob.type}`)
+  const { Filesystem, Directory } = await import('@capacitor/filesystem')
+  const { uri } = await Filesystem.writeFile({ path: `share_image_${Date.now()}.${kind}`, data: await asData(blob), directory: Directory.Cache })
+  return uri
 }
 
 interface SharePlugin {

@@ -6,7 +6,7 @@ import { sendShare, shareBySystem } from '@/platform/share'
 import { showToast } from '@/utils/screen/dialogs'
 import { copyLink, fallbackToCopy, paragraphs } from './clipboard'
 import type { ShareData } from './shareData'
-import { logShareEvent, reasonOf } from './shareLog'
+import { logShareEvent, reasonOf, wasCancelled } from './shareLog'
 import { shareToTikTok } from './tiktok'
 import { checkWechatAvailable, shareToWeChat, showWechatNotAvailable } from './wechat'
 
@@ -62,8 +62,7 @@ function nativeShare(data: ShareData) {
     },
     failure => {
       logShareEvent(data, 'system', 'native', 'error', reasonOf(failure))
-      // who changes their mind wants nothing copied
-      if (!/cancel|abort/i.test(`${failure?.name} ${reasonOf(failure)}`)) void fallbackToCopy(data)
+      if (!wasCancelled(failure)) void fallbackToCopy(data)
     },
   )
 }

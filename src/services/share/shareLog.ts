@@ -10,3 +10,6 @@ export const reasonOf = (failure: unknown) => {
   const { errMsg, message } = (failure ?? {}) as ShareFailure
   return errMsg || message || ''
 }
+
+/** Who changes their mind wants nothing else instead. */
+export const wasCancelled = (failure: unknown) => /cancel|abort/i.test(`${(failure as Error | undefined)?.name} ${reasonOf(failure)}`)
