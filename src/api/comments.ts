@@ -1,15 +1,36 @@
 import { t } from '@/locale/translator'
 import { agreed, aiHttpRequest, reply } from '@/utils/server/aiHttpRequest'
-import { filled, flag, id, list, milliseconds, or, record, text, type Id, type Read } from '@/utils/server/read'
+import { filled, flag, id, list, milliseconds, or, record, text, type Id, type Reader } from '@/utils/server/read'
+import { avatar } from './posts'
 
 const { endpoints, buildEndpoint } = aiHttpRequest.config
 
-/** `parentId` is the comment that this one replies to. */
-const comment = record(
+export interface PostComment {
+  id: Id
+  /** The comment that this one replies to. */
+  parentId?: Id
+  content: string
+  author: { name: string; avatar?: string }
+  createdAt: number
+}
+
+const serverComment = record(
   { id, content: or(text, '') },
-  { postId: id, parentId: id, author: record({}, { id, displayName: filled, username: filled, avatarUrl: filled }), createdAt: milliseconds, createTime: milliseconds },
+  { parentId: id, author: record({}, { displayName: filled, username: filled, avatarUrl: avatar }), createdAt: milliseconds, createTime: milliseconds },
 )
-export type ServerComment = Read<typeof comment>
+
+const comment: Reader<PostComment> = value => {
+  const sent = serverComment(value)
+  if (!sent) return undefined
+  const { author = {} } = sent
+  return {
+    id: sent.id,
+    parentId: sent.parentId || undefined,
+    content: sent.content,
+    author: { name: author.displayName ?? author.username ?? t('postDetail.traveler'), avatar: author.avatarUrl },
+    createdAt: sent.createdAt ?? sent.createTime ?? Date.now(),
+  }
+}
 
 /** The service counts pages from 0. */
 export async function fetchComments(postId: Id, { page = 0, size = 10 } = {}, signal?: AbortSignal) {

@@ -43,7 +43,7 @@ export const normalizeMedia: Reader<PostMedia[]> = value =>
   })
 
 /** A file on somebody else's phone is no picture that anybody can see. */
-const avatar: Reader<string> = value => {
+export const avatar: Reader<string> = value => {
   const address = filled(value)
   return address && !/(wxfile|file):\/\/|usr\//i.test(address) && /^(https?:\/\/|\/)|static\//.test(address) ? address : undefined
 }

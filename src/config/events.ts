@@ -1,4 +1,5 @@
 import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
+import type { PostMedia, TravelPost } from '@/api/posts'
 import type { ShareData } from '@/services/share/shareData'
 
 /** Why the main backend cannot be reached. */
@@ -35,6 +36,8 @@ export interface AppEvents {
   packageAdded: undefined
   /** By the id of the scan or of its product. */
   scanDeleted: string
+  /** A travel post as its screen shows it by now: lists that hold it follow. */
+  'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & { mainMedia?: PostMedia }
   /** The backend can be reached again: what failed to load may be loaded now. */
   'network-ready': undefined
   'network-lost': HealthFailure

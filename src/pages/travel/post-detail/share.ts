@@ -1,0 +1,112 @@
+import type { TravelPost } from '@/api/posts'
+import type { Target } from '@/components/share/ShareComponent.vue'
+import { config } from '@/config/app'
+import { SHARE_HOSTS, WHATSAPP_TEXT } from '@/config/share'
+import { t, translator } from '@/locale/translator'
+import { copyText } from '@/platform/clipboard'
+import { openOutside } from '@/platform/opener'
+import { sendShare, shareableFile, shareBySystem, type ShareRequest } from '@/platform/share'
+import { systemInfo } from '@/platform/system'
+import { shorten, type ShareData } from '@/services/share/shareData'
+import { wasCancelled } from '@/services/share/shareLog'
+import { shortLink } from '@/services/share/shortLink'
+import { useAppStore } from '@/store/app'
+import { showToast } from '@/utils/screen/dialogs'
+import { wait } from '@/utils/screen/wait'
+import { pictureAddress } from '@/utils/text/pictures'
+
+/** For a post without a picture of its own. */
+const LOGO = '/static/logo.png'
+/** Milliseconds for which a picture may hold up the phone's list of apps. */
+const PATIENCE = 3000
+
+const done = (text: string) => showToast({ text, icon: 'success' })
+
+/** What is said of a post elsewhere. Only signed-in users get a short link. */
+export async function shareOf(post: TravelPost): Promise<ShareData> {
+  const [language = 'en'] = translator.locale.split('-')
+  const title = post.title || t('postDetail.travelShare')
+  const originalUrl = `${config.WEB_SITE}/${language}/share/post?postId=${encodeURIComponent(post.id)}`
+  const { isLogin, uid = '' } = useAppStore()
+  const short = isLogin && (await shortLink({ originalUrl, userId: uid, description: title }))
+  const [first] = post.media
+  return { title, content: post.content, url: short || originalUrl, image: first?.type === 'IMAGE' ? pictureAddress(first.thumbnailUrl || first.url) : LOGO, type: 'travel_post', id: post.id }
+}
+
+/** The phone's own list of apps. False when it could not be shown; what the user does there is up to them. */
+export async function shareByPhone({ title, content, url, image }: ShareData) {
+  const isAndroid = systemInfo().platform === 'android'
+  const said = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].join('\n') } : { text: content, url }) }
+  // an iPhone shows the picture that the page of the link names
+  const picture = isAndroid && image !== LOGO && (await Promise.race([shareableFile(image), wait(PATIENCE)]).catch(failure => console.warn('[Share] No picture:', failure)))
+  for (const share of [...(picture ? [{ ...said, files: [picture] }] : []), said]) {
+    try {
+      await shareBySystem(share)
+      done(t('postDetail.shareSuccess'))
+      return true
+    } catch (failure) {
+      if (wasCancelled(failure)) return true
+      console.warn('[Share] The phone did not share:', failure)
+    }
+  }
+  return false
+}
+
+/** Our own list, for when the phone has none. */
+export const targets = (): Target[] =>
+  translator.locale.startsWith('zh')
+    ? [
+        { id: 'wechat', icon: 'wechat', title: 'postDetail.wechat' },
+        { id: 'wechat_moment', icon: 'wechat-moment', title: 'postDetail.moments' },
+        { id: 'qq', icon: 'qq', title: 'postDetail.qq' },
+        { id: 'weibo', icon: 'weibo', title: 'postDetail.weibo' },
+        { id: 'copy', icon: 'link', title: 'postDetail.copyLink' },
+      ]
+    : [
+        { id: 'whatsapp', icon: 'whatsapp', title: 'postDetail.whatsapp' },
+        { id: 'facebook', icon: 'facebook', title: 'postDetail.facebook' },
+        { id: 'twitter', icon: 'twitter', title: 'postDetail.twitter' },
+        { id: 'telegram', icon: 'telegram', title: 'postDetail.telegram' },
+        { id: 'copy', icon: 'link', title: 'postDetail.copyLink' },
+        { id: 'more', icon: 'more3', title: 'postDetail.more' },
+      ]
+
+/** Long stories are told by the link: addresses have an end. */
+const words = ({ title, content }: ShareData) => `${title} - ${shorten(content, 500)}`
+
+const WEB: Record<string, (data: ShareData) => [page: string, query: Record<string, string>]> = {
+  whatsapp: data => [`${WHATSAPP_TEXT}/`, { text: `${words(data)} ${data.url}` }],
+  facebook: ({ title, url }) => [`${SHARE_HOSTS.facebook}/sharer/sharer.php`, { u: url, quote: title }],
+  twitter: ({ title, url }) => [`${SHARE_HOSTS.twitter}/intent/tweet`, { text: title, url }],
+  telegram: data => [`${SHARE_HOSTS.telegram}/share/url`, { url: data.url, text: words(data) }],
+}
+
+const APPS: Record<string, Pick<ShareRequest, 'provider' | 'scene'>> = {
+  wechat: { provider: 'weixin', scene: 'WXSceneSession' },
+  wechat_moment: { provider: 'weixin', scene: 'WXSceneTimeline' },
+  qq: { provider: 'qq' },
+  weibo: { provider: 'sinaweibo' },
+}
+
+export const copyLink = (link: string) =>
+  copyText(link).then(
+    () => done(t('postDetail.copySuccess')),
+    failure => console.warn('[Share] Not copied:', failure),
+  )
+
+/** Hands the post to one of `targets`. Where that cannot be reached, the link waits in the clipboard. */
+export async function shareTo(id: string, data: ShareData) {
+  const { title, content, url, image } = data
+  if (WEB[id]) {
+    const [page, query] = WEB[id](data)
+    if (await openOutside(`${page}?${new URLSearchParams(query)}`)) return
+  } else if (APPS[id]) {
+    try {
+      await sendShare({ ...APPS[id], type: 0, title, summary: content, href: url, imageUrl: image })
+      return done(t('postDetail.shareSuccess'))
+    } catch (failure) {
+      console.warn('[Share] The app did not take it:', id, failure)
+    }
+  }
+  await copyLink(url)
+}
