@@ -72,10 +72,10 @@ test('Home says why it is not there, and one tap asks for all of it, also while 
   const home = app.screen(HOME)
   await expect(home.getByText('The kitchen is closed')).toHaveCount(2)
   sandbox.when('index', { delay: 30_000, times: 1 })
-  await home.getByRole('button', { name: 'Reloading' }).click()
+  await home.getByRole('button', { name: 'Retry' }).first().click()
   await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
   await expect(home.getByText('longer than usual')).toBeVisible()
-  await home.getByRole('button', { name: 'Reloading' }).click()
+  await home.getByRole('button', { name: 'Retry' }).first().click()
   await expect(home.getByRole('button', { name: 'AI Scan' })).toBeVisible()
 })
 
