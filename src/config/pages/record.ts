@@ -18,6 +18,8 @@ export interface PageRecord {
   signIn?: true
   /** One of the screens that somebody may pass on the way in; none of them is where they were. */
   entrance?: true
+  /** The tab that "back" leads to from a screen that was opened alone, by a shared link; Home unless said otherwise. */
+  parent?: '/pages/travel/index'
   /** The names of the values that the screen is opened with. */
   query?: readonly string[]
   /** Those of them that stand in no address: addresses are remembered and written down. */

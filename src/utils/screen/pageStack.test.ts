@@ -35,9 +35,11 @@ test('pages are closed, replaced and left for a tab', () => {
   expect([paths(), topPage()?.path]).toEqual([['index', 'user'], '/pages/user/index'])
   goBack()
   expect(topPage()?.path).toBe('/pages/index/index')
-  restartAt('/pages/users/login/index')
-  goBack()
-  expect(paths()).toEqual(['index'])
+  for (const [alone, tab] of [['/pages/users/login/index', 'index'], ['/pages/travel/post-detail/index', 'travel']] as const) {
+    restartAt(alone)
+    goBack()
+    expect(paths()).toEqual([tab])
+  }
 })
 
 test('values pass through an address unchanged, and one written by others is read as well as can be', () => {

@@ -96,12 +96,12 @@ export function renewTab(path: TabPath) {
 
 export const switchTab = (path: TabPath) => showTab(path)
 
-/** Closes the topmost pages; with nothing beneath them it leads Home. */
+/** Closes the topmost pages; with nothing beneath them it leads Home, or to the tab that they belong to. */
 export function goBack(count = 1) {
   if (count <= pagesBeneath()) open.above = open.above.slice(0, open.above.length - count)
   else if (open.tab && open.above.length) open.above = []
   else if (open.tab) showTab(HOME)
-  else restartAt(HOME)
+  else restartAt(pages[open.above[0]!.path].parent ?? HOME)
 }
 
 /** "/pages/…?…" as links and the server write it; nothing when no such page is known. */
