@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { expect, settled, test } from './app'
 import { actAsPhone } from './phone'
 
 const POST = '/pages/travel/post-detail/index'
@@ -112,6 +112,13 @@ test.describe('signed in', () => {
     const [first, refused, last] = sandbox.asked('comments').map(({ body }) => body)
     expect(last).toEqual(refused)
     expect(last!.parentId).not.toBe(first!.parentId)
+
+    // who sends it again sees that it is there
+    sandbox.when('comments', { lose: true, times: 1 })
+    await field.fill('In autumn?')
+    await field.press('Enter')
+    await expect(field).toHaveValue('In autumn?')
+    await expect(comments.filter({ hasText: 'In autumn?' })).toBeEnabled()
   })
 
   test('a comment that fails after the post was left waits there with whom it answers', async ({ app, page, sandbox }) => {
@@ -189,6 +196,8 @@ test.describe('signed in', () => {
   test('where the phone has no list of apps, ours takes its place; who leaves it finds the link copied', async ({ app, page, context }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await context.route(/wa\.me/, route => route.fulfill({ body: 'WhatsApp' }))
+    let tries = 0
+    page.on('console', message => message.text().includes('The phone did not share') && tries++)
     await app.open(`${POST}?id=3`)
     const sheet = page.getByTestId('share')
     await page.getByTestId('share-post').click()
@@ -202,7 +211,8 @@ test.describe('signed in', () => {
 
     await page.getByTestId('share-post').click()
     await sheet.getByRole('button', { name: 'More' }).click()
-    await expect(sheet).toBeVisible()
+    await expect.poll(() => tries).toBe(3)
+    await settled(sheet.getByRole('button', { name: 'More' }))
     await page.goBack()
     await expect(app.toast).toHaveText('Copied successfully')
     expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^https:\/\/www.tesmira.example\/s\/[\w-]{7}$/)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { buildCdnUrl } from '@/utils/text/cdn'
 import { createComment, fetchComments } from './comments'
-import { enrichPost } from './posts'
+import { enrichPost, normalizePostDetail } from './posts'
 
 vi.mock('@/config/app', async actual => {
   const { config } = await actual<typeof import('@/config/app')>()
@@ -51,6 +51,12 @@ test('a post is the same under all the names that the service gives to its field
   })
   expect(enrichPost({ id: 1, media: [], mediaList: [{ url: '/a.jpg' }] })).toMatchObject({ media: [], author: { nickname: 'Traveler' } })
   expect([null, [], { title: 'No id' }].map(enrichPost)).toEqual([undefined, undefined, undefined])
+})
+
+test('a post is found in every frame in which it comes, and a refusal keeps its words', () => {
+  const post = { id: 5, title: 'Tea' }
+  for (const answer of [{ success: true, data: post }, post, [post]]) expect(normalizePostDetail(answer)).toMatchObject({ success: true, data: post })
+  expect(normalizePostDetail({ success: false, message: 'Gone', data: null })).toEqual({ success: false, message: 'Gone' })
 })
 
 test('nothing is sent that says nothing', async () => {

@@ -109,7 +109,14 @@ const feed: Reader<Feed> = value => {
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
   agreed(aiHttpRequest.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
 
-export const fetchPostDetail = (postId: Id, signal?: AbortSignal) => agreed(aiHttpRequest.get(buildEndpoint(endpoints.postDetail, { id: postId }), {}, { read: reply(enrichPost), signal }), t('postDetail.loadFailed'))
+/** The post may come without the usual frame, and as the only one of a list. */
+export function normalizePostDetail(answer: unknown) {
+  const data = enrichPost(Array.isArray(answer) ? answer[0] : answer)
+  return data ? { success: true, data } : reply(enrichPost)(answer)
+}
+
+export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
+  agreed(aiHttpRequest.get(buildEndpoint(endpoints.postDetail, { id: postId }), {}, { read: normalizePostDetail, signal }), t('postDetail.loadFailed'))
 
 /** Turns the user's like over, and answers with what it is now. */
 export const likePost = (postId: Id) =>

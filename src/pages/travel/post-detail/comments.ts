@@ -6,6 +6,7 @@ import { useForm } from '@/utils/form/form'
 import { useSubmit } from '@/utils/form/submit'
 import { usePagedList } from '@/utils/load/pagedList'
 import { showToast } from '@/utils/screen/dialogs'
+import { isRefusal } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
@@ -51,7 +52,9 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
       own.value = own.value.filter(one => one !== comment)
       count(-1)
       // unless the user has begun another
-      if (!form.text) Object.assign(form, { text, replyTo: form.replyTo ?? replyTo })
+      if (!form.text) Object.assign(form, { text, replyTo })
+      // only its answer may have been lost: then it stands there
+      if (!isRefusal(failure)) void list.renew()
       throw failure
     }
   })

@@ -36,7 +36,7 @@ export async function shareOf(post: TravelPost): Promise<ShareData> {
 /** The phone's own list of apps. False when it could not be shown; what the user does there is up to them. */
 export async function shareByPhone({ title, content, url, image }: ShareData) {
   const isAndroid = systemInfo().platform === 'android'
-  const said = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].join('\n') } : { text: content, url }) }
+  const said = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].filter(Boolean).join('\n') } : { text: content, url }) }
   // an iPhone shows the picture that the page of the link names
   const picture = isAndroid && image !== LOGO && (await Promise.race([shareableFile(image), wait(PATIENCE)]).catch(failure => console.warn('[Share] No picture:', failure)))
   for (const share of [...(picture ? [{ ...said, files: [picture] }] : []), said]) {
@@ -72,7 +72,7 @@ export const targets = (): Target[] =>
       ]
 
 /** Long stories are told by the link: addresses have an end. */
-const words = ({ title, content }: ShareData) => `${title} - ${shorten(content, 500)}`
+const words = ({ title, content }: ShareData) => [title, shorten(content, 500)].filter(Boolean).join(' - ')
 
 const WEB: Record<string, (data: ShareData) => [page: string, query: Record<string, string>]> = {
   whatsapp: data => [`${WHATSAPP_TEXT}/`, { text: `${words(data)} ${data.url}` }],
