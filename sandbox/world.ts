@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Certification } from '../src/api/merchant'
 import { Codes } from './codes'
+import { sampleCart, sampleGoods } from './goods'
 import { sampleOrders, sampleShopOrders } from './orders'
 import { PayPal } from './paypal'
 import { samplePeople } from './people'
@@ -27,6 +28,9 @@ export class World {
   readonly orders = sampleOrders()
   readonly shopOrders = sampleShopOrders()
   readonly paypal = new PayPal()
+  /** What the shop sells, with its stocks. */
+  readonly goods = sampleGoods()
+  readonly cart = sampleCart()
 
   /** What users sent, to be shown again for as long as the sandbox runs. */
   readonly files: File[] = []

@@ -1,6 +1,6 @@
 import type { Banner, MenuEntry } from '../../src/api/home'
 import { say, texts } from '../texts'
-import { open, pageOf, type Feature } from '../world'
+import { open, type Feature } from '../world'
 
 /** picture | title | line | screen */
 const BANNERS = [
@@ -21,12 +21,6 @@ const MENUS = [
   ['wrapped-gift', 'Invite | دعوة | 邀请', '/pages/users/user_invite/index'],
 ] as const
 
-const COUPONS = [
-  { id: 1, name: 'First dinner | العشاء الأول | 首次晚餐', money: 5, minPrice: 30, currency: 'USD' },
-  { id: 2, name: 'Family dinner | عشاء عائلي | 家庭晚餐', money: 10, minPrice: 80, currency: 'USD' },
-  { id: 3, name: 'Weekend trip | رحلة نهاية الأسبوع | 周末出游', money: 25, minPrice: 300, currency: 'USD' },
-]
-
 const home: Feature = () => ({
   'GET index': open(({ language }) => ({
     banner: BANNERS.map(([thing, title, line, url]): Banner => {
@@ -35,7 +29,6 @@ const home: Feature = () => ({
     }),
     menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.jpg`, name: say(texts(name), language), url })),
   })),
-  'GET coupons': open(call => pageOf(COUPONS, call).list.map(coupon => ({ ...coupon, name: say(texts(coupon.name), call.language) }))),
   'GET public/kefu/config': open(() => ({ yzfUrl: 'https://support.tesmira.example/chat' })),
 })
 

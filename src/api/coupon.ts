@@ -24,7 +24,8 @@ const coupon = record(
 )
 export type CouponRecord = Read<typeof coupon>
 
-export const getCoupons = (query: { page: number; limit: number }, signal?: AbortSignal) =>
+/** Those for a product, when one is named; `type` is what they are for, empty for all. */
+export const getCoupons = (query: { page: number; limit: number; productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
   request.get('coupons', query, { read: page(coupon), noAuth: true, signal })
 
 /** The user takes a coupon. */

@@ -1,11 +1,31 @@
 import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preOrder'
+import { useAppStore } from '@/store/app'
 import { hideLoading, showFailure, showLoading } from '@/utils/screen/dialogs'
 import { openPage } from '@/utils/screen/pageStack'
+import type { Id } from '@/utils/server/read'
+
+/** A promotion that a product takes part in: type 1 is a flash sale, 2 a bargain, 3 a group buy. */
+interface Promotion {
+  type: string | number
+  id: Id
+}
 
 export interface GoodsItem {
-  id: number
-  /** The promotion that the product takes part in: 1 flash sale, 2 bargain, 3 group buy. */
-  activityH5?: { type: string | number; id: number } | null
+  id: Id
+  activityH5?: Promotion | null
+}
+
+/** With `replacePage` the screen gives way to it. */
+export function openPromotion({ type, id }: Promotion, uid: Id | undefined = useAppStore().uid, open: typeof openPage = openPage) {
+  if (Number(type) === 1) open('/pages/activity/goods_seckill_details/index', { id })
+  else if (Number(type) === 2) open('/pages/activity/goods_bargain_details/index', { id, startBargainUid: uid })
+  else open('/pages/activity/goods_combination_details/index', { id })
+}
+
+/** What a tap on a product opens: its promotion when it is in one, else the product. */
+export function openProduct({ id, activityH5 }: GoodsItem, open: typeof openPage = openPage) {
+  if (activityH5 && [1, 2, 3].includes(Number(activityH5.type))) openPromotion(activityH5, undefined, open)
+  else open('/pages/goods_details/index', { id })
 }
 
 /** How orders of the shop begin, from every screen. */
@@ -21,27 +41,5 @@ export const $Order = {
     } finally {
       hideLoading()
     }
-  },
-
-  /**
-   * Resolves when the product is to be shown by its plain details. One in a promotion is shown by the
-   * promotion's instead: then it fails as a call that was given up, which no screen mentions.
-   */
-  async goShopDetail({ activityH5 }: GoodsItem, uid?: number | string) {
-    const { id } = activityH5 ?? {}
-    switch (Number(activityH5?.type)) {
-      case 1:
-        openPage('/pages/activity/goods_seckill_details/index', { id })
-        break
-      case 2:
-        openPage('/pages/activity/goods_bargain_details/index', { id, startBargainUid: uid })
-        break
-      case 3:
-        openPage('/pages/activity/goods_combination_details/index', { id })
-        break
-      default:
-        return
-    }
-    throw new DOMException('Shown by its promotion', 'AbortError')
   },
 }

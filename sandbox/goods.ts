@@ -1,0 +1,309 @@
+import type { ProductRow } from '../src/api/product'
+import { drawing } from './drawings'
+import { refuse } from './protocol'
+import { say, texts, type Texts } from './texts'
+
+/** The shop's goods: eight categories of five kinds each, and every kind from three places. */
+export interface Goods {
+  id: number
+  category: number
+  kind: number
+  name: Texts
+  picture: string
+  unit: Texts
+  price: number
+  /** Before a reduction. */
+  before: number
+  sold: number
+  attributes: Attribute[]
+  /** One for each combination of values; goods without attributes have the first alone, which bears their own id. */
+  variants: Variant[]
+  /** No longer for sale. */
+  withdrawn?: boolean
+}
+
+interface Attribute {
+  name: Texts
+  values: Texts[]
+}
+
+export interface Variant {
+  id: number
+  values: Texts[]
+  picture: string
+  price: number
+  stock: number
+}
+
+/**
+ * A category with its three places, then its kinds: picture | unit | price | attributes | name.
+ */
+const SHELVES = `
+Dates and sweets | تمور وحلويات | 椰枣甜点 / Madinah | المدينة المنورة | 麦地那 / Al-Qassim | القصيم | 卡西姆 / Siwa | سيوة | 锡瓦
+goods/dates-mixed | box | 24.9 | filling box | Stuffed Medjool dates | تمر مجدول محشو | 夹心椰枣
+goods/dates-plain | bag | 14 | weight | Ajwa dates | تمر العجوة | 阿杰瓦椰枣
+goods/chocolate-dates | jar | 16.5 | weight | Chocolate dates | تمر بالشوكولاتة | 巧克力椰枣
+goods/dates-orange | box | 19.8 | | Dates with candied orange | تمر ببرتقال مسكّر | 橙香椰枣
+goods/dates-almond | box | 21.5 | box | Almond dates | تمر باللوز | 杏仁椰枣
+
+Prayer | للصلاة | 礼拜用品 / Istanbul | إسطنبول | 伊斯坦布尔 / Bursa | بورصة | 布尔萨 / Samarkand | سمرقند | 撒马尔罕
+goods/prayer-mat-green | piece | 38 | mat thickness | Velvet prayer mat | سجادة صلاة مخملية | 丝绒礼拜毯
+goods/prayer-mat-blue | piece | 18.5 | mat | Travel prayer mat | سجادة صلاة للسفر | 旅行礼拜毯
+goods/prayer-mat-red | piece | 22 | mat | Children’s prayer mat | سجادة صلاة للأطفال | 儿童礼拜毯
+goods/prayer-mat-green | piece | 46 | mat thickness | Padded prayer mat | سجادة صلاة مبطنة | 加厚礼拜毯
+goods/prayer-mat-blue | piece | 79 | | Silk prayer mat | سجادة صلاة حريرية | 真丝礼拜毯
+
+Honey and spreads | عسل ومربيات | 蜂蜜果酱 / Hadramawt | حضرموت | 哈德拉毛 / Kashmir | كشمير | 克什米尔 / Anatolia | الأناضول | 安纳托利亚
+goods/honey | jar | 32 | weight | Sidr honey | عسل سدر | 枣花蜜
+goods/fig-jam | jar | 8.9 | weight | Fig jam | مربى التين | 无花果酱
+goods/sesame-paste | jar | 9.4 | weight | Tahini | طحينة | 芝麻酱
+goods/pomegranate-syrup | bottle | 11.8 | volume | Pomegranate syrup | دبس الرمان | 石榴糖浆
+offers/acacia-honey | jar | 21 | weight | Acacia honey | عسل الأكاسيا | 槐花蜜
+
+Tea and coffee | شاي وقهوة | 茶与咖啡 / Rize | ريزه | 里泽 / Yemen | اليمن | 也门 / Java | جاوة | 爪哇
+goods/black-tea | tin | 9.9 | | Black tea | شاي أسود | 红茶
+goods/mint-tea | tin | 9.5 | weight | Mint green tea | شاي أخضر بالنعناع | 薄荷绿茶
+goods/cardamom-coffee | bag | 14 | weight grind | Cardamom coffee | قهوة بالهيل | 豆蔻咖啡
+offers/teapot | set | 64 | pattern cups | Painted tea set | طقم شاي مزخرف | 手绘茶具
+offers/coffee | bag | 17.2 | weight grind | Mountain coffee | قهوة جبلية | 高山咖啡
+
+Pantry | المؤونة | 厨房食材 / Jenin | جنين | 杰宁 / Andalusia | الأندلس | 安达卢西亚 / Izmir | إزمير | 伊兹密尔
+goods/olive-oil | bottle | 18.9 | volume | Olive oil | زيت زيتون | 橄榄油
+goods/rice | bag | 12.4 | weight | Long-grain rice | أرز طويل الحبة | 长粒香米
+offers/olives | jar | 7.8 | weight | Green olives | زيتون أخضر | 青橄榄
+offers/chilli-paste | jar | 6.9 | | Harissa | هريسة حارة | 哈里萨辣酱
+offers/tomato-paste | tin | 4.6 | weight | Tomato paste | معجون طماطم | 番茄酱
+
+Nuts and fruit | مكسرات وفواكه | 坚果果干 / Multan | ملتان | 木尔坦 / Kerala | كيرالا | 喀拉拉 / Zanzibar | زنجبار | 桑给巴尔
+goods/roasted-nuts | bag | 11.2 | weight | Roasted nut mix | مكسرات محمصة | 烤混合坚果
+goods/dried-mango | bag | 8.6 | weight | Dried mango | مانجو مجففة | 芒果干
+offers/peanut-butter | jar | 7.4 | weight | Peanut butter | زبدة الفول السوداني | 花生酱
+offers/mango | tin | 5.2 | | Mango in syrup | مانجو بالقطر | 糖水芒果
+offers/pineapple | tin | 4.9 | | Pineapple rings | حلقات أناناس | 菠萝圈
+
+Scarves | أوشحة | 头巾 / Damascus | دمشق | 大马士革 / Jaipur | جايبور | 斋浦尔 / Fes | فاس | 非斯
+goods/hijab-rose | piece | 15.9 | scarf size edge | Chiffon scarf | حجاب شيفون | 雪纺头巾
+goods/hijab-blue | piece | 12.5 | scarf size | Cotton scarf | حجاب قطني | 棉质头巾
+goods/hijab-sand | piece | 13.9 | scarf size | Jersey scarf | حجاب جيرسيه | 针织头巾
+goods/hijab-rose | piece | 42 | scarf | Silk scarf | حجاب حريري | 真丝头巾
+goods/hijab-blue | set | 36 | | Scarves for a week | أوشحة لأسبوع كامل | 一周头巾套装
+
+Scents and care | عطور وعناية | 香氛护理 / Taif | الطائف | 塔伊夫 / Isparta | إسبرطة | 伊斯帕尔塔 / Aleppo | حلب | 阿勒颇
+goods/attar-oud | bottle | 48 | scent drops | Alcohol-free attar | عطر زيتي بلا كحول | 无酒精香精油
+goods/rose-water | bottle | 9.8 | volume | Rose water | ماء الورد | 玫瑰水
+goods/olive-soap | piece | 5.4 | | Olive soap | صابون الزيتون | 橄榄皂
+goods/lavender-soap | piece | 5.9 | | Lavender soap | صابون اللافندر | 薰衣草皂
+offers/rose-soap | bottle | 8.2 | volume | Rose hand wash | غسول يدين بالورد | 玫瑰洗手液`
+
+const UNITS: Record<string, Texts> = {
+  box: texts('boxes | علبة | 盒'),
+  bag: texts('bags | كيس | 袋'),
+  jar: texts('jars | برطمان | 罐'),
+  tin: texts('tins | علبة | 听'),
+  bottle: texts('bottles | زجاجة | 瓶'),
+  piece: texts('pieces | قطعة | 件'),
+  set: texts('sets | طقم | 套'),
+}
+
+/** Name; each value with what it does to the price and, where it shows, its picture. */
+const ATTRIBUTES: Record<string, string> = {
+  filling: 'Filling | الحشوة | 夹心 / 1 goods/dates-mixed Assorted | تشكيلة | 混合 / 1 goods/dates-pistachio Pistachio | فستق | 开心果 / 0.96 goods/dates-almond Almond | لوز | 杏仁 / 0.9 goods/dates-orange Candied orange | برتقال مسكّر | 橙皮 / 0.8 goods/dates-plain Plain | سادة | 原味',
+  box: 'Box | العلبة | 规格 / 1 - 18 pieces | 18 حبة | 18颗 / 0.6 - 9 pieces | 9 حبات | 9颗 / 1.8 - 36 pieces | 36 حبة | 36颗',
+  weight: 'Weight | الوزن | 重量 / 1 - 500 g | 500 غ | 500克 / 0.55 - 250 g | 250 غ | 250克 / 1.9 - 1 kg | 1 كغ | 1千克',
+  volume: 'Volume | الحجم | 容量 / 1 - 750 ml | 750 مل | 750毫升 / 0.5 - 250 ml | 250 مل | 250毫升',
+  mat: 'Colour | اللون | 颜色 / 1 goods/prayer-mat-green Green | أخضر | 绿色 / 1 goods/prayer-mat-blue Blue | أزرق | 蓝色 / 1.05 goods/prayer-mat-red Red | أحمر | 红色',
+  thickness: 'Padding | البطانة | 厚度 / 1 - Thin | رقيقة | 薄款 / 1.25 - Thick | سميكة | 厚款',
+  scarf: 'Colour | اللون | 颜色 / 1 goods/hijab-rose Rose | وردي | 玫瑰色 / 1 goods/hijab-blue Blue | أزرق | 蓝色 / 1 goods/hijab-sand Sand | رملي | 沙色',
+  size: 'Size | المقاس | 尺寸 / 1 - 180 × 70 cm | 180 × 70 سم | 180 × 70厘米 / 1.2 - 200 × 85 cm | 200 × 85 سم | 200 × 85厘米',
+  edge: 'Edge | الحافة | 边饰 / 1 - Plain | سادة | 素边 / 1.1 - Fringed | بأهداب | 流苏',
+  grind: 'Grind | الطحن | 研磨 / 1 - Ground | مطحونة | 咖啡粉 / 1 - Whole beans | حبوب كاملة | 咖啡豆',
+  scent: 'Scent | الرائحة | 香型 / 1 goods/attar-oud Oud | عود | 沉香 / 0.8 goods/attar-musk Musk | مسك | 麝香 / 0.9 goods/attar-rose Rose | ورد | 玫瑰',
+  drops: 'Bottle | الزجاجة | 规格 / 1 - 6 ml | 6 مل | 6毫升 / 0.6 - 3 ml | 3 مل | 3毫升 / 1.8 - 12 ml | 12 مل | 12毫升',
+  // together two hundred variants
+  pattern: `Pattern | النقش | 花纹${Array.from({ length: 25 }, (_, n) => ` / ${1 + (n % 4) / 10} - No. ${n + 1} | رقم ${n + 1} | ${n + 1}号`).join('')}`,
+  cups: `Cups | الأكواب | 杯数${[6, 2, 4, 8, 10, 12, 16, 18].map(n => ` / ${0.6 + n / 15} - ${n} cups | ${n} أكواب | ${n}杯`).join('')}`,
+}
+
+interface Value {
+  name: Texts
+  factor: number
+  picture?: string
+}
+
+const attributes = new Map(
+  Object.entries(ATTRIBUTES).map(([key, line]) => {
+    const [name = '', ...values] = line.split(' / ')
+    return [
+      key,
+      {
+        name: texts(name),
+        values: values.map((value): Value => {
+          const [, factor, picture = '', words = ''] = /^(\S+) (\S+) (.+)$/.exec(value)!
+          return { name: texts(words), factor: Number(factor), picture: picture === '-' ? undefined : drawing(picture as 'goods/honey') }
+        }),
+      },
+    ]
+  }),
+)
+
+const shelves = SHELVES.trim()
+  .split('\n\n')
+  .map(block => {
+    const [head = '', ...rows] = block.split('\n')
+    const [name = '', ...places] = head.split(' / ')
+    return {
+      name: texts(name),
+      places: places.map(texts),
+      kinds: rows.map(row => {
+        const [picture = '', unit = '', price, wanted = '', ...words] = row.split('|').map(part => part.trim())
+        return { picture: drawing(picture as 'goods/honey'), unit: UNITS[unit]!, price: Number(price), attributes: wanted.split(' ').flatMap(key => attributes.get(key) ?? []), name: texts(words.join('|')) }
+      }),
+    }
+  })
+
+const cents = (amount: number) => Math.round(amount * 100) / 100
+
+function make(id: number): Goods {
+  const number = id - 1
+  const category = number % shelves.length
+  const { kinds, places } = shelves[category]!
+  const kind = Math.floor(number / shelves.length) % kinds.length
+  const round = Math.floor(number / shelves.length / kinds.length)
+  const { name, picture, unit, price: first, attributes } = kinds[kind]!
+  const place = places[round % places.length]!
+  const price = cents(first * (1 + round * 0.1))
+  const combinations = attributes.reduce<Value[][]>((made, { values }) => made.flatMap(begun => values.map(value => [...begun, value])), [[]])
+  const variants = combinations.map((values, index): Variant => ({
+    id: values.length ? id * 1000 + index + 1 : id,
+    values: values.map(value => value.name),
+    picture: values.find(value => value.picture)?.picture ?? picture,
+    price: cents(values.reduce((sum, { factor }) => sum * factor, price)),
+    // now and then one is sold out; of some goods, all are
+    stock: id % 24 === 23 || index % 6 === 5 ? 0 : ((id * 7 + index * 13) % 60) + 3,
+  }))
+  return {
+    id,
+    category: category + 1,
+    kind: (category + 1) * 10 + kind + 1,
+    name: texts(`${name.en} from ${place.en} | ${name.ar} من ${place.ar} | ${place.zh}${name.zh}`),
+    picture,
+    unit,
+    price,
+    before: id % 3 === 1 ? cents(price * 1.28) : price,
+    sold: (id * 397) % 2600,
+    attributes: attributes.map(attribute => ({ name: attribute.name, values: attribute.values.map(value => value.name) })),
+    variants,
+  }
+}
+
+/** All that is for sale, and two things that were. */
+export const sampleGoods = (): Goods[] => [...Array.from({ length: 120 }, (_, index) => make(index + 1)), { ...make(121), withdrawn: true }, { ...make(122), withdrawn: true }]
+
+export const isOnSale = ({ withdrawn }: Goods) => !withdrawn
+
+/** One for sale, by the id that a call names; refuses what is gone. */
+export const goodsOf = (goods: readonly Goods[], id: unknown) => goods.find(one => one.id === Number(id) && isOnSale(one)) ?? refuse('This product is no longer available')
+
+/** What the shop sells as `unique` or `attrValueId`. */
+export const variantOf = (of: Goods, id: unknown) => of.variants.find(variant => variant.id === Number(id))
+
+/** The values of a variant as one text: its key, and what the buyer reads. */
+export const variantName = ({ values }: Variant, language: string) => values.map(value => say(value, language)).join(',')
+
+export const stockOf = ({ variants }: Goods) => variants.reduce((sum, { stock }) => sum + stock, 0)
+
+export const CURRENCY = 'USD'
+
+/** The promotions in which a product takes part: "1" flash sale, "2" bargain, "3" group buy. They are known by its id. */
+export function promotionsOf({ id }: Goods) {
+  const types = id === 1 ? ['1', '3'] : id % 10 === 4 ? ['1'] : id % 10 === 7 ? ['3'] : id % 20 === 9 ? ['2'] : []
+  return types.map(type => ({ type, id }))
+}
+
+const memberPrice = ({ id, price }: Goods) => (id % 4 === 1 ? cents(price * 0.86) : 0)
+
+/** As lists show it. */
+export function goodsRow(of: Goods, language: string): ProductRow {
+  const { id, name, picture, price, sold, unit } = of
+  return {
+    id,
+    image: picture,
+    storeName: say(name, language),
+    price: String(price),
+    vip_price: String(memberPrice(of)),
+    currency: CURRENCY,
+    sales: sold,
+    ficti: 40,
+    unitName: say(unit, language),
+    activityH5: id === 1 ? undefined : promotionsOf(of)[0],
+  }
+}
+
+const STORY = {
+  first: texts(
+    'Made in small batches by a family whom we have visited ourselves, and packed the day it leaves. Halal certified; nothing in it that the label does not name. | يُصنع بكميات صغيرة لدى عائلة زرناها بأنفسنا، ويُعبّأ يوم إرساله. معتمد حلال، ولا شيء فيه لا يذكره الملصق. | 由我们亲自走访过的家庭小批量制作，发货当天包装。清真认证，成分与标签完全一致。',
+  ),
+  second: texts('Keep it in a cool, dry place. | يُحفظ في مكان بارد وجاف. | 请存放于阴凉干燥处。'),
+  from: texts('From | المنشأ | 产地'),
+  check: texts('Certified by | جهة الاعتماد | 认证机构'),
+}
+
+export function goodsDetail(of: Goods, language: string, kept: boolean) {
+  const { id, name, picture, price, before, unit, variants, attributes, sold } = of
+  const words = (text: Texts) => say(text, language)
+  const pictures = [...new Set([picture, ...variants.map(variant => variant.picture)])].slice(0, 5)
+  const place = shelves[of.category - 1]!.places[Math.floor((id - 1) / 40) % 3]!
+  return {
+    productInfo: {
+      id,
+      storeName: words(name),
+      image: picture,
+      sliderImage: JSON.stringify(pictures),
+      videoLink: '',
+      price: String(price),
+      vipPrice: String(memberPrice(of)),
+      otPrice: String(before),
+      currency: CURRENCY,
+      stock: stockOf(of),
+      sales: sold,
+      ficti: 40,
+      unitName: words(unit),
+      content: `<p>${words(STORY.first)}</p><p><img src="${pictures.at(-1)}"></p><table><tr><th>${words(STORY.from)}</th><td>${words(place)}</td></tr><tr><th>${words(STORY.check)}</th><td>JAKIM, HAK</td></tr></table><p>${words(STORY.second)} <a href="/pages/goods_cate/goods_cate">${words(shelves[of.category - 1]!.name)}</a></p>`,
+    },
+    userCollect: kept,
+    productAttr: attributes.map(({ name, values }, index) => ({ id: id * 10 + index, productId: id, attrName: words(name), attrValues: values.map(words).join(','), type: 0, isDel: false })),
+    productValue: attributes.length
+      ? Object.fromEntries(variants.map(variant => [variantName(variant, language), { id: variant.id, image: variant.picture, price: String(variant.price), stock: variant.stock }]))
+      : {},
+    priceName: '0',
+    activityAllH5: promotionsOf(of),
+  }
+}
+
+export const categoryTree = (language: string) =>
+  shelves.map(({ name, kinds }, index) => ({
+    id: index + 1,
+    name: say(name, language),
+    child: kinds.map((kind, n) => ({ id: (index + 1) * 10 + n + 1, name: say(kind.name, language), extra: kind.picture })),
+  }))
+
+/** What lies in the carts of the users. */
+export interface CartLine {
+  id: number
+  uid: number
+  productId: number
+  /** A variant that the shop may have given up since. */
+  variantId: number
+  count: number
+}
+
+export const sampleCart = (): CartLine[] =>
+  [
+    [1, 1002, 2],
+    [3, 3001, 1],
+    [7, 7001, 1],
+    // its choice is gone
+    [2, 2999, 1],
+    [121, 121_001, 1],
+    [122, 122_001, 2],
+  ].map(([productId = 0, variantId = 0, count = 1], index) => ({ id: index + 1, uid: 1, productId, variantId, count }))

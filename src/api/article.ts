@@ -1,0 +1,34 @@
+import { id, number, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+const article = record(
+  { id, title: text },
+  {
+    createTime: text,
+    /** The cover. */
+    imageInput: text,
+    author: text,
+    /** Times that it was read. */
+    visit: number,
+    /** As HTML. */
+    content: text,
+    /** The product that it presents; 0 for none. */
+    productId: id,
+  },
+)
+export type Article = Read<typeof article>
+
+const banner = record({ id, imageInput: text })
+export type ArticleBanner = Read<typeof banner>
+
+const category = record({ id, name: text })
+export type ArticleCategory = Read<typeof category>
+
+const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
+
+export const getArticleHotList = (signal?: AbortSignal) => request.get('article/hot/list', {}, { read: page(article), ...open(signal) })
+export const getArticleBannerList = (signal?: AbortSignal) => request.get('article/banner/list', {}, { read: page(banner), ...open(signal) })
+export const getArticleCategoryList = (signal?: AbortSignal) => request.get('article/category/list', {}, { read: page(category), ...open(signal) })
+export const getArticleList = (categoryId: Id, query: { page: number; limit: number }, signal?: AbortSignal) =>
+  request.get(`article/list/${encodeURIComponent(categoryId)}`, query, { read: page(article), ...open(signal) })
+export const getArticleDetails = ({ id }: { id: Id }, signal?: AbortSignal) => request.get('article/info', { id }, { read: article, ...open(signal) })

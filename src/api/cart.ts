@@ -1,0 +1,38 @@
+import { flag, id, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+const line = record(
+  { id, productId: id, storeName: or(text, ''), cartNum: or(number, 1) },
+  {
+    image: text,
+    /** The chosen options. */
+    suk: text,
+    price: text,
+    currency: text,
+    stock: number,
+    /** What was chosen can still be bought; else it is to be chosen again. */
+    attrStatus: flag,
+  },
+)
+export type CartLine = Read<typeof line>
+
+/** "sum" counts pieces, "total" lines. */
+export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
+  request.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), quiet: true, signal })
+/** Valid lines can be bought; the goods of the others are no longer for sale. */
+export const getCartList = (query: { page: number; limit: number; isValid: boolean }, signal?: AbortSignal) => request.get('cart/list', query, { read: page(line), signal })
+
+export interface CartChoice {
+  productId: number
+  cartNum: number
+  /** True for what is bought at once and leaves the cart as it is. */
+  isNew: boolean
+  /** The id of the variant, or of a product without any. */
+  productAttrUnique: Id
+}
+
+export const postCartAdd = (choice: CartChoice) => request.post('cart/save', choice)
+export const changeCartNum = (lineId: Id, count: number) => request.post('cart/num', { id: lineId, number: count })
+export const cartDel = (lineIds: Id[]) => request.post('cart/delete', { ids: lineIds })
+/** Puts another variant in a line's place. */
+export const getResetCart = (choice: { id: Id; productId: Id; num: number; unique: Id }) => request.post('cart/resetcart', choice)

@@ -1,0 +1,135 @@
+import { flag, id, list, number, or, page, record, table, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+/** The promotion that a product takes part in: "1" flash sale, "2" bargain, "3" group buy. */
+const promotion = record({ type: text, id })
+export type Promotion = Read<typeof promotion>
+
+/** A product as lists show it. */
+const row = record(
+  { id, storeName: or(text, '') },
+  {
+    image: text,
+    price: text,
+    /** For members; 0 where there is none. */
+    vip_price: text,
+    currency: text,
+    /** Real and added sales, shown as their sum. */
+    sales: number,
+    ficti: number,
+    unitName: text,
+    activityH5: promotion,
+  },
+)
+export type ProductRow = Read<typeof row>
+
+/** A list, or its JSON text; garbled counts as none. */
+const pictures: Reader<string[]> = value => {
+  try {
+    return list(text)(typeof value === 'string' ? JSON.parse(value) : value)
+  } catch {
+    return []
+  }
+}
+
+const product = record(
+  { id, storeName: or(text, ''), sliderImage: or(pictures, []) },
+  {
+    image: text,
+    videoLink: text,
+    price: text,
+    vipPrice: text,
+    /** Before the reduction. */
+    otPrice: text,
+    currency: text,
+    stock: number,
+    sales: number,
+    ficti: number,
+    unitName: text,
+    /** The description, as HTML. */
+    content: text,
+  },
+)
+export type Product = Read<typeof product>
+
+/** What a buyer can choose, such as a colour: its values come as one text. */
+const attribute = record({ attrName: text, attrValues: (value: unknown) => text(value)?.split(',').filter(Boolean) })
+export type ProductAttribute = Read<typeof attribute>
+
+/** One combination of values, which is what is sold. */
+const variant = record(
+  { id, stock: or(number, 0) },
+  {
+    image: text,
+    price: text,
+    /** Of a promotion: what may still be bought in it, as it stands and as it is told. */
+    quota: number,
+    quotaShow: number,
+  },
+)
+export type ProductVariant = Read<typeof variant>
+
+const detail = record(
+  {
+    productAttr: list(attribute),
+    /** By the chosen values of all attributes, joined by ",". */
+    productValue: table(variant),
+    activityAllH5: list(promotion),
+  },
+  {
+    productInfo: product,
+    /** The same for an article's card. */
+    storeInfo: product,
+    userCollect: flag,
+    /** What sharing it earns. */
+    priceName: text,
+  },
+)
+export type ProductDetail = Read<typeof detail>
+
+const review = record(
+  { nickname: or(text, ''), pics: list((value: unknown) => text(value)?.trim() || undefined) },
+  { id, avatar: text, score: number, createTime: text, sku: text, comment: text, merchantReplyContent: text },
+)
+export type ProductReview = Read<typeof review>
+
+const reviewCounts = record({}, { sumCount: number, goodCount: number, inCount: number, poorCount: number, /** Good reviews among all: 0 to 1. */ replyChance: number, /** The stars of all reviews together. */ replyStar: number })
+export type ReviewCounts = Read<typeof reviewCounts>
+
+const subcategory = record({ id, name: text }, { extra: text })
+const category = record({ id, name: text, child: list(subcategory) })
+export type ProductCategory = Read<typeof category>
+
+export interface ProductQuery {
+  keyword: string
+  priceOrder?: '' | 'asc' | 'desc'
+  salesOrder?: '' | 'asc' | 'desc'
+  /** 1 for new products only. */
+  news?: 0 | 1
+  cid?: Id
+  page: number
+  limit: number
+}
+
+// whoever follows a shared link looks around without an account
+const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
+
+export const getProductDetail = (productId: Id, type = 'normal', signal?: AbortSignal) =>
+  request.get(`product/detail/${encodeURIComponent(productId)}`, { type }, { read: detail, ...open(signal) })
+export const getProductGood = (signal?: AbortSignal) => request.get('product/good', {}, { read: page(row), ...open(signal) })
+export const getProductHot = (at: number, limit: number, signal?: AbortSignal) => request.get('product/hot', { page: at, limit }, { read: page(row), ...open(signal) })
+export const getProductslist = (query: ProductQuery, signal?: AbortSignal) => request.get('products', query, { read: page(row), ...open(signal) })
+export const getCategoryList = (signal?: AbortSignal) => request.get('category', {}, { read: list(category), ...open(signal) })
+export const getSearchKeyword = (signal?: AbortSignal) => request.get('search/keyword', {}, { read: list(record({ title: text })), ...open(signal) })
+
+export const getReplyConfig = (productId: Id, signal?: AbortSignal) => request.get(`reply/config/${encodeURIComponent(productId)}`, {}, { read: reviewCounts, ...open(signal) })
+export const getReplyProduct = (productId: Id, signal?: AbortSignal) =>
+  request.get(`reply/product/${encodeURIComponent(productId)}`, {}, { read: record({}, { productReply: review }), ...open(signal) })
+/** `type`: 0 all, 1 good, 2 average, 3 poor. */
+export const getReplyList = (productId: Id, query: { page: number; limit: number; type: number }, signal?: AbortSignal) =>
+  request.get(`reply/list/${encodeURIComponent(productId)}`, query, { read: page(review), ...open(signal) })
+
+/** Keeps a product among the user's favourites. */
+export const collectAdd = (productId: Id) => request.post('collect/add', { id: productId, category: 'product' })
+export const collectDel = (productId: Id) => request.post(`collect/cancel/${encodeURIComponent(productId)}`)
+export const collectAll = (productIds: Id[]) => request.post('collect/all', { id: productIds, category: 'product' })
