@@ -1,4 +1,4 @@
-import { flag, id, list, moment, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { filled, flag, id, list, moment, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** How far the company, or the person, behind a record is certified. */
@@ -35,7 +35,7 @@ export type OtherOrder = Read<typeof otherOrder>
 
 /** A purchase request: what a buyer looks for. */
 const tradeLead = record(
-  { id, images: list(text), certification: list(text), patent: list(text), otherOrders: list(otherOrder) },
+  { id, images: list(filled), certification: list(filled), patent: list(filled), otherOrders: list(otherOrder) },
   {
     ...owner,
     ...known,
@@ -61,7 +61,7 @@ export type TradeLead = Read<typeof tradeLead>
 
 /** What a supplier offers. */
 const tradeProduct = record(
-  { id, sliderImages: list(text), detailImages: list(text), certification: list(text), patent: list(text) },
+  { id, sliderImages: list(filled), detailImages: list(filled), certification: list(filled), patent: list(filled) },
   {
     ...owner,
     ...known,
@@ -89,14 +89,15 @@ const PUBLISHED = { status: 1 }
 
 export const getDemandSupplyList = (query: PageQuery, signal?: AbortSignal) =>
   request.get('trade-leads/list', { type: 'DEMAND', ...query, ...PUBLISHED }, { read: page(tradeLead), signal })
-export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => request.get('trade-leads/detail', { id }, { read: tradeLead, signal })
+/** A guest sees it as well, but not whom to call. */
+export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => request.get('trade-leads/detail', { id }, { read: tradeLead, noAuth: true, signal })
 /** All that a company looks for, closed ones included. */
 export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
   request.get(`company/${encodeURIComponent(merchantId)}/purchases`, undefined, { read: page(tradeLead), signal })
 
 export const getProductList = (query: PageQuery, signal?: AbortSignal) =>
   request.get('trade/product/list', { type: 'SUPPLY', ...query, ...PUBLISHED }, { read: page(tradeProduct), signal })
-export const getProductDetail = (id: Id, signal?: AbortSignal) => request.get('trade/product/detail', { id }, { read: tradeProduct, signal })
+export const getProductDetail = (id: Id, signal?: AbortSignal) => request.get('trade/product/detail', { id }, { read: tradeProduct, noAuth: true, signal })
 export const getProductsByCompany = (merchantId: Id, query: PageQuery, signal?: AbortSignal) =>
   request.get(`trade/company/${encodeURIComponent(merchantId)}/product/list`, query, { read: page(tradeProduct), signal })
 

@@ -29,3 +29,11 @@ export async function toggleMark(mark: UserAction, isMarked = false, [added, rem
 /** The star of a purchase request. */
 export const toggleLeadFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
   toggleMark({ actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id }, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'])
+
+/** The heart of a product. */
+export const toggleProductFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
+  toggleMark({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, ['commons.collectionSuccess', 'commons.unfavoriteSuccess'])
+
+/** Follows a company for what it buys or for what it sells. */
+export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserAction['targetId'], follow?: boolean) =>
+  toggleMark({ actionType: 'FOLLOW', targetType, targetId: companyId }, follow, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])

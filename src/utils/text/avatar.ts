@@ -5,13 +5,24 @@ export interface LetterAvatar {
 
 const IDEOGRAPH = /[\u4e00-\u9fa5]/
 
-/** Always the same colour for one name. */
-export function nameColour(name: string) {
+/** Always the same number for one name. */
+export function nameNumber(name: string) {
   let hash = 0
   // the shift reduces to 32 bits, the sum does not: other colours would come out if it did
   for (let index = 0; index < name.length; index++) hash = name.charCodeAt(index) + ((hash << 5) - hash)
-  const size = Math.abs(hash)
+  return Math.abs(hash)
+}
+
+/** Always the same colour for one name. */
+export function nameColour(name: string) {
+  const size = nameNumber(name)
   return `hsl(${size % 360}, ${70 + (size % 30)}%, ${50 + (size % 10)}%)`
+}
+
+/** People go by their last ideograph, or else by their first letter. */
+export function initialOf(name: string) {
+  const letters = [...name.trim()]
+  return (IDEOGRAPH.test(name) ? letters.at(-1) : letters[0]?.toUpperCase()) ?? ''
 }
 
 /** An initial on a colour for people and companies without a picture; always the same for one name. */

@@ -80,6 +80,10 @@ const CERT_TEXTS: Partial<Record<string, TextKey>> = {
 /** How far somebody is certified, at full length; `CertBadge` says it in a word. */
 export const certText = (level = '') => t(CERT_TEXTS[level] ?? 'purchaseDetail.certNone')
 
+const CERTIFICATES: Partial<Record<string, string>> = { halal: 'Halal', ul: 'UL', ce: 'CE', iso9001: 'ISO9001' }
+/** A certificate as details call it, however the record writes it. */
+export const getCertLabel = (value: string) => CERTIFICATES[value.trim().toLowerCase()] ?? value
+
 /** A patent by its name, in the words of lists or of details; one that is not known by its own. */
 export function getPatentLabel(value: string, group: 'buyerList' | 'purchaseDetail') {
   const known = (['design', 'invention', 'utility'] as const).find(kind => kind === value.toLowerCase())

@@ -1,7 +1,7 @@
 import type { ReviewRecord } from '@/api/restaurantReview'
 import { getLanguageNameByPrefix } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
-import { nameColour, type LetterAvatar } from '@/utils/text/avatar'
+import { initialOf, nameColour, type LetterAvatar } from '@/utils/text/avatar'
 
 /** What the user asked to read, where that differs from what is shown by itself. */
 export type Reading = 'original' | 'translation'
@@ -37,10 +37,4 @@ export function languageName(code = '') {
   return /^[a-z]{2,3}$/.test(language) ? names.of(language)! : getLanguageNameByPrefix(code)
 }
 
-/** Reviewers go by their last ideograph, or else by their first letter. */
-export function reviewerAvatar(name?: string | null): LetterAvatar {
-  if (!name) return { initial: '', bgColor: '#007AFF' }
-  const letters = [...name.trim()]
-  const isChinese = /[\u4e00-\u9fa5]/.test(name)
-  return { initial: (isChinese ? letters.at(-1) : letters[0]?.toUpperCase()) ?? '', bgColor: nameColour(name) }
-}
+export const reviewerAvatar = (name?: string | null): LetterAvatar => (name ? { initial: initialOf(name), bgColor: nameColour(name) } : { initial: '', bgColor: '#007AFF' })

@@ -1,0 +1,36 @@
+import { id, list, number, record, text, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+/** As the list knows them; an application has other words for two of them. */
+export type TalentType = 'FOOD' | 'TRAVEL' | 'BUYER' | 'SUPPLY'
+
+const talent = record(
+  {},
+  {
+    userId: id,
+    name: text,
+    avatar: text,
+    type: text,
+    /** 0 while it waits for review, 1 once approved. */
+    status: number,
+    /** The highest comes first. */
+    rank: number,
+    fansCount: number,
+    likesCount: number,
+    postsCount: number,
+    restaurantCount: number,
+  },
+)
+export type Talent = Read<typeof talent>
+
+/** The talents of one type, and the user's own application. */
+export const getKolList = (type: TalentType, signal?: AbortSignal) => request.get('kol/list', { type }, { read: list(talent), signal })
+
+export interface TalentApplication {
+  contact: string
+  introduction: string
+  type: '' | 'FOOD' | 'TRAVEL' | 'TRADE_BUYER' | 'TRADE_SUPPLY'
+  platforms: { platform: string; account: string }[]
+}
+
+export const applyKol = (application: TalentApplication) => request.post('kol/apply', application)

@@ -1,0 +1,17 @@
+import type { Talent, TalentType } from '@/api/kol'
+import type { TextKey } from '@/locale/english'
+import { initialOf, nameNumber, type LetterAvatar } from '@/utils/text/avatar'
+
+/** The types of talents, in their order. */
+export const TYPES: Record<TalentType, TextKey> = {
+  FOOD: 'kolList.typeFood',
+  TRAVEL: 'kolList.typeTravel',
+  BUYER: 'kolList.typeBuyer',
+  SUPPLY: 'kolList.typeSupply',
+}
+
+/** Those of one type who are approved, the first in rank first. */
+export const ranked = (talents: readonly Talent[], type: TalentType) =>
+  talents.filter(talent => talent.status === 1 && talent.type === type).sort((a, b) => (b.rank ?? 0) - (a.rank ?? 0))
+
+export const talentAvatar = (name?: string | null): LetterAvatar => ({ initial: initialOf(name ?? ''), bgColor: `hsl(${nameNumber(name ?? '') % 360}, 70%, 55%)` })
