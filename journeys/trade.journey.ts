@@ -25,7 +25,8 @@ test('whoever compares requests keeps their place, and finds there what has chan
   while (!(await far.isVisible())) await leads.last().scrollIntoViewIfNeeded()
   await settled(far.getByRole('button', { name: 'View Details' }))
   const place = (await far.boundingBox())!.y
-  await far.getByRole('button', { name: 'View Details' }).click()
+  // a click of Playwright's may scroll once more
+  await far.getByRole('button', { name: 'View Details' }).dispatchEvent('click')
   await expect(app.screen(REQUEST)).toBeVisible()
   const before = questions().length
   // a certification was withdrawn
