@@ -188,7 +188,7 @@ export class Sandbox {
     }
     const status = (event.status ?? 200) as 200
     if (event.body !== undefined) return context.body(event.body, status)
-    if (event.refuse !== undefined) return context.json({ ...say(event.code ?? 500, event.refuse, null), msg: event.refuse }, status)
+    if (event.refuse !== undefined) return context.json(say(event.code ?? 500, event.refuse, null), status)
     if (event.data !== undefined) return context.json(say(event.code ?? 200, 'success', event.data), status)
   }
 }

@@ -6,6 +6,7 @@ import { loadStorage } from '@/platform/storage'
 const server = {
   uploads: [] as { tempId: string; signal: AbortSignal; progress: (percent: number) => void; accept: (taskId: string) => void; fail: (why: unknown) => void }[],
   asked: [] as string[],
+  makesSmall: async (photo: File) => new File([photo], 'small.jpg', { type: 'image/jpeg' }),
   says: (_taskId: string): unknown => ({ status: 'PROCESSING', progress: 41 }),
 }
 vi.mock('@/api/scanner', () => ({
@@ -14,6 +15,7 @@ vi.mock('@/api/scanner', () => ({
       signal.addEventListener('abort', () => fail(new DOMException('Aborted', 'AbortError')))
       server.uploads.push({ tempId, signal, accept, fail, progress: progress => onProgress({ progress }) })
     }),
+  deleteProduct: async () => {},
   getTaskStatus: async (taskId: string) => {
     server.asked.push(taskId)
     const data = (await server.says(taskId)) ?? {}
@@ -21,7 +23,7 @@ vi.mock('@/api/scanner', () => ({
     return { code: 200, data }
   },
 }))
-vi.mock('@/utils/form/compressImage', () => ({ compressImage: async (photo: File) => new File([photo], 'small.jpg', { type: 'image/jpeg' }) }))
+vi.mock('@/utils/form/compressImage', () => ({ compressImage: (photo: File) => server.makesSmall(photo) }))
 
 /** The app as it starts, with what the phone has kept. */
 async function start() {
@@ -120,6 +122,27 @@ test('a failed upload waits again and says why, however old the photo is and how
   server.uploads[1]!.accept('a')
   await pass(2000)
   expect(oldest).toMatchObject({ status: 'ANALYZING', progress: 71 })
+})
+
+test('a photo outlives an app that is closed at once, and is still made smaller before it is sent', async () => {
+  const { makesSmall } = server
+  server.makesSmall = () => new Promise(() => {})
+  void app.addPhoto(photo())
+  await settle()
+  server.makesSmall = makesSmall
+  app = await start()
+  await settle()
+  expect(app.processingProducts.value).toMatchObject([{ status: 'PENDING', photo: { name: 'small.jpg' }, image: expect.stringMatching(/^blob:/) }])
+})
+
+test('a scan that was deleted right after its end leaves the list', async () => {
+  const product = await running()
+  server.says = () => ({ status: 'COMPLETED', productId: 'p' })
+  await pass(1000)
+  expect(product.status).toBe('COMPLETED')
+  const { deleteScan } = await import('./deleteScan')
+  await deleteScan('p')
+  expect(app.shown()).toEqual([])
 })
 
 test('an upload that the app did not survive waits again, an analysis is followed on, and another user finds neither', async () => {

@@ -13,6 +13,8 @@ export interface ProcessingProduct {
   /** The phone's own name for it. */
   tempId: string
   photo: File
+  /** The photo is small enough to be sent, and bare of what the camera wrote into it. */
+  isLight?: true
   /** Address of the photo for this run of the app; empty while the photo is being made smaller. */
   image: string
   status: 'PENDING' | 'UPLOADING' | 'ANALYZING' | 'COMPLETED' | 'FAILED'
@@ -42,8 +44,9 @@ const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.som
 
 /** What earlier runs of the app left. */
 export const restored = kept.list().then(products => {
-  const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: URL.createObjectURL(product.photo) }))
+  const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: product.isLight ? URL.createObjectURL(product.photo) : '' }))
   processingProducts.value = [...processingProducts.value, ...known].sort((a, b) => b.startTime - a.startTime)
+  processingProducts.value.filter(({ tempId, isLight }) => !isLight && !preparing.has(tempId)).forEach(prepare)
 })
 
 export const keep = (product: ProcessingProduct) => kept.put(product.tempId, { ...product, image: '' })
@@ -54,9 +57,16 @@ export async function addPhoto(photo: File) {
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
   processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
   const product = processingProducts.value[0]!
+  // as it came, for an app that is closed before it is smaller
+  void keep(product)
   emitEvent('packageAdded')
-  preparing.set(tempId, makeSmall(product))
-  await preparing.get(tempId)
+  await prepare(product)
+}
+
+function prepare(product: ProcessingProduct) {
+  const work = makeSmall(product)
+  preparing.set(product.tempId, work)
+  return work
 }
 
 async function makeSmall(product: ProcessingProduct) {
@@ -64,6 +74,7 @@ async function makeSmall(product: ProcessingProduct) {
   preparing.delete(product.tempId)
   if (!isInList(product)) return
   product.photo = photo
+  product.isLight = true
   product.image = URL.createObjectURL(photo)
   await kept.put(product.tempId, { ...product, image: '', status: 'PENDING' })
 }

@@ -158,6 +158,7 @@ const photo = new File([new Uint8Array(SIZE)], 'photo.jpg', { type: 'image/jpeg'
 
 test.each<[string, Event, string]>([
   ['its `msg`', { body: '{"code":500,"msg":"Too blurry","message":"other"}' }, 'Too blurry'],
+  ['its `message`', { refuse: 'Too dark' }, 'Too dark'],
   ['the code "0" as a text', { body: '{"code":"0"}' }, UNKNOWN],
   ['a picture that the server finds too large', { body: '', status: 413 }, `${t('request.httpError')} 413`],
   ['an answer that breaks off', { body: '{"code":200,"da' }, t('request.parseError')],

@@ -54,7 +54,7 @@ export const uploader =
     if (options.noVerify || isTaken(body)) return { ...body, data: readWith(options.read, body.data) }
     // the screen that was left without its user says so itself
     if (wantsNewSignIn(body)) signInRefused(sent, true)
-    throw body.msg || t('request.unknownError')
+    throw body.msg || body.message || t('request.unknownError')
   }
 
 function parseEnvelope(text: string): Envelope {
