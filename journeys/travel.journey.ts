@@ -54,6 +54,10 @@ test('tours are found by their kind; who comes back from one finds the rows in t
   await expect(far).toBeInViewport()
   await expect.poll(() => sandbox.asked(LIST).slice(asked).map(({ query }) => query.current)).toEqual(['1'])
   await expect(far).toBeInViewport()
+
+  // other tours are read from their beginning
+  await tab.getByRole('tab', { name: 'Family Custom' }).click()
+  await expect(cards(tab).filter({ hasText: 'Malaysia for families' })).toBeInViewport()
 })
 
 test('a heart shows on every screen, and turns back when the server refuses', async ({ app, sandbox }) => {

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { LANGUAGES, translator } from '@/locale/translator'
-import { formatUnit, getUnitOptions } from './units'
+import { counted, formatUnit, getUnitOptions } from './units'
 
 afterAll(() => translator.setLocale('en'))
 
@@ -15,6 +15,16 @@ test.each([
   ['KG', 3, 'KG'],
   [undefined, 3, ''],
 ])('%s of %s is called "%s"', (key, quantity, label) => expect(formatUnit(key, quantity)).toBe(label))
+
+test.each([
+  ['en', '1 day', '2 days', '12 days'],
+  ['de', '1 Tag', '2 Tage', '12 Tage'],
+  ['ar', '1 يوم', '7 أيام', '12 يوم'],
+  ['ru', '1 дн.', '2 дн.', '21 дн.'],
+] as const)('a number and its word agree in %s', async (language, ...texts) => {
+  await translator.setLocale(language)
+  expect(texts.map(text => counted(parseInt(text), 'travelProductDetail.day', 'travelProductDetail.days'))).toEqual(texts)
+})
 
 test('a unit has a name in every language, and forms offer all thirty', async () => {
   for (const language of LANGUAGES) {

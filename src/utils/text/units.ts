@@ -1,4 +1,5 @@
-import { t } from '@/locale/translator'
+import type { TextKey } from '@/locale/english'
+import { t, translator } from '@/locale/translator'
 
 const KEYS = [
   ...(['piece', 'set', 'box', 'carton', 'pack', 'pair', 'dozen', 'kg', 'g', 'ton', 'ml', 'liter', 'm', 'cm', 'mm', 'm2', 'm3'] as const),
@@ -15,6 +16,12 @@ export const UnitsConfig = KEYS.map(key => {
 export function formatUnit(key: string | undefined, quantity: unknown = 1) {
   const unit = UnitsConfig.find(unit => unit.key === key)
   return unit ? t(Number(quantity) > 1 ? unit.pluralKey : unit.labelKey) : (key ?? '')
+}
+
+/** "7 days", "1 day". Arabic has its plural from three to ten alone. */
+export function counted(count: number, one: TextKey, more: TextKey) {
+  const form = new Intl.PluralRules(translator.locale).select(count)
+  return `${count} ${t(['one', 'two', 'many'].includes(form) ? one : more)}`
 }
 
 /** For the unit pickers of forms. */
