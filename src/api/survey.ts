@@ -1,4 +1,31 @@
-import { flag, or } from '@/utils/server/read'
+import type { Id, Reader } from '@/utils/server/read'
+import { flag, or, record, table } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
+/** What was saved of a step; `answer` is a list, whatever the step asks. */
+export interface PartialRecord {
+  userId: Id | null
+  stepKey: string
+  stepType: string
+  answer: string[]
+  /** In milliseconds. */
+  timestamp: number
+}
+
+export interface FinalRecord {
+  userId: Id | null
+  complete: true
+  stepKey: 'final'
+  /** The comment at the end. */
+  answer: string
+  timestamp: number
+}
+
+/** Answers of every version so far: the survey itself reads them. */
+const anything: Reader<unknown> = value => value
+const draft = or(record({ answers: table(anything) }), null)
+
+export const fetchDraft = (signal: AbortSignal) => request.get('survey/draft', undefined, { read: draft, signal, quiet: true })
+export const savePartialAnswer = (step: PartialRecord) => request.post('survey/partial', step)
+export const finalizeSurvey = (end: FinalRecord) => request.post('survey/final', end)
 export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: or(flag, false), quiet: true })

@@ -1,10 +1,11 @@
 import type { StoredKey } from '.'
 
+const survey = ['surveyFromCountry', 'surveyLivingCountry', 'selectedPhoneCode', 'selectedWhatsAppCode'] as const
 const payment = ['paypal_pending_order_id', 'paypal_pending_order_number', 'paypal_pending_amount', 'paypal_pending_currency', 'paypal_pending_error_msg'] as const
 
 /** What goes from the phone when another user signs in: keys of the storage, and whole record stores by their name. */
 export const personal = {
-  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'phoneCode', 'bindPhoneCode', 'tour_view_cache', ...payment],
+  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'phoneCode', 'bindPhoneCode', 'tour_view_cache', ...payment, ...survey],
   records: ['conversations', 'messages', 'processing_scan_tasks', 'forms'],
 } satisfies { keys: StoredKey[]; records: string[] }
 

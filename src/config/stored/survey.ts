@@ -1,0 +1,11 @@
+import type { CountryChoice, CountryRecord } from '@/api/country'
+import type { Json } from './core'
+
+/** What the surveys keep in the phone's storage. */
+export interface StoredBySurvey {
+  /** What was last picked for each field, for its list to begin with. */
+  surveyFromCountry: Json<CountryChoice>
+  surveyLivingCountry: Json<CountryChoice>
+  selectedPhoneCode: Json<CountryRecord>
+  selectedWhatsAppCode: Json<CountryRecord>
+}

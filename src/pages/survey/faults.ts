@@ -1,0 +1,45 @@
+import { t } from '@/locale/translator'
+import { isEmail } from '@/utils/form/authIdentifier'
+import type { Faults } from '@/utils/form/faults'
+import { numberOf, type SurveyForm } from './answers'
+import { MOST, type Step } from './steps'
+
+const codeMissing = (phone: string) => phone.startsWith(',') && t('accountBind.selectCountryCode')
+
+/** What is still wrong with a step, by field. */
+export function faultsOf({ key, type, required }: Step, form: SurveyForm): Faults {
+  if (key === 'open') return {}
+  if (key === 'contact_info') {
+    const { phone, email, whatsapp, wechat, skipped } = form.contact_info
+    const number = numberOf(phone)
+    return {
+      contact: !skipped && ![number, email, numberOf(whatsapp), wechat].some(value => value.trim()) && t('survey.contact.validationAtLeastOne'),
+      email: Boolean(email.trim()) && !isEmail(email.trim()) && t('survey.contact.validationEmail'),
+      phone: Boolean(number) && ((number.length < 8 && t('survey.contact.validationPhone')) || codeMissing(phone)),
+      whatsapp: Boolean(numberOf(whatsapp)) && codeMissing(whatsapp),
+    }
+  }
+  if (key === 'basicInfo') {
+    const { fromCountry, livingCountry, ageRange, channels } = form.basicInfo
+    return {
+      fromCountry: !fromCountry && t('survey.validation.fromCountryRequired'),
+      livingCountry: !livingCountry && t('survey.validation.livingCountryRequired'),
+      ageRange: !ageRange && t('survey.validation.ageRequired'),
+      channels: !channels.length && t('survey.validation.channelsRequired'),
+    }
+  }
+  if (key === 'travelDetail') {
+    const { city, budget, companion, activities, priority } = form.travelDetail
+    return {
+      city: !city.trim() && t('survey.travelDetail.validation.cityRequired'),
+      budget: !budget && t('survey.travelDetail.validation.budgetRequired'),
+      companion: !companion && t('survey.travelDetail.validation.companionRequired'),
+      activities: !activities.length && t('survey.travelDetail.validation.activitiesMin', { count: 1 }),
+      priority: !priority && t('survey.travelDetail.validation.priorityRequired'),
+    }
+  }
+  const { length } = form[key].chosen
+  if (!required) return {}
+  if (!length) return { choice: type === 'single' ? t('survey.validation.singleRequired') : t('survey.validation.minSelections', { count: 1 }) }
+  return { choice: type === 'multi' && length > MOST && t('survey.validation.maxSelections', { count: MOST }) }
+}

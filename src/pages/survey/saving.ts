@@ -1,0 +1,31 @@
+import { savePartialAnswer, type PartialRecord } from '@/api/survey'
+import { isRefusal } from '@/utils/server/failure'
+
+/** Sends one answer after the other. What did not arrive goes out again before the next one; the newest of a step counts. */
+export function useSaving() {
+  const waiting = new Map<string, PartialRecord>()
+  let running: Promise<unknown> = Promise.resolve()
+
+  async function sendAll() {
+    for (const [key, answer] of waiting) {
+      try {
+        await savePartialAnswer(answer)
+        if (waiting.get(key) === answer) waiting.delete(key)
+      } catch (failure) {
+        console.warn('[Survey] Not saved yet:', key)
+        // no answer: the next would wait as long for nothing
+        if (!isRefusal(failure)) return
+      }
+    }
+  }
+
+  return {
+    /** True when it has arrived, and with it nothing else of this step is waiting. */
+    async save(answer: PartialRecord) {
+      waiting.delete(answer.stepKey)
+      waiting.set(answer.stepKey, answer)
+      await (running = running.then(sendAll))
+      return waiting.get(answer.stepKey) !== answer
+    },
+  }
+}
