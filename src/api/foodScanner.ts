@@ -2,6 +2,7 @@ import { t } from '@/locale/translator'
 import { httpRequest } from '@/utils/server/httpRequest'
 import { list, number, record, text, type Read, type Reader } from '@/utils/server/read'
 import type { Envelope } from '@/utils/server/request'
+import { wantsNewSignIn } from '@/utils/server/serverCall'
 import { requestFile } from '@/utils/server/upload'
 import { formerJudgement, judgement, verdict } from './verdict'
 
@@ -60,7 +61,9 @@ const history = record({ code: number }, { message: text, data: record({ list: l
 
 /** The latest scans of the quick analysis. What their report says counts more than the row around it. */
 export async function getFoodScanHistory() {
-  const { code, message, data } = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { read: history, noAuth: true })
+  const answer = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { read: history, noAuth: true })
+  if (wantsNewSignIn(answer)) throw answer
+  const { code, message, data } = answer
   if (code !== 200 || !data) throw message || t('commons.loadingFailed')
   return data.list
 }

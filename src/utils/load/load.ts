@@ -1,8 +1,8 @@
-import { onScopeDispose, reactive, shallowRef, watch } from 'vue'
+import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { showFailure } from '@/utils/screen/dialogs'
-import { failureText, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { failureText, wasGivenUp } from '@/utils/server/failure'
 import { quietly } from '@/utils/server/serverCall'
-import { token } from '@/utils/server/session'
+import { useAgainAfterSignIn } from './afterSignIn'
 
 export interface LoadOptions<T> {
   /** False for what is first asked for by `refresh` or `renew`. */
@@ -23,8 +23,7 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
   let call: AbortController | undefined
   /** What was changed here since the running question went out. */
   let changes: Partial<T> | undefined
-  /** The question rests until somebody has signed in. */
-  let waitsForSignIn = false
+  const againAfterSignIn = useAgainAfterSignIn()
   const withChanges = (answer: T): T => (changes ? { ...answer, ...changes } : answer)
 
   async function ask(isRenewal: boolean) {
@@ -32,7 +31,7 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
     const mine = (call = new AbortController())
     if (isRenewal) quietly(mine.signal)
     changes = undefined
-    waitsForSignIn = false
+    againAfterSignIn()
     state.loading = true
     state.failure = ''
     try {
@@ -42,14 +41,13 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
       state.answered = true
     } catch (failure) {
       if (mine !== call || wasGivenUp(failure)) return
-      waitsForSignIn = wantsSignIn(failure)
+      againAfterSignIn(failure, () => ask(false))
       if (!state.answered) state.failure = failureText(failure)
       else if (!isRenewal) showFailure(failure)
     }
     state.loading = false
   }
 
-  watch(token, now => now && waitsForSignIn && void ask(false))
   onScopeDispose(() => call?.abort())
   if (immediate) void ask(false)
   return reactive({

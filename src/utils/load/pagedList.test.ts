@@ -1,11 +1,12 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
+import { token } from '@/utils/server/session'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
 /** A list of letters, two a page, whose pages the test answers. */
 function listOf(options: Partial<PagedListOptions<Row>> = {}) {
-  const asked: { page: number; signal: AbortSignal; answer: (letters: string, sent?: number) => Promise<void>; fail: () => Promise<void> }[] = []
+  const asked: { page: number; signal: AbortSignal; answer: (letters: string, sent?: number) => Promise<void>; fail: (why?: unknown) => Promise<void> }[] = []
   const list = effectScope().run(() =>
     usePagedList<Row>(
       (page, signal) =>
@@ -14,7 +15,7 @@ function listOf(options: Partial<PagedListOptions<Row>> = {}) {
             page,
             signal,
             answer: (letters, sent) => (resolve({ data: { list: [...letters].map(id => ({ id })), sent } }), settle()),
-            fail: () => (reject('No network'), settle()),
+            fail: (why = 'No network') => (reject(why), settle()),
           })
         }),
       { limit: 2, key: ({ id }) => id, ...options },
@@ -52,6 +53,18 @@ test('pages follow one another without double rows; one that failed is asked for
   await asked[3]!.answer('')
   void list.more()
   expect([shown(), pages()]).toEqual(['abc', [1, 2, 2, 3]])
+})
+
+test('a page that wants a sign-in is asked for again after it', async () => {
+  const { list, asked, pages, shown } = listOf()
+  token.value = ''
+  await asked[0]!.answer('ab')
+  void list.more()
+  await asked[1]!.fail({ code: 410000, msg: 'Please sign in' })
+  token.value = 'new'
+  await settle()
+  await asked[2]!.answer('c')
+  expect([shown(), pages(), list.state.failure]).toEqual(['abc', [1, 2, 2], ''])
 })
 
 test('a page that brings nothing new is the last; one whose rows were partly unusable is not', async () => {

@@ -4,6 +4,7 @@ import { showFailure } from '@/utils/screen/dialogs'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
 import type { Page } from '@/utils/server/read'
 import { quietly } from '@/utils/server/serverCall'
+import { useAgainAfterSignIn } from './afterSignIn'
 
 export interface PagedListOptions<T> {
   /** What a row is known by: one that comes again is not shown twice. */
@@ -32,6 +33,7 @@ export function usePagedList<T>(
 ) {
   const items = shallowRef<T[]>([])
   const state = reactive({ loading: false, ended: false, failure: '', /** Answered at least once. */ answered: false, /** The page to ask for next. */ next: 1 })
+  const againAfterSignIn = useAgainAfterSignIn()
   let call: AbortController | undefined
   /** The furthest page that has come. */
   let reached = 0
@@ -68,6 +70,7 @@ export function usePagedList<T>(
     call?.abort()
     const mine = (call = new AbortController())
     if (isRenewal) quietly(mine.signal)
+    againAfterSignIn()
     state.loading = true
     state.failure = ''
     try {
@@ -88,6 +91,7 @@ export function usePagedList<T>(
       state.answered = true
     } catch (failure) {
       if (mine !== call || wasGivenUp(failure)) return
+      againAfterSignIn(failure, () => ask(isFirst, isRenewal))
       if (!isFirst || !items.value.length) state.failure = failureText(failure)
       else if (!isRenewal) showFailure(failure)
     }
