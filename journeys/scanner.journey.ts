@@ -111,7 +111,7 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   await expect(rows).toHaveCount(1)
 
   const remove = async () => {
-    await rows.getByRole('button', { name: 'More' }).click()
+    await rows.getByRole('button', { name: 'More' }).first().click()
     await page.getByText('Delete Record', { exact: true }).click()
     await page.getByRole('button', { name: 'Delete', exact: true }).last().click()
   }
@@ -125,6 +125,11 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   expect(sandbox.asked('product/scan/delete').map(({ body }) => body)).toEqual(Array(2).fill({ productId: 'scan-gummies' }))
   await screen.getByRole('button', { name: 'Clear' }).click()
   await expect(rows.first()).toContainText('Rose Turkish Delight')
+  // done, though nobody heard of it
+  sandbox.when('product/scan/delete', { lose: true, times: 1 })
+  await remove()
+  await expect(app.toast).toContainText('Network error')
+  await expect(rows.first()).toContainText('Coconut Biscuits')
 })
 
 test('the first scan is explained, and begins only with what the result cannot tell', async ({ app, page }) => {

@@ -40,7 +40,15 @@ export function useHistory() {
     const name = originName.trim() || t('productscan.thisProduct')
     if (!(await showModal({ title: t('productscan.deleteConfirmTitle'), content: t('productscan.deleteConfirmContent', { name }), confirmText: t('commons.delete'), danger: true }))) return
     showLoading(t('productscan.deleting'))
-    await deleteScan(taskId).finally(hideLoading)
+    try {
+      await deleteScan(taskId)
+    } catch (failure) {
+      // it may be gone all the same: deleted on another phone, or with an answer that was lost
+      void list.renew()
+      throw failure
+    } finally {
+      hideLoading()
+    }
     showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
   })
 
