@@ -25,5 +25,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> } = {
   '/pages/trades/scanner/ingredient_detail/index': { ingredientCode: 'pork-gelatin.ja', lang: 'en' },
   '/pages/users/order_confirm/index': { order_type: 'existing_order', orderId: 70010 },
   '/pages/users/ai_order_detail/index': { orderId: 70008 },
+  '/pages/goods_details/index': { id: 1 },
+  '/pages/users/goods_comment_list/index': { productId: 1 },
   '/pages/order_pay_status/index': { order_id: 70008 },
 }

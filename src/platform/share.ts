@@ -1,4 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
+import { asData } from './files'
 import { canOpen } from './opener'
 import { isPhone } from './system'
 import { wechat } from './wechat'
@@ -33,14 +34,6 @@ export async function shareProviders(): Promise<ShareProvider[]> {
 
 /** The phone's other apps cannot read the pictures of the package. */
 const portable = async (picture = '') => (!picture || canOpen(picture, ['data:', 'file:']) ? picture : asData(await (await fetch(picture)).blob()))
-
-const asData = (blob: Blob) =>
-  new Promise<string>((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result))
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(blob)
-  })
 
 /** Hands a share to another app; settles when that app has answered. */
 export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {

@@ -1,0 +1,142 @@
+import { expect, test, type App } from './app'
+
+const PRODUCT = '/pages/goods_details/index'
+const REVIEWS = '/pages/users/goods_comment_list/index'
+const CHECKOUT = '/pages/users/order_confirm/index'
+const DETAIL = 'product/detail/1'
+
+const signedIn = (app: App) => app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
+const parts = (app: App) => {
+  const screen = app.screen(PRODUCT)
+  return { screen, sheet: screen.getByTestId('variants'), add: screen.getByTestId('add-cart'), buy: screen.getByTestId('buy') }
+}
+
+test('a visitor follows a shared link, chooses, signs in and buys; who shared it is bound then', async ({ app, page, sandbox }) => {
+  await app.open(`${PRODUCT}?id=1&spread=7`)
+  const { screen, sheet, add, buy } = parts(app)
+  await expect(screen.getByTestId('price')).toHaveText('$24.90')
+  await expect(screen.getByText('Full $30 minus $5')).toBeVisible()
+  await page.waitForTimeout(2300)
+  await expect(screen).toBeVisible()
+  expect(sandbox.asked('user/spread/bind')).toEqual([])
+
+  await screen.getByTestId('choose').click()
+  await sheet.getByRole('radio', { name: 'Pistachio' }).click()
+  await sheet.getByRole('radio', { name: '9 pieces' }).click()
+  await expect(sheet.getByTestId('variant-price')).toHaveText('$14.94')
+  await buy.click()
+  await app.signIn()
+  await expect(sheet.getByTestId('variant-price')).toHaveText('$14.94')
+  await sheet.getByRole('spinbutton').fill('3')
+  await buy.click()
+  await expect(app.screen(CHECKOUT)).toBeVisible()
+  expect(sandbox.asked('order/pre/order').map(({ body }) => body)).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: 1005, productId: 1, productNum: 3 }] }])
+  await expect.poll(() => sandbox.asked('user/spread/bind').map(({ body }) => body.spread)).toEqual(['7'])
+
+  await page.goBack()
+  await add.click()
+  await expect(app.toast).toHaveText('Added to cart')
+  await expect(sheet).toBeHidden()
+  await expect(screen.getByTestId('cart')).toContainText('5')
+  expect(sandbox.asked('cart/save').map(({ body }) => body)).toEqual([{ productId: 1, cartNum: 3, isNew: false, productAttrUnique: 1005 }])
+})
+
+test('the first tap only shows what is bought; what sold out meanwhile says so and stays out of the cart', async ({ app, sandbox }) => {
+  await signedIn(app)
+  await app.open(`${PRODUCT}?id=1`)
+  const { screen, sheet, add, buy } = parts(app)
+  await add.click()
+  await expect(sheet).toBeVisible()
+  expect(sandbox.asked('cart/save')).toEqual([])
+  for (const variant of sandbox.world.goods[0]!.variants.slice(0, 3)) variant.stock = 0
+  await add.click()
+  await expect(app.toast).toHaveText('Sold out. Please choose another one.')
+  await expect(screen.getByTestId('sold-out')).toBeVisible()
+  await sheet.getByRole('radio', { name: 'Almond' }).click()
+  await expect(buy).toBeEnabled()
+  await add.click()
+  await expect(app.toast).toHaveText('Added to cart')
+
+  const heart = screen.getByRole('button', { name: 'Favorites' })
+  sandbox.when('collect/add', { refuse: 'Your list is full', times: 1 })
+  await heart.click()
+  await expect(app.toast).toHaveText('Your list is full')
+  await expect(heart).toHaveAttribute('aria-pressed', 'false')
+})
+
+test('a code leads to its product; broken pictures, wild descriptions and odd rates do no harm', async ({ app, page, sandbox }) => {
+  sandbox.when(DETAIL, {
+    change: detail => {
+      const { productInfo, ...rest } = detail as { productInfo: object }
+      const content = `<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"><table><tr>${'<td>unbreakable</td>'.repeat(60)}</tr></table><a href="/pages/goods_details/index?id=4">Tea</a>`
+      return { ...rest, productInfo: { ...productInfo, sliderImage: '["/a.jpg', content } }
+    },
+  })
+  sandbox.when('reply/config/1', { data: { sumCount: 100, replyChance: 0.57 } })
+  sandbox.when('product/good', { refuse: 'Busy' })
+  await app.open(`${PRODUCT}?scene=${encodeURIComponent(encodeURIComponent('id=1&pid=9'))}`)
+  const { screen } = parts(app)
+  await expect(screen.getByTestId('reviews')).toContainText('57%')
+  await expect(screen.getByText('1 / 1')).toBeVisible()
+  expect(await page.evaluate(() => [(window as { ran?: 1 }).ran, document.documentElement.scrollWidth <= innerWidth])).toEqual([undefined, true])
+
+  // the bar leads to the sections, and out of them
+  await expect(screen.getByRole('tab', { includeHidden: true })).toHaveText(['Product', 'Reviews', 'Details'])
+  await screen.getByRole('link', { name: 'Tea' }).scrollIntoViewIfNeeded()
+  await expect(screen.getByRole('tab', { name: 'Details' })).toHaveAttribute('aria-selected', 'true')
+  await screen.getByRole('tab', { name: 'Reviews' }).click()
+  await expect(screen.getByTestId('product-review')).toBeInViewport()
+  await screen.getByRole('link', { name: 'Tea' }).click()
+  // without variants
+  await expect(app.screen(PRODUCT).getByTestId('price')).toHaveText('$9.90')
+  await page.goBack()
+  await screen.getByTestId('reviews').click()
+
+  const reviews = app.screen(REVIEWS)
+  await expect(reviews.getByTestId('product-review').first()).toBeVisible()
+  sandbox.when('reply/list/1', { delay: 500, times: 1 })
+  await reviews.getByRole('tab', { name: 'Average' }).click()
+  await reviews.getByRole('tab', { name: 'Poor' }).click()
+  await expect(reviews.getByTestId('product-review').first()).toContainText('It came a week late')
+  await page.waitForTimeout(600)
+  await expect(reviews.getByTestId('product-review').first()).toContainText('It came a week late')
+})
+
+test('a product that is gone or has no name can be left', async ({ app, page, sandbox }) => {
+  await app.open(`${PRODUCT}?id=121`)
+  const { screen } = parts(app)
+  await expect(screen.getByText('This product is no longer available')).toBeVisible()
+  await screen.getByTestId('back').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await app.open(PRODUCT)
+  await expect(app.toast).toHaveText('This link does not say which product to show')
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+
+  // goods with a film are bought at once
+  await app.open(`${PRODUCT}?id=4&type=video`)
+  await expect(screen.getByTestId('buy')).toBeVisible()
+  await expect(screen.getByTestId('add-cart')).toHaveCount(0)
+  await expect(page.getByText('Full $30 minus $5')).toHaveCount(0)
+  expect(sandbox.asked('coupons').filter(({ query }) => query.productId === '4')).toEqual([])
+})
+
+test('coupons are taken and a poster is kept; a picture that does not come can be asked for again', async ({ app, page, sandbox }) => {
+  await signedIn(app)
+  await app.open(`${PRODUCT}?id=1`)
+  const { screen } = parts(app)
+  await screen.getByTestId('coupons').click()
+  await page.getByRole('tab', { name: 'Product Coupon' }).click()
+  await page.getByRole('button', { name: 'For this product' }).click()
+  await expect(app.toast).toHaveText('Receive Success')
+  expect(sandbox.asked('coupon/receive').map(({ body }) => body)).toEqual([{ couponId: 4 }])
+
+  sandbox.when('qrcode/base64', { refuse: 'No picture', times: 1 })
+  await screen.getByTestId('share-product').click()
+  const poster = page.getByTestId('poster')
+  await expect(poster.getByText('Failed to generate the poster')).toBeVisible()
+  await poster.getByTestId('retry').click()
+  await expect(poster.locator('img')).toBeVisible()
+  const [file] = await Promise.all([page.waitForEvent('download'), poster.getByTestId('save-poster').click()])
+  expect(file.suggestedFilename()).toBe('tesmira-poster.jpg')
+  await expect(app.toast).toHaveText('Poster saved')
+})

@@ -1,0 +1,32 @@
+import { watch } from 'vue'
+import { silenceBindingSpread } from '@/services/account/referrer'
+import { $util } from '@/services/shop/util'
+import { token } from '@/utils/server/session'
+import { useTimers } from '@/utils/screen/page'
+import { Cache } from '@/utils/storage/cache'
+
+/** The screen comes first. */
+const BINDING_DELAY = 2000
+
+/**
+ * The id of what a link or a scanned code (`scene`) leads to. Whoever shared it is remembered, and bound to the user once
+ * somebody is signed in.
+ */
+export function useSharedLink({ id, scene, spread }: { id?: string; scene?: string; spread?: string }) {
+  const named = scene ? $util.formatMpQrCodeData($util.getUrlParams(decoded(scene))) : { id, spread }
+  const { after } = useTimers()
+  if (named.spread) {
+    Cache.set('spread', named.spread)
+    watch(token, now => now && after(BINDING_DELAY, () => void silenceBindingSpread()), { immediate: true })
+  }
+  return named.id || id
+}
+
+/** Some codes are encoded twice. */
+function decoded(scene: string) {
+  try {
+    return decodeURIComponent(scene)
+  } catch {
+    return scene
+  }
+}

@@ -1,0 +1,29 @@
+import { asData } from './files'
+import { isPhone, systemInfo } from './system'
+
+const ALBUM = 'Tesmira'
+
+/** Puts a picture among the phone's photos; a browser downloads it. */
+export async function savePicture(picture: Blob, name: string) {
+  if (!isPhone) return download(picture, name)
+  const { Media } = await import('@capacitor-community/media')
+  const path = await asData(picture)
+  // Android takes pictures into albums alone
+  await Media.savePhoto(systemInfo().platform === 'android' ? { path, fileName: name.replace(/\.\w+$/, ''), albumIdentifier: await ownAlbum() } : { path })
+}
+
+async function ownAlbum() {
+  const { Media } = await import('@capacitor-community/media')
+  const { path } = await Media.getAlbumsPath()
+  const find = async () => (await Media.getAlbums()).albums.find(({ name, identifier }) => name === ALBUM && identifier.startsWith(path))?.identifier
+  const known = await find()
+  if (known) return known
+  await Media.createAlbum({ name: ALBUM })
+  return find()
+}
+
+function download(picture: Blob, name: string) {
+  const link = Object.assign(document.createElement('a'), { href: URL.createObjectURL(picture), download: name })
+  link.click()
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}

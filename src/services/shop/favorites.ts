@@ -1,0 +1,17 @@
+import { collectAdd, collectDel } from '@/api/product'
+import { useAppStore } from '@/store/app'
+import { useWishes } from '@/utils/load/wishes'
+import { showFailure } from '@/utils/screen/dialogs'
+import type { Id } from '@/utils/server/read'
+import { toLogin } from '@/utils/server/session'
+
+/** A product has the same heart on its own page and in its promotions. */
+const hearts = useWishes<boolean>((id, wanted) => (wanted ? collectAdd : collectDel)(id))
+
+export const isCollected = (id: Id, otherwise = false) => hearts.of(id, otherwise)
+
+export async function toggleCollected(id: Id, before = false) {
+  if (!useAppStore().isLogin) return toLogin()
+  const wanted = !isCollected(id, before)
+  await hearts.wish(id, wanted, !wanted).catch(showFailure)
+}
