@@ -40,7 +40,9 @@ export interface ShopOrder {
   createTime: string
   /** The group that buys together. */
   pinkId?: number
-  orderInfoList: { productName: string; image: string; price: number; payNum: number; productId: number; attrId: number }[]
+  /** What the buyer wrote. */
+  mark?: string
+  orderInfoList: { productName: string; suk?: string; image: string; price: number; payNum: number; productId: number; attrId: number }[]
 }
 
 const MINUTE = 60_000

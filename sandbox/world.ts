@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Certification } from '../src/api/merchant'
+import { sampleAddresses } from './addresses'
 import { Codes } from './codes'
 import { sampleCart, sampleGoods } from './goods'
 import { sampleOrders, sampleShopOrders } from './orders'
@@ -27,6 +28,7 @@ export class World {
   /** Orders of the order service, the newest first. */
   readonly orders = sampleOrders()
   readonly shopOrders = sampleShopOrders()
+  readonly addresses = sampleAddresses()
   readonly paypal = new PayPal()
   /** What the shop sells, with its stocks. */
   readonly goods = sampleGoods()

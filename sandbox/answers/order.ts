@@ -1,12 +1,18 @@
 import type { UnifiedOrderRequest } from '../../src/api/order'
 import { isUnpaid, KINDS, productNameIn, type Order } from '../orders'
 import { refuse, type Call } from '../protocol'
+import { say, texts } from '../texts'
 import { open, type Feature } from '../world'
 
 const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
 
 /** How long WeChat takes to tell that money has come. */
 const MOMENT = 2000
+
+/** What the phone hands to WeChat. */
+const forWechat = (id: number | string) => ({ partnerid: '1900000109', prepayid: `wx${id}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' })
+
+const AWAITS_SHIPMENT = texts('Awaiting shipment | بانتظار الشحن | 待发货')
 
 const order: Feature = world => {
   const atWechat = new Set<number>()
@@ -61,7 +67,7 @@ const order: Feature = world => {
       }
       if (paymentMethod === 'wechat') {
         atWechat.add(orderId)
-        return { orderNumber, paymentParams: { partnerid: '1900000109', prepayid: `wx${orderId}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' } }
+        return { orderNumber, paymentParams: forWechat(orderId) }
       }
       return refuse('There is no such way to pay')
     },
@@ -73,15 +79,15 @@ const order: Feature = world => {
       pay(order, 'paypal')
     },
 
-    'POST order/pay': ({ uid, body: { orderNo, payType } }) => {
+    'POST order/pay': ({ uid, language, platform, body: { orderNo, payType } }) => {
       const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === orderNo && owner === uid) ?? refuse('You have no order with this number')
       if (order.paid) refuse('This order has been paid already. You pay nothing more.')
-      if (payType !== 'yue') return { payType: 'weixinh5' }
+      if (payType !== 'yue') return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: forWechat(order.orderId) }
       const { record } = world.person(uid)!
       const balance = record.nowMoney ?? 0
       if (balance < order.payPrice) refuse('Your balance is too low for this order')
       record.nowMoney = Math.round((balance - order.payPrice) * 100) / 100
-      Object.assign(order, { paid: true, payType })
+      Object.assign(order, { paid: true, payType, orderStatus: say(AWAITS_SHIPMENT, language) })
       return { payType }
     },
   }

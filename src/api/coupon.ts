@@ -1,7 +1,7 @@
 import { flag, id, number, page, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-const coupon = record(
+export const coupon = record(
   {
     id,
     name: text,

@@ -1,5 +1,7 @@
-import { record, text } from '@/utils/server/read'
+import { flag, id, list, number, or, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
+import { coupon } from './coupon'
+import { orderLine } from './order'
 
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
@@ -21,3 +23,74 @@ export type PreOrderItem =
 /** Asks the shop for a pre-order: its prices, and the number under which the checkout finds it. */
 export const createPreOrder = (preOrderType: PreOrderType, orderDetails: PreOrderItem[]) =>
   request.post('order/pre/order', { preOrderType, orderDetails }, { read: record({ preOrderNo: text }) })
+
+const priced = {
+  payFee: number,
+  /** Before anything is taken off. */
+  proTotalFee: or(number, 0),
+  couponFee: or(number, 0),
+  /** For the user's points. */
+  deductionPrice: or(number, 0),
+  freightFee: or(number, 0),
+}
+const price = record(priced, {
+  /** The points that the user has left. */
+  surplusIntegral: number,
+})
+export type Price = Read<typeof price>
+
+const preOrder = record(
+  {
+    orderInfoVo: record(
+      { ...priced, orderDetailList: list(orderLine) },
+      {
+        currency: text,
+        /** Where it would be sent to. */
+        addressId: id,
+        userIntegral: number,
+        userBalance: number,
+        /** The promotion in which it is bought. */
+        bargainId: number,
+        combinationId: number,
+        seckillId: number,
+      },
+    ),
+  },
+  {
+    /** The user's balance can pay; so can WeChat. */
+    yuePayStatus: flag,
+    payWeixinOpen: flag,
+    /** It can be picked up at a store. */
+    storeSelfMention: flag,
+  },
+)
+export type PreOrder = Read<typeof preOrder>
+
+/** What a buyer chooses, as far as it changes the price. */
+export interface PreOrderChoice {
+  /** 0 for none; so with the coupon. */
+  addressId: Id
+  couponId: Id
+  /** Points are used. */
+  useIntegral: boolean
+  /** 1 sent, 2 picked up. */
+  shippingType: 1 | 2
+}
+
+export interface OrderRequest extends PreOrderChoice {
+  preOrderNo: string
+  payType: string
+  payChannel: string
+  /** What the buyer wants the shop to know. */
+  mark: string
+  /** Who picks it up, and where. */
+  realName: string
+  phone: string
+  storeId: Id
+}
+
+export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) => request.get(`order/load/pre/${encodeURIComponent(preOrderNo)}`, {}, { read: preOrder, signal })
+export const postOrderComputed = (choice: PreOrderChoice & { preOrderNo: string }, signal?: AbortSignal) => request.post('order/computed/price', choice, { read: price, signal })
+/** The user's coupons that hold for a pre-order. */
+export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => request.get(`coupons/order/${encodeURIComponent(preOrderNo)}`, {}, { read: list(coupon), signal })
+export const orderCreate = (order: OrderRequest) => request.post('order/create', order, { read: record({ orderNo: text }) })

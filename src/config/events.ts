@@ -1,5 +1,6 @@
 import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
 import type { PostMedia, TravelPost } from '@/api/posts'
+import type { PickUpStore } from '@/api/store'
 import type { ShareData } from '@/services/share/shareData'
 
 /** Why the main backend cannot be reached. */
@@ -30,6 +31,8 @@ export interface AppEvents {
   repositionCityEvent: undefined
   /** The Home or the Trade tab is shown. */
   pageShow: undefined
+  /** The store in which the buyer will pick up the order. */
+  handClick: { address: PickUpStore }
   /** What is to be shared; the sheet of the screen on view opens. */
   'show-share': Partial<ShareData>
   /** A photographed package waits in the list of scans. */

@@ -16,6 +16,7 @@ export default {
     bar: 'green',
     title: 'index.submitOrder',
     query: ['preOrderNo', 'addressId', 'is_address', 'order_type', 'order_data', 'orderId', 'currency'],
+    once: 'preOrderNo',
     // travellers with their passports
     secret: ['order_data'],
   },

@@ -4,12 +4,13 @@ import type { StoredByHome } from './home'
 import type { StoredByMessages } from './message'
 import type { StoredByPlanner } from './planner'
 import type { StoredByScanner } from './scanner'
+import type { StoredByShop } from './shop'
 import type { StoredBySurvey } from './survey'
 import type { StoredByTravel } from './travel'
 import type { StoredByUser } from './user'
 
 /** Every key of the phone's storage, with the type of its value. */
-export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel, StoredByPlanner, StoredBySurvey {}
+export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel, StoredByPlanner, StoredBySurvey, StoredByShop {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 

@@ -45,15 +45,27 @@ function showTab(path: TabPath, query?: object) {
   open.above = []
 }
 
+/** Where a page for the same thing is open that stands only once, the user comes back to it. */
+function comeBackTo(path: PagePath, query?: object) {
+  const { once } = pages[path]
+  const values = plain(query)
+  const known = once && values[once] && open.above.findLast(page => page.path === path && page.query[once] === values[once])
+  if (!known) return false
+  known.query = { ...known.query, ...values }
+  backTo(known)
+  return true
+}
+
 /** Puts a further page on top. A tab is never put on another page: it is switched to. */
 export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) showTab(path, query)
-  else open.above = [...open.above, newPage(path, query)]
+  else if (!comeBackTo(path, query)) open.above = [...open.above, newPage(path, query)]
 }
 
 /** The page on top gives way to another. */
 export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) return showTab(path, query)
+  if (comeBackTo(path, query)) return
   if (!open.above.length && open.tab) {
     open.tabs = open.tabs.filter(page => page !== open.tab)
     open.tab = undefined

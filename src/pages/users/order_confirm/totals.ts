@@ -8,3 +8,6 @@ export interface Totals {
   freightFee: number
   payFee: number
 }
+
+/** Those of an order of which only the sum is known. */
+export const sumOnly = (amount: number): Totals => ({ proTotalFee: amount, couponFee: 0, deductionPrice: 0, freightFee: 0, payFee: amount })

@@ -1,0 +1,22 @@
+import { id, number, or, page, record, text, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+const store = record(
+  { id, name: or(text, '') },
+  {
+    phone: text,
+    address: text,
+    detailedAddress: text,
+    image: text,
+    latitude: number,
+    longitude: number,
+    /** Metres from the position that was sent. */
+    distance: number,
+  },
+)
+/** A store in which orders are picked up. */
+export type PickUpStore = Read<typeof store>
+
+/** The nearest first. Without a position both coordinates are empty. */
+export const storeListApi = (query: { latitude: number | ''; longitude: number | ''; page: number; limit: number }, signal?: AbortSignal) =>
+  request.get('store/list', query, { read: page(store), signal })

@@ -1,0 +1,6 @@
+/** What the shop keeps in the phone's storage. */
+export interface StoredByShop {
+  /** Where the user last looked for pick-up stores. */
+  user_latitude: number
+  user_longitude: number
+}

@@ -1,0 +1,76 @@
+import { computed, shallowRef, watch, type Ref } from 'vue'
+import { getAddressList } from '@/api/address'
+import { loadPreOrderApi, postOrderComputed, type PreOrder, type PreOrderChoice, type Price } from '@/api/preOrder'
+import { useLoad } from '@/utils/load/load'
+import { showFailure } from '@/utils/screen/dialogs'
+import { onPageShow, usePage } from '@/utils/screen/page'
+import { wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import type { Id } from '@/utils/server/read'
+
+interface Checkout {
+  preOrder: PreOrder
+  choice: PreOrderChoice
+  /** That of the choice, and of no other. */
+  price: Price
+}
+
+/**
+ * A pre-order of the shop with what the buyer chooses for it. A choice is on view at once, and stays when its price has
+ * come; else the one before it returns.
+ */
+export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>) {
+  const { page } = usePage()
+  /** Chosen, and not priced yet. */
+  const wanted = shallowRef<PreOrderChoice>()
+  let known: PreOrder | undefined
+
+  const addresses = useLoad(
+    async signal => {
+      const { data } = await getAddressList({ page: 1, limit: 50 }, signal)
+      return { data: data.list }
+    },
+    { immediate: false },
+  )
+  const find = (id?: Id) => addresses.data?.find(address => String(address.id) === String(id))
+
+  async function load(signal: AbortSignal): Promise<{ data: Checkout }> {
+    if (!known) known = (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.renew()]))[0].data
+    const preOrder = known
+    const { addressId: own = 0, userIntegral, ...price } = preOrder.orderInfoVo
+    const chosen = wanted.value ?? checkout.data?.choice
+    const first = find(page.query.addressId) ?? find(own) ?? addresses.data?.find(({ isDefault }) => isDefault)
+    const choice: PreOrderChoice = chosen ?? { addressId: first?.id ?? own, couponId: 0, useIntegral: false, shippingType: 1 }
+    const asItCame = { preOrder, choice: { ...choice, addressId: own }, price: { ...price, surplusIntegral: userIntegral } }
+    if (!chosen && String(choice.addressId) === String(own)) return { data: asItCame }
+    try {
+      return { data: { preOrder, choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data } }
+    } catch (failure) {
+      if (chosen || wasGivenUp(failure) || wantsSignIn(failure)) throw failure
+      showFailure(failure)
+      return { data: asItCame }
+    }
+  }
+  const checkout = useLoad(load)
+  watch(() => checkout.state.loading, isLoading => isLoading || (wanted.value = undefined), { flush: 'sync' })
+
+  const choice = computed(() => wanted.value ?? checkout.data?.choice)
+  function choose(change: Partial<PreOrderChoice>) {
+    if (!choice.value || isFixed.value) return
+    wanted.value = { ...choice.value, ...change }
+    void checkout.refresh()
+  }
+
+  // the list of addresses leads back with the one that was tapped there
+  watch(
+    () => page.query,
+    ({ addressId }) => addressId && choose({ addressId }),
+  )
+  onPageShow(() => {
+    if (!checkout.state.answered || isFixed.value) return
+    // the balance, the prices and the addresses may have changed meanwhile
+    known = undefined
+    void (wanted.value ? checkout.refresh() : checkout.renew())
+  })
+
+  return { checkout, choice, choose, addresses, address: computed(() => find(choice.value?.addressId)), isPricing: computed(() => Boolean(wanted.value)) }
+}
