@@ -1,7 +1,7 @@
 import type { PagePath, PageValues } from '../src/config/pages'
 
-/** What a screen needs to be opened with, for the journey that walks every screen. */
-export const openedWith: { [P in PagePath]?: PageValues<P> } = {
+/** What a screen needs to be opened with, for the journey that walks every screen; several where it has more than one face. */
+export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } = {
   '/pages/restaurants/comment_add/index': { rid: 201 },
   '/pages/restaurants/comment_list/index': { rid: 201 },
   '/pages/restaurants/restaurant_detail/index': { rid: 201 },
@@ -23,7 +23,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> } = {
   '/pages/travel/itinerary-detail/index': { id: 4001 },
   '/pages/trades/scanner/scan_detail/index': { productId: 'gummies' },
   '/pages/trades/scanner/ingredient_detail/index': { ingredientCode: 'pork-gelatin.ja', lang: 'en' },
-  '/pages/users/order_confirm/index': { order_type: 'existing_order', orderId: 70010 },
+  '/pages/users/order_confirm/index': [{ order_type: 'existing_order', orderId: 70010 }, { preOrderNo: 'sample' }],
   '/pages/users/ai_order_detail/index': { orderId: 70008 },
   '/pages/goods_details/index': { id: 1 },
   '/pages/users/goods_comment_list/index': { productId: 1 },

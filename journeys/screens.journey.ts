@@ -91,10 +91,10 @@ async function walk({ page, sandbox }: App, paths: PagePath[], mayFail = false) 
   const thrown: string[] = []
   page.on('pageerror', error => thrown.push(String(error)))
   page.on('console', message => /^\[(Global|Native)\]/.test(message.text()) && thrown.push(message.text()))
-  for (const path of paths) {
+  for (const [path, values] of paths.flatMap(path => [openedWith[path]].flat().map(values => [path, values] as const))) {
     const say = (fault: string) => found.push(`${path} ${fault}`)
     const asked = sandbox.calls.length
-    const query = new URLSearchParams(openedWith[path] as Record<string, string>).toString()
+    const query = new URLSearchParams(values as Record<string, string>).toString()
     await page.evaluate(address => void (location.hash = address), `${path}${query && `?${query}`}`)
     // what opens over it, such as the sign-in screen, leads back to it
     for (let step = 0; ; step++) {

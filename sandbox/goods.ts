@@ -207,6 +207,16 @@ export const goodsOf = (goods: readonly Goods[], id: unknown) => goods.find(one 
 /** What the shop sells as `unique` or `attrValueId`. */
 export const variantOf = (of: Goods, id: unknown) => of.variants.find(variant => variant.id === Number(id))
 
+/** So many of one variant, if the shop can send them. */
+export function pick(of: Goods, unique: unknown, wanted: unknown) {
+  const variant = variantOf(of, unique) ?? refuse('Please choose the options again')
+  const count = Number(wanted)
+  if (!Number.isInteger(count) || count < 1) refuse('Please choose how many')
+  if (!variant.stock) refuse('Sold out. Please choose another one.')
+  if (count > variant.stock) refuse(`Only ${variant.stock} left`)
+  return { variantId: variant.id, count }
+}
+
 /** The values of a variant as one text: its key, and what the buyer reads. */
 export const variantName = ({ values }: Variant, language: string) => values.map(value => say(value, language)).join(',')
 

@@ -136,6 +136,6 @@ export const sampleShopOrders = (): ShopOrder[] => [
     currency: 'USD',
     payType: 'yue',
     createTime: '2026-12-19 10:42:00',
-    orderInfoList: GOODS.slice(0, 2).map(([picture, name], index) => ({ productName: texts(name).en, image: drawing(`goods/${picture}`), price: [24.9, 38][index]!, payNum: 1, productId: index + 1, attrId: index + 1 })),
+    orderInfoList: GOODS.slice(0, 2).map(([picture, name], index) => ({ productName: texts(name).en, image: drawing(`goods/${picture}`), price: [24.9, 38][index]!, payNum: 1, productId: index + 1, attrId: index * 1000 + 1001 })),
   },
 ]

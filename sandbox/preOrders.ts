@@ -1,82 +1,81 @@
-import type { CouponRecord } from '../src/api/coupon'
 import type { PreOrderChoice, PreOrderItem } from '../src/api/preOrder'
-import { drawing } from './drawings'
-import type { ShopOrder } from './orders'
+import { couponMark, COUPONS } from './coupons'
+import { goodsOf, pick, variantName, variantOf } from './goods'
 import { refuse } from './protocol'
-import { say, texts } from './texts'
-import type { Person } from './people'
-import type { Address } from './addresses'
+import { say } from './texts'
+import type { World } from './world'
+
+interface Line {
+  productId: number
+  variantId: number
+  count: number
+  /** The line of the cart that it was. */
+  cartId?: number
+}
 
 export interface PreOrder {
   uid: number
-  lines: ShopOrder['orderInfoList']
-  /** What was made of it: the same again gives the same order, anything else none. */
+  lines: Line[]
+  /** What was made of it: the same request gives the same order again, another one none. */
   order?: { no: string; request: string }
 }
 
-export const CURRENCY = 'USD'
-
-/** The pre-order that the Profile menu opens; it begins anew when it was ordered. */
+/** The pre-order that the Profile menu opens; once it is ordered it begins anew. */
 export const SAMPLE = 'sample'
 export const SAMPLE_ITEMS: PreOrderItem[] = [
-  { productId: 1, attrValueId: 1, productNum: 1 },
-  { productId: 2, attrValueId: 2, productNum: 1 },
+  { productId: 1, attrValueId: 1001, productNum: 1 },
+  { productId: 2, attrValueId: 2001, productNum: 1 },
 ]
 
-/** Price | drawing | name */
-const GOODS = [
-  ['24.9', 'goods/dates-mixed', 'Stuffed Medjool dates, gift box | تمر مجدول محشو، علبة هدايا | 椰枣礼盒', 'Pistachio, 18 pieces | فستق، 18 حبة | 开心果，18颗'],
-  ['38', 'goods/prayer-mat-green', 'Velvet prayer mat with padding | سجادة صلاة مخملية مبطنة | 加厚丝绒礼拜毯', 'Emerald | أخضر زمردي | 祖母绿'],
-] as const
+const cents = (amount: number) => Math.round(amount * 100) / 100
 
-/** What is to be bought, in the buyer's language. */
-export function linesOf(items: PreOrderItem[], language: string): PreOrder['lines'] {
-  return items.map((item, index) => {
-    const { productId = index + 1, attrValueId = productId, productNum = 1 } = 'productId' in item ? item : {}
-    const [price, picture, name, options] = GOODS[(productId - 1) % GOODS.length]!
-    return { productName: say(texts(name), language), suk: say(texts(options), language), image: drawing(picture), price: Number(price), payNum: productNum, productId, attrId: attrValueId }
+/** What somebody wants to buy, if the shop has it. */
+export function linesFor({ goods, cart, shopOrders }: World, uid: number, items: PreOrderItem[]): Line[] {
+  const line = (productId: number, unique: number, wanted: number): Line => ({ productId, ...pick(goodsOf(goods, productId), unique, wanted) })
+  return items.flatMap(item => {
+    if ('productId' in item) return line(item.productId, item.attrValueId, item.productNum)
+    if ('shoppingCartId' in item) {
+      const { id, productId, variantId, count } = cart.find(one => one.id === item.shoppingCartId && one.uid === uid) ?? refuse('This is no longer in your cart')
+      return { ...line(productId, variantId, count), cartId: id }
+    }
+    const former = shopOrders.find(({ orderId, uid: owner }) => orderId === item.orderNo && owner === uid) ?? refuse('You have no order with this number')
+    return former.orderInfoList.map(({ productId, attrId, payNum }) => line(productId, attrId, payNum))
   })
 }
 
-/** Amount off, from which sum | what for | days | name */
-const COUPONS = [
-  [5, 30, 1, 0, 'Welcome back | أهلاً بعودتك | 欢迎回来'],
-  [12, 60, 2, 0, 'A gift for Eid | هدية العيد | 开斋节礼券'],
-  [3.5, 0, 3, 7, 'For those with a sweet tooth | لمحبّي الحلويات | 甜食爱好者专享'],
-  [30, 200, 1, 0, 'For the whole family | للعائلة كلها | 全家优惠'],
-] as const
+/** As the buyer reads them, at the price of this moment. */
+export const showLines = ({ goods }: World, { lines }: PreOrder, language: string) =>
+  lines.map(({ productId, variantId, count }) => {
+    const of = goodsOf(goods, productId)
+    const variant = variantOf(of, variantId)!
+    return { productName: say(of.name, language), suk: variantName(variant, language), image: variant.picture, price: variant.price, payNum: count, productId, attrId: variantId }
+  })
 
-const coupons = (language: string) =>
-  COUPONS.map(([money, minPrice, useType, day, name], index): CouponRecord & { money: string } => ({
-    id: index + 1,
-    name: say(texts(name), language),
-    money: String(money),
-    minPrice: String(minPrice),
-    currency: CURRENCY,
-    useType,
-    day,
-    ...(!day && { useStartTimeStr: '2026-12-01', useEndTimeStr: '2027-12-31' }),
-  }))
+const goodsTotal = (world: World, preOrder: PreOrder) => cents(showLines(world, preOrder, 'en').reduce((sum, { price, payNum }) => sum + price * payNum, 0))
 
-const cents = (amount: number) => Math.round(amount * 100) / 100
-export const goodsTotal = ({ lines }: PreOrder) => cents(lines.reduce((sum, { price, payNum }) => sum + price * payNum, 0))
-export const usableCoupons = (preOrder: PreOrder, language: string) => coupons(language).filter(({ minPrice }) => Number(minPrice) <= goodsTotal(preOrder))
+/** Those that the buyer has, for a purchase of this size. */
+export function usableCoupons(world: World, preOrder: PreOrder) {
+  const total = goodsTotal(world, preOrder)
+  return COUPONS.filter(({ id, minPrice }) => minPrice <= total && world.marked.has(couponMark(preOrder.uid, id)))
+}
 
 const POINTS_PER_UNIT = 100
 /** From this sum on it is sent for nothing. */
 const FREE_FROM = 150
+/** By the addresses in their order. */
+const FREIGHTS = [4.9, 12.5, 9]
 
-/** By the address, whose number tells how far away it is. */
-const freightTo = (address?: Address) => (address ? [4.9, 12.5, 9][(address.id - 1) % 3]! : 0)
+export const addressOf = ({ addresses }: World, uid: number, addressId: unknown) => addresses.find(address => address.uid === uid && address.id === Number(addressId))
 
-export function priceOf(preOrder: PreOrder, { couponId, useIntegral, shippingType }: Omit<PreOrderChoice, 'addressId'>, address: Address | undefined, { record }: Person) {
-  const proTotalFee = goodsTotal(preOrder)
-  const coupon = couponId ? (usableCoupons(preOrder, 'en').find(({ id }) => id === couponId) ?? refuse('This coupon cannot be used for this order')) : undefined
-  const couponFee = Math.min(Number(coupon?.money ?? 0), proTotalFee)
-  const points = record.integral ?? 0
+export function priceOf(world: World, preOrder: PreOrder, { addressId, couponId, useIntegral, shippingType }: PreOrderChoice) {
+  const proTotalFee = goodsTotal(world, preOrder)
+  const coupon = couponId ? (usableCoupons(world, preOrder).find(({ id }) => id === couponId) ?? refuse('This coupon cannot be used for this order')) : undefined
+  const couponFee = coupon?.money ?? 0
+  const points = world.person(preOrder.uid)?.record.integral ?? 0
   const usedIntegral = useIntegral ? Math.min(points, Math.floor((proTotalFee - couponFee) * POINTS_PER_UNIT)) : 0
   const deductionPrice = usedIntegral / POINTS_PER_UNIT
-  const freightFee = shippingType === 2 || proTotalFee >= FREE_FROM ? 0 : freightTo(address)
+  const address = addressOf(world, preOrder.uid, addressId)
+  const freightFee = shippingType === 2 || !address || proTotalFee >= FREE_FROM ? 0 : FREIGHTS[(address.id - 1) % FREIGHTS.length]!
   return {
     proTotalFee,
     couponFee,

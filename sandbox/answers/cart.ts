@@ -1,4 +1,4 @@
-import { CURRENCY, goodsOf, isOnSale, variantName, variantOf, type CartLine, type Goods } from '../goods'
+import { CURRENCY, goodsOf, isOnSale, pick, variantName, variantOf, type CartLine } from '../goods'
 import { refuse, type Call } from '../protocol'
 import { say } from '../texts'
 import { pageOf, type Feature } from '../world'
@@ -7,16 +7,6 @@ const cart: Feature = world => {
   const linesOf = ({ uid }: Call) => world.cart.filter(line => line.uid === uid)
   const goods = ({ productId }: CartLine) => world.goods.find(({ id }) => id === productId)!
   const one = (call: Call) => linesOf(call).find(({ id }) => id === Number(call.body.id)) ?? refuse('This is no longer in your cart')
-
-  /** So many of one variant, if the shop can send them. */
-  function available(of: Goods, unique: unknown, wanted: unknown) {
-    const variant = variantOf(of, unique) ?? refuse('Please choose the options again')
-    const count = Number(wanted)
-    if (!Number.isInteger(count) || count < 1) refuse('Please choose how many')
-    if (!variant.stock) refuse('Sold out. Please choose another one.')
-    if (count > variant.stock) refuse(`Only ${variant.stock} left`)
-    return { variantId: variant.id, count }
-  }
 
   function record(line: CartLine, language: string) {
     const of = goods(line)
@@ -49,17 +39,17 @@ const cart: Feature = world => {
       const { productId, cartNum, productAttrUnique } = call.body
       const of = goodsOf(world.goods, productId)
       const known = linesOf(call).find(line => line.productId === of.id && line.variantId === Number(productAttrUnique))
-      const line = available(of, productAttrUnique, Number(cartNum) + (known?.count ?? 0))
+      const line = pick(of, productAttrUnique, Number(cartNum) + (known?.count ?? 0))
       if (known) known.count = line.count
       else world.cart.unshift({ ...line, id: Math.max(0, ...world.cart.map(({ id }) => id)) + 1, uid: call.uid!, productId: of.id })
     },
     'POST cart/num': call => {
       const line = one(call)
-      line.count = available(goods(line), line.variantId, call.body.number).count
+      line.count = pick(goods(line), line.variantId, call.body.number).count
     },
     'POST cart/resetcart': call => {
       const line = one(call)
-      Object.assign(line, available(goodsOf(world.goods, line.productId), call.body.unique, call.body.num))
+      Object.assign(line, pick(goodsOf(world.goods, line.productId), call.body.unique, call.body.num))
     },
     'POST cart/delete': call => {
       const gone = new Set((call.body.ids as unknown[]).map(Number))

@@ -1,76 +1,83 @@
 import type { OrderRequest, PreOrderChoice } from '../../src/api/preOrder'
-import { CURRENCY, linesOf, priceOf, SAMPLE, SAMPLE_ITEMS, usableCoupons, type PreOrder } from '../preOrders'
+import { couponMark, couponRow } from '../coupons'
+import { CURRENCY, goodsOf, variantOf } from '../goods'
+import { addressOf, linesFor, priceOf, SAMPLE, SAMPLE_ITEMS, showLines, usableCoupons, type PreOrder } from '../preOrders'
 import { refuse, type Call } from '../protocol'
 import { pickUpStores } from '../stores'
 import { say, texts } from '../texts'
 import { pageOf, type Feature } from '../world'
 
 const AWAITS_PAYMENT = texts('Awaiting payment | بانتظار الدفع | 待付款')
+const ORDERED = 'You have ordered this. You find it among your orders.'
 
 const preOrder: Feature = world => {
   const known = new Map<string, PreOrder>()
   let last = Date.now()
-  const begin = (no: string, uid: number, lines: PreOrder['lines']) => {
-    known.set(no, { uid, lines })
-    return no
-  }
+
   function find({ uid, params, body }: Call) {
     const found = known.get(params.no ?? body.preOrderNo)
     return found && found.uid === uid ? found : refuse('This purchase has ended. Please choose your goods again.')
   }
-  const addressOf = ({ uid }: Call, id: unknown) => world.addresses.find(address => address.uid === uid && address.id === Number(id))
+
+  /** The goods are the buyer's from now on, and so is the coupon spent. */
+  function take({ uid, lines }: PreOrder, { couponId }: OrderRequest, surplusIntegral: number) {
+    for (const { productId, variantId, count, cartId } of lines) {
+      variantOf(goodsOf(world.goods, productId), variantId)!.stock -= count
+      const inCart = world.cart.findIndex(({ id }) => id === cartId)
+      if (inCart >= 0) world.cart.splice(inCart, 1)
+    }
+    world.marked.delete(couponMark(uid, couponId))
+    world.person(uid)!.record.integral = surplusIntegral
+  }
 
   return {
-    'POST order/pre/order': ({ uid, language, body }) => ({ preOrderNo: begin(String(++last), uid!, linesOf(body.orderDetails, language)) }),
+    'POST order/pre/order': ({ uid, body }) => {
+      const preOrderNo = String(++last)
+      known.set(preOrderNo, { uid: uid!, lines: linesFor(world, uid!, body.orderDetails) })
+      return { preOrderNo }
+    },
 
     'GET order/load/pre/:no': call => {
-      const { no } = call.params
+      const uid = call.uid!
       const sample = known.get(SAMPLE)
-      if (no === SAMPLE && (sample?.uid !== call.uid || sample?.order)) begin(no, call.uid!, linesOf(SAMPLE_ITEMS, call.language))
+      if (call.params.no === SAMPLE && (sample?.uid !== uid || sample.order)) known.set(SAMPLE, { uid, lines: linesFor(world, uid, SAMPLE_ITEMS) })
       const found = find(call)
-      if (found.order) refuse('You have ordered this. You find it among your orders.')
-      const person = world.person(call.uid)!
-      const address = world.addresses.find(({ uid, isDefault }) => uid === call.uid && isDefault)
-      const price = priceOf(found, { couponId: 0, useIntegral: false, shippingType: 1 }, address, person)
+      if (found.order) refuse(ORDERED)
+      const { record } = world.person(uid)!
+      const addressId = world.addresses.find(address => address.uid === uid && address.isDefault)?.id ?? 0
+      const lines = showLines(world, found, call.language)
       return {
         orderInfoVo: {
-          ...price,
-          orderDetailList: found.lines,
-          orderProNum: found.lines.reduce((sum, { payNum }) => sum + payNum, 0),
+          ...priceOf(world, found, { addressId, couponId: 0, useIntegral: false, shippingType: 1 }),
+          orderDetailList: lines,
+          orderProNum: lines.reduce((sum, { payNum }) => sum + payNum, 0),
           currency: CURRENCY,
-          addressId: address?.id ?? 0,
-          userIntegral: person.record.integral ?? 0,
-          userBalance: person.record.nowMoney ?? 0,
+          addressId,
+          userIntegral: record.integral ?? 0,
+          userBalance: record.nowMoney ?? 0,
         },
         yuePayStatus: '1',
         payWeixinOpen: '1',
         storeSelfMention: 'true',
       }
     },
-    'POST order/computed/price': call => {
-      const choice = call.body as PreOrderChoice
-      return priceOf(find(call), choice, addressOf(call, choice.addressId), world.person(call.uid)!)
-    },
-    'GET coupons/order/:no': call => usableCoupons(find(call), call.language),
+    'POST order/computed/price': call => priceOf(world, find(call), call.body as PreOrderChoice),
+    'GET coupons/order/:no': call => usableCoupons(world, find(call)).map(coupon => couponRow(coupon, call.language)),
     'GET store/list': call => pageOf(pickUpStores(call.language), call),
 
     'POST order/create': call => {
       const found = find(call)
       const request = call.body as OrderRequest
       const written = JSON.stringify(request)
-      if (found.order) return found.order.request === written ? { orderNo: found.order.no } : refuse('You have ordered this. You find it among your orders.')
-      const address = addressOf(call, request.addressId)
-      if (request.shippingType === 1 && !address) refuse('Please say where to send it')
+      if (found.order) return found.order.request === written ? { orderNo: found.order.no } : refuse(ORDERED)
+      if (request.shippingType === 1 && !addressOf(world, found.uid, request.addressId)) refuse('Please say where to send it')
       if (request.shippingType === 2 && !(request.storeId && request.realName && request.phone)) refuse('Please say who picks it up, and where')
-      const person = world.person(call.uid)!
-      const { payFee, surplusIntegral } = priceOf(found, request, address, person)
-      person.record.integral = surplusIntegral
-      const no = `TS${++last}`
-      found.order = { no, request: written }
+      const { payFee, surplusIntegral } = priceOf(world, found, request)
+      const orderNo = `TS${++last}`
       world.shopOrders.unshift({
         id: world.shopOrders.length + 1,
-        orderId: no,
-        uid: call.uid!,
+        orderId: orderNo,
+        uid: found.uid,
         orderStatus: say(AWAITS_PAYMENT, call.language),
         paid: false,
         payPrice: payFee,
@@ -78,9 +85,11 @@ const preOrder: Feature = world => {
         payType: request.payType,
         createTime: new Date().toISOString().slice(0, 19).replace('T', ' '),
         mark: request.mark,
-        orderInfoList: found.lines,
+        orderInfoList: showLines(world, found, call.language),
       })
-      return { orderNo: no }
+      take(found, request, surplusIntegral)
+      found.order = { no: orderNo, request: written }
+      return { orderNo }
     },
   }
 }

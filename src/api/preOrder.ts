@@ -34,6 +34,8 @@ const priced = {
   freightFee: or(number, 0),
 }
 const price = record(priced, {
+  /** Points are used. */
+  useIntegral: flag,
   /** The points that the user has left. */
   surplusIntegral: number,
 })

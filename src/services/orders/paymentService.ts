@@ -2,6 +2,7 @@ import { capturePayPalOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOr
 import { t } from '@/locale/translator'
 import { isWebAddress, openOutside } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
+import { isPhone } from '@/platform/system'
 import { failureText, wantsSignIn } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { keepPending, takePending } from './pendingPayment'
@@ -102,6 +103,11 @@ export async function payOrder(order: Payable, channel: OrderChannel, remark?: s
   if (prepared.provider === 'wxpay') return askWechat(prepared.orderInfo)
   const { approveUrl = '' } = prepared.provider === 'paypal' ? prepared.orderInfo : {}
   if (!isWebAddress(approveUrl) || !(await openOutside(approveUrl))) throw t('payment.failed')
+}
+
+/** Before there is an order that waits for it. In a browser, WeChat takes the money of the shop later. */
+export async function checkShopChannel(payType: PayChannel) {
+  if (isPhone && payType === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
 }
 
 /** Pays an order of the shop; false when the money is still to come. */

@@ -34,17 +34,18 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
   const find = (id?: Id) => addresses.data?.find(address => String(address.id) === String(id))
 
   async function load(signal: AbortSignal): Promise<{ data: Checkout }> {
-    if (!known) known = (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.renew()]))[0].data
+    known ??= (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.renew()]))[0].data
     const preOrder = known
     const { addressId: own = 0, userIntegral, ...price } = preOrder.orderInfoVo
     const chosen = wanted.value ?? checkout.data?.choice
-    const first = find(page.query.addressId) ?? find(own) ?? addresses.data?.find(({ isDefault }) => isDefault)
-    const choice: PreOrderChoice = chosen ?? { addressId: first?.id ?? own, couponId: 0, useIntegral: false, shippingType: 1 }
+    const address = chosen ? find(chosen.addressId) : (find(page.query.addressId) ?? find(own) ?? addresses.data?.find(({ isDefault }) => isDefault))
+    const choice = { couponId: 0, useIntegral: false, shippingType: 1 as const, ...chosen, addressId: address?.id ?? chosen?.addressId ?? own }
     const asItCame = { preOrder, choice: { ...choice, addressId: own }, price: { ...price, surplusIntegral: userIntegral } }
     if (!chosen && String(choice.addressId) === String(own)) return { data: asItCame }
     try {
       return { data: { preOrder, choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data } }
     } catch (failure) {
+      // a choice of the buyer is taken back; at first there is none on view yet that could return
       if (chosen || wasGivenUp(failure) || wantsSignIn(failure)) throw failure
       showFailure(failure)
       return { data: asItCame }

@@ -1,0 +1,229 @@
+import type { Sandbox } from '../sandbox/sandbox'
+import { App, expect, test } from './app'
+import { actAsPhone } from './phone'
+
+const CHECKOUT = '/pages/users/order_confirm/index'
+const RESULT = '/pages/order_pay_status/index'
+const PRICE = 'order/computed/price'
+const CREATE = 'order/create'
+const PAY = 'order/pay'
+
+/** Dates and a prayer mat: 62.90 USD, and 4.90 for sending them to Kuala Lumpur. */
+const open = (app: App) => app.open(`${CHECKOUT}?preOrderNo=sample`)
+const checkout = (app: App) => app.screen(CHECKOUT)
+const button = (app: App) => checkout(app).getByTestId('pay')
+const outcome = (app: App) => app.screen(RESULT).getByTestId('outcome')
+const sheet = (app: App) => app.page.getByRole('dialog')
+const total = (app: App, amount: string) => expect(checkout(app).getByText(`$${amount} USD`)).toBeVisible()
+const balanceOf = (sandbox: Sandbox) => sandbox.world.person(1)!.record.nowMoney
+
+async function payBy(app: App, channel: string) {
+  await checkout(app).getByRole('radio', { name: channel }).click()
+  await button(app).click()
+}
+
+test.beforeEach(async ({ app, sandbox }) => {
+  sandbox.world.person(1)!.record.nowMoney = 100
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+})
+
+test('the total follows coupon, points and address, and is paid once from the balance', async ({ app, page, sandbox }) => {
+  await app.open('/pages/user/index')
+  await app.screen('/pages/user/index').getByText('Submit Order').click()
+  await total(app, '67.80')
+  await checkout(app).getByTestId('coupons').click()
+  await sheet(app).getByRole('button', { name: 'A gift for Eid' }).click()
+  await total(app, '55.80')
+  await checkout(app).getByRole('switch').click()
+  await total(app, '43.00')
+  await expect(checkout(app).getByText('Remaining Points: 0')).toBeVisible()
+  await checkout(app).getByTestId('place').click()
+  await sheet(app).getByRole('radio', { name: 'مريم' }).click()
+  await total(app, '50.60')
+  await checkout(app).getByLabel('Please enter a remark (optional)').fill('A gift: no invoice, please')
+
+  await checkout(app).getByRole('radio', { name: 'Balance Pay' }).click()
+  sandbox.when(CREATE, { delay: 300 })
+  await button(app).dblclick()
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  expect(balanceOf(sandbox)).toBe(49.4)
+  expect(sandbox.asked(PAY)).toHaveLength(1)
+  expect(sandbox.asked(CREATE).map(({ body }) => body)).toEqual([
+    { addressId: 2, couponId: 7, useIntegral: true, shippingType: 1, preOrderNo: 'sample', payType: 'yue', payChannel: 'weixinh5', mark: 'A gift: no invoice, please', realName: '', phone: '', storeId: 0 },
+  ])
+  // nothing is left that could be paid again
+  await page.goBack()
+  await expect(app.screen('/pages/user/index')).toBeVisible()
+})
+
+test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {
+  await open(app)
+  await total(app, '67.80')
+  const points = checkout(app).getByRole('switch')
+  sandbox.when(PRICE, { refuse: 'Points rest today', delay: 300, times: 1 })
+  await points.click()
+  await expect(points).toBeChecked()
+  await expect(button(app)).toBeDisabled()
+  await expect(app.toast).toHaveText('Points rest today')
+  await expect(points).not.toBeChecked()
+  await expect(button(app)).toBeEnabled()
+  await total(app, '67.80')
+
+  sandbox.when(PRICE, { delay: 500, times: 1 })
+  await points.click()
+  await checkout(app).getByRole('tab', { name: 'Store Pick Up' }).click()
+  await total(app, '50.10')
+  await expect(points).toBeChecked()
+  expect(sandbox.asked(PRICE).at(-1)!.body).toMatchObject({ useIntegral: true, shippingType: 2 })
+})
+
+test('an order is made once: a refused payment is tried again for the same one, with what was chosen for it', async ({ app, sandbox }) => {
+  await open(app)
+  sandbox.when(PAY, { refuse: 'The bank is resting', times: 1 })
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('The bank is resting')
+  await expect(checkout(app).getByText('Your order is placed. Only the payment is missing.')).toBeVisible()
+  // it has an address now
+  await expect(checkout(app).getByTestId('place').click({ timeout: 500 })).rejects.toThrow()
+
+  // the shop has found a mistake meanwhile
+  const order = sandbox.world.shopOrders[0]!
+  order.payPrice = 70
+  await button(app).click()
+  await expect(app.toast).toHaveText('The total is $70.00 now. Please check it before you pay.')
+  await total(app, '70.00')
+  expect(balanceOf(sandbox)).toBe(100)
+  await button(app).click()
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  expect([balanceOf(sandbox), sandbox.asked(CREATE).length]).toEqual([30, 1])
+})
+
+test('what became of a lost answer is asked of the shop: nobody orders or pays twice', async ({ app, sandbox }) => {
+  const before = sandbox.world.shopOrders.length
+  sandbox.world.person(1)!.record.nowMoney = 200
+  await open(app)
+  sandbox.when(CREATE, { lose: true, times: 1 })
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toBeVisible()
+  sandbox.when(PAY, { lose: true, times: 1 })
+  await button(app).click()
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  const [first, second] = sandbox.asked(CREATE)
+  expect(second!.body).toEqual(first!.body)
+  expect([balanceOf(sandbox), sandbox.world.shopOrders.length - before, sandbox.asked(PAY).length]).toEqual([132.2, 1, 1])
+
+  // paid on another phone while this one still shows its checkout
+  await open(app)
+  sandbox.when(PAY, { refuse: 'Not now', times: 1 })
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('Not now')
+  sandbox.world.shopOrders[0]!.paid = true
+  await button(app).click()
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  expect(sandbox.asked(PAY)).toHaveLength(2)
+
+  // ordered on another phone
+  await open(app)
+  await total(app, '67.80')
+  sandbox.when(CREATE, { refuse: 'You have ordered this. You find it among your orders.' })
+  await payBy(app, 'WeChat Pay')
+  await expect(app.toast).toHaveText('You have ordered this. You find it among your orders.')
+  await expect(checkout(app).getByText('Your order is placed.')).toHaveCount(0)
+})
+
+test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later', async ({ app, sandbox }) => {
+  sandbox.world.person(1)!.record.nowMoney = 20
+  await open(app)
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('Insufficient balance!')
+  expect(sandbox.asked(CREATE)).toEqual([])
+  await payBy(app, 'WeChat Pay')
+  await expect(outcome(app)).toHaveText('Order Created')
+  await expect(app.screen(RESULT).getByText('Failure Reason')).toHaveCount(0)
+})
+
+test('on a phone WeChat takes the payment, and can be asked again', async ({ app, page, sandbox }) => {
+  let installed = false
+  let isRefused = true
+  await actAsPhone(page, 'android', {
+    CapacitorWechat: {
+      initialize: () => undefined,
+      isInstalled: () => ({ installed }),
+      sendPaymentRequest: () => {
+        if (isRefused) throw new Error('-2')
+        sandbox.world.shopOrders[0]!.paid = true
+      },
+    },
+  })
+  await open(app)
+  await payBy(app, 'WeChat Pay')
+  await expect(app.toast).toHaveText('WeChat Pay cannot be used on this phone. Please choose another way to pay.')
+  expect(sandbox.asked(CREATE)).toEqual([])
+  installed = true
+  await button(app).click()
+  await expect(app.toast).toHaveText('Payment failed')
+  isRefused = false
+  await button(app).click()
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  expect(sandbox.asked(CREATE)).toHaveLength(1)
+})
+
+test('whoever picks an order up gives a name of any script; without an address nothing is sent', async ({ app, sandbox }) => {
+  await open(app)
+  await checkout(app).getByRole('tab', { name: 'Store Pick Up' }).click()
+  await expect(checkout(app).getByText('Tesmira KLCC')).toBeVisible()
+  await total(app, '62.90')
+  const name = checkout(app).getByLabel('Contact Name')
+  const fault = checkout(app).getByRole('alert')
+  await button(app).click()
+  await expect(fault).toHaveText('Please enter contact name')
+  for (const wrong of ['A', '12 34']) {
+    await name.fill(wrong)
+    await expect(fault).toHaveText('Please enter a name of 2 to 50 characters')
+  }
+  for (const right of ['Abu Bakr', 'أبو بكر', '李明']) {
+    await name.fill(right)
+    await expect(fault).toHaveText('Please enter contact phone')
+  }
+  await checkout(app).getByLabel('Contact Phone').fill('+60 12 345')
+  await payBy(app, 'Balance Pay')
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  expect(sandbox.asked(CREATE)[0]!.body).toMatchObject({ shippingType: 2, storeId: 1, realName: '李明', phone: '+60 12 345' })
+
+  sandbox.world.addresses.splice(0)
+  await open(app)
+  await payBy(app, 'Balance Pay')
+  await expect(fault).toHaveText('Please select recipient address')
+  expect(sandbox.asked(CREATE)).toHaveLength(1)
+})
+
+test('the address of another screen is priced before it can be paid, or not taken', async ({ app, sandbox }) => {
+  sandbox.when(PRICE, { delay: 300, times: 1 })
+  await app.open(`${CHECKOUT}?is_address=1&preOrderNo=sample&addressId=2`)
+  await total(app, '75.40')
+  await expect(checkout(app).getByTestId('place')).toContainText('مريم')
+  sandbox.when(PRICE, { refuse: 'We do not send there' })
+  await app.open(`${CHECKOUT}?is_address=1&preOrderNo=sample&addressId=3`)
+  await expect(app.toast).toHaveText('We do not send there')
+  await expect(checkout(app).getByTestId('place')).toContainText('Amina Rahman')
+  await total(app, '67.80')
+})
+
+test('the only thing of an order can be taken out, which leaves the checkout', async ({ app, page, sandbox }) => {
+  await open(app)
+  await total(app, '67.80')
+  await expect(checkout(app).getByRole('button', { name: 'Delete' })).toHaveCount(0)
+  sandbox.when('order/load/pre/sample', {
+    change: answer => {
+      const { orderInfoVo, ...rest } = answer as { orderInfoVo: { orderDetailList: unknown[] } }
+      return { ...rest, orderInfoVo: { ...orderInfoVo, orderDetailList: orderInfoVo.orderDetailList.slice(0, 1), seckillId: 5 } }
+    },
+  })
+  await open(app)
+  // a promotion has its price
+  await expect(checkout(app).getByTestId('coupons')).toHaveCount(0)
+  await checkout(app).getByRole('button', { name: 'Delete' }).click()
+  await expect(app.toast).toHaveText('No items left in this order')
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await expect(page.getByTestId('pay')).toHaveCount(0)
+})
