@@ -27,5 +27,6 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/users/ai_order_detail/index': { orderId: 70008 },
   '/pages/goods_details/index': { id: 1 },
   '/pages/users/goods_comment_list/index': { productId: 1 },
+  '/pages/news_details/index': { id: 1 },
   '/pages/order_pay_status/index': { order_id: 70008 },
 }

@@ -4,7 +4,7 @@ import { open, pageOf, type Feature } from '../world'
 
 const article: Feature = () => ({
   'GET article/hot/list': open(({ language }) => ({ list: sampleArticles.filter(({ id }) => id % 3 === 1).map(one => articleRow(one, language)) })),
-  'GET article/banner/list': open(() => ({ list: sampleArticles.filter(({ id }) => id % 4 === 2).map(({ id, cover }) => ({ id, imageInput: cover })) })),
+  'GET article/banner/list': open(() => ({ list: sampleArticles.filter(({ productId }) => !productId).map(({ id, cover }) => ({ id, imageInput: cover })) })),
   'GET article/category/list': open(({ language }) => ({ list: articleCategories(language) })),
   'GET article/list/:category': open(call => {
     const { list, ...page } = pageOf(sampleArticles.filter(({ category }) => category === Number(call.params.category)), call)

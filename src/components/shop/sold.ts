@@ -1,0 +1,6 @@
+import type { ProductRow } from '@/api/product'
+import { t } from '@/locale/translator'
+
+/** How often a product was sold, for people; the text has no blanks of its own. */
+export const soldText = ({ sales = 0, ficti = 0, unitName = '' }: ProductRow) =>
+  t('goodList.sold', { sales: ` ${(sales + ficti).toLocaleString('en-US')}`, unitName: ` ${unitName}` })
