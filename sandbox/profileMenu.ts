@@ -69,7 +69,15 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'list-checks | index.restaurantList | /pages/restaurants/restaurant_audit_list/index',
       'messages-square | index.customerList | /pages/customer_list/index',
       'circle-user | user.works | /pages/profile/index',
+    ],
+  },
+  'index.survey': {
+    hue: 32,
+    rows: [
       'clipboard-list | index.survey | /pages/survey/index',
+      'handshake | survey.identity.trader | /pages/survey/trader/index',
+      'factory | survey.identity.supplier | /pages/survey/supplier/index',
+      'graduation-cap | survey.identity.student | /pages/survey/student/index',
     ],
   },
 }

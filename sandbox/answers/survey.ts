@@ -1,5 +1,5 @@
 import { refuse } from '../protocol'
-import type { Feature } from '../world'
+import { open, type Feature } from '../world'
 
 const survey: Feature = world => {
   /** By user, then by step: they outlast a sign-out. */
@@ -18,6 +18,11 @@ const survey: Feature = world => {
       const record = world.person(uid)?.record
       if (record) record.isComplete = true
     },
+    'POST survey/questionnaire': open(({ body }) => {
+      if (!body.questionnaireType) refuse('No answers arrived')
+      world.say(`A ${body.questionnaireType} answered the questionnaire`)
+    }),
+    'POST survey/visit': open(() => null),
   }
 }
 

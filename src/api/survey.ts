@@ -29,3 +29,14 @@ export const fetchDraft = (signal: AbortSignal) => request.get('survey/draft', u
 export const savePartialAnswer = (step: PartialRecord) => request.post('survey/partial', step)
 export const finalizeSurvey = (end: FinalRecord) => request.post('survey/final', end)
 export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: or(flag, false), quiet: true })
+
+/** The answers of a role's questionnaire. Nobody needs an account for it. */
+export const sendQuestionnaire = (report: object) => request.post('survey/questionnaire', report, { noAuth: true })
+
+export interface VisitRecord {
+  userType: 'supplier'
+  userId: Id | null
+  timestamp: number
+  deviceInfo: Record<'platform' | 'model' | 'system' | 'language' | 'version', string>
+}
+export const logVisit = (visit: VisitRecord) => request.post('survey/visit', visit, { noAuth: true, quiet: true })

@@ -41,6 +41,8 @@ export interface AppEvents {
   scanDeleted: string
   /** A travel post as its screen shows it by now: lists that hold it follow. */
   'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & { mainMedia?: PostMedia }
+  /** A supplier's questionnaire was sent. */
+  survey_result: { userType: 'supplier'; data: object; timestamp: number }
   /** The backend can be reached again: what failed to load may be loaded now. */
   'network-ready': undefined
   'network-lost': HealthFailure

@@ -8,4 +8,8 @@ export interface StoredBySurvey {
   surveyLivingCountry: Json<CountryChoice>
   selectedPhoneCode: Json<CountryRecord>
   selectedWhatsAppCode: Json<CountryRecord>
+  /** When the questionnaire was opened, in milliseconds. */
+  survey_start_time: number
+  /** The trader's answers, as far as they came. */
+  survey_progress_trader: Record<string, unknown>
 }

@@ -1,0 +1,115 @@
+import { country, dollars, options, time, years, type QuestionnaireStep } from '@/components/survey/questionnaire'
+import { t } from '@/locale/translator'
+
+export const traderSteps = (): QuestionnaireStep[] => [
+  {
+    id: 'basic-info',
+    title: t('survey.steps.company'),
+    component: 'basic-info',
+    fields: [
+      { name: 'company_name', type: 'text', required: true },
+      { name: 'company_type', type: 'single', required: true, options: options('wholesaler importer distributor retailer restaurant_chain supermarket ecommerce group_purchasing other') },
+      {
+        name: 'country',
+        type: 'single',
+        required: true,
+        options: [
+          country('china', 'CN'),
+          country('usa', 'US'),
+          country('canada', 'CA'),
+          country('uk', 'GB'),
+          country('germany', 'DE'),
+          country('france', 'FR'),
+          country('australia', 'AU'),
+          country('japan', 'JP'),
+          country('korea', 'KR'),
+          country('malaysia', 'MY'),
+          country('indonesia', 'ID'),
+          country('uae', 'AE'),
+          country('saudi_arabia', 'SA'),
+          ...options('other'),
+        ],
+      },
+      {
+        name: 'years_in_business',
+        type: 'single',
+        required: true,
+        options: [time('less_than_1', 0, 1, 'year'), time('1-3_years', 1, 3, 'year'), time('3-5_years', 3, 5, 'year'), time('5-10_years', 5, 10, 'year'), time('more_than_10', 10, Infinity, 'year')],
+      },
+    ],
+  },
+  {
+    id: 'product-category',
+    title: t('survey.steps.categories'),
+    component: 'product-category',
+    maxSelections: 5,
+    categories: [
+      { id: 'halal_meat', subCategories: ['beef', 'lamb', 'chicken', 'duck', 'processed_meat'] },
+      { id: 'snacks_beverages', subCategories: ['chips', 'cookies', 'chocolate', 'juice', 'soft_drinks', 'tea_coffee'] },
+      { id: 'dairy_products', subCategories: ['milk', 'cheese', 'yogurt', 'butter', 'cream'] },
+      { id: 'frozen_foods', subCategories: ['frozen_meat', 'frozen_vegetables', 'ready_meals', 'pastry'] },
+      { id: 'spices_condiments', subCategories: ['spices', 'sauces', 'olive_oil', 'vinegar'] },
+      { id: 'dates_dried_fruits', subCategories: ['medjool_dates', 'deglet_nour', 'dried_apricots', 'raisins', 'nuts'] },
+      { id: 'personal_care', subCategories: ['cosmetics', 'skin_care', 'hair_care', 'perfumes', 'soap'] },
+      { id: 'muslim_fashion', subCategories: ['hijab', 'abaya', 'thobe', 'modest_clothing', 'prayer_clothes'] },
+    ],
+  },
+  {
+    id: 'transaction-capability',
+    title: t('survey.steps.capability'),
+    component: 'transaction-capability',
+    fields: [
+      {
+        name: 'annual_purchase_volume',
+        type: 'single',
+        required: true,
+        options: [
+          dollars('less_than_100k', 0, 100_000),
+          dollars('100k-500k', 100_000, 500_000),
+          dollars('500k-1m', 500_000, 1_000_000),
+          dollars('1m-5m', 1_000_000, 5_000_000),
+          dollars('more_than_5m', 5_000_000, Infinity),
+        ],
+      },
+      { name: 'purchase_frequency', type: 'single', required: true, options: options('weekly monthly quarterly biannually annually irregular') },
+      { name: 'target_price_range', type: 'single', options: options('budget mid_range premium luxury') },
+      {
+        name: 'lead_time_requirement',
+        type: 'single',
+        required: true,
+        options: [
+          time('within_1_week', 0, 1, 'week'),
+          time('2-4_weeks', 2, 4, 'week'),
+          time('1-2_months', 1, 2, 'month'),
+          time('2-3_months', 2, 3, 'month'),
+          time('more_than_3_months', 3, Infinity, 'month'),
+        ],
+      },
+      { name: 'cooperation_intention', type: 'multi', options: options('spot_purchase long_term_cooperation exclusive_distribution oem_odm co_branding investment') },
+    ],
+  },
+  {
+    id: 'contact-info',
+    title: t('survey.steps.contact'),
+    component: 'basic-info',
+    fields: [
+      { name: 'contact_person', type: 'text', required: true },
+      { name: 'job_title', type: 'text' },
+      { name: 'phone', type: 'tel', required: true },
+      { name: 'email', type: 'email', required: true },
+      { name: 'wechat', type: 'text' },
+      { name: 'whatsapp', type: 'tel' },
+    ],
+  },
+  {
+    id: 'additional-info',
+    title: t('survey.steps.more'),
+    component: 'basic-info',
+    fields: [
+      { name: 'age_group', type: 'single', options: [years('under_25', 0, 25), years('25-34', 25, 34), years('35-44', 35, 44), years('45-54', 45, 54), years('over_55', 55, Infinity)] },
+      { name: 'source_channel', type: 'multi', options: options('search_engine social_media friend_recommendation exhibition industry_report advertisement other') },
+      { name: 'additional_requirements', type: 'textarea', maxlength: 500 },
+    ],
+  },
+  { id: 'lead-capture', title: t('survey.steps.review'), component: 'lead-capture' },
+]
