@@ -34,6 +34,7 @@ test('without the server a few calling codes remain, and countries can be asked 
   sandbox.when('public/country/list', { refuse: 'Server busy' })
   await app.open(`${CODES}?businessType=bindPhoneCode`)
   await page.getByRole('searchbox').fill('212')
+  await expect(page.getByTestId('failed')).toContainText('Server busy')
   await page.getByRole('button', { name: 'Morocco / المغرب +212' }).click()
   await expect(app.screen(HOME)).toBeVisible()
   for (const key of ['DEFAULT_COUNTRY', 'bindPhoneCode'] as StoredKey[]) {

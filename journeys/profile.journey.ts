@@ -25,6 +25,7 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
   const tab = app.screen(PROFILE)
   await expect(tab.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()
   await expect(tab.getByRole('button', { name: '1280 Points' })).toBeVisible()
+  await expect(tab.getByTestId('failed')).toContainText('Busy')
 
   sandbox.when('user/menu', {
     data: {
