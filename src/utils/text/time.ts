@@ -14,17 +14,19 @@ function wordsOf(language: string) {
   const wanted = (language || systemInfo().language || 'zh-CN').replace('_', '-')
   const [known = 'en'] = Intl.DateTimeFormat.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
   const locale = dateLanguage(known)
-  const weekday = new Intl.DateTimeFormat(locale, { weekday: 'long' })
+  // most times are told without them, and phones take a while to make them
+  let weekday: Intl.DateTimeFormat | undefined
+  let relative: Intl.RelativeTimeFormat | undefined
   return {
     locale,
     isChinese: known.startsWith('zh'),
     /** "06/15", where others write "15/06". */
     isMonthFirst: /^(en|fa)/.test(known),
     // 1 August 2027 is a Sunday
-    weekday: (time: Dayjs) => weekday.format(new Date(2027, 7, 1 + time.day())),
+    weekday: (time: Dayjs) => (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
     /** It stands by itself, so that it begins like a sentence. Urdu has a shorter word than the phone's. */
     yesterday: () => (known.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(known))),
-    relative: new Intl.RelativeTimeFormat(locale),
+    relative: (count: number, unit: Intl.RelativeTimeFormatUnit) => (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
   }
 }
 type Words = ReturnType<typeof wordsOf>
@@ -62,7 +64,7 @@ const UNITS = [
 function distance(time: Dayjs, now: Dayjs, { relative }: Words) {
   const away = time.diff(now)
   const [unit, length] = UNITS.find(([, length]) => Math.abs(away) >= length) ?? []
-  return unit ? relative.format(Math.trunc(away / length!), unit) : t('postDetail.justNow')
+  return unit ? relative(Math.trunc(away / length!), unit) : t('postDetail.justNow')
 }
 
 function format(value: TimeValue, language: string | undefined, mode: TimeMode, read: typeof dayjs | typeof dayjs.utc) {
