@@ -59,6 +59,13 @@ await measure(
   ...ours('tesmira', '/', '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', `[data-page="${DETAIL}"] ${NAME}`),
 )
 
+await measure(
+  'A product that a link leads to',
+  ...['--app', `floor=${floor}/dist`, '--url', '/?rows=20', '--shell', '.van-tabbar', '--wait', '.van-card'],
+  ...ours('tesmira', '/#/pages/goods_details/index?id=1', '--shell', '[data-test="back"]', '--wait', '[data-test="price"]'),
+  ...ours('restaurant', `/#${DETAIL}?rid=201`, '--shell', '[data-test="back"]', '--wait', NAME),
+)
+
 // each restaurant leads to the next
 const TOP = '.page-above:not(.covered)'
 const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `.page-above:nth-of-type({n}) + .page-above ${NAME}`, '--taps', '9', '--back', `${TOP} [data-test="back"]`]

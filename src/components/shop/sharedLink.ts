@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { silenceBindingSpread } from '@/services/account/referrer'
-import { $util } from '@/services/shop/util'
+import { formatMpQrCodeData, getUrlParams } from '@/services/shop/scannedCode'
 import { token } from '@/utils/server/session'
 import { useTimers } from '@/utils/screen/page'
 import { Cache } from '@/utils/storage/cache'
@@ -13,7 +13,7 @@ const BINDING_DELAY = 2000
  * somebody is signed in.
  */
 export function useSharedLink({ id, scene, spread }: { id?: string; scene?: string; spread?: string }) {
-  const named = scene ? $util.formatMpQrCodeData($util.getUrlParams(decoded(scene))) : { id, spread }
+  const named = scene ? formatMpQrCodeData(getUrlParams(decoded(scene))) : { id, spread }
   const { after } = useTimers()
   if (named.spread) {
     Cache.set('spread', named.spread)

@@ -80,12 +80,6 @@ export const $util = {
     }
   },
 
-  /** "id=7&spread=3" as a record. */
-  getUrlParams: (text: string): Record<string, string> => Object.fromEntries(new URLSearchParams(text)),
-
-  /** The item and the referrer that a scanned code names. */
-  formatMpQrCodeData: ({ id, spread, pid }: Record<string, string>) => ({ id, spread: spread ?? pid }),
-
   /** Draws a goods poster from its background, the product's picture and a QR code; gives the picture's address. */
   async PosterCanvas(images: readonly string[], title: string, price: string | number, before: string | number, done?: (path: string) => void) {
     const { drawPoster } = await import('./posters')
