@@ -1,25 +1,30 @@
 import { savePartialAnswer, type PartialRecord } from '@/api/survey'
-import { isRefusal } from '@/utils/server/failure'
+import { isRefusal, wantsSignIn } from '@/utils/server/failure'
 
 /** Sends one answer after the other. What did not arrive goes out again before the next one; the newest of a step counts. */
 export function useSaving() {
   const waiting = new Map<string, PartialRecord>()
   let running: Promise<unknown> = Promise.resolve()
+  let isCutOff = false
 
   async function sendAll() {
+    isCutOff = false
     for (const [key, answer] of waiting) {
       try {
         await savePartialAnswer(answer)
         if (waiting.get(key) === answer) waiting.delete(key)
       } catch (failure) {
         console.warn('[Survey] Not saved yet:', key)
-        // no answer: the next would wait as long for nothing
-        if (!isRefusal(failure)) return
+        // the next would fare no better
+        isCutOff = !isRefusal(failure) || wantsSignIn(failure)
+        if (isCutOff) return
       }
     }
   }
 
   return {
+    /** Answers are waiting that nobody has refused. */
+    isCutOff: () => isCutOff,
     /** True when it has arrived, and with it nothing else of this step is waiting. */
     async save(answer: PartialRecord) {
       waiting.delete(answer.stepKey)
