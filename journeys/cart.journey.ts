@@ -1,0 +1,93 @@
+import { expect, test, type App } from './app'
+
+const CART = '/pages/order_addcart/order_addcart'
+
+async function openCart(app: App) {
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
+  await app.open(CART)
+  const screen = app.screen(CART)
+  const line = (name: string) => screen.getByTestId('cart-line').filter({ hasText: name })
+  await expect(line('Sidr honey')).toBeVisible()
+  return { screen, line, total: screen.getByTestId('total'), pieces: screen.getByTestId('pieces') }
+}
+
+test('what is ticked is bought, in the number on view, once the server has agreed to it', async ({ app, sandbox }) => {
+  const { screen, line, total, pieces } = await openCart(app)
+  const honey = line('Sidr honey')
+  await expect(total).toHaveText('$77.78')
+  await expect(pieces).toHaveText('5')
+  await expect(line('Velvet prayer mat').getByRole('checkbox')).toBeDisabled()
+
+  // two quick taps end in one number
+  sandbox.when('cart/num', { delay: 300, times: 1 })
+  await honey.getByRole('button').nth(2).dblclick()
+  await expect(honey.getByRole('spinbutton')).toHaveValue('3')
+  await expect(total).toHaveText('$141.78')
+  await expect(pieces).toHaveText('7')
+  expect(sandbox.asked('cart/num').map(({ body }) => body.number)).toEqual([2, 3])
+
+  // refused while the checkout waits for it: the old number is back, and nothing is ordered
+  sandbox.when('cart/num', { delay: 300, refuse: 'Only 3 left', times: 1 })
+  await honey.getByRole('button').nth(2).click()
+  await screen.getByRole('button', { name: 'Checkout' }).click()
+  await expect(app.toast).toHaveText('Only 3 left')
+  await expect(honey.getByRole('spinbutton')).toHaveValue('3')
+  await expect(total).toHaveText('$141.78')
+  expect(sandbox.asked('order/pre/order')).toEqual([])
+
+  await line('Chiffon scarf').getByRole('checkbox').click()
+  await expect(total).toHaveText('$125.88')
+  await screen.getByRole('button', { name: 'Checkout' }).click()
+  await expect(app.screen('/pages/users/order_confirm/index')).toBeVisible()
+  expect(sandbox.asked('order/pre/order')[0]!.body).toMatchObject({ preOrderType: 'shoppingCart', orderDetails: [{ shoppingCartId: 1 }, { shoppingCartId: 2 }] })
+})
+
+test('options that are gone are chosen again, and the line can be bought', async ({ app, sandbox }) => {
+  const { line } = await openCart(app)
+  const mat = line('Velvet prayer mat')
+  const sheet = app.page.getByTestId('variants')
+  sandbox.when('product/detail/2', { refuse: 'The shop is busy', times: 1 })
+  await mat.getByRole('button', { name: 'Reselect' }).click()
+  await expect(app.toast).toHaveText('The shop is busy')
+  await mat.getByRole('button', { name: 'Reselect' }).click()
+  sandbox.when('cart/resetcart', { refuse: 'Sold out', times: 1 })
+  await sheet.getByTestId('confirm-variant').click()
+  await expect(app.toast).toHaveText('Sold out')
+  await sheet.getByTestId('confirm-variant').click()
+  await expect(sheet).toBeHidden()
+  await expect(mat.getByRole('checkbox')).toBeChecked()
+})
+
+test('nothing leaves the cart unasked; an empty one shows what others like', async ({ app, page, sandbox }) => {
+  const { screen, line } = await openCart(app)
+  await screen.getByRole('button', { name: 'Manage' }).click()
+  const remove = screen.getByRole('button', { name: 'Delete' })
+  await remove.click()
+  await page.getByTestId('modal-cancel').click()
+  expect(sandbox.asked('cart/delete')).toEqual([])
+
+  await screen.getByRole('checkbox', { name: 'Select All' }).click()
+  await screen.getByRole('checkbox', { name: 'Select All' }).click()
+  await remove.click()
+  await expect(app.toast).toHaveText('Please select a product')
+  await line('Velvet prayer mat').getByRole('checkbox').click()
+  await remove.click()
+  sandbox.when('cart/delete', { refuse: 'The shop is busy', times: 1 })
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('The shop is busy')
+  await remove.click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(line('Velvet prayer mat')).toBeHidden()
+  await expect(screen.getByTestId('cart-line')).toHaveCount(3)
+
+  await screen.getByRole('checkbox', { name: 'Select All' }).click()
+  await screen.getByRole('button', { name: 'Favorites' }).click()
+  await expect(app.toast).toHaveText('Collection Success')
+  await remove.click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(screen.getByTestId('cart-line')).toHaveCount(0)
+  await expect(screen.getByTestId('gone-line')).toHaveCount(2)
+  await screen.getByRole('button', { name: 'Clear' }).click()
+  await expect(screen.getByTestId('empty')).toHaveText('Your cart is empty')
+  await expect(screen.getByTestId('product-card').first()).toBeVisible()
+})

@@ -1,0 +1,91 @@
+import { computed, reactive, ref } from 'vue'
+import { cartDel, changeCartNum, getCartCounts, getCartList, type CartLine } from '@/api/cart'
+import { $util } from '@/services/shop/util'
+import { useLoad } from '@/utils/load/load'
+import { usePagedList } from '@/utils/load/pagedList'
+import { useWishes } from '@/utils/load/wishes'
+import { showFailure } from '@/utils/screen/dialogs'
+import type { Id } from '@/utils/server/read'
+
+const LIMIT = 20
+
+/** Everything that can be bought: one total needs all of it. */
+async function allLines(signal: AbortSignal) {
+  const lines = new Map<Id, CartLine>()
+  for (let page = 1, before = -1; lines.size > before; page++) {
+    before = lines.size
+    const { data } = await getCartList({ page, limit: LIMIT, isValid: true }, signal)
+    for (const line of data.list) lines.set(line.id, line)
+    if ((data.sent ?? 0) < LIMIT) break
+  }
+  return { data: { list: [...lines.values()], totalPage: 1 } }
+}
+
+/** The lines that can be bought: which are ticked, how many of each, and what they cost together. */
+export function useCart() {
+  const lines = usePagedList((_, signal) => allLines(signal), { key: ({ id }) => id, immediate: false })
+  const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { immediate: false })
+
+  /** Lines are ticked to be put away, not to be bought. */
+  const isManaging = ref(false)
+  /** What the user ticked or left out; all else is ticked when it can be bought. */
+  const ticks = reactive(new Map<Id, boolean>())
+  const canTick = ({ attrStatus }: CartLine) => isManaging.value || Boolean(attrStatus)
+  const isTicked = (line: CartLine) => canTick(line) && (ticks.get(line.id) ?? Boolean(line.attrStatus))
+  const ticked = computed(() => lines.items.filter(isTicked))
+  const isAllTicked = computed(() => ticked.value.length > 0 && ticked.value.length === lines.items.filter(canTick).length)
+
+  const counts = useWishes<number>(async (id, wanted) => {
+    await changeCartNum(id, wanted)
+    void pieces.renew()
+  })
+  /** Changes on their way: true once the server has agreed. */
+  const changes = new Set<Promise<boolean>>()
+
+  return reactive({
+    lines,
+    pieces: computed(() => pieces.data?.count),
+    renew: () => Promise.all([lines.renew(), pieces.renew()]),
+
+    isManaging,
+    manage(now: boolean) {
+      isManaging.value = now
+      // what is to be chosen again cannot stay ticked for buying
+      for (const { id, attrStatus } of lines.items) if (!now && !attrStatus) ticks.delete(id)
+    },
+    canTick,
+    isTicked,
+    ticked,
+    isAllTicked,
+    tick: (line: CartLine, now: boolean) => void ticks.set(line.id, now),
+    tickAll(now: boolean) {
+      for (const line of lines.items) if (canTick(line)) ticks.set(line.id, now)
+    },
+    total: computed(() => ticked.value.reduce((sum, { price, cartNum }) => $util.$h.Add(sum, $util.$h.Mul(price, cartNum)), 0)),
+
+    /** Shows the new number at once, and the old one again when the server refuses. */
+    setCount(line: CartLine, wanted: number) {
+      const before = line.cartNum
+      const count = Math.max(1, Math.min(wanted, line.stock ?? wanted))
+      lines.change(line, { cartNum: count })
+      const change = counts.wish(line.id, count, before).then(
+        () => true,
+        failure => {
+          lines.change(line, { cartNum: counts.of(line.id, before) })
+          showFailure(failure)
+          return false
+        },
+      )
+      changes.add(change)
+      void change.then(() => changes.delete(change))
+    },
+    /** Whether the server has every number that is on view. */
+    settled: async () => !(await Promise.all(changes)).includes(false),
+
+    async remove(gone: readonly CartLine[]) {
+      await cartDel(gone.map(({ id }) => id))
+      for (const line of gone) void lines.drop(line)
+      void pieces.renew()
+    },
+  })
+}

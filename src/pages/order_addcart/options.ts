@@ -1,0 +1,6 @@
+import type { CartLine } from '@/api/cart'
+import { optionNames } from '@/components/shop/variants'
+import { t } from '@/locale/translator'
+
+/** The chosen options, named as such; nothing where there are none. They may run the other way than their name. */
+export const optionsOf = ({ suk }: CartLine) => (suk ? `${t('cart.properties').trim()} \u2068${optionNames(suk)}\u2069` : undefined)
