@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getUserInfo } from '@/api/user'
 import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
-import { Cache } from '@/utils/storage/cache'
+import { Cache, storage } from '@/utils/storage/cache'
 import { isBuilt } from '@/utils/screen/built'
 import { addressOf, openPage, restartAt, switchTab, topPage } from '@/utils/screen/pageStack'
 import { enterApp, useEntrance } from './entrance'
@@ -34,6 +34,14 @@ test.each([
   enterApp()
   expect(addressOf(topPage()!)).toBe(reached)
   expect(Cache.has('login_back_url')).toBe(false)
+})
+
+test('whoever was led to the survey is not reminded of it at Home the same day', async () => {
+  await translator.setLocale('en')
+  useAppStore().SETUID(7)
+  restartAt('/pages/users/login/index')
+  enterApp()
+  expect(Date.now() - Number(storage.getItem('survey_remind_7'))).toBeLessThan(60_000)
 })
 
 test('a survey that does not exist yet is not offered', async () => {

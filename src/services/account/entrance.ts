@@ -2,7 +2,7 @@ import type { SignInResult } from '@/api/account'
 import { HOME, pages, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
-import { Cache } from '@/utils/storage/cache'
+import { Cache, storage } from '@/utils/storage/cache'
 import { isBuilt } from '@/utils/screen/built'
 import { addressOf, backTo, openAddress, openPages, pageBeforeEntrance, parseAddress, restartAt, switchTab } from '@/utils/screen/pageStack'
 import type { Envelope } from '@/utils/server/request'
@@ -49,6 +49,8 @@ export function enterApp() {
   if (before?.filledIn.size) return backTo(before)
   const wanted = remembered ? parseAddress(remembered) : before
   if (wanted && wanted.path !== HOME && !isEntrance(wanted)) return wanted === before ? backTo(before) : openAddress(addressOf(wanted), 'restart')
-  if (isSurveyDue()) restartAt(SURVEY)
-  else switchTab(HOME)
+  if (!isSurveyDue()) return switchTab(HOME)
+  // Home does not ask for it again on the same day
+  storage.setItem(`survey_remind_${useAppStore().uid}`, Date.now())
+  restartAt(SURVEY)
 }

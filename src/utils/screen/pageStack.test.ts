@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leaveApp } from '@/platform/backKey'
-import { addressOf, goBack, onBackClose, openAddress, openPage, openPages, replacePage, restartAt, switchTab, takePlaceOf, topPage, userGoesBack } from './pageStack'
+import { addressOf, goBack, onBackClose, openAddress, openPage, openPages, replacePage, restartAt, returnTo, switchTab, takePlaceOf, topPage, userGoesBack } from './pageStack'
 
 vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn(), onBackKey: vi.fn() }))
 
@@ -40,6 +40,14 @@ test('pages are closed, replaced and left for a tab', () => {
     goBack()
     expect(paths()).toEqual([tab])
   }
+})
+
+test('two screens that lead to one another do not pile up', () => {
+  returnTo('/pages/users/login/index')
+  const login = topPage()
+  openPage('/pages/users/register/index')
+  returnTo('/pages/users/login/index')
+  expect([paths(), topPage()]).toEqual([['index', 'users/login'], login])
 })
 
 test('values pass through an address unchanged, and one written by others is read as well as can be', () => {
