@@ -14,6 +14,8 @@ interface ImportMetaEnv {
   readonly VITE_GOOGLE_MAPS?: string
   readonly VITE_APPLE_MAPS?: string
   readonly VITE_SUPPORT_UID?: string
+  readonly VITE_SUPPORT_EMAIL?: string
+  readonly VITE_GROUP_CHAT?: string
   readonly VITE_HALAL_ANALYZE_URL?: string
   readonly VITE_HALAL_WS_URL?: string
   readonly VITE_IOS_APP_ID?: string

@@ -30,6 +30,9 @@ export const config = {
   ANDROID_PACKAGE: env.VITE_ANDROID_PACKAGE ?? 'com.tesmira.app',
   /** The account that answers when no support agent is known. */
   SUPPORT_UID: env.VITE_SUPPORT_UID ?? '',
+  SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL ?? 'support@tesmira.example',
+  /** The invitation to the users' group chat; without one, those who ask reach the support. */
+  GROUP_CHAT: env.VITE_GROUP_CHAT ?? '',
   /** What the sign-in services know this app by. */
   GOOGLE_CLIENT_ID: env.VITE_GOOGLE_CLIENT_ID ?? '',
   GOOGLE_IOS_CLIENT_ID: env.VITE_GOOGLE_IOS_CLIENT_ID ?? '',

@@ -13,6 +13,13 @@ export const rating = {
   async openAppstore({ androidPkg }: { androidPkg: string }) {
     if (!(await openOutside(`market://details?id=${androidPkg}`, ['market:']))) throw new Error('No store on this phone')
   },
+  /** The same on any phone; on an iPhone, where a rating in words is written. */
+  async openRatingPage({ androidPkg, iosAppId }: { androidPkg: string; iosAppId: string }) {
+    const { platform } = systemInfo()
+    if (platform === 'android') return rating.openAppstore({ androidPkg })
+    const opened = platform === 'ios' && (await openOutside(`itms-apps://apps.apple.com/app/id${iosAppId}?action=write-review`, ['itms-apps:']))
+    if (!opened) throw new Error('No store on this device')
+  },
   review: requestReview,
 }
 

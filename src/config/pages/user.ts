@@ -12,7 +12,7 @@ export default {
   '/pages/user/settings/index': { bar: 'white', title: 'index.settings' },
   '/pages/users/user_info/index': { signIn: true, bar: 'white', title: 'index.userInfo' },
   '/pages/profile/index': {},
-  '/pages/helpCenter/index': {},
+  '/pages/helpCenter/index': { bar: 'green', title: 'help.center' },
   '/pages/users/web_page/index': { query: ['webUel', 'title'] },
-  '/pages/users/user_invite/index': { signIn: true },
+  '/pages/users/user_invite/index': { signIn: true, bar: 'green', title: 'invite.nav.title' },
 } as const satisfies Record<string, PageRecord>

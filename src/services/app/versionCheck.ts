@@ -10,7 +10,8 @@ import { showModal, showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 
 const DAY = 86_400_000
-const STORES = ['market:', 'itms-apps:', 'itms-appss:']
+/** What links into the app stores begin with. */
+export const STORES = ['market:', 'itms-apps:', 'itms-appss:']
 
 interface Options {
   /** The shortest time between two checks that are not forced. */
@@ -18,7 +19,7 @@ interface Options {
   forceUpdateTitleKey: TextKey
 }
 
-export const isNewer = ({ latestVersionCode }: UpdateRecord) => Number(latestVersionCode) > config.VERSION_CODE
+export const isNewer = ({ latestVersionCode }: UpdateRecord, installed: number = config.VERSION_CODE) => Number(latestVersionCode) > installed
 
 /** Asks the backend for a newer version, and offers it. */
 export class VersionChecker {

@@ -3,6 +3,7 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { hideLoading, showLoading } from '@/utils/screen/dialogs'
 import { wantsSignIn } from '@/utils/server/failure'
+import { checkLogin } from '@/utils/server/session'
 import { openPage } from '@/utils/screen/pageStack'
 
 /** Opens the conversation with the first support agent; without one, with the support's own account. */
@@ -24,3 +25,6 @@ export async function openSupportChat() {
     autoMessage: '',
   })
 }
+
+/** For everybody: who is not signed in, or cannot sign in, gets the customer service's web page. */
+export const reachSupport = async () => (checkLogin() ? openSupportChat() : openPage('/pages/users/kefu/index'))

@@ -1,0 +1,28 @@
+import { texts, say } from '../texts'
+import { open, type Feature } from '../world'
+
+/** How many the sample user has invited before the sandbox started, and what that earned: 10 × 200, 10 × 100 and 5 × 50 points. */
+const BEFORE = { friends: 25, points: 3250 }
+
+/** picture | title | line */
+const POSTERS = [
+  ['wrapped-gift', 'Join me | انضم إليّ | 和我一起', '50 points to start with | 50 نقطة للبداية | 注册即得50积分'],
+  ['mosque', 'Travel halal | سافر حلالًا | 清真旅行', 'Tables, tours and prayer rooms | مطاعم وجولات ومصليات | 餐厅、行程与礼拜室'],
+  ['shopping-bags', 'Shop with care | تسوّق باطمئنان | 安心购物', 'One scan tells what is in it | مسح واحد يخبرك بالمكونات | 一扫便知成分'],
+] as const
+
+const invite: Feature = world => ({
+  'GET user/invite': ({ uid }) => {
+    const before = uid === 1 ? BEFORE : { friends: 0, points: 0 }
+    const since = world.people.filter(({ referrer }) => referrer === uid).length
+    return { currentIntegral: before.points + since * (uid === 1 ? 50 : 200), invitedCount: before.friends + since, maxInviteCount: 30, inviteCode: world.person(uid)?.inviteCode }
+  },
+  'GET user/spread/banner': ({ language }) =>
+    POSTERS.map(([thing, title, line]) => ({ pic: `/pictures/banner/${encodeURIComponent([thing, ...[title, line].map(text => say(texts(text), language))].join('~'))}.jpg` })),
+
+  'POST user/feedback': open(({ body: { title, content, contact, images } }) => {
+    world.say(`Feedback from ${contact}: ${title}. ${content} (${images?.length ?? 0} pictures)`)
+  }),
+})
+
+export default invite

@@ -1,0 +1,21 @@
+import { list, number, record, text, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+/** How far the signed-in user has come with inviting friends. */
+const invitations = record(
+  {},
+  {
+    /** Points earned by it. */
+    currentIntegral: number,
+    invitedCount: number,
+    maxInviteCount: number,
+    inviteCode: text,
+  },
+)
+export type Invitations = Read<typeof invitations>
+
+export const getUserInviteCode = (signal?: AbortSignal) => request.get('user/invite', undefined, { read: invitations, signal })
+
+/** Pictures that go with an invitation. */
+export const spreadBanner = ({ page, limit }: { page: number; limit: number }, signal?: AbortSignal) =>
+  request.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), quiet: true, signal })

@@ -1,0 +1,41 @@
+import { checkUpdate, type UpdateRecord } from '@/api/version'
+import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { leaveApp } from '@/platform/backKey'
+import { openOutside } from '@/platform/opener'
+import { systemInfo } from '@/platform/system'
+import { isNewer, STORES } from '@/services/app/versionCheck'
+import { showModal, showToast } from '@/utils/screen/dialogs'
+
+/** The app as it is installed; a browser knows only what was built. */
+export function installedVersion() {
+  const { appVersion, appVersionCode } = systemInfo()
+  return { name: appVersion || config.VERSION, code: Number(appVersionCode) || config.VERSION_CODE }
+}
+
+/** Where an update is to be had: builds from the web site are renewed there. */
+export function updateAddress({ downloadUrl = '', officialWebsiteUrl = '' }: UpdateRecord, platform: string, source: string) {
+  if (platform === 'android' && source === 'office_android') return officialWebsiteUrl
+  return platform === 'android' || platform === 'ios' ? downloadUrl : ''
+}
+
+/** The newest release, and whether it is newer than the app. */
+export async function askForUpdate() {
+  const { data } = await checkUpdate()
+  if (!data) throw new Error('No release is known')
+  return { release: data, isNew: isNewer(data, installedVersion().code) }
+}
+
+/** An update that has to be made is made, or the app is left. */
+export async function offerUpdate(release: UpdateRecord) {
+  const agreed = await showModal({
+    title: t('aboutUs.newVersionTitle'),
+    content: release.updateDescription || t('update.defaultDescription'),
+    confirmText: t('aboutUs.updateNow'),
+    cancelText: t('aboutUs.updateLater'),
+    showCancel: !release.forceUpdate,
+  })
+  if (!agreed) return release.forceUpdate ? leaveApp() : undefined
+  const address = updateAddress(release, systemInfo().platform, config.SOURCE)
+  if (address && !(await openOutside(address, STORES))) showToast(t('errors.default'))
+}
