@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { emitEvent } from '@/utils/screen/events'
 import { PAGE } from '@/utils/screen/page'
 import { goBack, openPage, restartAt, topPage } from '@/utils/screen/pageStack'
+import { token } from '@/utils/server/session'
 import { useShareEvent } from './shareEvent'
 
 vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) }))
@@ -16,6 +17,7 @@ function holdSheet() {
 }
 
 test('"show-share" opens the sheet of the screen on view alone, and only for a record', () => {
+  token.value = 'signed in'
   restartAt('/pages/user/index')
   const profile = holdSheet()
   openPage('/pages/users/user_invite/index')
