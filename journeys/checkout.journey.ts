@@ -27,33 +27,35 @@ test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
 })
 
-test('the total follows coupon, points and address, and is paid once from the balance', async ({ app, page, sandbox }) => {
-  await app.open('/pages/user/index')
-  await app.screen('/pages/user/index').getByText('Submit Order').click()
-  await total(app, '67.80')
+test('what is bought in the shop costs what coupon, points and address make of it, and is paid once', async ({ app, page, sandbox }) => {
+  await app.open('/pages/goods_details/index?id=1')
+  const product = app.screen('/pages/goods_details/index')
+  await product.getByTestId('buy').click()
+  await product.getByRole('spinbutton').fill('3')
+  await product.getByTestId('buy').click()
+  await total(app, '79.60')
   await checkout(app).getByTestId('coupons').click()
   await sheet(app).getByRole('button', { name: 'A gift for Eid' }).click()
-  await total(app, '55.80')
+  await total(app, '67.60')
   await checkout(app).getByRole('switch').click()
-  await total(app, '43.00')
+  await total(app, '54.80')
   await expect(checkout(app).getByText('Remaining Points: 0')).toBeVisible()
   await checkout(app).getByTestId('place').click()
   await sheet(app).getByRole('radio', { name: 'مريم' }).click()
-  await total(app, '50.60')
+  await total(app, '62.40')
   await checkout(app).getByLabel('Please enter a remark (optional)').fill('A gift: no invoice, please')
 
   await checkout(app).getByRole('radio', { name: 'Balance Pay' }).click()
   sandbox.when(CREATE, { delay: 300 })
   await button(app).dblclick()
   await expect(outcome(app)).toHaveText('Payment Successful')
-  expect(balanceOf(sandbox)).toBe(49.4)
-  expect(sandbox.asked(PAY)).toHaveLength(1)
+  expect([balanceOf(sandbox), sandbox.asked(PAY).length]).toEqual([37.6, 1])
   expect(sandbox.asked(CREATE).map(({ body }) => body)).toEqual([
-    { addressId: 2, couponId: 7, useIntegral: true, shippingType: 1, preOrderNo: 'sample', payType: 'yue', payChannel: 'weixinh5', mark: 'A gift: no invoice, please', realName: '', phone: '', storeId: 0 },
+    { addressId: 2, couponId: 7, useIntegral: true, shippingType: 1, preOrderNo: expect.any(String), payType: 'yue', payChannel: 'weixinh5', mark: 'A gift: no invoice, please', realName: '', phone: '', storeId: 0 },
   ])
   // nothing is left that could be paid again
   await page.goBack()
-  await expect(app.screen('/pages/user/index')).toBeVisible()
+  await expect(product).toBeVisible()
 })
 
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {
@@ -169,9 +171,13 @@ test('on a phone WeChat takes the payment, and can be asked again', async ({ app
 })
 
 test('whoever picks an order up gives a name of any script; without an address nothing is sent', async ({ app, sandbox }) => {
+  sandbox.when('store/list', { refuse: 'Our stores are resting', times: 1 })
   await open(app)
   await checkout(app).getByRole('tab', { name: 'Store Pick Up' }).click()
-  await expect(checkout(app).getByText('Tesmira KLCC')).toBeVisible()
+  const store = checkout(app).getByTestId('place')
+  await expect(store).toHaveText('Our stores are resting')
+  await store.click()
+  await expect(store).toContainText('Tesmira KLCC')
   await total(app, '62.90')
   const name = checkout(app).getByLabel('Contact Name')
   const fault = checkout(app).getByRole('alert')

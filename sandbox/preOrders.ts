@@ -20,7 +20,7 @@ export interface PreOrder {
   order?: { no: string; request: string }
 }
 
-/** The pre-order that the Profile menu opens; once it is ordered it begins anew. */
+/** There without a way through the shop, for whoever looks at the checkout alone; once it is ordered it begins anew. */
 export const SAMPLE = 'sample'
 export const SAMPLE_ITEMS: PreOrderItem[] = [
   { productId: 1, attrValueId: 1001, productNum: 1 },

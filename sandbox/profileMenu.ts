@@ -32,7 +32,6 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
     rows: [
       'layout-grid | index.goodsCategory | /pages/goods_cate/goods_cate',
       'shopping-cart | index.shopCart | /pages/order_addcart/order_addcart',
-      'shopping-bag | index.submitOrder | /pages/users/order_confirm/index?preOrderNo=sample',
       'package | user.orderCenter | /pages/users/order_list/index',
       'package-x | user.afterSalesRefund | /pages/users/user_return_list/index',
       'search | common.search | /pages/goods_search/index',

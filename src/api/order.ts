@@ -83,7 +83,7 @@ export const orderLine: Reader<OrderLine> = value => {
   const { productPayload: booked } = line
   return {
     name: line.productName || line.storeName || '',
-    options: line.suk?.split(',').join(', '),
+    options: line.suk,
     price: line.price ?? 0,
     picture: [line.image, line.images, booked?.images, booked?.image].flatMap(found => found ?? [])[0],
     count: [line.num, line.payNum, line.cartNum, line.quantity, line.participants].find(Boolean) ?? 1,
