@@ -91,3 +91,18 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   await expect(screen.getByTestId('empty')).toHaveText('Your cart is empty')
   await expect(screen.getByTestId('product-card').first()).toBeVisible()
 })
+
+test('a large cart has one total; what was sold out meanwhile is said and shown', async ({ app, sandbox }) => {
+  const { cart, goods } = sandbox.world
+  const more = goods.filter(({ id, variants, withdrawn }) => id > 30 && !withdrawn && variants[0]!.stock).slice(0, 41)
+  cart.push(...more.map(({ id, variants }, index) => ({ id: 100 + index, uid: 1, productId: id, variantId: variants[0]!.id, count: 1 })))
+  const { screen, line } = await openCart(app)
+  await expect(screen.getByRole('checkbox', { name: 'Select All' })).toHaveText('Select All (44)')
+  expect(sandbox.asked('cart/list').filter(({ query }) => query.isValid === 'true').map(({ query }) => query.page)).toEqual(['1', '2', '3'])
+
+  goods.find(({ id }) => id === 3)!.variants[0]!.stock = 0
+  await screen.getByRole('button', { name: 'Checkout' }).click()
+  await expect(app.toast).toContainText('Sold out')
+  await expect(line('Sidr honey').getByRole('button', { name: 'Reselect' })).toBeVisible()
+  await expect(screen.getByRole('checkbox', { name: 'Select All' })).toHaveText('Select All (43)')
+})

@@ -1,4 +1,4 @@
-import { collectAdd, collectDel } from '@/api/product'
+import { collectAdd, collectAll, collectDel } from '@/api/product'
 import { useAppStore } from '@/store/app'
 import { useWishes } from '@/utils/load/wishes'
 import { showFailure } from '@/utils/screen/dialogs'
@@ -14,4 +14,10 @@ export async function toggleCollected(id: Id, before = false) {
   if (!useAppStore().isLogin) return toLogin()
   const wanted = !isCollected(id, before)
   await hearts.wish(id, wanted, !wanted).catch(showFailure)
+}
+
+/** Keeps several at once. */
+export async function collectProducts(ids: Id[]) {
+  await collectAll(ids)
+  for (const id of ids) hearts.know(id, true)
 }

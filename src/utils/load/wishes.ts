@@ -38,6 +38,8 @@ export function useWishes<V>(send: (id: Id, wish: V) => Promise<unknown>) {
   return {
     /** What the user wished, else what the record says. */
     of: (id: Id, otherwise: V) => shown.get(String(id)) ?? otherwise,
+    /** The server has it already, by another call. */
+    know: (id: Id, state: V) => void shown.set(String(id), state),
     /** Settles when the server has, or refuses, what was wished last. */
     wish(id: Id, wanted: V, before: V): Promise<void> {
       const key = String(id)
