@@ -35,10 +35,11 @@ test('anybody reads a post; a comment that was typed before the sign-in goes out
   expect(sandbox.asked('comments').map(({ body }) => body)).toEqual([{ postId: '1', content: 'Which month?' }])
 })
 
-test('a film rests when the next picture comes, and when the post is covered', async ({ app }) => {
+test('a film rests when the next picture comes, and when the post is covered', async ({ app, page }) => {
   await app.open(`${POST}?id=2`)
   const post = app.screen(POST)
-  const film = post.locator('video')
+  // also while its screen is covered
+  const film = page.locator(`[data-page="${POST}"] video`)
   const play = () => film.evaluate((video: HTMLVideoElement) => ((video.muted = true), video.play()))
   const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
   await play()
