@@ -12,7 +12,9 @@ const daysAgo = (time: number) => dayjs().startOf('day').diff(dayjs(time).startO
 export function formatMessageTime(time?: number) {
   if (!time) return ''
   const days = daysAgo(time)
-  if (days >= 0 && days < 7) return formatTime(time, translator.locale)
+  // for the first question of the day no phone has to look up words
+  if (days === 0) return dayjs(time).format('HH:mm')
+  if (days > 0 && days < 7) return formatTime(time, translator.locale)
   return dayjs(time).format(dayjs(time).isSame(dayjs(), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
 }
 
