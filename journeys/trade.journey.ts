@@ -27,7 +27,8 @@ test('whoever compares requests keeps their place, and finds there what has chan
   const place = (await far.boundingBox())!.y
   // a click of Playwright's may scroll once more
   await far.getByRole('button', { name: 'View Details' }).dispatchEvent('click')
-  await expect(app.screen(REQUEST)).toBeVisible()
+  await app.screen(REQUEST).getByRole('button', { name: 'Save Inquiry' }).click()
+  await expect(app.toast).toHaveText('Inquiry has been saved')
   const before = questions().length
   // a certification was withdrawn
   sandbox.when('trade-leads/list', {
@@ -36,6 +37,7 @@ test('whoever compares requests keeps their place, and finds there what has chan
   await page.goBack()
   await expect(far).toBeInViewport()
   await expect.poll(() => questions().slice(before)).toEqual(['1'])
+  await expect(far).toContainText('Inquiry Saved')
   expect((await far.boundingBox())!.y).toBe(place)
   const near = leads.filter({ hasText: 'Coffee pouches with a valve' })
   while (!(await near.isVisible())) await leads.first().scrollIntoViewIfNeeded()

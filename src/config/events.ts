@@ -2,6 +2,7 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { PostMedia, TravelPost } from '@/api/posts'
 import type { PickUpStore } from '@/api/store'
 import type { ShareData } from '@/services/share/shareData'
+import type { Id } from '@/utils/server/read'
 
 /** Why the main backend cannot be reached. */
 export interface HealthFailure {
@@ -39,6 +40,8 @@ export interface AppEvents {
   packageAdded: undefined
   /** By the id of the scan or of its product. */
   scanDeleted: string
+  /** A purchase request was kept, or is no longer: whatever shows it follows. */
+  leadKept: { id: Id; favorite: boolean }
   /** A travel post as its screen shows it by now: lists that hold it follow. */
   'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & { mainMedia?: PostMedia }
   /** A supplier's questionnaire was sent. */

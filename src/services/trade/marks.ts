@@ -2,6 +2,7 @@ import { action, actionCancel, type UserAction } from '@/api/user'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { showFailure, showToast } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
 
 const onTheirWay = new Set<string>()
 
@@ -26,9 +27,11 @@ export async function toggleMark(mark: UserAction, isMarked = false, [added, rem
   }
 }
 
-/** The star of a purchase request. */
-export const toggleLeadFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
-  toggleMark({ actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id }, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'])
+/** The star of a purchase request: all that show it hear of it. */
+export async function toggleLeadFavorite({ id, favorite = false }: { id: UserAction['targetId']; favorite?: boolean }) {
+  const now = await toggleMark({ actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id }, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'])
+  if (now !== favorite) emitEvent('leadKept', { id, favorite: now })
+}
 
 /** The heart of a product. */
 export const toggleProductFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
