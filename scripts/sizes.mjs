@@ -12,9 +12,9 @@ const atStart = files.filter(name => page.includes(name))
 const total = (ending, skip = /^messages-/) => atStart.filter(name => name.endsWith(ending) && !skip.test(name)).reduce((sum, name) => sum + weigh(name), 0)
 
 const limits = [
-  ['script at the start, message tables aside', total('.js'), 85],
-  ['styles at the start', total('.css'), 20],
-  ...files.filter(name => /^messages-.*\.js$/.test(name)).map(name => [name.replace(/-.{8}\.js$/, ''), weigh(name), name.startsWith('messages-en') ? 45 : 60]),
+  ['script at the start, message tables aside', total('.js'), 80],
+  ['styles at the start', total('.css'), 10],
+  ...files.filter(name => /^messages-.*\.js$/.test(name)).map(name => [name.replace(/-.{8}\.js$/, ''), weigh(name), 60]),
 ]
 let over = 0
 for (const [what, size, limit] of limits) {

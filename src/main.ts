@@ -4,7 +4,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { hideSplash } from './platform/statusBar'
 import { loadSystemInfo } from './platform/system'
-import { loadedScreen, loadScreen } from './screens'
+import { findScreens, loadedScreen, loadScreen } from './screens'
 import { startLanguage } from './services/language/uiLanguage'
 import { useAppStore } from './store/app'
 import { startPageStack } from './utils/screen/pageStack'
@@ -24,6 +24,7 @@ async function start() {
   app.mount('#app')
   void hideSplash()
   await whenIdle()
+  void findScreens().catch(() => {})
   const { launch } = await import('./services/app/launch')
   launch()
 }

@@ -2,8 +2,8 @@ import type { Component } from 'vue'
 import type { PagePath } from '@/config/pages'
 import Home from '@/pages/index/index.vue'
 
-// Screens are written in lower case, the pieces beside them begin with a capital.
-const files = import.meta.glob<Component>(['./pages/**/[a-z]*.vue', '!./pages/index/index.vue'], { import: 'default' })
+/** Where each screen's code lies: too long a list for the start, so it is fetched right after it. */
+export const findScreens = () => import('./screenFiles')
 
 /** Screens whose code is here already; Home comes with the start package. */
 const loaded = new Map<PagePath, Component>([['/pages/index/index', Home]])
@@ -12,6 +12,7 @@ export const loadedScreen = (path: PagePath) => loaded.get(path)
 
 /** The code of a screen, fetched when it is first opened. */
 export async function loadScreen(path: PagePath): Promise<Component> {
+  const { files } = await findScreens()
   const load = files[`.${path}.vue`] ?? (() => import('@/components/ComingSoon.vue').then(module => module.default))
   const screen = await load()
   loaded.set(path, screen)
