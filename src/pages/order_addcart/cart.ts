@@ -44,7 +44,7 @@ export function useCart() {
 
   return reactive({
     lines,
-    pieces: computed(() => pieces.data?.count),
+    pieces: computed(() => pieces.data?.count ?? (lines.state.answered ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
     renew: () => Promise.all([lines.renew(), pieces.renew()]),
 
     isManaging,
