@@ -102,6 +102,18 @@ test('a code leads to its product; broken pictures, wild descriptions and odd ra
   await expect(reviews.getByTestId('product-review').first()).toContainText('It came a week late')
 })
 
+test('a product begins with what the list knew, and sells nothing before the rest has come', async ({ app, sandbox }) => {
+  sandbox.when('product/detail/2', { delay: 1500, refuse: 'Busy', times: 1 })
+  await app.open('/pages/goods_list/index')
+  await app.screen('/pages/goods_list/index').getByRole('button', { name: 'Velvet prayer mat' }).first().click()
+  const { screen, buy } = parts(app)
+  await expect(screen.getByTestId('price')).toHaveText('$38.00', { timeout: 1400 })
+  await expect(buy).toHaveCount(0)
+  await expect(screen.getByText('Busy')).toBeVisible()
+  await screen.getByTestId('retry').click()
+  await expect(buy).toBeEnabled()
+})
+
 test('a product that is gone or has no name can be left', async ({ app, page, sandbox }) => {
   await app.open(`${PRODUCT}?id=121`)
   const { screen } = parts(app)

@@ -59,11 +59,11 @@ await measure(
   ...ours('tesmira', '/', '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', `[data-page="${DETAIL}"] ${NAME}`),
 )
 
+const PRODUCTS = '[data-test="product-card"], [data-test="product-line"]'
 await measure(
-  'A product that a link leads to',
-  ...['--app', `floor=${floor}/dist`, '--url', '/?rows=20', '--shell', '.van-tabbar', '--wait', '.van-card'],
-  ...ours('tesmira', '/#/pages/goods_details/index?id=1', '--shell', '[data-test="back"]', '--wait', '[data-test="price"]'),
-  ...ours('restaurant', `/#${DETAIL}?rid=201`, '--shell', '[data-test="back"]', '--wait', NAME),
+  'A tap that opens a product',
+  ...['--app', `floor=${floor}/dist`, '--url', '/?rows=20', '--wait', '.van-card', '--tap', '.van-tabbar-item:last-child', '--then', '[data-page="1"]'],
+  ...ours('tesmira', '/#/pages/goods_list/index', '--wait', PRODUCTS, '--tap', PRODUCTS, '--then', '[data-test="price"]'),
 )
 
 // each restaurant leads to the next

@@ -1,4 +1,5 @@
 import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preOrder'
+import type { ProductRow } from '@/api/product'
 import { useAppStore } from '@/store/app'
 import { hideLoading, showFailure, showLoading } from '@/utils/screen/dialogs'
 import { openPage } from '@/utils/screen/pageStack'
@@ -10,10 +11,12 @@ interface Promotion {
   id: Id
 }
 
-export interface GoodsItem {
-  id: Id
-  activityH5?: Promotion | null
-}
+type GoodsItem = { id: Id; activityH5?: Promotion | null } & Partial<ProductRow>
+
+let lastOpened: GoodsItem | undefined
+
+/** What a list already knew of a product: its page begins with that. */
+export const glimpseOf = (id?: string) => (lastOpened?.storeName && String(lastOpened.id) === id ? lastOpened : undefined)
 
 /** With `replacePage` the screen gives way to it. */
 export function openPromotion({ type, id }: Promotion, uid: Id | undefined = useAppStore().uid, open: typeof openPage = openPage) {
@@ -23,7 +26,9 @@ export function openPromotion({ type, id }: Promotion, uid: Id | undefined = use
 }
 
 /** What a tap on a product opens: its promotion when it is in one, else the product. */
-export function openProduct({ id, activityH5 }: GoodsItem, open: typeof openPage = openPage) {
+export function openProduct(product: GoodsItem, open: typeof openPage = openPage) {
+  const { id, activityH5 } = product
+  lastOpened = product
   if (activityH5 && [1, 2, 3].includes(Number(activityH5.type))) openPromotion(activityH5, undefined, open)
   else open('/pages/goods_details/index', { id })
 }
