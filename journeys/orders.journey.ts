@@ -86,12 +86,15 @@ test('an approved payment survives a lost answer and an ended sign-in', async ({
   await paypal.page.getByRole('link', { name: 'Pay' }).click()
   await expect(back.getByText('Your payment is not confirmed yet')).toBeVisible()
 
-  // taken, but nobody hears of it: the second question is refused, and the order knows better
+  // taken, but nobody hears of it, and the app is closed: the second question is refused, and the order knows better, though late
   sandbox.calm(CAPTURE)
   sandbox.when(CAPTURE, { lose: true, times: 1 })
   await back.getByTestId('retry').click()
   await expect.poll(() => stateOf(sandbox)).toBe('PAID')
-  await back.getByTestId('retry').click()
+  await expect(back.getByTestId('retry')).toBeVisible()
+  sandbox.when(`order/detail/${TOUR}`, { change: order => ({ ...(order as object), orderStatus: 'CREATED', paymentStatus: 'UNPAID' }), times: 1 })
+  await paypal.page.reload()
+  await expect(outcome(paypal)).toHaveText('Processing payment')
   await expect(outcome(paypal)).toHaveText('Payment Successful')
 
   const second = await pay(app, 70009)
@@ -181,16 +184,23 @@ test('my orders are filtered by the last tap, and tell what has happened since t
   const [cancelled] = sandbox.asked(`orders/tour-booking/${TOUR}/cancel`)
   expect([cancelled!.query, cancelled!.body]).toEqual([{ reason: '行程有变' }, {}])
 
-  // and one from its detail, which asks first
+  // and one from its detail, which asks first; the answer is lost
+  sandbox.when('orders/tour-booking/70009/cancel', { lose: true })
   await cards.first().getByRole('button', { name: 'Details' }).click()
   await app.screen(DETAIL).getByRole('button', { name: 'Cancel' }).click()
+  await expect(app.toast).toHaveCount(0)
   await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Order cancelled successfully')
   await expect(app.screen(DETAIL).getByRole('heading', { name: 'Order Cancelled' })).toBeVisible()
   await page.goBack()
   await expect(cards).toHaveCount(1)
 })
 
 test('who wants their money back writes to the customer service, with all that it needs to know', async ({ app, page, sandbox }) => {
+  // the number of a service is not that of a tour, whose picture it would get
+  await app.open(`${DETAIL}?orderId=70005`)
+  await expect(app.screen(DETAIL).getByText('Halal rules for exporters, one year')).toBeVisible()
+  expect(sandbox.asked('travel/product/detail')).toEqual([])
   await app.open(`${DETAIL}?orderId=70008`)
   await app.screen(DETAIL).getByRole('button', { name: 'Apply for Refund' }).click()
   const sheet = page.getByRole('dialog')

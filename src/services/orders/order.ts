@@ -1,10 +1,11 @@
 import { computed, shallowRef, watch } from 'vue'
-import { getOrder, type Order } from '@/api/order'
+import { cancelTourBooking, getOrder, type Order } from '@/api/order'
 import { getTravelProductDetail } from '@/api/travel'
 import { t } from '@/locale/translator'
-import { useLoad } from '@/utils/load/load'
+import { useLoad, type Loaded } from '@/utils/load/load'
 import { onPageShow } from '@/utils/screen/page'
 import { openPages } from '@/utils/screen/pageStack'
+import { isRefusal } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 
 /** The pages that show an order already: nobody should find it twice on the way back. */
@@ -32,7 +33,8 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
   /** That of its tour, where it has none itself. */
   const found = shallowRef<string>()
   watch(
-    () => order.data?.pictures.length === 0 && order.data.productId,
+    // the numbers of other products are those of the shop
+    () => order.data?.productType === 'TRAVEL' && !order.data.pictures.length && order.data.productId,
     async productId => {
       if (productId === undefined || productId === false) return
       try {
@@ -45,4 +47,14 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
     { immediate: true },
   )
   return { order, picture: computed(() => order.data?.pictures[0] ?? found.value) }
+}
+
+/** Cancels an order on view. Where the answer is lost, the order tells whether it was heard. */
+export async function cancelOrder(orderId: Id, reason: string, order: Loaded<Order>) {
+  try {
+    await cancelTourBooking(orderId, reason)
+  } catch (failure) {
+    await order.renew()
+    if (isRefusal(failure) || order.data?.state !== 'cancelled') throw failure
+  }
 }
