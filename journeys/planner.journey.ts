@@ -20,7 +20,7 @@ async function ask(app: App, question: string) {
 test('from a question to tours, a plan on the map, and a saved trip to ask about', async ({ app, page, sandbox }) => {
   await app.open(CHAT)
   const chat = app.screen(CHAT)
-  await chat.getByRole('button', { name: 'Istanbul in October' }).click()
+  await chat.getByRole('textbox').fill('Istanbul in October, two adults and two children')
   await chat.getByRole('button', { name: 'Send' }).click()
   await expect(messages(app)).toHaveText([/Istanbul in October, two adults and two children/, /These halal tours have places left/])
   await expect(chat.getByTestId('planner-product').first()).toContainText(/Istanbul and Cappadocia.*¥9,160 CNY/)
