@@ -171,6 +171,15 @@ test('my orders are filtered by the last tap, and tell what has happened since t
   await list.getByRole('tab', { name: 'Pending' }).click()
   await expect(cards).toHaveCount(3)
 
+  // no page of PayPal opens over another screen
+  sandbox.when(PREPARE, { delay: 500 })
+  await cards.first().getByRole('button', { name: 'Pay' }).click()
+  await app.screen(CHECKOUT).getByTestId('pay').click()
+  await expect.poll(() => sandbox.asked(PREPARE)).toHaveLength(1)
+  await page.goBack()
+  await page.waitForTimeout(900)
+  expect(page.context().pages()).toHaveLength(1)
+
   // cancelled from its checkout, with a reason
   await cards.first().getByRole('button', { name: 'Pay' }).click()
   await app.screen(CHECKOUT).getByRole('button', { name: 'Cancel' }).click()

@@ -219,7 +219,7 @@ export interface UnifiedOrderRequest {
 }
 const payment = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
 
-export const unifiedPaymentOrder = (body: UnifiedOrderRequest) => request.post('orders/payment/unified-order', body, { read: payment })
+export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSignal) => request.post('orders/payment/unified-order', body, { read: payment, signal })
 export const getPayPalClientToken = (query: { currency?: string; region?: string }) =>
   request.get('orders/payment/paypal/client-token', query, { read: record({}, { clientToken: text }) })
 export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => request.post('orders/payment/paypal/capture', body)

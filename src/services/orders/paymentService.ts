@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { isWebAddress, openOutside } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
 import { isPhone } from '@/platform/system'
-import { failureText, wantsSignIn } from '@/utils/server/failure'
+import { failureText, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { keepPending, takePending } from './pendingPayment'
 
@@ -36,10 +36,10 @@ function checked({ orderId, paymentMethod = '', totalPrice, currency = '', descr
 
 export const paymentService = {
   /** Prepares a payment on the server. Nothing is paid by it. */
-  async unifiedOrder(request: PaymentRequest): Promise<PaymentOrder> {
+  async unifiedOrder(request: PaymentRequest, signal?: AbortSignal): Promise<PaymentOrder> {
     try {
       const body = checked(request)
-      const { paymentUrl, transactionId, orderNumber, paymentParams, qrCode } = (await unifiedPaymentOrder(body)).data
+      const { paymentUrl, transactionId, orderNumber, paymentParams, qrCode } = (await unifiedPaymentOrder(body, signal)).data
       const named = { transactionId, orderNumber }
       if (body.paymentMethod === 'paypal') return { provider: 'paypal', orderInfo: { approveUrl: paymentUrl, ...named } }
       if (body.paymentMethod === 'wechat') return { provider: 'wxpay', orderInfo: paymentParams ?? {}, ...named }
@@ -84,9 +84,9 @@ export interface Payable {
 
 /**
  * Pays an order: by the app of the chosen service, or on PayPal's page in the browser, where it goes on when this has
- * settled. A failure says why nothing was paid.
+ * settled. A failure says why nothing was paid. Whoever leaves meanwhile gives it up with the signal.
  */
-export async function payOrder(order: Payable, channel: OrderChannel, remark?: string) {
+export async function payOrder(order: Payable, channel: OrderChannel, remark?: string, signal?: AbortSignal) {
   // what an earlier one left explains nothing of this one
   takePending()
   if (channel === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
@@ -94,9 +94,9 @@ export async function payOrder(order: Payable, channel: OrderChannel, remark?: s
 
   const { orderId, orderNumber, productName, amount, currency } = order
   const prepared = await paymentService
-    .unifiedOrder({ orderId, paymentMethod: METHODS[channel], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) })
+    .unifiedOrder({ orderId, paymentMethod: METHODS[channel], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) }, signal)
     .catch(failure => {
-      if (!wantsSignIn(failure)) keepPending({ error: failureText(failure) })
+      if (!wantsSignIn(failure) && !wasGivenUp(failure)) keepPending({ error: failureText(failure) })
       throw failure
     })
   keepPending({ orderId, orderNumber, amount, currency })
