@@ -114,6 +114,21 @@ test('without a connection a question can wait to be saved, a phone number canno
   ])
 })
 
+test('a number typed before the calling codes are there gets its own', async ({ app, page, sandbox }) => {
+  sandbox.when('public/country/list', { drop: true })
+  await openSurvey(app, { identity: ['trader'], trader_focus: ['beverages'] })
+  const phone = page.getByLabel('Enter your phone number')
+  await phone.fill('12345678')
+  await next(page).click()
+  await expect(faults(page)).toHaveText('Please select country code')
+  sandbox.calm('public/country/list')
+  await phone.pressSequentially('9')
+  await expect(faults(page)).toHaveCount(0)
+  await next(page).click()
+  await expect(progress(page)).toHaveText('4/5')
+  expect(sandbox.asked('survey/partial')[0]!.body.answer).toEqual(['phone:60,123456789'])
+})
+
 test('what an older version stored is there again, each in its field; a refused end leads Home too', async ({ app, page, sandbox }) => {
   const travel = { city: 'Xi’an', budget: 'comfort', companion: 'solo', activities: ['mosque'], priority: 'prayer' }
   const basicInfo = ['fromCountry:MY', 'livingCountry:SA', 'ageRange:55+', 'channels:google']
