@@ -122,7 +122,7 @@ test('a number typed before the calling codes are there gets its own', async ({ 
   await next(page).click()
   await expect(faults(page)).toHaveText('Please select country code')
   sandbox.calm('public/country/list')
-  await phone.pressSequentially('9')
+  await phone.fill('123456789')
   await expect(faults(page)).toHaveCount(0)
   await next(page).click()
   await expect(progress(page)).toHaveText('4/5')
