@@ -24,6 +24,8 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/trades/scanner/scan_detail/index': { productId: 'gummies' },
   '/pages/trades/scanner/ingredient_detail/index': { ingredientCode: 'pork-gelatin.ja', lang: 'en' },
   '/pages/users/order_confirm/index': [{ order_type: 'existing_order', orderId: 70010 }, { preOrderNo: 'sample' }],
+  '/pages/users/user_address/index': [{}, { id: 1 }],
+  '/pages/users/user_address_list/index': [{}, { preOrderNo: 'sample' }],
   '/pages/users/ai_order_detail/index': { orderId: 70008 },
   '/pages/goods_details/index': { id: 1 },
   '/pages/users/goods_comment_list/index': { productId: 1 },

@@ -9,7 +9,7 @@ export default {
   '/pages/goods_search/index': { bar: 'green' },
   '/pages/order_details/index': { signIn: true, bar: 'green', title: 'index.orderDetails', query: ['order_id'] },
   '/pages/users/user_get_coupon/index': { signIn: true, bar: 'green' },
-  '/pages/users/user_address/index': { signIn: true, bar: 'green', title: 'index.addAddress' },
+  '/pages/users/user_address/index': { signIn: true, bar: 'green', title: 'index.addAddress', query: ['id', 'preOrderNo'] },
   '/pages/users/user_address_list/index': { signIn: true, bar: 'green', title: 'index.addressManagement', query: ['preOrderNo'] },
   '/pages/users/goods_details_store/index': { bar: 'green', title: 'index.storeList' },
   '/pages/users/goods_comment_con/index': { signIn: true, bar: 'green', title: 'index.productReview', query: ['unique', 'orderId', 'id'] },

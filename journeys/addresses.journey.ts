@@ -1,0 +1,140 @@
+import { App, expect, test } from './app'
+
+const CHECKOUT = '/pages/users/order_confirm/index'
+const LIST = '/pages/users/user_address_list/index'
+const FORM = '/pages/users/user_address/index'
+const SAVE = 'address/edit'
+
+const list = (app: App) => app.screen(LIST)
+const form = (app: App) => app.screen(FORM)
+const rows = (app: App) => list(app).getByTestId('address')
+const save = (app: App) => form(app).getByTestId('submit')
+const sheet = (app: App) => app.page.getByRole('dialog')
+
+async function fillIn(app: App, name: string) {
+  await form(app).getByLabel('Enter Name').fill(name)
+  await form(app).getByRole('textbox', { name: 'Select Country/Region Code' }).fill('60')
+  await form(app).getByLabel('Enter Contact Number').fill('12-345 6789')
+  await form(app).getByTestId('region').click()
+  await sheet(app).getByText('Selangor').click()
+  await sheet(app).getByText('Petaling Jaya').click()
+  await sheet(app).getByText('Done').click()
+  await expect(form(app).getByTestId('region')).toHaveText('Selangor, Petaling Jaya, Damansara')
+  await form(app).getByLabel('Enter Detail Address').fill('18-3 Jalan SS 21/37, Damansara Utama')
+}
+
+test.beforeEach(async ({ app, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+})
+
+test('from the checkout a new address is written, and the order goes there: in the one checkout that there is', async ({ app, page, sandbox }) => {
+  await app.open('/pages/goods_details/index?id=1')
+  const product = app.screen('/pages/goods_details/index')
+  await product.getByTestId('buy').click()
+  await product.getByTestId('buy').click()
+  const place = app.screen(CHECKOUT).getByTestId('place')
+  await expect(place).toContainText('Amina Rahman')
+  await place.click()
+  await sheet(app).getByRole('button', { name: 'Add New Address' }).click()
+  await list(app).getByTestId('add').click()
+  await fillIn(app, 'Mohammed Al-Farouq')
+  sandbox.when(SAVE, { delay: 300 })
+  await save(app).dblclick()
+  await expect(app.toast).toHaveText('Address added')
+  await expect(place).toContainText('Mohammed Al-Farouq')
+  expect(sandbox.asked(SAVE).map(({ body }) => body)).toEqual([
+    {
+      id: 0,
+      realName: 'Mohammed Al-Farouq',
+      phone: '+60123456789',
+      address: { province: 'Selangor', city: 'Petaling Jaya', district: 'Damansara', cityId: 201 },
+      detail: '18-3 Jalan SS 21/37, Damansara Utama',
+      isDefault: false,
+    },
+  ])
+
+  // one that is there already
+  await place.click()
+  await sheet(app).getByRole('button', { name: 'Add New Address' }).click()
+  await rows(app).filter({ hasText: 'مريم' }).click()
+  await expect(place).toContainText('مريم')
+  await expect(page.locator(`[data-page="${CHECKOUT}"]`)).toHaveCount(1)
+  await page.goBack()
+  await expect(product).toBeVisible()
+})
+
+test('the form names what is wrong, keeps what was typed, and a refused address can be sent again', async ({ app, page, sandbox }) => {
+  await app.open(LIST)
+  await list(app).getByTestId('add').click()
+  await save(app).click()
+  await expect(form(app).getByRole('alert')).toHaveText(['Enter Name', 'Enter Contact Number', 'Please select the region', 'Enter Detail Address'])
+  await fillIn(app, 'Aisha')
+  await form(app).getByLabel('Enter Contact Number').fill('12')
+  await expect(form(app).getByRole('alert')).toHaveText(['Please enter a valid phone number'])
+  await form(app).getByLabel('Enter Contact Number').fill('123456789')
+  sandbox.when(SAVE, { refuse: 'We are taking a rest', times: 1 })
+  await save(app).click()
+  await expect(app.toast).toHaveText('We are taking a rest')
+  await page.goBack()
+  await list(app).getByTestId('add').click()
+  await expect(form(app).getByLabel('Enter Name')).toHaveValue('Aisha')
+  await save(app).click()
+  await expect(rows(app).filter({ hasText: 'Aisha' })).toBeVisible()
+})
+
+test('an address is changed, made the default one, and deleted only after a question', async ({ app, sandbox }) => {
+  sandbox.when('address/detail/3', { refuse: 'Not now', times: 1 })
+  await app.open(LIST)
+  const card = (name: string) => list(app).getByRole('article').filter({ hasText: name })
+  await card('李明').getByRole('button', { name: 'Edit' }).click()
+  await save(app).click()
+  expect(sandbox.asked(SAVE)).toEqual([])
+  await form(app).getByTestId('retry').click()
+  await expect(form(app).getByLabel('Enter Contact Number')).toHaveValue('13800138000')
+  await form(app).getByLabel('Enter Name').fill('李明明')
+  await save(app).click()
+  await expect(card('李明明')).toBeVisible()
+  expect(sandbox.asked(SAVE)[0]!.body).toMatchObject({ id: '3', phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } })
+
+  const isDefault = (name: string) => card(name).getByRole('radio')
+  sandbox.when('address/default/set', { refuse: 'Try again later', times: 1 })
+  await isDefault('李明明').click()
+  await expect(app.toast).toHaveText('Try again later')
+  await expect(isDefault('Amina')).toBeChecked()
+  await isDefault('李明明').click()
+  await expect(isDefault('李明明')).toBeChecked()
+  await expect(isDefault('Amina')).not.toBeChecked()
+
+  const remove = card('Amina').getByRole('button', { name: 'Delete' })
+  await remove.click()
+  await app.page.getByTestId('modal-cancel').click()
+  expect(sandbox.asked('address/del')).toEqual([])
+  sandbox.when('address/del', { refuse: 'Still needed', times: 1 })
+  for (const [answer, left] of [['Still needed', 1], ['Deleted successfully', 0]] as const) {
+    await remove.click()
+    await app.page.getByTestId('modal-confirm').click()
+    await expect(app.toast).toHaveText(answer)
+    await expect(card('Amina')).toHaveCount(left)
+  }
+})
+
+test('the street can be taken from where the phone is; without regions no picker opens, and nothing empty is kept', async ({ app, context, sandbox }) => {
+  sandbox.when('public/city/tree', { change: () => [] })
+  await app.open(FORM)
+  await form(app).getByTestId('region').click()
+  await expect(app.toast).toHaveText('Nothing here yet')
+  await expect(sheet(app)).toHaveCount(0)
+  expect(await app.stored('cityList')).toBeUndefined()
+  sandbox.calm('public/city/tree')
+  await form(app).getByTestId('region').click()
+  await expect(sheet(app).getByText('Selangor')).toBeVisible()
+  await sheet(app).getByText('Cancel').click()
+
+  sandbox.when('places/near', { change: () => [{ address: '陕西省西安市莲湖区北院门街 86 号' }] })
+  await form(app).getByTestId('near').click()
+  await sheet(app).getByRole('button', { name: '北院门街' }).click()
+  await expect(form(app).getByLabel('Enter Detail Address')).toHaveValue('北院门街 86 号')
+  await context.clearPermissions()
+  await form(app).getByTestId('near').click()
+  await expect(app.toast).toHaveText('Location failed, please try again')
+})

@@ -1,0 +1,80 @@
+import type { AddressRequest, ShippingAddress } from '@/api/address'
+import type { Region } from '@/api/city'
+import { t } from '@/locale/translator'
+import type { Choice } from '@/utils/screen/dialogs'
+import type { Id } from '@/utils/server/read'
+
+export const freshForm = () => ({
+  realName: '',
+  /** As a `PhoneField` writes it: "60,123456789". */
+  phone: '',
+  region: { province: '', city: '', district: '', cityId: 0 },
+  detail: '',
+  isDefault: false,
+})
+export type AddressForm = ReturnType<typeof freshForm>
+
+const CHINA = '86'
+const CHINESE_MOBILE = /^1[3-9]\d{9}$/
+/** No calling code begins with another one. */
+const CALLING_CODE = /^\+(1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[1246]|9[0-58]|\d{3})/
+
+/** Chinese mobile numbers travel plain, all others as "+60123456789"; nothing when it is no number. */
+export function writtenPhone(typed: string) {
+  const [code, number = ''] = typed.replace(/[\s-]/g, '').split(',')
+  if (!code || code === CHINA) return CHINESE_MOBILE.test(number) ? number : undefined
+  return /^\d{8,15}$/.test(code + number) ? `+${code}${number}` : undefined
+}
+
+export function typedPhone(written: string) {
+  const bare = written.replace(/[\s-]/g, '')
+  if (CHINESE_MOBILE.test(bare)) return `${CHINA},${bare}`
+  const code = CALLING_CODE.exec(bare)?.[1] ?? ''
+  return `${code},${bare.replace('+', '').slice(code.length)}`
+}
+
+export const formOf = ({ realName, phone, province = '', city = '', district = '', cityId = 0, detail = '', isDefault = false }: ShippingAddress): AddressForm => ({
+  realName,
+  phone: typedPhone(phone),
+  region: { province, city, district, cityId },
+  detail,
+  isDefault,
+})
+
+export const faultsOf = ({ realName, phone, region, detail }: AddressForm) => ({
+  realName: !realName.trim() && t('usersAddress.enterName'),
+  phone: (!phone.split(',')[1]?.trim() && t('usersAddress.enterContactNumber')) || (!writtenPhone(phone) && t('usersAddress.invalidPhoneNumber')),
+  region: !region.province && !region.city && t('usersAddress.selectRegion'),
+  detail: !detail.trim() && t('usersAddress.enterDetailAddress'),
+})
+
+export const requestOf = ({ realName, phone, region, detail, isDefault }: AddressForm, id: Id): AddressRequest => ({
+  id,
+  realName: realName.trim(),
+  phone: writtenPhone(phone)!,
+  address: { ...region },
+  detail: detail.trim(),
+  isDefault,
+})
+
+/** Wheels for three levels, the lower ones always there. A value is the way to its region: "0.2.1". */
+export const regionChoices = (regions: readonly Region[], above = '', level = 1): Choice[] =>
+  (regions.length ? regions : [{ name: '' }]).map(({ name, child = [] }: Region, index) => {
+    const value = `${above}${index}`
+    return { text: name, value, ...(level < 3 && { children: regionChoices(child, `${value}.`, level + 1) }) }
+  })
+
+export function regionAt(regions: readonly Region[], value: string): AddressForm['region'] {
+  const [province, city, district] = value.split('.').map(Number)
+  const chosen = regions[province!]
+  const chosenCity = chosen?.child?.[city!]
+  return { province: chosen?.name ?? '', city: chosenCity?.name ?? '', district: chosenCity?.child?.[district!]?.name ?? '', cityId: chosenCity?.cityId ?? 0 }
+}
+
+const PROVINCE = /^[^\d省市区县]+?(省|自治区)/
+const CITY = /^[^\d省市区县]+?(市|自治州)/
+/** Housing estates end like districts. */
+const DISTRICT = /^([^\d省市区县]*[^\d省市区县小社园]区|[^\d省市区县]+县)/
+
+/** An address without the regions that a Chinese one begins with. */
+export const streetOf = (address: string) => address.replace(PROVINCE, '').replace(CITY, '').replace(DISTRICT, '').trim() || address

@@ -1,0 +1,14 @@
+import { getCity, region, type Region } from '@/api/city'
+import { list } from '@/utils/server/read'
+import { Cache } from '@/utils/storage/cache'
+
+const WEEK = 604_800_000
+
+/** The provinces with their cities and districts, kept for a week once there are any. */
+export async function loadRegions(): Promise<Region[]> {
+  const kept = list(region)(Cache.getItem('cityList'))
+  if (kept.length) return kept
+  const { data } = await getCity()
+  if (data.length) Cache.setItem({ name: 'cityList', value: data, expires: WEEK })
+  return data
+}
