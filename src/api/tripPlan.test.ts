@@ -31,8 +31,9 @@ test.each([
 
 test('half a plan keeps what it has; nobody is led to a place without a position', async () => {
   const spots = [{ name: 'Balat', location: { latitude: '41.03', longitude: 28.9 } }, { name: 'Nowhere', location: { latitude: 0, longitude: 0 } }, null]
-  answer({ success: true, data: { itinerary: { spots, days: 4 }, aiPlan: { available: 1, plans: [{ mapPoints: [{ latitude: 95, longitude: 0 }, { latitude: 41, longitude: 29 }] }] } } })
-  const { itinerary, aiPlan } = (await pollTripPlanResult(1)).data!.answer!
+  answer({ success: true, data: { recommendedRestaurants: [{}, { id: 3 }, { name: 'Usta' }], itinerary: { spots, days: 4 }, aiPlan: { available: 1, plans: [{ mapPoints: [{ latitude: 95, longitude: 0 }, { latitude: 41, longitude: 29 }] }] } } })
+  const { itinerary, aiPlan, recommendedRestaurants } = (await pollTripPlanResult(1)).data!.answer!
+  expect(recommendedRestaurants).toEqual([{ name: 'Usta' }])
   expect(itinerary?.spots.map(({ name, location }) => [name, location])).toEqual([['Balat', { latitude: 41.03, longitude: 28.9 }], ['Nowhere', undefined]])
   expect([itinerary?.days, aiPlan?.plans[0]?.mapPoints]).toEqual([4, [{ latitude: 41, longitude: 29 }]])
 })

@@ -45,7 +45,7 @@ const product = record(
 )
 export type PlannerProduct = Read<typeof product>
 
-const restaurant = record({}, { id, name: words, description: words, address: words })
+const restaurant = record({ name: words }, { id, description: words, address: words })
 export type PlannerRestaurant = Read<typeof restaurant>
 
 const weather = record({}, { weather: filled, temperature: filled })

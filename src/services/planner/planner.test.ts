@@ -22,7 +22,7 @@ test('an answer offers tours first, a plan of its own, or one made of its itiner
 
   const given = shown({ aiPlan: { available: true, plans: [{ name: 'Calm' }], selectionKey: 'mine' }, tourRecommendations: { products: [] }, recommendedProducts: [{ name: 'A' }], itinerary })
   expect(given.presentation).toMatchObject({ active: 'mine', tour: undefined, ai: { plan: { name: 'Calm', itinerary: { route: { destination: 'Dubai' } } } } })
-  expect([shown({ aiPlan: { available: false, plans: [{}] } }), shown({ recommendedRestaurants: [{ id: 1 }] }).text]).toEqual([{ text: 'No response', presentation: undefined, restaurants: [] }, ''])
+  expect([shown({ aiPlan: { available: false, plans: [{}] } }), shown({ recommendedRestaurants: [{ name: 'Usta' }] }).text]).toEqual([{ text: 'No response', presentation: undefined, restaurants: [] }, ''])
 })
 
 test('days are counted from whatever tells of them', () => {

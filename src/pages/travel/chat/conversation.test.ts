@@ -65,6 +65,8 @@ test.each([
   expect([last().content, poll.mock.calls.length]).toEqual([shown, replies.length])
   // it can be asked again without typing
   expect(chat.input).toBe(shown === 'Here' ? '' : 'Istanbul?')
+  // what is asked next right away needs no time above it
+  expect(last().createdAt).toBe(Date.now() - 3000)
 })
 
 test('a phone that slept for long asks once more before it gives up', async () => {

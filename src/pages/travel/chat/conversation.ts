@@ -69,7 +69,7 @@ export function useConversation(groupId: string) {
 
   const change = (key: string, now: Partial<PlannerMessage>) => (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...now } : message)))
   /** What was waited for has come, or will not. */
-  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, ...message })
+  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: Date.now(), ...message })
 
   /** Ends what is awaited, in whichever phase it is. */
   function endTurn() {
