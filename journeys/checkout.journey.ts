@@ -100,7 +100,7 @@ test('an order is made once: a refused payment is tried again for the same one, 
   expect([balanceOf(sandbox), sandbox.asked(CREATE).length]).toEqual([30, 1])
 })
 
-test('what became of a lost answer is asked of the shop: nobody orders or pays twice', async ({ app, sandbox }) => {
+test('what became of a lost answer is asked of the shop: nobody orders or pays twice', async ({ app, page, sandbox }) => {
   const before = sandbox.world.shopOrders.length
   sandbox.world.person(1)!.record.nowMoney = 200
   await open(app)
@@ -123,6 +123,15 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await button(app).click()
   await expect(outcome(app)).toHaveText('Payment Successful')
   expect(sandbox.asked(PAY)).toHaveLength(2)
+
+  // whoever goes back while it is being paid is told of it, and need not buy again
+  await open(app)
+  sandbox.when(PAY, { delay: 1000 })
+  await payBy(app, 'Balance Pay')
+  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(3)
+  await page.goBack()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await expect(outcome(app)).toHaveText('Payment Successful')
 
   // ordered on another phone
   await open(app)

@@ -4,12 +4,20 @@ import { getTravelProductDetail } from '@/api/travel'
 import { t } from '@/locale/translator'
 import { useLoad, type Loaded } from '@/utils/load/load'
 import { onPageShow } from '@/utils/screen/page'
-import { openPages } from '@/utils/screen/pageStack'
+import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/pageStack'
 import { isRefusal } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 
 /** The pages that show an order already: nobody should find it twice on the way back. */
 export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
+
+/** What came of a payment is told in place of its checkout. Whoever has left that meanwhile is told as well, or they would buy again. */
+export function tellOutcome(checkout: OpenPage, outcome: { order_id: Id; order_number?: string; status: 0 | 1 }) {
+  // nothing more is sent from there, though the screen still slides away
+  checkout.isDone = true
+  if (openPages.value.includes(checkout)) takePlaceOf([checkout], '/pages/order_pay_status/index', outcome)
+  else openPage('/pages/order_pay_status/index', outcome)
+}
 
 interface OrderOptions {
   /** Where the order names none. */
