@@ -41,12 +41,14 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   expect(sandbox.asked('cart/save').map(({ body }) => body)).toEqual([{ productId: 1, cartNum: 3, isNew: false, productAttrUnique: 1005 }])
 })
 
-test('the first tap only shows what is bought; what sold out meanwhile says so and stays out of the cart', async ({ app, sandbox }) => {
+test('the first tap only shows what is bought; what sold out meanwhile says so and stays out of the cart', async ({ app, page, sandbox }) => {
   await signedIn(app)
   await app.open(`${PRODUCT}?id=1`)
   const { screen, sheet, add, buy } = parts(app)
   await add.dblclick()
   await expect(sheet).toBeVisible()
+  // who looks before the next tap takes longer than a double tap
+  await page.waitForTimeout(500)
   expect(sandbox.asked('cart/save')).toEqual([])
   for (const variant of sandbox.world.goods[0]!.variants.slice(0, 3)) variant.stock = 0
   await add.click()
