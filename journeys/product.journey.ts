@@ -59,6 +59,13 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
   await add.click()
   await expect(app.toast).toHaveText('Added to cart')
 
+  // the checkout refuses it too: it is no longer offered
+  await buy.click()
+  for (const variant of sandbox.world.goods[0]!.variants) variant.stock = 0
+  await buy.click()
+  await expect(screen.getByTestId('sold-out')).toBeVisible()
+  await sheet.getByRole('button', { name: 'Close' }).click()
+
   const heart = screen.getByRole('button', { name: 'Favorites' })
   sandbox.when('collect/add', { refuse: 'Your list is full', times: 1 })
   await heart.click()
