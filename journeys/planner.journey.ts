@@ -47,6 +47,11 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   await expect(trip.getByTestId('day').first()).toContainText(/Day 1.*Hagia Sophia.*19:00/)
   await trip.getByRole('button', { name: 'Ask AI' }).click()
   await expect(field(app)).toHaveValue('I want to learn more about my trip to Istanbul')
+  // half a question waits for whoever comes back
+  await field(app).fill('Where can we pray')
+  await page.goBack()
+  await trip.getByRole('button', { name: 'Ask AI' }).click()
+  await expect(field(app)).toHaveValue('Where can we pray')
 
   // a choice of tours is kept as well
   await page.goBack()

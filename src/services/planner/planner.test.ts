@@ -35,6 +35,7 @@ test('messages of one conversation are one row, in the order of their times, whe
   const message = (group_id: string, createdAt: number, role: string, content: string) => ({ group_id, createdAt, role, content })
   const stored = (kept: object) => JSON.stringify(kept)
   const rows = groupMessagesBySession([
+    message('a', 1, 'USER', ''),
     message('a', 5, 'ASSISTANT', stored({ guidanceMessage: 'Kept without its reply' })),
     message('b', 4, 'ASSISTANT', stored({ data: { itineraryData: { title: 'Calm days' } } })),
     message('a', 2, 'USER', `${'x'.repeat(29)}😊 and more`),
@@ -42,7 +43,7 @@ test('messages of one conversation are one row, in the order of their times, whe
     message('a', 3, 'USER', 'Later'),
   ])
   expect(rows.map(({ groupId, title, preview, messageCount }) => [groupId, title, preview, messageCount])).toEqual([
-    ['a', `${'x'.repeat(29)}...`, 'Kept without its reply', 3],
+    ['a', `${'x'.repeat(29)}...`, 'Kept without its reply', 4],
     ['b', 'Conversation', 'Travel plan: Calm days', 2],
   ])
   expect([matching(rows, 'KEPT').length, matching(rows, ' ').length, matching(rows, 'reply ').length]).toEqual([1, 2, 0])

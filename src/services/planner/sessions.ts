@@ -53,7 +53,7 @@ export function groupMessagesBySession(messages: readonly StoredMessage[]): Plan
   return [...groups]
     .map(([groupId, group]) => {
       const inOrder = group.toSorted((a, b) => timeOf(a) - timeOf(b))
-      const first = inOrder.find(isFromUser)
+      const first = inOrder.find(message => isFromUser(message) && typedWords(message).trim())
       return {
         groupId,
         title: first ? truncate(typedWords(first), 30) : t('planner.conversation'),

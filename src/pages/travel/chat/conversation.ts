@@ -56,12 +56,11 @@ function fromStored(message: StoredMessage): PlannerMessage {
   return { key: newKey(), ...(result ? fromAnswer(result, createdAt ?? 0) : { content: message.content, createdAt }) }
 }
 
-/** A conversation with the travel assistant: one question at a time, each with its own end. */
-export function useConversation(groupId: string) {
+/** A conversation with the travel assistant: one question at a time, each with its own end. `input` is what is typed. */
+export function useConversation(groupId: string, input = ref('')) {
   const { after } = useTimers()
   const group = ref(groupId)
   const messages = shallowRef<PlannerMessage[]>([])
-  const input = ref('')
   /** A question of the assistant's that the next words answer, and the message that asked it. */
   const answering = shallowRef<{ question: string; key: string }>()
   /** The question that is being answered, by the row that waits for it. */
