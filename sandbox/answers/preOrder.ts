@@ -5,7 +5,7 @@ import { addressOf, linesFor, priceOf, SAMPLE, SAMPLE_ITEMS, showLines, usableCo
 import { refuse, type Call } from '../protocol'
 import { pickUpStores } from '../stores'
 import { say, texts } from '../texts'
-import { pageOf, type Feature } from '../world'
+import { open, pageOf, type Feature } from '../world'
 
 const AWAITS_PAYMENT = texts('Awaiting payment | بانتظار الدفع | 待付款')
 const ORDERED = 'You have ordered this. You find it among your orders.'
@@ -63,7 +63,7 @@ const preOrder: Feature = world => {
     },
     'POST order/computed/price': call => priceOf(world, find(call), call.body as PreOrderChoice),
     'GET coupons/order/:no': call => usableCoupons(world, find(call)).map(coupon => couponRow(coupon, call.language)),
-    'GET store/list': call => pageOf(pickUpStores(call.language), call),
+    'GET store/list': open(call => pageOf(pickUpStores(call.language, call.query), call)),
 
     'POST order/create': call => {
       const found = find(call)

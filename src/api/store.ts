@@ -19,4 +19,4 @@ export type PickUpStore = Read<typeof store>
 
 /** The nearest first. Without a position both coordinates are empty. */
 export const storeListApi = (query: { latitude: number | ''; longitude: number | ''; page: number; limit: number }, signal?: AbortSignal) =>
-  request.get('store/list', query, { read: page(store), signal })
+  request.get('store/list', query, { read: page(store), signal, noAuth: true })
