@@ -30,9 +30,16 @@ test('anybody reads a post; a comment that was typed before the sign-in goes out
   await field.press('Enter')
   await app.signIn()
   await expect(field).toHaveValue('  Which month? ')
+  sandbox.when('comments', { delay: 500, refuse: 'Busy', times: 1 })
+  await post.getByRole('button', { name: 'Send' }).click()
+  // nobody can reply to what the server does not know
+  await expect(post.getByTestId('comment').first()).toBeDisabled()
+  await expect(app.toast).toHaveText('Busy')
+  await expect(field).toHaveValue('  Which month? ')
+  await expect(post.getByTestId('comment').first()).not.toContainText('Which month?')
   await post.getByRole('button', { name: 'Send' }).click()
   await expect(app.toast).toHaveText('Comment posted')
-  expect(sandbox.asked('comments').map(({ body }) => body)).toEqual([{ postId: '1', content: 'Which month?' }])
+  expect(sandbox.asked('comments').map(({ body }) => body)).toEqual(Array(2).fill({ postId: '1', content: 'Which month?' }))
 })
 
 test('a film rests when the next picture comes, and when the post is covered', async ({ app, page }) => {
