@@ -61,6 +61,7 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
 
   // the checkout refuses it too: it is no longer offered
   await buy.click()
+  await page.waitForTimeout(500)
   for (const variant of sandbox.world.goods[0]!.variants) variant.stock = 0
   await buy.click()
   await expect(screen.getByTestId('sold-out')).toBeVisible()
@@ -160,4 +161,23 @@ test('coupons are taken and a poster is kept; a picture that does not come can b
   const [file] = await Promise.all([page.waitForEvent('download'), poster.getByTestId('save-poster').click()])
   expect(file.suggestedFilename()).toBe('tesmira-poster.jpg')
   await expect(app.toast).toHaveText('Poster saved')
+})
+
+test('whoever leaves while the checkout is on its way is not called back to it', async ({ app, page, sandbox }) => {
+  await signedIn(app)
+  await app.open(`${PRODUCT}?id=4`)
+  const { sheet, buy } = parts(app)
+  await buy.click()
+  await expect(sheet).toBeVisible()
+  await page.waitForTimeout(500)
+  sandbox.when('order/pre/order', { delay: 1200 })
+  const answered = page.waitForResponse(/order\/pre\/order/)
+  await buy.click()
+  await page.goBack()
+  await expect(sheet).toBeHidden()
+  await page.goBack()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await answered
+  await page.waitForTimeout(500)
+  await expect(app.screen(CHECKOUT)).toHaveCount(0)
 })

@@ -2,7 +2,7 @@ import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preO
 import type { ProductRow } from '@/api/product'
 import { useAppStore } from '@/store/app'
 import { hideLoading, showFailure, showLoading } from '@/utils/screen/dialogs'
-import { openPage } from '@/utils/screen/pageStack'
+import { openPage, topPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
 
 /** A promotion that a product takes part in: type 1 is a flash sale, 2 a bargain, 3 a group buy. */
@@ -37,10 +37,12 @@ export function openProduct(product: GoodsItem, open: typeof openPage = openPage
 export const $Order = {
   /** Starts a checkout and opens it; says why when the shop refuses. */
   async getPreOrder(type: PreOrderType, items: PreOrderItem[]) {
+    const from = topPage()
     showLoading()
     try {
       const { data } = await createPreOrder(type, items)
-      openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo })
+      // whoever left meanwhile is not called back
+      if (topPage() === from) openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo })
     } catch (failure) {
       showFailure(failure)
     } finally {
