@@ -32,6 +32,8 @@ test('what is bought in the shop costs what coupon, points and address make of i
   const product = app.screen('/pages/goods_details/index')
   await product.getByTestId('buy').click()
   await product.getByRole('spinbutton').fill('3')
+  // sooner it would be a double tap
+  await page.waitForTimeout(500)
   await product.getByTestId('buy').click()
   await total(app, '79.60')
   await checkout(app).getByTestId('coupons').click()
