@@ -94,7 +94,7 @@ test('an address is changed, made the default one, and deleted only after a ques
   await form(app).getByLabel('Enter Name').fill('李明明')
   await save(app).click()
   await expect(card('李明明')).toBeVisible()
-  expect(sandbox.asked(SAVE)[0]!.body).toMatchObject({ id: '3', phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } })
+  expect(sandbox.asked(SAVE)[0]!.body).toMatchObject({ id: 3, phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } })
 
   const isDefault = (name: string) => card(name).getByRole('radio')
   sandbox.when('address/default/set', { refuse: 'Try again later', times: 1 })
