@@ -31,6 +31,9 @@ test('from the checkout a new address is written, and the order goes there: in t
   await app.open('/pages/goods_details/index?id=1')
   const product = app.screen('/pages/goods_details/index')
   await product.getByTestId('buy').click()
+  await product.getByRole('spinbutton').fill('2')
+  // sooner it would be a double tap, which does not buy
+  await page.waitForTimeout(400)
   await product.getByTestId('buy').click()
   const place = app.screen(CHECKOUT).getByTestId('place')
   await expect(place).toContainText('Amina Rahman')
