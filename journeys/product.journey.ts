@@ -63,6 +63,7 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
   await buy.click()
   await page.waitForTimeout(500)
   for (const variant of sandbox.world.goods[0]!.variants) variant.stock = 0
+  await page.waitForTimeout(500)
   await buy.click()
   await expect(screen.getByTestId('sold-out')).toBeVisible()
   await sheet.getByRole('button', { name: 'Close' }).click()

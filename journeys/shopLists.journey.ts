@@ -37,7 +37,11 @@ test('products are sorted and searched, and the last thing asked for is what sho
   sandbox.when('products', { delay: 800, times: 1 })
   await screen.getByRole('button', { name: 'Sales' }).click()
   await screen.getByRole('button', { name: 'Price' }).click()
-  await expect.poll(prices).toEqual((await prices()).toSorted((a, b) => a - b))
+  const isSorted = async () => {
+    const shown = await prices()
+    return shown.length > 1 && shown.every((price, index) => !index || price >= shown[index - 1]!)
+  }
+  await expect.poll(isSorted).toBe(true)
   await screen.getByRole('button', { name: 'Price' }).click()
   await expect.poll(async () => (await prices())[0]).toBeGreaterThan(first!)
   await screen.getByRole('button', { name: 'Price' }).click()

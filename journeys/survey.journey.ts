@@ -179,6 +179,8 @@ test('a comment that does not go out ends nothing: the survey is offered again, 
   await next(page).click()
   await expect(app.toast).toHaveText('Submission failed, please try again.')
   await page.getByTestId('survey-reminder').getByRole('button', { name: 'Fill Now' }).click()
+  // until the survey that was left has slid away there are two
+  await expect(next(page)).toHaveCount(1)
   await expect(page.getByRole('textbox')).toHaveValue('More prayer rooms, please')
   expect(sandbox.asked('survey/final')).toEqual([])
   sandbox.calm('survey/partial')
