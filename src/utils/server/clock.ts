@@ -1,14 +1,16 @@
+import { ref } from 'vue'
+
 const MINUTE = 60_000
 
 /** How far the phone's clock is behind the server's, in milliseconds. */
-let behind = 0
+const behind = ref(0)
 
 /** The server's time, as its last answer told it; the phone's until then. For what both have to agree on. */
-export const serverNow = () => Date.now() + behind
+export const serverNow = () => Date.now() + behind.value
 
 /** A clock that is right to the minute is left alone: an answer takes a while to come. */
 function hear(date: number) {
-  if (Math.abs(date - serverNow()) > MINUTE) behind = date - Date.now()
+  if (Math.abs(date - serverNow()) > MINUTE) behind.value = date - Date.now()
 }
 
 interface Answer {
