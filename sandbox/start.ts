@@ -1,3 +1,4 @@
+import { createInterface } from 'node:readline'
 import { SAMPLE } from './people'
 import { Sandbox } from './sandbox'
 
@@ -21,3 +22,6 @@ console.log(`${places}
   Sign in as ${SAMPLE.email} or +${SAMPLE.phoneCode} ${SAMPLE.phone}, password ${SAMPLE.password}. Codes that are sent are printed here.
   In another browser, +86 13800138000 is somebody to write to, with the same password.
 `)
+
+// the developers' server starts anew with each line that is typed
+if (!process.argv.includes('--behind-vite')) createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))

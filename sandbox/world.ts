@@ -6,7 +6,7 @@ import { sampleCart, sampleGoods } from './goods'
 import { sampleOrders, sampleShopOrders } from './orders'
 import { PayPal } from './paypal'
 import { samplePeople } from './people'
-import { refuse, type Call } from './protocol'
+import { Refusal, refuse, type Call } from './protocol'
 import { Puzzles } from './puzzles'
 
 /** What all features of one sandbox share. It lives as long as the sandbox runs. */
@@ -34,6 +34,8 @@ export class World {
   readonly goods = sampleGoods()
   readonly cart = sampleCart()
 
+  private readonly words = new Map<string, { meaning: string; act: (...rest: string[]) => string }>()
+
   /** What users sent, to be shown again for as long as the sandbox runs. */
   readonly files: File[] = []
 
@@ -51,6 +53,24 @@ export class World {
   /** Keeps a file that came with a call; gives its address. */
   keep(file: File | undefined) {
     return file ? `/pictures/sent/${this.files.push(file) - 1}` : refuse('No file arrived')
+  }
+
+  /** Lets a word on the sandbox's console do what other people would, such as paying something out. Its answer is printed. */
+  onWord(word: string, meaning: string, act: (...rest: string[]) => string) {
+    this.words.set(word, { meaning, act })
+  }
+
+  /** A line that was typed on the console. */
+  hear(line: string) {
+    const [word = '', ...rest] = line.trim().split(/\s+/)
+    if (!word) return
+    const known = [...this.words].map(([name, { meaning }]) => `${name} ${meaning}`)
+    try {
+      this.say(this.words.get(word)?.act(...rest) ?? `I know these words:\n${known.map(each => `    ${each}`).join('\n')}`)
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      this.say(error.message)
+    }
   }
 
   signIn(uid: number) {

@@ -1,9 +1,12 @@
 import account from './messages/en/account.json'
+import bargains from './messages/en/bargains.json'
 import core from './messages/en/core.json'
 import home from './messages/en/home.json'
 import message from './messages/en/message.json'
 import planner from './messages/en/planner.json'
-import promotions from './messages/en/promotions.json'
+import points from './messages/en/points.json'
+import promoter from './messages/en/promoter.json'
+import sales from './messages/en/sales.json'
 import scanner from './messages/en/scanner.json'
 import shop from './messages/en/shop.json'
 import survey from './messages/en/survey.json'
@@ -12,9 +15,9 @@ import travel from './messages/en/travel.json'
 import user from './messages/en/user.json'
 
 /** The source of every text, in groups that are never joined: that would take longer than all look-ups of a start. */
-export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, promotions]
+export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, sales, bargains, points, promoter]
 
-type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof promotions
+type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof sales & typeof bargains & typeof points & typeof promoter
 export type MessageKey = keyof English
 type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
 /** What the language calls its own money: an amount names its currency through `money` instead. */
