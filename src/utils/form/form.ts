@@ -112,6 +112,8 @@ export function useForm<T extends object, P extends string = never>(start: () =>
         if (isEntered(field)) write(field, fresh[field])
         given[field] = textOf(field)
       }
+      // the page may close in this very moment
+      if (onPhone) lasting.forEach(store)
     },
   }
 }

@@ -101,11 +101,35 @@ test('a picture that cannot be read is left out, and the user hears of it', asyn
   expect(shownToast.value?.text).toMatch(/could not be processed/)
 })
 
+test('where there is room for one, the next takes its place, but not before it is there', async () => {
+  const logo = form({ max: 1, send })
+  const settle = async (name: string, how: (call: (typeof onTheirWay)[string]) => void) => {
+    choose(name)
+    const picked = logo.pick('album')
+    await settled()
+    const meanwhile = [...logo.urls]
+    how(onTheirWay[name]!)
+    await picked
+    return [meanwhile, logo.urls, logo.pictures.length]
+  }
+  expect(await settle('a', ({ answer }) => answer('/a'))).toEqual([[], ['/a'], 1])
+  expect(await settle('b', ({ refuse }) => refuse('Too dark'))).toEqual([['/a'], ['/a'], 1])
+  expect(shownToast.value?.text).toBe('Too dark')
+  expect(await settle('c', ({ answer }) => answer('/c'))).toEqual([['/a'], ['/c'], 1])
+
+  const waiting = form({ max: 1 })
+  for (const name of ['a', 'b']) {
+    choose(name)
+    await waiting.pick('album')
+  }
+  expect(await Promise.all(waiting.kept.map(({ file }) => file!.text()))).toEqual(['b'])
+})
+
 test('an album may offer every file: only pictures are taken', async () => {
   const files = [new File([''], 'menu.pdf', { type: 'application/pdf' }), new File([''], 'a.jpg', { type: 'image/jpeg' }), new File([''], 'b.heic')]
   vi.mocked(pickImages).mockResolvedValue(files)
   expect(await choosePictures(3, 'album')).toEqual(files.slice(1))
-  expect(shownToast.value?.text).toBe('Image selection failed')
+  expect(shownToast.value?.text).toMatch('Please choose a picture')
 })
 
 test('two quick taps ask once where pictures come from', async () => {

@@ -29,6 +29,7 @@ export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
 export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) => Promise<string | void>
 
 export interface UploadsOptions {
+  /** Where there is room for one, the next takes its place as soon as it is there. */
   max: number
   /** Sends each picture as soon as it is chosen. Without it they wait for `sendAll`. */
   send?: SendPicture
@@ -53,14 +54,14 @@ async function askSource() {
 }
 
 /** Pictures from the album or the camera, as the user likes; none when they change their mind or nothing came. */
-export async function choosePictures(count: number, source?: ImageSource): Promise<File[]> {
+export async function choosePictures(count: number, source?: ImageSource, say: (refusal: string) => void = showToast): Promise<File[]> {
   const from = source ?? (await askSource())
   if (!from) return []
   try {
     const chosen = await pickImages(from, count)
     // some albums offer every file
     const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
-    if (pictures.length < chosen.length) showToast(t('productscan.imageSelectFailed'))
+    if (pictures.length < chosen.length) say(t('commons.picturesOnly'))
     return pictures
   } catch (error) {
     console.warn('[Uploads] No picture came:', error)
@@ -85,7 +86,17 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   let road = send
   let adding: Promise<unknown> = Promise.resolve()
 
+  /** What was chosen last and cannot be taken, in words. */
+  const refusal = ref('')
+  function refuse(text: string) {
+    refusal.value = text
+    showToast(text)
+  }
+
   const isKept = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
+
+  /** The pictures whose place this one takes. */
+  const replacedBy = (picture: Picture) => (max === 1 ? pictures.value.filter(({ id }) => id < picture.id) : [])
 
   async function call(picture: Picture, signal: AbortSignal) {
     Object.assign(picture, { state: 'sending', progress: 0 })
@@ -93,6 +104,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
       picture.url = (await road!(files.get(picture.id)!, { onProgress, signal })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
+      replacedBy(picture).forEach(remove)
     } catch (failure) {
       picture.state = 'failed'
       throw failure
@@ -110,7 +122,12 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     return end
   }
 
-  const trySending = (picture: Picture) => sendOne(picture).catch(failure => wasGivenUp(failure) || showToast(failureText(failure)))
+  const trySending = (picture: Picture) =>
+    sendOne(picture).catch(failure => {
+      if (wasGivenUp(failure)) return
+      if (replacedBy(picture).length) remove(picture)
+      showToast(failureText(failure))
+    })
 
   async function add(file: File) {
     pictures.value.push({ id: ++lastId, src: '', url: '', state: 'preparing', progress: 0 })
@@ -123,9 +140,10 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     } catch (error) {
       console.warn('[Uploads] A picture could not be prepared:', error)
       remove(picture)
-      return showToast(t('commons.compressFailed'))
+      return refuse(t('commons.compressFailed'))
     }
     if (send) await trySending(picture)
+    else replacedBy(picture).forEach(remove)
   }
 
   function remove(picture: Picture) {
@@ -147,6 +165,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   return reactive({
     pictures,
     room,
+    refusal,
     /** Something is not ready yet: a form should wait before it is sent. */
     busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending')),
     /** The addresses of what has gone up, in order. */
@@ -154,11 +173,13 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
     /** Lets the user choose; asks where from, unless it is given. */
     async pick(source?: ImageSource) {
-      if (room.value <= 0) return
-      const chosen = await choosePictures(room.value, source)
+      const free = () => (max === 1 ? 1 : room.value)
+      if (free() <= 0) return
+      refusal.value = ''
+      const chosen = await choosePictures(free(), source, refuse)
       // the albums of some phones let the user choose more than they were asked for
-      if (chosen.length > room.value) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
-      adding = Promise.all([adding, ...chosen.slice(0, room.value).map(add)])
+      if (chosen.length > free()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
+      adding = Promise.all([adding, ...chosen.slice(0, free()).map(add)])
       await adding
     },
     remove,
