@@ -3,11 +3,14 @@ import type { Certification } from '../src/api/merchant'
 import { sampleAddresses } from './addresses'
 import { Codes } from './codes'
 import { sampleCart, sampleGoods } from './goods'
+import { sampleLedger, type Holding } from './ledger'
 import { sampleOrders, sampleShopOrders } from './orders'
 import { PayPal } from './paypal'
 import { samplePeople } from './people'
+import { samplePromotion } from './promoter'
 import { Refusal, refuse, type Call } from './protocol'
 import { Puzzles } from './puzzles'
+import { sampleSignIns, signInTitle } from './signIns'
 
 /** What all features of one sandbox share. It lives as long as the sandbox runs. */
 export class World {
@@ -33,6 +36,16 @@ export class World {
   /** What the shop sells, with its stocks. */
   readonly goods = sampleGoods()
   readonly cart = sampleCart()
+  /** The daily sign-ins of all users, the newest first. */
+  readonly signIns = sampleSignIns()
+  /** Whom the sample user has brought, and what came of it. */
+  readonly promotion = samplePromotion()
+  /** Why users have what they have, the newest first: see `book`. */
+  readonly ledger = [
+    ...sampleLedger(),
+    ...this.promotion.entries,
+    ...this.signIns.map(signIn => ({ uid: signIn.uid, holding: 'integral' as const, amount: signIn.points, title: signInTitle(signIn), at: signIn.at })),
+  ].sort((one, other) => other.at - one.at)
 
   private readonly words = new Map<string, { meaning: string; act: (...rest: string[]) => string }>()
 
@@ -44,10 +57,19 @@ export class World {
     readonly say: (line: string) => void = () => {},
   ) {
     this.codes = new Codes(say)
+    this.person(1)!.record.brokeragePrice = this.promotion.held
   }
 
   person(uid: number | undefined) {
     return this.people.find(person => person.record.uid === uid)
+  }
+
+  /** Gives a user something, or takes it with an amount below 0; the title tells what for: "English | العربية | 中文". */
+  book(uid: number | undefined, holding: Holding, amount: number, title: string) {
+    const { record } = this.person(uid) ?? refuse('There is no such user')
+    record[holding] = Math.round(((record[holding] ?? 0) + amount) * 100) / 100
+    if (amount) this.ledger.unshift({ uid: record.uid, holding, amount, title, at: Date.now() })
+    return record[holding]
   }
 
   /** Keeps a file that came with a call; gives its address. */

@@ -83,10 +83,8 @@ const order: Feature = world => {
       const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === orderNo && owner === uid) ?? refuse('You have no order with this number')
       if (order.paid) refuse('This order has been paid already. You pay nothing more.')
       if (payType !== 'yue') return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: forWechat(order.orderId) }
-      const { record } = world.person(uid)!
-      const balance = record.nowMoney ?? 0
-      if (balance < order.payPrice) refuse('Your balance is too low for this order')
-      record.nowMoney = Math.round((balance - order.payPrice) * 100) / 100
+      if ((world.person(uid)!.record.nowMoney ?? 0) < order.payPrice) refuse('Your balance is too low for this order')
+      world.book(uid, 'nowMoney', -order.payPrice, `Order ${orderNo} | الطلب ${orderNo} | 订单 ${orderNo}`)
       Object.assign(order, { paid: true, payType, orderStatus: say(AWAITS_SHIPMENT, language) })
       return { payType }
     },

@@ -27,7 +27,7 @@ const preOrder: Feature = world => {
       if (inCart >= 0) world.cart.splice(inCart, 1)
     }
     world.marked.delete(couponMark(uid, couponId))
-    world.person(uid)!.record.integral = surplusIntegral
+    world.book(uid, 'integral', surplusIntegral - (world.person(uid)!.record.integral ?? 0), 'Discount on an order | خصم على طلب | 订单抵扣')
   }
 
   return {

@@ -163,9 +163,7 @@ const restaurant: Feature = world => {
     'GET restaurant/checkin/status': ({ uid, query }) => ({ isCheckedIn: checkins.has(`${uid}:${query.rid}`) }),
     'POST restaurant/checkin': ({ uid, body }) => {
       checkins.add(`${uid}:${one(body.rid).rid}`)
-      const user = world.person(uid)!.record
-      user.integral = (user.integral ?? 0) + POINTS
-      return { integralReward: POINTS, totalIntegral: user.integral }
+      return { integralReward: POINTS, totalIntegral: world.book(uid, 'integral', POINTS, 'A restaurant visited | زيارة مطعم | 餐厅打卡') }
     },
 
     'POST restaurant/add/v1': ({ uid, body }) => {

@@ -1,0 +1,92 @@
+import type { Entry } from './ledger'
+
+/** Somebody whom the sample promoter brought, or who was brought by one of those. */
+export interface Member {
+  uid: number
+  nickname: string
+  avatar: string
+  joined: number
+  /** 0: invited by the promoter; 1: by one of these. */
+  grade: 0 | 1
+  inviter: number
+}
+
+/** What a member bought, and what the promoter earns by it. */
+export interface MemberOrder {
+  member: Member
+  orderNumber: string
+  amount: number
+  commission: number
+  at: number
+}
+
+/** What a promoter wants to have paid out: refused, under review, paid. */
+export interface Payout {
+  id: number
+  uid: number
+  status: -1 | 0 | 1
+  extractPrice: number
+  at: number
+}
+
+const DAY = 86_400_000
+
+const NAMES = `
+Yusuf Mansoor, Aisha Karimova, Omar Haddad, 马国强, Siti Nurhaliza, Elif Yılmaz, Karim Benali, Fatima Zahra, Bilal Ahmed, Nur Aisyah,
+Hassan Raza, Layla Al-Masri, Ibrahim Keita, 王雪梅, Zaynab Noor, Tariq Aziz, Мариям Ахметова, Khalid Rahman, Amira Saleh, Rizky Pratama,
+Sara Bennett, علي الحسن, Noor Jahan, Emre Demir, Dewi Lestari, Mustafa Kaya, Hana Suleiman, Idris Bello, 马晓燕, Salma Idrissi,
+Rashid Khan, مريم العلي, Putri Ayu, Anwar Siddiqui, Leila Hosseini, Adam Novak, Imane Cherif, Farid Musa, Yasmin Osman, 李建国,
+Samir Nasser, Khadija Diallo, Reza Karimi, Aminah Yusof, Hamza Sheikh, Rania Farouk, Daud Ismail, Sofia Rahimi, Ismail Traoré, Nadia Qureshi,
+Jamal Aden, Rukhsana Begum, Murat Aslan, Iman Abdullah, 马丽, Ahmad Fauzi, Zara Malik, Nabil Hakim, Sumaya Ali, Tomás Ibrahim`
+  .split(',')
+  .map(name => name.trim())
+
+const FACES = ['man-beard-medium', 'woman-with-headscarf-light', 'man-medium-dark', 'woman-with-headscarf-medium-dark', '', 'man-medium-light', 'woman-with-headscarf-medium', 'man-beard-medium-dark', '']
+const FIRST_GRADE = 24
+
+export const faceOf = (index: number) => (FACES[index % FACES.length] ? `/pictures/person/${FACES[index % FACES.length]}.jpg` : '')
+
+/** 60 people in two grades; the last to join first. */
+const sampleTeam = (): Member[] =>
+  NAMES.map((nickname, index) => {
+    const grade = index < FIRST_GRADE ? 0 : 1
+    return { uid: 2001 + index, nickname, avatar: faceOf(index), joined: Date.now() - (grade ? 9 : 6) * ((index % FIRST_GRADE) + 1) * DAY - index * 97 * 60_000, grade, inviter: grade ? 2001 + (index % 11) : 1 }
+  })
+
+/** What each has bought since, the newest first: a tenth of it is the promoter's, of the second grade a twentieth. */
+function sampleMemberOrders(team: readonly Member[]): MemberOrder[] {
+  const orders = team.flatMap((member, index) =>
+    Array.from({ length: (index * 5) % 6 }, (_, nth) => {
+      const amount = [24.9, 38, 62, 14, 118.5, 46, 19.8][(index + nth * 3) % 7]!
+      const at = Math.round(member.joined + ((Date.now() - member.joined) * (nth + 1)) / (((index * 5) % 6) + 0.4))
+      return { member, amount, commission: Math.round(amount * (member.grade ? 5 : 10)) / 100, at, orderNumber: '' }
+    }),
+  )
+  return orders.sort((one, other) => other.at - one.at).map((order, index) => ({ ...order, orderNumber: `TS${new Date(order.at).toISOString().slice(0, 10).replaceAll('-', '')}${String(1000 - index)}` }))
+}
+
+/** Paid out whenever enough had come together; one wish was refused, the last one is under review. */
+function samplePayouts(orders: readonly MemberOrder[]) {
+  const payouts: Payout[] = []
+  const entries: Entry[] = []
+  let held = 0
+  const enter = (amount: number, at: number, title: string) => {
+    held += amount
+    entries.unshift({ uid: 1, holding: 'brokeragePrice', amount, title, at })
+  }
+  for (const { commission, at, member } of orders.toReversed()) {
+    enter(commission, at, `Order by ${member.nickname} | طلب ${member.nickname} | ${member.nickname} 的订单`)
+    if (held < 130) continue
+    payouts.unshift({ id: payouts.length + 1, uid: 1, status: payouts.length === 1 ? -1 : 1, extractPrice: 100, at: at + 60_000 })
+    enter(-100, at + 60_000, 'Withdrawal | سحب | 提现')
+    if (payouts.length === 2) enter(100, at + 120_000, 'Withdrawal refused | سحب مرفوض | 提现未通过')
+  }
+  payouts[0]!.status = 0
+  return { payouts, entries, held: Math.round(held * 100) / 100 }
+}
+
+export function samplePromotion() {
+  const team = sampleTeam()
+  const orders = sampleMemberOrders(team)
+  return { team, orders, ...samplePayouts(orders) }
+}

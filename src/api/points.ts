@@ -1,0 +1,56 @@
+import { flag, list, number, or, page, record, text, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+const summary = record(
+  {},
+  {
+    /** What the user has now. */
+    integral: number,
+    /** All that was ever gained. */
+    sumIntegral: number,
+    /** All that was spent. */
+    deductionIntegral: number,
+    frozenIntegral: number,
+  },
+)
+
+export const postIntegralUser = (signal?: AbortSignal) => request.get('integral/user', undefined, { read: summary, signal })
+
+const movement = record(
+  { title: or(text, ''), integral: or(number, 0) },
+  {
+    /** 1 for points gained. */
+    type: number,
+    updateTime: text,
+  },
+)
+
+export const getIntegralList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('integral/list', query, { read: page(movement), signal })
+
+/** What each day of a cycle of sign-ins gives. */
+export const getSignConfig = (signal?: AbortSignal) => request.get('user/sign/config', undefined, { read: list(record({ integral: or(number, 0) })), signal })
+
+const signInState = record(
+  {
+    /** The day of the cycle that was reached last; 0 once a day was left out. */
+    signNum: or(number, 0),
+    /** All days on which the user has signed in. */
+    sumSignDay: or(number, 0),
+    isDaySign: or(flag, false),
+  },
+  { integral: number },
+)
+export type SignInState = Read<typeof signInState>
+
+export const postSignUser = (signal?: AbortSignal) => request.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { read: signInState, signal })
+
+/** One daily sign-in. */
+const signIn = record({ title: or(text, ''), number: or(number, 0) }, { createDay: text })
+
+export const getSignList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('user/sign/list', query, { read: page(signIn), signal })
+
+/** Signs in for today. */
+export const setSignIntegral = () => request.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }) })
+
+export const getSignMonthList = (query: { page: number; limit: number }, signal?: AbortSignal) =>
+  request.get('user/sign/month', query, { read: page(record({ month: or(text, ''), list: list(signIn) })), signal })

@@ -1,0 +1,124 @@
+import { id, list, number, or, page, record, text } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+
+interface Paging {
+  page: number
+  limit: number
+}
+
+/** What a promoter has earned. Amounts without a currency are in yuan. */
+const summary = record(
+  {},
+  {
+    /** Held now. */
+    commissionCount: text,
+    /** Earned yesterday. */
+    lastDayCount: text,
+    /** Paid out so far. */
+    extractCount: text,
+    currency: text,
+  },
+)
+
+export const getSpreadInfo = (signal?: AbortSignal) => request.get('promoter/summary', undefined, { read: summary, signal })
+
+const payout = record(
+  { extractPrice: or(text, '') },
+  {
+    /** -1 refused, 0 under review, 1 paid out. */
+    status: number,
+    createTime: text,
+    currency: text,
+  },
+)
+
+/** What the user wanted to have paid out, by month. */
+export const getRecordApi = (query: Paging, signal?: AbortSignal) => request.get('promoter/payouts', query, { read: page(record({ date: or(text, ''), list: list(payout) })), signal })
+
+const commission = record(
+  { title: or(text, ''), price: or(text, '') },
+  {
+    /** 1 for what came in. */
+    type: number,
+    updateTime: text,
+    currency: text,
+  },
+)
+
+/** What was earned, and where it went, by month. */
+export const getCommissionInfo = (query: Paging, signal?: AbortSignal) =>
+  request.get('promoter/commissions', query, { read: page(record({ date: or(text, ''), list: list(commission) })), signal })
+
+/** Everybody whom a promoter brought, then those of either level. */
+const counts = record({}, { count: number, total: number, totalLevel: number })
+
+export const spreadPeoCount = (signal?: AbortSignal) => request.get('promoter/people/count', undefined, { read: counts, signal })
+
+const member = record(
+  { nickname: or(text, '') },
+  {
+    uid: id,
+    avatar: text,
+    /** When they joined. */
+    time: text,
+    /** How many they have brought themselves. */
+    childCount: number,
+    orderCount: number,
+    /** What their orders come to. */
+    numberCount: text,
+    currency: text,
+  },
+)
+
+export type MemberSort = 'childCount' | 'numberCount' | 'orderCount'
+
+export interface MemberQuery {
+  keyword: string
+  /** 0: invited by the promoter; 1: by one of these. */
+  grade: 0 | 1
+  sortKey: MemberSort | ''
+  isAsc?: 'DESC' | 'ASC' | ''
+}
+
+export const spreadPeople = (query: Paging & MemberQuery, signal?: AbortSignal) => request.get('promoter/people', query, { read: page(member), signal })
+
+const memberOrder = record(
+  {},
+  {
+    nickname: text,
+    avatar: text,
+    /** The commission earned by it. */
+    number: text,
+    currency: text,
+    orderNumber: text,
+    orderId: text,
+    time: text,
+  },
+)
+
+const memberOrders = record(
+  {
+    list: page(record({ time: or(text, ''), child: list(memberOrder) }, { count: number })),
+    /** Of all months. */
+    count: or(number, 0),
+  },
+  {},
+)
+
+/** What the people brought have bought, by month. */
+export const spreadOrder = (query: Paging, signal?: AbortSignal) => request.get('promoter/orders', query, { read: memberOrders, signal })
+
+export type Period = 'week' | 'month'
+
+const ranked = { nickname: or(text, ''), avatar: or(text, '') }
+
+/** Promoters by the number of people whom they brought. */
+export const getRankList = (query: Paging & { type: Period }, signal?: AbortSignal) =>
+  request.get('promoter/rank', query, { read: page(record({ uid: id, ...ranked, spreadCount: or(number, 0) })), signal })
+
+/** Promoters by what they earned. */
+export const getBrokerageRank = (query: Paging & { type: Period }, signal?: AbortSignal) =>
+  request.get('promoter/commission/rank', query, { read: page(record({ ...ranked, brokeragePrice: or(text, '0') }, { currency: text })), signal })
+
+/** The user's own place among these; 0 for none. */
+export const brokerageRankNumber = (query: { type: Period }, signal?: AbortSignal) => request.get('promoter/commission/place', query, { read: or(number, 0), signal })
