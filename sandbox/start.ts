@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process'
 import { createInterface } from 'node:readline'
 import { SAMPLE } from './people'
 import { Sandbox } from './sandbox'
@@ -23,5 +24,9 @@ console.log(`${places}
   In another browser, +86 13800138000 is somebody to write to, with the same password.
 `)
 
+/** A terminal stops what runs in its background as soon as that reads from it. */
+const isInFront = () =>
+  !process.stdin.isTTY || process.platform === 'win32' || Boolean(spawnSync('ps', ['-o', 'stat=', '-p', String(process.pid)], { encoding: 'utf8' }).stdout?.includes('+'))
+
 // the developers' server starts anew with each line that is typed
-if (!process.argv.includes('--behind-vite')) createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))
+if (!process.argv.includes('--behind-vite') && isInFront()) createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))

@@ -62,3 +62,5 @@ export type Certification = Read<typeof certification>
 export const getMerchantStatus = (signal?: AbortSignal) => request.get('merchant/certification/status', undefined, { read: certification, signal })
 export const saveBuyerCompany = (form: object) => request.post('merchant/buyer/certification', { role: 'BUYER', ...form })
 export const saveSupplierCompany = (form: object) => request.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form })
+/** A person who buys or sells without a company; pictures by their addresses on the server. */
+export const savePersonalBuyer = (form: object) => request.post('merchant/personal/certification', form)

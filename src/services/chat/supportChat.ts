@@ -6,8 +6,8 @@ import { wantsSignIn } from '@/utils/server/failure'
 import { checkLogin } from '@/utils/server/session'
 import { openPage } from '@/utils/screen/pageStack'
 
-/** Opens the conversation with the first support agent; without one, with the support's own account. */
-export async function openSupportChat() {
+/** Opens the conversation with the first support agent; without one, with the support's own account. A message goes out by itself. */
+export async function openSupportChat(autoMessage = '') {
   let agent: SupportAgent | undefined
   try {
     showLoading()
@@ -22,7 +22,7 @@ export async function openSupportChat() {
     name: agent?.nickname || t('settings.user_feedback'),
     avatar: agent?.avatar || '/static/logo.png',
     source: 'USER_FEEDBACK',
-    autoMessage: '',
+    autoMessage,
   })
 }
 
