@@ -1,3 +1,4 @@
+import { categoryTree } from '../categories'
 import { refuse, type Call } from '../protocol'
 import { sampleOffers, offerDetail, offerSummary } from '../offers'
 import { requestDetail, requestSummary, sampleRequests, type Viewer } from '../requests'
@@ -39,6 +40,7 @@ const trade: Feature = world => {
       const others = offers.filter(({ company }) => company === offer.company).filter(other => other !== offer)
       return offerDetail(offer, others, call.language, isMarked(call, 'PRODUCT', offer.id), isMarked(call, 'SUPPLIER', offer.company.id))
     }),
+    'GET trade/cate/tree': ({ language }) => categoryTree(language),
     'GET trade/company/:id/product/list': call => pageWith(ofCompany(offers, call.params.id), offerRow(call), call),
   }
 }

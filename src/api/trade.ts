@@ -164,6 +164,18 @@ export interface TradeCategory {
   cateCode?: string
   children: TradeCategory[]
 }
-const tradeCategory: Reader<TradeCategory> = record({ id, cateName: text, children: value => list(tradeCategory)(value) }, { cateCode: text })
+const tradeCategory: Reader<TradeCategory> = record({ id, cateName: filled, children: value => list(tradeCategory)(value) }, { cateCode: text })
+
+/** A category as its picker answers it: `code` tells its place in the tree, and is what a product is published with. */
+export interface PlacedCategory extends TradeCategory {
+  code: number
+  /** 1 at the top. */
+  level: number
+  children: PlacedCategory[]
+}
+export const placedCategory: Reader<PlacedCategory> = record(
+  { id, cateName: text, code: number, level: number, children: value => list(placedCategory)(value) },
+  { cateCode: text },
+)
 
 export const getTradeCateTree = (signal?: AbortSignal) => request.get('trade/cate/tree', undefined, { read: list(tradeCategory), signal })

@@ -1,6 +1,7 @@
 import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
 import type { PostMedia, TravelPost } from '@/api/posts'
 import type { PickUpStore } from '@/api/store'
+import type { PlacedCategory } from '@/api/trade'
 import type { ShareData } from '@/services/share/shareData'
 import type { Id } from '@/utils/server/read'
 
@@ -26,6 +27,8 @@ export type PickerAnswer =
 /** The app-wide events between screens, with what they carry. */
 export interface AppEvents {
   selectedItem: PickerAnswer
+  /** What the picker of trade categories answers; `type` is the purpose that it was opened with. */
+  onCateSelected: { type?: 'supplierPublishCategory'; data: PlacedCategory }
   /** `date` as in "2027-01-31". */
   agreementSigned: { type: string; date: string }
   /** The city picker forgot the stored city: Home locates again. */

@@ -5,7 +5,7 @@ export default {
   '/pages/tradeLeads/buyer/purchaseDetail/index': { bar: 'green', title: 'index.purchaseDetail', query: ['id'] },
   '/pages/square/kols/kol_add/index': { signIn: true, bar: 'green', title: 'index.kolAdd' },
   '/pages/square/kols/kol_list/index': { signIn: true, bar: 'green', title: 'index.kolList' },
-  '/pages/public/product_cate_list/index': { signIn: true, bar: 'green', title: 'index.selectCountryRegionCode' },
+  '/pages/public/product_cate_list/index': { signIn: true, bar: 'green', title: 'supplierPub.categories', query: ['businessType'] },
   '/pages/tradeLeads/company/edit/index': { signIn: true, bar: 'green', title: 'index.buyerCert' },
   '/pages/tradeLeads/buyer/companyCreate/index': { signIn: true, bar: 'green', title: 'index.buyerCert', query: ['id', 'again'] },
   '/pages/tradeLeads/supplier/companyCreate/index': { signIn: true, bar: 'green', title: 'index.supplierCert', query: ['id', 'again'] },

@@ -6,11 +6,12 @@ import type { StoredByPlanner } from './planner'
 import type { StoredByScanner } from './scanner'
 import type { StoredByShop } from './shop'
 import type { StoredBySurvey } from './survey'
+import type { StoredByTrade } from './trade'
 import type { StoredByTravel } from './travel'
 import type { StoredByUser } from './user'
 
 /** Every key of the phone's storage, with the type of its value. */
-export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel, StoredByPlanner, StoredBySurvey, StoredByShop {}
+export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel, StoredByPlanner, StoredBySurvey, StoredByShop, StoredByTrade {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 

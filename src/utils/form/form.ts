@@ -99,7 +99,8 @@ export function useForm<T extends object, P extends string = never>(start: () =>
       for (const [field, value] of Object.entries(values)) {
         if (!fields.includes(field)) continue
         const isOwn = isEntered(field)
-        if (!isOwn) write(field, value)
+        // photos that are there already go on their way undisturbed
+        if (!isOwn && textOf(field, value) !== given[field]) write(field, value)
         given[field] = textOf(field, isOwn ? value : undefined)
       }
     },

@@ -62,6 +62,9 @@ function inWords(list: Record<string, TextKey> = {}) {
   return { map, options }
 }
 
+/** For `OptionCards` and `ChoiceChips`. */
+export const choicesOf = ({ options }: ReturnType<typeof inWords>) => options.map(({ value, label }) => ({ value, title: label }))
+
 export const getEnum = (name: string) => inWords(LISTS[name])
 export const getPatentEnums = () => getEnum('patent')
 export const getCustomizationEnums = () => getEnum('customization')

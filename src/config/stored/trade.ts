@@ -1,0 +1,13 @@
+import type { CountryChoice, CurrencyChoice } from '@/api/country'
+import type { PlacedCategory } from '@/api/trade'
+import type { Id } from '@/utils/server/read'
+import type { Json } from './core'
+
+/** What the trade forms keep in the phone's storage; their drafts have a store of their own (see `useDraft`). */
+export interface StoredByTrade {
+  /** The id that the server keeps for the product to come, and until when. */
+  reservedProduct: { productId: Id; expiresAt: number }
+  supplierPublishCurrency: Json<CurrencyChoice>
+  supplierPublishCategory: Json<PlacedCategory>
+  companyCountry: Json<CountryChoice>
+}

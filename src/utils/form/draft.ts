@@ -1,0 +1,35 @@
+import { recordStore } from '@/platform/recordStore'
+
+type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'supplierDraft'
+type Values = Record<string, unknown>
+
+const drafts = recordStore<Values>('drafts')
+
+/** What `useForm` gives, as far as a draft needs it. */
+interface DraftedForm {
+  copy: () => Values
+  fill: (values: Values) => void
+}
+
+/**
+ * The draft of a form: kept on the phone whole, with its photos, until it is forgotten or another user signs in. It
+ * fills the form as it opens; what the user had entered since, or enters meanwhile, stays.
+ */
+export function useDraft<E extends object>(key: DraftKey, { copy, fill }: DraftedForm) {
+  const loaded = drafts.get(key).then(values => {
+    if (values) fill(values)
+    return values as (Values & Partial<E>) | undefined
+  })
+  return {
+    /** What the draft held, where there is one. */
+    loaded,
+    /** True when the phone has taken it. `more` is what belongs to it beside the form, such as its step. */
+    async save(more?: E) {
+      const values = copy()
+      const isSaved = await drafts.put(key, { ...values, ...more })
+      if (isSaved) fill(values)
+      return isSaved
+    },
+    forget: () => drafts.delete(key),
+  }
+}
