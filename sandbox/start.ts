@@ -29,4 +29,7 @@ const isInFront = () =>
   !process.stdin.isTTY || process.platform === 'win32' || Boolean(spawnSync('ps', ['-o', 'stat=', '-p', String(process.pid)], { encoding: 'utf8' }).stdout?.includes('+'))
 
 // the developers' server starts anew with each line that is typed
-if (!process.argv.includes('--behind-vite') && isInFront()) createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))
+if (!process.argv.includes('--behind-vite') && isInFront()) {
+  console.log('  What other people decide happens on a word that is typed here; "help" tells which there are.\n')
+  createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))
+}
