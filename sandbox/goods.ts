@@ -161,7 +161,7 @@ const shelves = SHELVES.trim()
     }
   })
 
-const cents = (amount: number) => Math.round(amount * 100) / 100
+export const cents = (amount: number) => Math.round(amount * 100) / 100
 
 function make(id: number): Goods {
   const number = id - 1
@@ -258,8 +258,17 @@ const STORY = {
   check: texts('Certified by | جهة الاعتماد | 认证机构'),
 }
 
+/** What the goods are and what can be chosen of them; `told` says of each variant what it costs, and how much of it there is. */
+export function choicesOf({ id, attributes, variants }: Goods, language: string, told: (variant: Variant) => object) {
+  const words = (text: Texts) => say(text, language)
+  return {
+    productAttr: attributes.map(({ name, values }, index) => ({ id: id * 10 + index, productId: id, attrName: words(name), attrValues: values.map(words).join(','), type: 0, isDel: false })),
+    productValue: attributes.length ? Object.fromEntries(variants.map(variant => [variantName(variant, language), { id: variant.id, image: variant.picture, ...told(variant) }])) : {},
+  }
+}
+
 export function goodsDetail(of: Goods, language: string, kept: boolean) {
-  const { id, name, picture, price, before, unit, variants, attributes, sold } = of
+  const { id, name, picture, price, before, unit, variants, sold } = of
   const words = (text: Texts) => say(text, language)
   const pictures = [...new Set([picture, ...variants.map(variant => variant.picture)])].slice(0, 5)
   const place = shelves[of.category - 1]!.places[Math.floor((id - 1) / 40) % 3]!
@@ -281,10 +290,7 @@ export function goodsDetail(of: Goods, language: string, kept: boolean) {
       content: `<p>${words(STORY.first)}</p><p><img src="${pictures.at(-1)}"></p><table><tr><th>${words(STORY.from)}</th><td>${words(place)}</td></tr><tr><th>${words(STORY.check)}</th><td>JAKIM, HAK</td></tr></table><p>${words(STORY.second)} <a href="/pages/goods_cate/goods_cate">${words(shelves[of.category - 1]!.name)}</a></p>`,
     },
     userCollect: kept,
-    productAttr: attributes.map(({ name, values }, index) => ({ id: id * 10 + index, productId: id, attrName: words(name), attrValues: values.map(words).join(','), type: 0, isDel: false })),
-    productValue: attributes.length
-      ? Object.fromEntries(variants.map(variant => [variantName(variant, language), { id: variant.id, image: variant.picture, price: String(variant.price), stock: variant.stock }]))
-      : {},
+    ...choicesOf(of, language, ({ price: its, stock }) => ({ price: String(its), stock })),
     priceName: '0',
     activityAllH5: promotionsOf(of),
   }

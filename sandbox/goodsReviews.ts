@@ -13,14 +13,15 @@ const SAID: [number, Texts][] = [
   [1, 'It came a week late and nobody answered my messages. | وصل متأخراً أسبوعاً ولم يرد أحد على رسائلي. | 晚到了一周，发消息也没人回。'],
 ].map(([score, words]) => [score as number, texts(words as string)])
 
-const BUYERS = [
+/** Who buys in the shop. */
+export const BUYERS = [
   ['Nadia K.', 'woman-with-headscarf-medium'],
   ['يوسف', 'man-beard-medium'],
   ['Siti', 'woman-with-headscarf-medium-light'],
   ['马小兰', ''],
   ['Omar F.', 'man-dark'],
   ['Camille', 'woman-curly-hair-light'],
-]
+].map(([nickname = '', face]) => ({ nickname, avatar: face ? `/pictures/person/${face}.jpg` : '' }))
 const ANSWER = texts('Thank you for telling us. We have written to you to put it right. | شكراً لإخبارنا. كتبنا إليكم لنصلح الأمر. | 感谢反馈，我们已联系您处理。')
 const DAY = 86_400_000
 
@@ -30,12 +31,10 @@ const countOf = ({ id }: Goods) => (id === 1 ? 128 : id % 9 === 0 ? 0 : (id * 5)
 export const goodsReviews = (of: Goods, language: string) =>
   Array.from({ length: countOf(of) }, (_, index): ProductReview & { score: number } => {
     const [score, words] = SAID[(index + (of.id - 1)) % SAID.length]!
-    const [nickname = '', face] = BUYERS[(of.id + index) % BUYERS.length]!
     const variant = of.variants[index % of.variants.length]!
     return {
       id: of.id * 1000 + index,
-      nickname,
-      avatar: face && `/pictures/person/${face}.jpg`,
+      ...BUYERS[(of.id + index) % BUYERS.length]!,
       score,
       createTime: new Date(Date.now() - (index * 2 + 1) * DAY).toISOString().slice(0, 10),
       sku: variantName(variant, language),

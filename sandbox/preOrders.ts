@@ -1,9 +1,23 @@
 import type { PreOrderChoice, PreOrderItem } from '../src/api/preOrder'
 import { couponMark, COUPONS } from './coupons'
-import { goodsOf, pick, variantName, variantOf } from './goods'
+import { inFlashSale } from './flashSales'
+import { cents, goodsOf, pick, variantName, variantOf, type Variant } from './goods'
+import { inGroup } from './groups'
+import type { ShopOrder } from './orders'
 import { refuse } from './protocol'
 import { say } from './texts'
 import type { World } from './world'
+
+/** What a promotion says to whoever buys in it. */
+export interface Promotion {
+  /** As the checkout reads them. */
+  ids: Partial<Record<'seckillId' | 'combinationId' | 'bargainId', number>>
+  price: (variant: Variant) => number
+  /** Refuses what is against its rules, or too late: when the buyer comes to the checkout, and again when they order. */
+  check: (count: number) => void
+  /** It is ordered. */
+  take: (order: ShopOrder) => void
+}
 
 interface Line {
   productId: number
@@ -11,6 +25,7 @@ interface Line {
   count: number
   /** The line of the cart that it was. */
   cartId?: number
+  promotion?: Promotion
 }
 
 export interface PreOrder {
@@ -27,13 +42,17 @@ export const SAMPLE_ITEMS: PreOrderItem[] = [
   { productId: 2, attrValueId: 2001, productNum: 1 },
 ]
 
-const cents = (amount: number) => Math.round(amount * 100) / 100
-
 /** What somebody wants to buy, if the shop has it. */
-export function linesFor({ goods, cart, shopOrders }: World, uid: number, items: PreOrderItem[]): Line[] {
+export function linesFor(world: World, uid: number, items: PreOrderItem[]): Line[] {
+  const { goods, cart, shopOrders } = world
   const line = (productId: number, unique: number, wanted: number): Line => ({ productId, ...pick(goodsOf(goods, productId), unique, wanted) })
   return items.flatMap(item => {
-    if ('productId' in item) return line(item.productId, item.attrValueId, item.productNum)
+    if ('productId' in item) {
+      const promotion = inFlashSale(world, uid, item) ?? inGroup(world, uid, item)
+      promotion?.check(item.productNum)
+      // promotions name no variant where there is nothing to choose
+      return { ...line(item.productId, item.attrValueId || (promotion ? item.productId : 0), item.productNum), promotion }
+    }
     if ('shoppingCartId' in item) {
       const { id, productId, variantId, count } = cart.find(one => one.id === item.shoppingCartId && one.uid === uid) ?? refuse('This is no longer in your cart')
       return { ...line(productId, variantId, count), cartId: id }
@@ -45,16 +64,18 @@ export function linesFor({ goods, cart, shopOrders }: World, uid: number, items:
 
 /** As the buyer reads them, at the price of this moment. */
 export const showLines = ({ goods }: World, { lines }: PreOrder, language: string) =>
-  lines.map(({ productId, variantId, count }) => {
+  lines.map(({ productId, variantId, count, promotion }) => {
     const of = goodsOf(goods, productId)
     const variant = variantOf(of, variantId)!
-    return { productName: say(of.name, language), suk: variantName(variant, language), image: variant.picture, price: variant.price, payNum: count, productId, attrId: variantId }
+    return { productName: say(of.name, language), suk: variantName(variant, language), image: variant.picture, price: promotion?.price(variant) ?? variant.price, payNum: count, productId, attrId: variantId }
   })
 
 const goodsTotal = (world: World, preOrder: PreOrder) => cents(showLines(world, preOrder, 'en').reduce((sum, { price, payNum }) => sum + price * payNum, 0))
 
 /** Those that the buyer has, for a purchase of this size. */
 export function usableCoupons(world: World, preOrder: PreOrder) {
+  // one reduction is enough
+  if (preOrder.lines.some(({ promotion }) => promotion)) return []
   const total = goodsTotal(world, preOrder)
   return COUPONS.filter(({ id, minPrice }) => minPrice <= total && world.marked.has(couponMark(preOrder.uid, id)))
 }

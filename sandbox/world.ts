@@ -2,8 +2,10 @@ import { randomUUID } from 'node:crypto'
 import type { Certification } from '../src/api/merchant'
 import { sampleAddresses } from './addresses'
 import { Codes } from './codes'
+import { sampleSales } from './flashSales'
 import { sampleCart, sampleGoods } from './goods'
 import { sampleLedger, type Holding } from './ledger'
+import { sampleGroups } from './groups'
 import { sampleOrders, sampleShopOrders } from './orders'
 import { PayPal } from './paypal'
 import { samplePeople } from './people'
@@ -46,6 +48,9 @@ export class World {
     ...this.promotion.entries,
     ...this.signIns.map(signIn => ({ uid: signIn.uid, holding: 'integral' as const, amount: signIn.points, title: signInTitle(signIn), at: signIn.at })),
   ].sort((one, other) => other.at - one.at)
+  readonly flashSales = sampleSales(this.goods)
+  /** People who buy together. */
+  readonly groups = sampleGroups(this.goods)
 
   private readonly words = new Map<string, { meaning: string; act: (...rest: string[]) => string }>()
 

@@ -1,4 +1,5 @@
 import type { Banner, MenuEntry } from '../../src/api/home'
+import { banner } from '../banners'
 import { say, texts } from '../texts'
 import { open, type Feature } from '../world'
 
@@ -23,10 +24,7 @@ const MENUS = [
 
 const home: Feature = () => ({
   'GET index': open(({ language }) => ({
-    banner: BANNERS.map(([thing, title, line, url]): Banner => {
-      const words = [title, line].map(text => say(texts(text), language))
-      return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.jpg`, url }
-    }),
+    banner: BANNERS.map(([thing, title, line, url]): Banner => ({ pic: banner(language, thing, title, line), url })),
     menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.jpg`, name: say(texts(name), language), url })),
   })),
   'GET public/kefu/config': open(() => ({ yzfUrl: 'https://support.tesmira.example/chat' })),

@@ -1,4 +1,4 @@
-import { texts, say } from '../texts'
+import { banner } from '../banners'
 import { open, type Feature } from '../world'
 
 /** How many the sample user has invited before the sandbox started, and what that earned: 10 × 200, 10 × 100 and 5 × 50 points. */
@@ -18,7 +18,7 @@ const invite: Feature = world => ({
     return { currentIntegral: before.points + since * (uid === 1 ? 50 : 200), invitedCount: before.friends + since, maxInviteCount: 30, inviteCode: world.person(uid)?.inviteCode }
   },
   'GET user/spread/banner': ({ language }) =>
-    POSTERS.map(([thing, title, line]) => ({ pic: `/pictures/banner/${encodeURIComponent([thing, ...[title, line].map(text => say(texts(text), language))].join('~'))}.jpg` })),
+    POSTERS.map(([thing, title, line]) => ({ pic: banner(language, thing, title, line) })),
 
   'POST user/feedback': open(({ body: { title, content, contact, images } }) => {
     world.say(`Feedback from ${contact}: ${title}. ${content} (${images?.length ?? 0} pictures)`)

@@ -1,6 +1,7 @@
 import type { OrderRequest, PreOrderChoice } from '../../src/api/preOrder'
 import { couponMark, couponRow } from '../coupons'
-import { CURRENCY, goodsOf, variantOf } from '../goods'
+import { CURRENCY, goodsOf, pick, variantOf } from '../goods'
+import type { ShopOrder } from '../orders'
 import { addressOf, linesFor, priceOf, SAMPLE, SAMPLE_ITEMS, showLines, usableCoupons, type PreOrder } from '../preOrders'
 import { refuse, type Call } from '../protocol'
 import { pickUpStores } from '../stores'
@@ -49,6 +50,7 @@ const preOrder: Feature = world => {
       return {
         orderInfoVo: {
           ...priceOf(world, found, { addressId, couponId: 0, useIntegral: false, shippingType: 1 }),
+          ...found.lines[0]?.promotion?.ids,
           orderDetailList: lines,
           orderProNum: lines.reduce((sum, { payNum }) => sum + payNum, 0),
           currency: CURRENCY,
@@ -72,9 +74,14 @@ const preOrder: Feature = world => {
       if (found.order) return found.order.request === written ? { orderNo: found.order.no } : refuse(ORDERED)
       if (request.shippingType === 1 && !addressOf(world, found.uid, request.addressId)) refuse('Please say where to send it')
       if (request.shippingType === 2 && !(request.storeId && request.realName && request.phone)) refuse('Please say who picks it up, and where')
+      // the last piece may be somebody else's by now
+      for (const { productId, variantId, count, promotion } of found.lines) {
+        pick(goodsOf(world.goods, productId), variantId, count)
+        promotion?.check(count)
+      }
       const { payFee, surplusIntegral } = priceOf(world, found, request)
       const orderNo = `TS${++last}`
-      world.shopOrders.unshift({
+      const order: ShopOrder = {
         id: world.shopOrders.length + 1,
         orderId: orderNo,
         uid: found.uid,
@@ -86,7 +93,9 @@ const preOrder: Feature = world => {
         createTime: new Date().toISOString().slice(0, 19).replace('T', ' '),
         mark: request.mark,
         orderInfoList: showLines(world, found, call.language),
-      })
+      }
+      world.shopOrders.unshift(order)
+      for (const { promotion } of found.lines) promotion?.take(order)
       take(found, request, surplusIntegral)
       found.order = { no: orderNo, request: written }
       return { orderNo }

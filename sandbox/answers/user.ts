@@ -1,6 +1,6 @@
 import { profileMenu } from '../profileMenu'
 import { refuse } from '../protocol'
-import { say, texts } from '../texts'
+import { banner } from '../banners'
 import type { Feature } from '../world'
 
 /** picture | title | line | web page */
@@ -25,10 +25,7 @@ const user: Feature = world => {
     },
     'GET user/menu': ({ language }) => ({
       routine_my_menus: profileMenu(language),
-      routine_my_banner: BANNERS.map(([thing, title, line, url]) => {
-        const words = [title, line].map(text => say(texts(text), language))
-        return { pic: `/pictures/banner/${encodeURIComponent([thing, ...words].join('~'))}.jpg`, url }
-      }),
+      routine_my_banner: BANNERS.map(([thing, title, line, url]) => ({ pic: banner(language, thing, title, line), url })),
     }),
     'GET user/service/list': () => [{ uid: 900, nickname: 'Tesmira Support', avatar: '/static/logo.png' }],
 

@@ -14,6 +14,8 @@ export type PreOrderItem =
       productNum: number
       seckillId?: number
       combinationId?: number
+      /** The group that the buyer joins; without one they start their own. */
+      pinkId?: number
       bargainId?: number
       bargainUserId?: number
     }

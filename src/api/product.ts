@@ -24,7 +24,7 @@ const row = record(
 export type ProductRow = Read<typeof row>
 
 /** A list, or its JSON text; garbled counts as none. */
-const pictures: Reader<string[]> = value => {
+export const pictures: Reader<string[]> = value => {
   try {
     return list(text)(typeof value === 'string' ? JSON.parse(value) : value)
   } catch {
@@ -69,13 +69,15 @@ const variant = record(
 )
 export type ProductVariant = Read<typeof variant>
 
+/** What can be chosen, of a product or in one of its promotions. */
+export const choices = {
+  productAttr: list(attribute),
+  /** By the chosen values of all attributes, joined by ",". */
+  productValue: table(variant),
+}
+
 const detail = record(
-  {
-    productAttr: list(attribute),
-    /** By the chosen values of all attributes, joined by ",". */
-    productValue: table(variant),
-    activityAllH5: list(promotion),
-  },
+  { ...choices, activityAllH5: list(promotion) },
   {
     productInfo: product,
     /** The same for an article's card. */

@@ -1,0 +1,37 @@
+import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+import { choices } from './product'
+import { promoted } from './promotion'
+
+const header = record({ avatarList: list(text), bannerList: list(record({ value: text })) }, { /** Who has bought in a group so far. */ totalPeople: number })
+export type CombinationHeader = Read<typeof header>
+
+const row = record({ id, title: or(text, '') }, { image: text, /** In a group. */ price: text, /** Alone. */ otPrice: text, currency: text, /** How many make a group. */ people: number })
+export type CombinationRow = Read<typeof row>
+
+/** A group in progress, by who opened it. */
+const pink = record({ id, nickname: or(text, '') }, { avatar: text, /** Still missing. */ count: number, /** When it ends, full or not. */ stopTime: milliseconds })
+export type Pink = Read<typeof pink>
+
+const [needed, more] = promoted
+const combination = record(needed, { ...more, people: number, /** How many one order may take. */ onceNum: number })
+const detail = record(
+  { storeCombination: combination, ...choices, pinkList: list(pink), pinkOkList: list(record({ nickname: text })), /** Pieces sold in full groups. */ pinkOkSum: or(number, 0) },
+  { userCollect: flag },
+)
+export type CombinationDetail = Read<typeof detail>
+
+const group = record(
+  { id, /** What is bought together. */ cid: id, people: or(number, 0), count: or(number, 0), userList: list(record({ nickname: or(text, '') }, { avatar: text })) },
+  { stopTime: milliseconds, /** The user is one of them. */ isJoined: flag, storeName: text, image: text, price: text, otPrice: text, currency: text },
+)
+export type Group = Read<typeof group>
+
+// whoever follows a friend's link looks around without an account
+const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
+
+export const combinationHeaderApi = (signal?: AbortSignal) => request.get('combination/header', {}, { read: header, ...open(signal) })
+export const getCombinationList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('combination/list', query, { read: page(row), ...open(signal) })
+export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) => request.get(`combination/detail/${encodeURIComponent(combinationId)}`, {}, { read: detail, signal })
+/** One group: who is in it, and how many are missing. */
+export const getCombinationPink = (groupId: Id, signal?: AbortSignal) => request.get(`combination/pink/${encodeURIComponent(groupId)}`, {}, { read: group, ...open(signal) })
