@@ -1,5 +1,5 @@
 import type { PreOrderChoice, PreOrderItem } from '../src/api/preOrder'
-import { couponMark, COUPONS } from './coupons'
+import { couponsOf } from './coupons'
 import { inFlashSale } from './flashSales'
 import { cents, goodsOf, pick, variantName, variantOf, type Variant } from './goods'
 import { inGroup } from './groups'
@@ -77,7 +77,7 @@ export function usableCoupons(world: World, preOrder: PreOrder) {
   // one reduction is enough
   if (preOrder.lines.some(({ promotion }) => promotion)) return []
   const total = goodsTotal(world, preOrder)
-  return COUPONS.filter(({ id, minPrice }) => minPrice <= total && world.marked.has(couponMark(preOrder.uid, id)))
+  return couponsOf(world, preOrder.uid).filter(({ minPrice, validStr }) => minPrice <= total && validStr === 'usable')
 }
 
 const POINTS_PER_UNIT = 100

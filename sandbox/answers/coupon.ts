@@ -1,5 +1,4 @@
-import { couponMark, couponRow, COUPONS } from '../coupons'
-import { refuse } from '../protocol'
+import { couponRow, COUPONS, couponsOf, isUseOf, receiveCoupon } from '../coupons'
 import { open, pageOf, type Feature } from '../world'
 
 const coupon: Feature = world => ({
@@ -7,13 +6,14 @@ const coupon: Feature = world => ({
     const { productId, type } = call.query
     // those of products are offered beside them
     const wanted = COUPONS.filter(({ useType, present }) => !present && (Number(type) ? useType === Number(type) : productId || useType === 1))
-    return pageOf(wanted, call).list.map(one => ({ ...couponRow(one, call.language), isUse: world.marked.has(couponMark(call.uid, one.id)) }))
+    return pageOf(wanted, call).list.map(one => ({ ...couponRow(one, call.language), isUse: isUseOf(world, call.uid, one) }))
   }),
-  'POST coupon/receive': ({ uid, body }) => {
-    const received = couponMark(uid, body.couponId)
-    if (world.marked.has(received)) refuse('You have this coupon already')
-    world.marked.add(received)
+  'GET coupon/list': call => {
+    const isOver = call.query.type === 'unusable'
+    const held = couponsOf(world, call.uid).filter(({ validStr }) => isOver === ['unusable', 'overdue'].includes(validStr))
+    return pageOf(held.map(one => couponRow(one, call.language)), call)
   },
+  'POST coupon/receive': ({ uid, body }) => receiveCoupon(world, uid, body.couponId),
 })
 
 export default coupon

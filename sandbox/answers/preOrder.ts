@@ -1,5 +1,5 @@
 import type { OrderRequest, PreOrderChoice } from '../../src/api/preOrder'
-import { couponMark, couponRow } from '../coupons'
+import { couponRow, spendCoupon } from '../coupons'
 import { CURRENCY, goodsOf, pick, variantOf } from '../goods'
 import type { ShopOrder } from '../orders'
 import { addressOf, linesFor, priceOf, SAMPLE, SAMPLE_ITEMS, showLines, usableCoupons, type PreOrder } from '../preOrders'
@@ -27,7 +27,7 @@ const preOrder: Feature = world => {
       const inCart = world.cart.findIndex(({ id }) => id === cartId)
       if (inCart >= 0) world.cart.splice(inCart, 1)
     }
-    world.marked.delete(couponMark(uid, couponId))
+    spendCoupon(world, uid, couponId)
     world.book(uid, 'integral', surplusIntegral - (world.person(uid)!.record.integral ?? 0), 'Discount on an order | خصم على طلب | 订单抵扣')
   }
 

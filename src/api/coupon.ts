@@ -1,5 +1,7 @@
-import { flag, id, number, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { flag, id, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
+
+const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
 
 export const coupon = record(
   {
@@ -18,8 +20,10 @@ export const coupon = record(
     day: number,
     useStartTimeStr: text,
     useEndTimeStr: text,
-    /** The user has it. */
-    isUse: flag,
+    /** The user has it; "again" when they had it, and can take another. */
+    isUse: owned,
+    /** How one of the user's own stands. */
+    validStr: oneOf('usable', 'unusable', 'overdue', 'notStart'),
   },
 )
 export type CouponRecord = Read<typeof coupon>
@@ -30,3 +34,7 @@ export const getCoupons = (query: { page: number; limit: number; productId?: Id;
 
 /** The user takes a coupon. */
 export const setCouponReceive = (couponId: Id) => request.post('coupon/receive', { couponId })
+
+/** Those that the user has: to be used, or used and lapsed. */
+export const getUserCoupons = (query: { page: number; limit: number; type: 'usable' | 'unusable' }, signal?: AbortSignal) =>
+  request.get('coupon/list', query, { read: page(coupon), signal })

@@ -225,7 +225,8 @@ export const getPayPalClientToken = (query: { currency?: string; region?: string
 export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => request.post('orders/payment/paypal/capture', body)
 export const reconcilePayment = (orderId: Id, paypalOrderId: string) => request.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId } })
 
-const shopPayment = record(
+/** What a payment in the shop begins with. */
+export const shopPayment = record(
   {
     /** "yue" when the balance has paid, "weixin" when WeChat is to be asked, "weixinh5" when the money comes later. */
     payType: text,

@@ -1,10 +1,11 @@
-import { capturePayPalOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type UnifiedOrderRequest } from '@/api/order'
+import { capturePayPalOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
+import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isWebAddress, openOutside } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
 import { isPhone } from '@/platform/system'
 import { failureText, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
-import type { Id } from '@/utils/server/read'
+import type { Id, Read } from '@/utils/server/read'
 import { keepPending, takePending } from './pendingPayment'
 
 export interface PaymentRequest extends Partial<Omit<UnifiedOrderRequest, 'amount'>> {
@@ -110,10 +111,18 @@ export async function checkShopChannel(payType: PayChannel) {
   if (isPhone && payType === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
 }
 
-/** Pays an order of the shop; false when the money is still to come. */
-export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]) {
-  const { payType, jsConfig = {} } = (await wechatOrderPay(payment)).data
+/** Does what the shop's answer to a payment asks for; false when the money is still to come. */
+async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
   if (payType === 'weixin') await askWechat(jsConfig)
   else if (payType !== 'yue' && payType !== 'weixinh5') throw t('payment.failed')
   return payType !== 'weixinh5'
+}
+
+/** Pays an order of the shop; false when the money is still to come. */
+export const payShopOrder = async (payment: Parameters<typeof wechatOrderPay>[0]) => handOver((await wechatOrderPay(payment)).data)
+
+/** Puts money into the balance; false when it is still to come. */
+export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
+  await checkShopChannel('weixin')
+  return handOver((await createRecharge(amount)).data)
 }

@@ -1,0 +1,50 @@
+import { expect, test } from './app'
+
+const MINE = '/pages/users/user_coupon/index'
+const OFFERED = '/pages/users/user_get_coupon/index'
+
+test.beforeEach(async ({ app, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+})
+
+test('a coupon is taken once, a spent one again, and stands among the user\'s own', async ({ app, page, sandbox }) => {
+  await app.open(OFFERED)
+  const offered = app.screen(OFFERED).getByTestId('coupon')
+  const dinner = offered.filter({ hasText: 'First dinner' })
+  sandbox.when('coupon/receive', { refuse: 'This coupon is no longer offered', times: 1 })
+  await dinner.click()
+  await expect(app.toast).toHaveText('This coupon is no longer offered')
+  await expect(dinner).toContainText('Receive Now')
+
+  sandbox.when('coupon/receive', { delay: 300, times: 1 })
+  await dinner.dblclick()
+  await expect(dinner).toContainText('Received')
+  await expect(dinner).toBeDisabled()
+  await expect(app.toast).toHaveText('Receive Success')
+  await offered.filter({ hasText: 'Family dinner' }).click()
+  await expect(offered.filter({ hasText: 'Received' })).toHaveCount(2)
+  expect(sandbox.asked('coupon/receive').map(({ body }) => body)).toEqual([{ couponId: 1 }, { couponId: 1 }, { couponId: 2 }])
+
+  // of two tabs, the later one counts
+  sandbox.when('coupons', { delay: 600, times: 1 })
+  await app.screen(OFFERED).getByRole('tab', { name: 'Product Coupon' }).click()
+  await app.screen(OFFERED).getByRole('tab', { name: 'Category Coupon' }).click()
+  await expect(offered).toContainText(['For the whole shelf'])
+  await page.waitForTimeout(700)
+  await expect(offered).toHaveCount(1)
+  expect(sandbox.asked('coupons').map(({ query }) => query)).toEqual(['1', '2', '3'].map(type => ({ page: '1', limit: '20', type })))
+
+  await app.open(MINE)
+  const mine = app.screen(MINE).getByTestId('coupon')
+  await expect(mine.filter({ hasText: 'First dinner' })).toContainText('Usable')
+  await expect(mine.filter({ hasText: 'Lanterns' })).toContainText('Not Started')
+  sandbox.when('coupon/list', { refuse: 'The shop is resting', times: 1 })
+  await app.screen(MINE).getByRole('tab', { name: 'Used/Expired' }).click()
+  await expect(app.screen(MINE).getByTestId('failed')).toContainText('The shop is resting')
+  await app.screen(MINE).getByTestId('retry').click()
+  await expect(mine).toHaveText([/Family dinner.*Used/, /Honey week.*Expired/])
+  // a tap on the same tab asks again
+  sandbox.when('coupon/list', { data: [] })
+  await app.screen(MINE).getByRole('tab', { name: 'Used/Expired' }).click()
+  await expect(app.screen(MINE).getByTestId('empty')).toHaveText('No coupons yet~')
+})

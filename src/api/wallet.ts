@@ -1,0 +1,50 @@
+import { list, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+import { shopPayment } from './order'
+
+const rechargeOption = record(
+  {
+    /** What is paid. */
+    price: number,
+    id: number,
+  },
+  {
+    /** What comes on top. */
+    giveMoney: number,
+  },
+)
+export type RechargeOption = Read<typeof rechargeOption>
+
+const rechargeOffer = record(
+  {
+    rechargeQuota: list(rechargeOption),
+    /** What there is to know, point by point. */
+    rechargeAttention: list(text),
+  },
+  {
+    /** That of the balance, of the commission and of all amounts here. */
+    currency: text,
+  },
+)
+
+export const getRechargeApi = (signal?: AbortSignal) => request.get('wallet/recharge', undefined, { read: rechargeOffer, signal })
+/** Begins to pay for an option, or for another amount (`id` 0), by WeChat. */
+export const createRecharge = (recharge: { id: Id; price: number }) => request.post('wallet/recharge', recharge, { read: shopPayment })
+/** Moves commission into the balance. */
+export const transferIn = (transfer: { price: number }) => request.post('wallet/transfer', transfer)
+
+const memberLevel = record({
+  /** The points from which it is reached. */
+  experience: number,
+})
+export const getlevelInfo = (signal?: AbortSignal) => request.get('member/levels', undefined, { read: list(memberLevel), signal })
+
+const experienceRecord = record(
+  { title: text, experience: number },
+  {
+    createTime: text,
+    /** 1 for points that were earned, else they were taken. */
+    type: or(number, 1),
+  },
+)
+export const getlevelExpList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('member/experience', query, { read: page(experienceRecord), signal })
