@@ -2,6 +2,8 @@ import type { ProductReview } from '../src/api/product'
 import { variantName, type Goods } from './goods'
 import { say, texts, type Texts } from './texts'
 
+export type GoodsReview = ProductReview & { score: number }
+
 /** Score and words. */
 const SAID: [number, Texts][] = [
   [5, 'Soft, fresh and not too much of anything. It looked lovely on the iftar table and came within three days. | طازج ومتوازن تماماً. بدا رائعاً على مائدة الإفطار ووصل خلال ثلاثة أيام. | 新鲜适口，摆在开斋餐桌上很漂亮，三天就到了。'],
@@ -29,7 +31,7 @@ const DAY = 86_400_000
 const countOf = ({ id }: Goods) => (id === 1 ? 128 : id % 9 === 0 ? 0 : (id * 5) % 31)
 
 export const goodsReviews = (of: Goods, language: string) =>
-  Array.from({ length: countOf(of) }, (_, index): ProductReview & { score: number } => {
+  Array.from({ length: countOf(of) }, (_, index): GoodsReview => {
     const [score, words] = SAID[(index + (of.id - 1)) % SAID.length]!
     const variant = of.variants[index % of.variants.length]!
     return {

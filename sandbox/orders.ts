@@ -25,26 +25,6 @@ export interface Order {
   paidAt?: string
 }
 
-/** One order of the shop, as far as a payment needs it. */
-export interface ShopOrder {
-  id: number
-  orderId: string
-  uid: number
-  /** In the reader's words. */
-  orderStatus: string
-  paid: boolean
-  payPrice: number
-  currency: string
-  payType: string
-  /** "2027-01-31 09:05:00" */
-  createTime: string
-  /** The group that buys together. */
-  pinkId?: number
-  /** What the buyer wrote. */
-  mark?: string
-  orderInfoList: { productName: string; suk?: string; image: string; price: number; payNum: number; productId: number; attrId: number }[]
-}
-
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
@@ -124,18 +104,3 @@ export const sampleOrders = (): Order[] =>
       }
       return { ...order, productName: productNameIn('en', order) }
     })
-
-export const sampleShopOrders = (): ShopOrder[] => [
-  {
-    id: 1,
-    orderId: 'TS2026121908',
-    uid: 1,
-    orderStatus: 'Awaiting shipment',
-    paid: true,
-    payPrice: 62.9,
-    currency: 'USD',
-    payType: 'yue',
-    createTime: '2026-12-19 10:42:00',
-    orderInfoList: GOODS.slice(0, 2).map(([picture, name], index) => ({ productName: texts(name).en, image: drawing(`goods/${picture}`), price: [24.9, 38][index]!, payNum: 1, productId: index + 1, attrId: index * 1000 + 1001 })),
-  },
-]

@@ -6,13 +6,15 @@ import { sampleSales } from './flashSales'
 import { sampleCart, sampleGoods } from './goods'
 import { sampleLedger, type Holding } from './ledger'
 import { sampleGroups } from './groups'
-import { sampleOrders, sampleShopOrders } from './orders'
+import type { GoodsReview } from './goodsReviews'
+import { sampleOrders } from './orders'
 import { PayPal } from './paypal'
 import { samplePeople } from './people'
 import { samplePromotion } from './promoter'
 import { Refusal, refuse, type Call } from './protocol'
 import { Puzzles } from './puzzles'
 import { sampleSignIns, signInTitle } from './signIns'
+import { sampleShopOrders } from './shopOrders'
 
 /** What all features of one sandbox share. It lives as long as the sandbox runs. */
 export class World {
@@ -32,6 +34,7 @@ export class World {
   readonly certifications = new Map<number, Certification>()
   /** Orders of the order service, the newest first. */
   readonly orders = sampleOrders()
+  /** The newest first. */
   readonly shopOrders = sampleShopOrders()
   readonly addresses = sampleAddresses()
   readonly paypal = new PayPal()
@@ -51,6 +54,8 @@ export class World {
   readonly flashSales = sampleSales(this.goods)
   /** People who buy together. */
   readonly groups = sampleGroups(this.goods)
+  /** What users wrote about the shop's goods, by their ids, the newest first. */
+  readonly goodsReviews = new Map<number, GoodsReview[]>()
 
   private readonly words = new Map<string, { meaning: string; act: (...rest: string[]) => string }>()
 

@@ -1,7 +1,7 @@
 import type { UnifiedOrderRequest } from '../../src/api/order'
 import { isUnpaid, KINDS, productNameIn, type Order } from '../orders'
 import { refuse, type Call } from '../protocol'
-import { say, texts } from '../texts'
+import { catchUp, pay as payInShop, showShopOrder } from '../shopOrders'
 import { open, type Feature } from '../world'
 
 const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
@@ -11,8 +11,6 @@ const MOMENT = 2000
 
 /** What the phone hands to WeChat. */
 const forWechat = (id: number | string) => ({ partnerid: '1900000109', prepayid: `wx${id}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' })
-
-const AWAITS_SHIPMENT = texts('Awaiting shipment | بانتظار الشحن | 待发货')
 
 const order: Feature = world => {
   const atWechat = new Set<number>()
@@ -41,7 +39,10 @@ const order: Feature = world => {
     'GET orders/:id': open(call => show(known(call), call)),
     'GET order/detail/:id': call => {
       const bought = world.shopOrders.find(({ orderId, uid }) => orderId === call.params.id && uid === call.uid)
-      if (bought) return bought
+      if (bought) {
+        catchUp([bought])
+        return showShopOrder(bought, world.goods, call.language)
+      }
       const order = known(call)
       // only who has paid at WeChat asks here how the payment stands
       if (atWechat.delete(order.orderId)) setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), MOMENT).unref()
@@ -79,13 +80,13 @@ const order: Feature = world => {
       pay(order, 'paypal')
     },
 
-    'POST order/pay': ({ uid, language, platform, body: { orderNo, payType } }) => {
+    'POST order/pay': ({ uid, platform, body: { orderNo, payType } }) => {
       const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === orderNo && owner === uid) ?? refuse('You have no order with this number')
       if (order.paid) refuse('This order has been paid already. You pay nothing more.')
       if (payType !== 'yue') return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: forWechat(order.orderId) }
       if ((world.person(uid)!.record.nowMoney ?? 0) < order.payPrice) refuse('Your balance is too low for this order')
       world.book(uid, 'nowMoney', -order.payPrice, `Order ${orderNo} | الطلب ${orderNo} | 订单 ${orderNo}`)
-      Object.assign(order, { paid: true, payType, orderStatus: say(AWAITS_SHIPMENT, language) })
+      payInShop(order, payType)
       return { payType }
     },
   }

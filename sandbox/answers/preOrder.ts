@@ -1,14 +1,12 @@
 import type { OrderRequest, PreOrderChoice } from '../../src/api/preOrder'
 import { couponRow, spendCoupon } from '../coupons'
 import { CURRENCY, goodsOf, pick, variantOf } from '../goods'
-import type { ShopOrder } from '../orders'
 import { addressOf, linesFor, priceOf, SAMPLE, SAMPLE_ITEMS, showLines, usableCoupons, type PreOrder } from '../preOrders'
 import { refuse, type Call } from '../protocol'
+import { wallClock, type ShopOrder } from '../shopOrders'
 import { pickUpStores } from '../stores'
-import { say, texts } from '../texts'
 import { open, pageOf, type Feature } from '../world'
 
-const AWAITS_PAYMENT = texts('Awaiting payment | بانتظار الدفع | 待付款')
 const ORDERED = 'You have ordered this. You find it among your orders.'
 
 const preOrder: Feature = world => {
@@ -79,24 +77,39 @@ const preOrder: Feature = world => {
         pick(goodsOf(world.goods, productId), variantId, count)
         promotion?.check(count)
       }
-      const { payFee, surplusIntegral } = priceOf(world, found, request)
+      const price = priceOf(world, found, request)
       const orderNo = `TS${++last}`
+      const address = addressOf(world, found.uid, request.addressId)
+      const { shippingType } = request
       const order: ShopOrder = {
-        id: world.shopOrders.length + 1,
+        id: last,
         orderId: orderNo,
         uid: found.uid,
-        orderStatus: say(AWAITS_PAYMENT, call.language),
         paid: false,
-        payPrice: payFee,
+        status: 0,
+        road: [],
+        refundStatus: 0,
+        shippingType,
+        storeId: shippingType === 2 ? Number(request.storeId) : undefined,
+        realName: address?.realName ?? request.realName,
+        userPhone: address?.phone ?? request.phone,
+        userAddress: address ? [address.detail, address.district, address.city, address.province].filter(Boolean).join(', ') : '',
+        proTotalPrice: price.proTotalFee,
+        payPostage: price.freightFee,
+        couponId: Number(request.couponId),
+        couponPrice: price.couponFee,
+        useIntegral: price.usedIntegral,
+        deductionPrice: price.deductionPrice,
+        payPrice: price.payFee,
         currency: CURRENCY,
         payType: request.payType,
-        createTime: new Date().toISOString().slice(0, 19).replace('T', ' '),
+        createTime: wallClock(Date.now()),
         mark: request.mark,
         orderInfoList: showLines(world, found, call.language),
       }
       world.shopOrders.unshift(order)
       for (const { promotion } of found.lines) promotion?.take(order)
-      take(found, request, surplusIntegral)
+      take(found, request, price.surplusIntegral)
       found.order = { no: orderNo, request: written }
       return { orderNo }
     },

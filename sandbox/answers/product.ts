@@ -11,6 +11,10 @@ const isOfKind = (score: number, kind: number) => !kind || (kind === 1 ? score >
 
 const product: Feature = world => {
   const one = ({ params }: Call) => goodsOf(world.goods, params.id)
+  const reviews = (call: Call) => {
+    const of = one(call)
+    return [...(world.goodsReviews.get(of.id) ?? []), ...goodsReviews(of, call.language)]
+  }
   const rows = (goods: readonly Goods[], call: Call) => {
     const { list, ...page } = pageOf(goods, call)
     return { ...page, list: list.map(of => goodsRow(of, call.language)) }
@@ -42,7 +46,7 @@ const product: Feature = world => {
     'GET search/keyword': open(({ language }) => HOT.map(word => ({ title: say(word, language) }))),
 
     'GET reply/config/:id': open(call => {
-      const scores = goodsReviews(one(call), call.language).map(({ score }) => score)
+      const scores = reviews(call).map(({ score }) => score)
       const count = (kind: number) => scores.filter(score => isOfKind(score, kind)).length
       return {
         sumCount: scores.length,
@@ -53,8 +57,8 @@ const product: Feature = world => {
         replyStar: scores.reduce((sum, score) => sum + score, 0),
       }
     }),
-    'GET reply/product/:id': open(call => ({ productReply: goodsReviews(one(call), call.language)[0] })),
-    'GET reply/list/:id': open(call => pageOf(goodsReviews(one(call), call.language).filter(({ score }) => isOfKind(score, Number(call.query.type))), call)),
+    'GET reply/product/:id': open(call => ({ productReply: reviews(call)[0] })),
+    'GET reply/list/:id': open(call => pageOf(reviews(call).filter(({ score }) => isOfKind(score, Number(call.query.type))), call)),
 
     'POST collect/add': ({ uid, body }) => void keep(uid, goodsOf(world.goods, body.id).id),
     'POST collect/all': ({ uid, body }) => void body.id.forEach((id: unknown) => keep(uid, id)),

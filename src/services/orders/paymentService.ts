@@ -1,9 +1,10 @@
-import { capturePayPalOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
+import { capturePayPalOrder, getOrderDetail, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isWebAddress, openOutside } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
 import { isPhone } from '@/platform/system'
+import { useAppStore } from '@/store/app'
 import { failureText, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import type { Id, Read } from '@/utils/server/read'
 import { keepPending, takePending } from './pendingPayment'
@@ -119,7 +120,18 @@ async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
 }
 
 /** Pays an order of the shop; false when the money is still to come. */
-export const payShopOrder = async (payment: Parameters<typeof wechatOrderPay>[0]) => handOver((await wechatOrderPay(payment)).data)
+export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]) {
+  try {
+    return await handOver((await wechatOrderPay(payment)).data)
+  } catch (failure) {
+    // the answer may be lost, and the money taken
+    const now = await getOrderDetail(payment.orderNo).catch(() => undefined)
+    if (!now?.data.isPaid) throw failure
+    return true
+  } finally {
+    if (payment.payType === 'yue') void useAppStore().USERINFO().catch(failure => console.warn('[Payment] The balance is not known:', failure))
+  }
+}
 
 /** Puts money into the balance; false when it is still to come. */
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {

@@ -39,14 +39,7 @@ export function useShopOrder() {
     if (isPaid || state === 'cancelled') return outcome(1)
     const total = money(amount, shown.currency)
     if (amount && total !== money(shown.total, shown.currency)) throw t('orderConfirm.totalChanged', { total })
-    try {
-      return outcome((await payShopOrder({ orderNo, ...payment })) ? 1 : 0)
-    } catch (failure) {
-      // the answer may be lost, and the money taken
-      const now = await getOrderDetail(orderNo).catch(() => undefined)
-      if (now?.data.isPaid) return outcome(1)
-      throw failure
-    }
+    return outcome((await payShopOrder({ orderNo, ...payment })) ? 1 : 0)
   }
 
   return { settle, isPlaced: computed(() => Boolean(sent.value)), amount: computed(() => order.value?.amount) }

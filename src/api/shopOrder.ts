@@ -1,0 +1,137 @@
+import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { request } from '@/utils/server/request'
+import { orderLine } from './order'
+
+/** The shop counts in yuan where it names no currency. */
+const currency = or(filled, 'CNY')
+
+/** Where an order is picked up. */
+const systemStore = record({}, { name: text, phone: text, address: text, detailedAddress: text, latitude: number, longitude: number, /** "09:00,21:00" */ dayTime: text })
+
+const shopOrder = record(
+  {
+    id,
+    /** Its number. */
+    orderId: filled,
+    currency,
+    orderInfoList: list(orderLine),
+    paid: or(flag, false),
+    /** Once paid: 0 waits to be sent or picked up, 1 is on its way, 2 has arrived and can be reviewed, 3 is completed. */
+    status: or(number, 0),
+    /** 1 is asked for, 2 given; any other one was refused. */
+    refundStatus: or(number, 0),
+  },
+  {
+    /** The number that the user knows it by, where it is another one. */
+    orderNumber: text,
+    createTime: text,
+    /** How it stands, in words: for a card, and for the head of its page. */
+    orderStatus: text,
+    orderStatusMsg: text,
+    statusPic: text,
+    /** The promotion in which it was bought, in words. */
+    activityType: text,
+    refundReason: text,
+    /** 1 sent, 2 picked up. */
+    shippingType: number,
+    /** By a courier, by somebody from the shop, or nothing to be carried. */
+    deliveryType: oneOf('express', 'send', 'fictitious'),
+    /** The courier's company or the name of who brings it; the number of the parcel or the phone of who brings it. */
+    deliveryName: text,
+    deliveryId: text,
+    verifyCode: text,
+    systemStore,
+    realName: text,
+    userPhone: text,
+    userAddress: text,
+    totalNum: number,
+    proTotalPrice: number,
+    payPostage: number,
+    couponId: id,
+    couponPrice: number,
+    useIntegral: number,
+    deductionPrice: number,
+    payPrice: number,
+    payTypeStr: text,
+    /** What the buyer wrote. */
+    mark: text,
+    /** 0 are ordinary goods; those of type 1 are neither given back nor bought again. */
+    type: number,
+    combinationId: number,
+    pinkId: id,
+  },
+)
+export type ShopOrder = Read<typeof shopOrder>
+
+/** The lists of orders: unpaid, to be sent, on their way, to be reviewed, completed; and those with a refund. */
+export type ShopOrderKind = 0 | 1 | 2 | 3 | 4 | -3
+
+const summary = record(
+  { currency },
+  { orderCount: number, sumPrice: number, unPaidCount: number, unShippedCount: number, receivedCount: number, evaluatedCount: number, completeCount: number, refundCount: number },
+)
+export type OrderSummary = Read<typeof summary>
+
+const logistics = record(
+  {},
+  {
+    order: record(
+      { currency, info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) },
+      { deliveryName: text, deliveryId: text },
+    ),
+    /** What happened on the way, as the courier tells it. */
+    express: record({ list: list(record({ status: text }, { time: text })) }),
+  },
+)
+export type Logistics = Read<typeof logistics>
+
+/** A bought thing that can be reviewed. */
+const reviewLine = record({ productId: id, currency }, { sku: text, image: text, storeName: text, truePrice: number, cartNum: number })
+
+export interface ReviewRequest {
+  comment: string
+  /** 1 to 5, or empty where no star was chosen. */
+  productScore: number | ''
+  serviceScore: number | ''
+  /** A list of addresses as its JSON text, or empty. */
+  pics: string
+  productId: Id
+  orderNo: string
+  unique: number
+  sku: string
+}
+
+const refundSummary = record({ currency, orderInfoList: list(orderLine) }, { totalNum: number, payPrice: number })
+
+export interface RefundRequest {
+  /** The chosen reason. */
+  text: string
+  refund_reason_wap_explain: string
+  /** Addresses of the proofs, joined by ",". */
+  refund_reason_wap_img: string
+  /** The order's number. */
+  uni: string
+}
+
+const pathOf = (orderNo: string) => encodeURIComponent(orderNo)
+
+/** How many orders the user has of each kind, and what they came to. */
+export const orderData = (signal?: AbortSignal) => request.get('order/data', {}, { read: summary, signal })
+export const getOrderList = (query: { type: ShopOrderKind; page: number; limit: number }, signal?: AbortSignal) => request.get('order/list', query, { read: page(shopOrder), signal })
+export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => request.get(`order/detail/${pathOf(orderNo)}`, {}, { read: shopOrder, signal })
+/** A text as a picture with its QR code. */
+export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) => request.post('qrcode/str2base64', code, { read: record({ code: filled }), signal })
+
+export const orderCancel = (orderId: Id) => request.post('order/cancel', { id: orderId })
+export const orderDel = (orderId: Id) => request.post('order/del', { id: orderId })
+/** The user has received it. */
+export const orderTake = (orderId: Id) => request.post('order/take', { id: orderId })
+
+export const express = (orderNo: string, signal?: AbortSignal) => request.get(`order/express/${pathOf(orderNo)}`, {}, { read: logistics, signal })
+export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) => request.post('order/product', line, { read: reviewLine, signal })
+export const orderComment = (review: ReviewRequest) => request.post('order/comment', review)
+
+/** What would be given back for an order. */
+export const applyRefund = (orderNo: string, signal?: AbortSignal) => request.get(`order/apply/refund/${pathOf(orderNo)}`, {}, { read: refundSummary, signal })
+export const ordeRefundReason = (signal?: AbortSignal) => request.get('order/refund/reason', {}, { read: list(filled), signal })
+export const orderRefundVerify = (refund: RefundRequest) => request.post('order/refund', refund)
