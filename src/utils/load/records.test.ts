@@ -1,0 +1,24 @@
+import { effectScope } from 'vue'
+import { expect, test } from 'vitest'
+import { useRecords } from './records'
+
+const settle = () => new Promise<void>(resolve => setTimeout(resolve))
+
+test('a month goes on over pages, equal rows all stay, and only an empty page is the last', async () => {
+  const pages = [['May: tea tea'], ['May: tea', 'April: rice'], []]
+  const list = effectScope().run(() =>
+    useRecords<string>(async page => ({
+      data: {
+        list: pages[page - 1]!.map(month => {
+          const [heading = '', rows = ''] = month.split(': ')
+          return { heading, rows: rows.split(' ') }
+        }),
+      },
+    })),
+  )!
+  await settle()
+  for (let page = 0; page < 4; page++) await list.more()
+  expect(list.items.map(({ heading, row }) => `${heading} ${row}`)).toEqual(['May tea', 'May tea', 'May tea', 'April rice'])
+  expect(new Set(list.items.map(list.keyOf)).size).toBe(4)
+  expect(list.state).toMatchObject({ ended: true, next: 4 })
+})
