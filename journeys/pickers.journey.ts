@@ -50,7 +50,7 @@ test('without the server a few calling codes remain, and countries can be asked 
 
 test('the currency picked becomes the user’s', async ({ app, page }) => {
   await app.store({ USER_CURRENCY: 'garbage', DEFAULT_CURRENCY: JSON.stringify({ code: 'AED', symbol: '', flagUrl: '' }) })
-  await app.open('/pages/public/currency_list/index?businessType=supplierPublishCurrency')
+  await app.open('/pages/public/currency_list/index')
   await expect(page.getByRole('button', { name: 'AED' })).toHaveAttribute('aria-current', 'true')
   await page.getByRole('searchbox').fill('rm')
   await page.getByRole('button', { name: '(RM) MYR' }).click()

@@ -18,6 +18,8 @@ export interface Offer {
   patent: string[]
   customization?: string
   image: string
+  /** What the supplier shows of it. Without them its page is filled with the company's other goods. */
+  photos?: { slider: string[]; detail: string[] }
 }
 
 /** company of companies.ts | price: one, from - to, "steps" or "ask" | smallest order | customization, certificates, patents and notes | drawing | product */
@@ -159,7 +161,7 @@ export function offerDetail(offer: Offer, others: Offer[], language: string, isF
     ...offerSummary(offer, language, isFavorite),
     originPlace: new Intl.DisplayNames([language], { type: 'region' }).of(offer.company.country),
     follow: isFollowed,
-    sliderImages: offer.image ? pictures.slice(0, 3) : [],
-    detailImages: offer.image ? pictures.slice(0, 4) : [],
+    sliderImages: offer.photos?.slider ?? (offer.image ? pictures.slice(0, 3) : []),
+    detailImages: offer.photos?.detail ?? (offer.image ? pictures.slice(0, 4) : []),
   }
 }

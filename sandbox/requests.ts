@@ -20,6 +20,8 @@ export interface Request {
   /** Countries that the goods may come from. */
   origins: string[]
   time: number
+  /** "2027-01-31"; fifty days after its time unless given. */
+  deadline?: string
   isClosed: boolean
 }
 
@@ -235,7 +237,7 @@ export function requestDetail(request: Request, others: Request[], viewer: Viewe
     ...requestSummary(request, language, isFavorite),
     ...(customization.startsWith('O') && { title: say(OWN_LABEL, language).replace('{}', say(name, language)) }),
     originPlace: origins.length ? countries(origins, language) : undefined,
-    validUntil: new Date(time + 50 * 24 * HOUR).toISOString(),
+    validUntil: request.deadline ?? new Date(time + 50 * 24 * HOUR).toISOString(),
     follow: isFollowed,
     ...(viewer === 'guest' && { status: 'guest' }),
     ...(isVisible

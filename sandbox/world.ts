@@ -30,7 +30,21 @@ export class World {
 
   /** What users keep or follow: "uid:type:id" (see `user/action`). */
   readonly marked = new Set(['1:TRAVEL_PRODUCT:1', '1:TRAVEL_PRODUCT:14', '1:PURCHASE_ORDER:5001', '1:PURCHASE_ORDER:5011', '1:BUYER:304', '1:COUPON:6', '1:COUPON:7', '1:COUPON:8', '1:COUPON:9', '1:COUPON:10', '1:SPENT_COUPON:2'])
-  /** How far the users' own companies are certified. */
+  /** The users' own companies by the user's id, as their forms keep them. */
+  readonly ownCompanies = new Map<number | undefined, Record<string, string>>([
+    [
+      1,
+      {
+        companyName: 'Rahman Halal Foods Sdn. Bhd.',
+        companyAddress: '18 Jalan Masjid India, 50100 Kuala Lumpur',
+        companyWebsite: 'www.rahmanfoods.example',
+        contactPosition: 'Purchasing Manager',
+        contactPhone: '+60 12-345 6789',
+        contactEmail: 'amina@rahmanfoods.example',
+      },
+    ],
+  ])
+  /** How far they are certified. */
   readonly certifications = new Map<number, Certification>()
   /** Orders of the order service, the newest first. */
   readonly orders = sampleOrders()

@@ -1,7 +1,9 @@
+import { randomInt } from 'node:crypto'
 import { categoryTree } from '../categories'
 import { refuse, type Call } from '../protocol'
 import { sampleOffers, offerDetail, offerSummary } from '../offers'
 import { requestDetail, requestSummary, sampleRequests, type Viewer } from '../requests'
+import { publishedOffer, publishedRequest } from '../published'
 import { open, pageOf, type Feature } from '../world'
 
 const trade: Feature = world => {
@@ -40,6 +42,13 @@ const trade: Feature = world => {
       const others = offers.filter(({ company }) => company === offer.company).filter(other => other !== offer)
       return offerDetail(offer, others, call.language, isMarked(call, 'PRODUCT', offer.id), isMarked(call, 'SUPPLIER', offer.company.id))
     }),
+    'POST trade-leads/publish': call => {
+      if (call.body.type === 'SUPPLY') return void offers.unshift(publishedOffer(world, call))
+      requests.unshift(publishedRequest(world, call))
+      return { completeBasic: world.ownCompanies.has(call.uid), status: world.certifications.get(call.uid!)?.status ?? 'UNVERIFIED', merchantId: requests[0]!.company.id }
+    },
+    'GET trade/product/reserve-id': () => ({ productId: `P${randomInt(1e9)}`, expiresIn: 1800 }),
+    'POST trade/product/publish': call => void offers.unshift(publishedOffer(world, call)),
     'GET trade/cate/tree': ({ language }) => categoryTree(language),
     'GET trade/company/:id/product/list': call => pageWith(ofCompany(offers, call.params.id), offerRow(call), call),
   }

@@ -1,4 +1,4 @@
-import { filled, flag, id, list, moment, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** How far the company, or the person, behind a record is certified. */
@@ -126,9 +126,9 @@ export interface TradeLeadRequest {
   aggred: boolean
 }
 
-const published = record({}, { completeBasic: flag, status: text, merchantId: id })
+const published = or(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
-/** Answers with what the company still lacks. */
+/** Answers with what the company still lacks; some servers say nothing more. */
 export const deamonSupplyPublish = (lead: TradeLeadRequest) => request.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true })
 
 export interface ProductRequest {
@@ -173,9 +173,5 @@ export interface PlacedCategory extends TradeCategory {
   level: number
   children: PlacedCategory[]
 }
-export const placedCategory: Reader<PlacedCategory> = record(
-  { id, cateName: text, code: number, level: number, children: value => list(placedCategory)(value) },
-  { cateCode: text },
-)
 
 export const getTradeCateTree = (signal?: AbortSignal) => request.get('trade/cate/tree', undefined, { read: list(tradeCategory), signal })

@@ -1,7 +1,20 @@
 import { t } from '@/locale/translator'
 
-/** The sentence of a tick: at the door, and where nobody signs in. */
-export type Agreement = 'register.agreement' | 'survey.agreement'
+/** What a sentence links to: its text, the agreement's name for the server, and the version that the app was written for. */
+export const AGREEMENTS = {
+  privacy: ['register.privacyPolicy', 'privacyPolicy'],
+  terms: ['register.termsOfUse', 'termsOfUse'],
+  buyerCert: ['buyerEdit.buyerAgreement', 'buyerCert', '1.0.77'],
+  supplierCert: ['supplier.agreementText', 'supplierCert', '1.0.77'],
+  buyerPublish: ['buyerDemanded.buyerPublishAgreement', 'buyerPublish', '1.0.77'],
+} as const
+
+/** The sentence of a tick: at the door, where nobody signs in, and before a company is certified or publishes what it looks for. */
+export type Agreement = 'register.agreement' | 'survey.agreement' | 'buyerCert' | 'supplierCert' | 'buyerPublish'
+
+/** With a "{name}" for each of its links. */
+export const sentenceOf = (agreement: Agreement = 'register.agreement') =>
+  agreement === 'register.agreement' || agreement === 'survey.agreement' ? t(agreement) : `${t('commons.agreementPrefix')} {${agreement}}`
 
 /** What a tick, or "agree and continue", agrees to. */
-export const agreementText = (sentence: Agreement = 'register.agreement') => t(sentence, { privacy: t('register.privacyPolicy'), terms: t('register.termsOfUse') })
+export const agreementText = (agreement?: Agreement) => sentenceOf(agreement).replace(/\{(\w+)\}/g, (_, name: keyof typeof AGREEMENTS) => t(AGREEMENTS[name][0]))

@@ -2,7 +2,7 @@ import type { PageRecord } from './record'
 
 export default {
   '/pages/public/country_list/index': { bar: 'green', title: 'index.selectCountryRegion', query: ['businessType', 'defaultCode'] },
-  '/pages/public/currency_list/index': { bar: 'green', title: 'index.selectCurrency', query: ['businessType'] },
+  '/pages/public/currency_list/index': { bar: 'green', title: 'index.selectCurrency', query: ['businessType', 'defaultCode'] },
   '/pages/public/phone_code_list/index': { bar: 'green', title: 'index.selectCountryRegionCode', query: ['businessType'] },
   '/pages/users/area_code/index': { bar: 'green', title: 'index.areaCode' },
 } as const satisfies Record<string, PageRecord>

@@ -1,5 +1,4 @@
 import type { CountryChoice, CurrencyChoice } from '@/api/country'
-import type { PlacedCategory } from '@/api/trade'
 import type { Id } from '@/utils/server/read'
 import type { Json } from './core'
 
@@ -7,7 +6,7 @@ import type { Json } from './core'
 export interface StoredByTrade {
   /** The id that the server keeps for the product to come, and until when. */
   reservedProduct: { productId: Id; expiresAt: number }
+  /** What products were last priced in. */
   supplierPublishCurrency: Json<CurrencyChoice>
-  supplierPublishCategory: Json<PlacedCategory>
   companyCountry: Json<CountryChoice>
 }

@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { recordStore } from '@/platform/recordStore'
 
 type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'supplierDraft'
@@ -16,18 +17,21 @@ interface DraftedForm {
  * fills the form as it opens; what the user had entered since, or enters meanwhile, stays.
  */
 export function useDraft<E extends object>(key: DraftKey, { copy, fill }: DraftedForm) {
+  let isClosed = false
+  onScopeDispose(() => (isClosed = true))
   const loaded = drafts.get(key).then(values => {
-    if (values) fill(values)
+    if (values && !isClosed) fill(values)
     return values as (Values & Partial<E>) | undefined
   })
+
   return {
     /** What the draft held, where there is one. */
     loaded,
-    /** True when the phone has taken it. `more` is what belongs to it beside the form, such as its step. */
+    /** True when the phone has taken it; also for a form that is closing. `more` is what belongs to it beside the form, such as its step. */
     async save(more?: E) {
       const values = copy()
       const isSaved = await drafts.put(key, { ...values, ...more })
-      if (isSaved) fill(values)
+      if (isSaved && !isClosed) fill(values)
       return isSaved
     },
     forget: () => drafts.delete(key),

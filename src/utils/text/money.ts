@@ -32,7 +32,7 @@ export interface MoneyParts {
 
 const chosen = shallowRef<CurrencyChoice>()
 forgetWithUser(() => (chosen.value = undefined))
-const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
+export const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
 
 /** The currency that the user wants to see amounts in. */
 export const displayCurrency = () => chosen.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoice) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoice)

@@ -26,3 +26,6 @@ export function counted(count: number, one: TextKey, more: TextKey) {
 
 /** For the unit pickers of forms. */
 export const getUnitOptions = () => UnitsConfig.map(({ key, labelKey }) => ({ key, label: t(labelKey) }))
+
+/** The same for `WheelField`, called as they are after a quantity. */
+export const unitChoices = (quantity?: unknown) => UnitsConfig.map(({ key }) => ({ value: key as string, title: formatUnit(key, quantity) }))

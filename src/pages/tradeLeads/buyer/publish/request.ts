@@ -1,0 +1,63 @@
+import dayjs from 'dayjs'
+import type { TradeLeadRequest } from '@/api/trade'
+import { t } from '@/locale/translator'
+import type { Faults } from '@/utils/form/faults'
+import { amountFault, amountIn } from '@/utils/text/amount'
+import { formatDay } from '@/utils/text/time'
+
+/** For how many days a request can stand. */
+const LONGEST = 90
+
+const dayIn = (days: number) => dayjs().add(days, 'day').format('YYYY-MM-DD')
+/** The first and the last day that a deadline can be. */
+export const deadlines = () => ({ from: dayIn(1), to: dayIn(LONGEST) })
+
+/** The same day of the next month; what that month lacks runs over into the one after. */
+function usualDeadline() {
+  const now = new Date()
+  return formatDay(new Date(now.getFullYear(), now.getMonth() + 1, now.getDate()))
+}
+
+export const freshRequest = () => ({
+  productName: '',
+  description: '',
+  quantity: '',
+  /** A key of the trade units. */
+  unit: '',
+  deadline: usualDeadline(),
+  certInput: '',
+  customization: '',
+  patentTypes: [] as string[],
+})
+export type RequestForm = ReturnType<typeof freshRequest>
+
+/** A deadline that has come since the draft was kept makes room for the usual one. */
+export const stillInTime = (deadline: unknown) => (typeof deadline === 'string' && deadline >= deadlines().from ? deadline : usualDeadline())
+
+function deadlineFault(deadline: string) {
+  const { from, to } = deadlines()
+  if (!deadline) return t('buyerDemanded.selectDeadline')
+  if (deadline < from) return t('buyerDemanded.deadlineTooEarly')
+  return deadline > to && t('buyerDemanded.deadlineTooLate')
+}
+
+export const faultsOf = ({ productName, description, quantity, unit, deadline }: RequestForm, agreed: boolean, photos: string | false) =>
+  ({
+    productName: !productName.trim() && t('buyerDemanded.enterProductName'),
+    description: !description.trim() && t('buyerDemanded.enterDescription'),
+    quantity: (quantity.trim() && amountFault(quantity)) || (!(Number(amountIn(quantity)) > 0) && t('buyerDemanded.enterValidQuantity')),
+    unit: !unit && t('buyerDemanded.selectUnit'),
+    deadline: deadlineFault(deadline),
+    agreement: !agreed && t('buyerDemanded.agreementRequired'),
+    photos,
+  }) satisfies Faults
+
+export const requestOf = ({ quantity, deadline, certInput, ...form }: RequestForm, images: string[], region = ''): TradeLeadRequest => ({
+  ...form,
+  quantity: Number(amountIn(quantity)),
+  expiryDate: deadline,
+  images,
+  certTypes: certInput ? certInput.split(',').map(part => part.trim()) : [],
+  region,
+  aggred: true,
+})

@@ -1,0 +1,15 @@
+import { uploadPicture } from '@/api/pictures'
+import { t } from '@/locale/translator'
+import { useUploads, type Uploads } from '@/utils/form/uploads'
+
+type Fields = Parameters<typeof uploadPicture>[1]
+
+/** The photos of what is published: each goes up as soon as it is chosen. */
+export const usePublishedPhotos = (max: number, fields: () => Fields | Promise<Fields>) =>
+  useUploads({ max, send: async (file, options) => uploadPicture(file, await fields(), options) })
+
+/** Why the form has to wait for its photos; nothing when all are there. */
+export function photosFault(...groups: Uploads[]) {
+  if (groups.some(({ pictures }) => pictures.some(({ state }) => state === 'failed'))) return t('supplierPub.photosFailed')
+  return groups.some(({ busy }) => busy) && t('supplierPub.photosUploading')
+}

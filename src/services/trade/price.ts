@@ -1,0 +1,28 @@
+import { t } from '@/locale/translator'
+import { amountFault, amountIn } from '@/utils/text/amount'
+import { readRecord } from '@/utils/storage/cache'
+import { currencyChoice } from '@/utils/text/money'
+
+/** What a supplier asks for a product, as it is typed. */
+export interface AskedPrice {
+  type: 'single' | 'range' | 'negotiable'
+  /** Of a range the lowest; else the only one. */
+  min: string
+  max: string
+  currency: string
+}
+
+/** In the currency that a product was last priced in. */
+export const freshPrice = (): AskedPrice => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoice)?.code || 'CNY' })
+
+/** What is wrong with it first. */
+export function priceFault({ type, min, max }: AskedPrice) {
+  if (type === 'negotiable') return undefined
+  if (!min.trim()) return t(type === 'range' ? 'supplierPub.minPriceRequired' : 'supplierPub.priceRequired')
+  if (type === 'single') return amountFault(min)
+  if (!max.trim()) return t('supplierPub.maxPriceRequired')
+  return amountFault(min) ?? amountFault(max) ?? (Number(amountIn(max)) < Number(amountIn(min)) ? t('supplierPub.priceOrder') : undefined)
+}
+
+/** As the server takes it. */
+export const sentPrice = ({ type, min, max, currency }: AskedPrice) => ({ priceType: type, minPrice: amountIn(min), maxPrice: amountIn(max), currencyCode: currency })

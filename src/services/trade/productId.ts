@@ -1,0 +1,32 @@
+import { reserveProductId } from '@/api/trade'
+import { t } from '@/locale/translator'
+import type { Id } from '@/utils/server/read'
+import { storage } from '@/utils/storage/cache'
+import { forgetWithUser } from '@/utils/storage/personal'
+
+let asked: Promise<Id> | undefined
+forgetWithUser(() => (asked = undefined))
+
+async function reserve() {
+  const now = Date.now()
+  const { data } = await reserveProductId()
+  if (data.productId === undefined) throw t('supplierPub.noProductId')
+  return { productId: data.productId, expiresAt: now + (data.expiresIn ?? 0) * 1000 }
+}
+
+/** The id that the photos of the next product go up with: the server keeps one for a while, and all photos share it. */
+export async function reservedProductId(): Promise<Id> {
+  const held = storage.getItem('reservedProduct')
+  if (held && held.expiresAt > Date.now()) return held.productId
+  if (asked) return asked
+  const mine = reserve()
+    .then(reserved => {
+      // by now it may be another user's phone
+      if (asked === mine) storage.setItem('reservedProduct', reserved)
+      return reserved.productId
+    })
+    .finally(() => {
+      if (asked === mine) asked = undefined
+    })
+  return (asked = mine)
+}

@@ -1,0 +1,34 @@
+import { afterEach, expect, test } from 'vitest'
+import { translator } from '@/locale/translator'
+import { amountFault, amountIn } from './amount'
+
+afterEach(() => translator.setLocale('en'))
+
+test.each([
+  ['12', '12'],
+  [' 1 500 ', '1500'],
+  ['1,5', '1.5'],
+  ['.5', '0.5'],
+  ['12.', '12'],
+  ['0,125', '0.125'],
+  ['1.250', '1.250'],
+  ['1,234,567', '1234567'],
+  ['1,234.50', '1234.50'],
+  ['1.234,50', '1234.50'],
+  ['1.234.567,5', '1234567.5'],
+  ['١٢٫٥', '12.5'],
+  ['١٬٥٠٠', '1500'],
+  ['۱۲', '12'],
+])('"%s" is %s', (typed, amount) => expect([amountIn(typed), amountFault(typed)]).toEqual([amount, undefined]))
+
+test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6'])('"%s" is no number', typed => {
+  expect([amountIn(typed), amountFault(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
+})
+
+test('what can be read in two ways is refused with both of them, which can be typed', async () => {
+  expect(amountFault('1,500')).toBe('“1,500” can be read in two ways. Please write 1500 or 1.5')
+  expect(amountFault('2,125')).toContain('2125 or 2.1250')
+  expect([amountIn('1,500'), amountIn('2.1250')]).toEqual(['', '2.1250'])
+  await translator.setLocale('de')
+  expect([amountIn('1.500'), amountIn('1,5'), amountIn('2.1250')]).toEqual(['', '1.5', '2.1250'])
+})
