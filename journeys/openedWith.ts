@@ -30,5 +30,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/goods_details/index': { id: 1 },
   '/pages/users/goods_comment_list/index': { productId: 1 },
   '/pages/news_details/index': { id: 1 },
+  '/pages/activity/poster-poster/index': [{ type: 1, id: 9 }, { type: 2, id: 11 }],
+  '/pages/activity/goods_bargain_details/index': [{ id: 9 }, { id: 39 }, { id: 49 }],
   '/pages/order_pay_status/index': { order_id: 70008 },
 }

@@ -226,7 +226,7 @@ export const CURRENCY = 'USD'
 
 /** The promotions in which a product takes part: "1" flash sale, "2" bargain, "3" group buy. They are known by its id. */
 export function promotionsOf({ id }: Goods) {
-  const types = id === 1 ? ['1', '3'] : id % 10 === 4 ? ['1'] : id % 10 === 7 ? ['3'] : id % 20 === 9 ? ['2'] : []
+  const types = id === 1 ? ['1', '3'] : id % 10 === 4 ? ['1'] : id % 10 === 7 ? ['3'] : id % 10 === 9 ? ['2'] : []
   return types.map(type => ({ type, id }))
 }
 

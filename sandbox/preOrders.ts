@@ -1,4 +1,5 @@
 import type { PreOrderChoice, PreOrderItem } from '../src/api/preOrder'
+import { inBargain } from './bargains'
 import { couponsOf } from './coupons'
 import { inFlashSale } from './flashSales'
 import { cents, goodsOf, pick, variantName, variantOf, type Variant } from './goods'
@@ -48,7 +49,7 @@ export function linesFor(world: World, uid: number, items: PreOrderItem[]): Line
   const line = (productId: number, unique: number, wanted: number): Line => ({ productId, ...pick(goodsOf(goods, productId), unique, wanted) })
   return items.flatMap(item => {
     if ('productId' in item) {
-      const promotion = inFlashSale(world, uid, item) ?? inGroup(world, uid, item)
+      const promotion = inFlashSale(world, uid, item) ?? inGroup(world, uid, item) ?? inBargain(world, uid, item)
       promotion?.check(item.productNum)
       // promotions name no variant where there is nothing to choose
       return { ...line(item.productId, item.attrValueId || (promotion ? item.productId : 0), item.productNum), promotion }

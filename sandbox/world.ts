@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Certification } from '../src/api/merchant'
 import { sampleAddresses } from './addresses'
+import { sampleBargains, sampleOffers } from './bargains'
 import { Codes } from './codes'
 import { sampleSales } from './flashSales'
 import { sampleCart, sampleGoods } from './goods'
@@ -55,6 +56,9 @@ export class World {
   /** What the shop sells, with its stocks. */
   readonly goods = sampleGoods()
   readonly cart = sampleCart()
+  /** What friends can cut the price of, and whose price they cut, the newest first. */
+  readonly bargainOffers = sampleOffers(this.goods)
+  readonly bargains = sampleBargains(this.bargainOffers)
   /** The daily sign-ins of all users, the newest first. */
   readonly signIns = sampleSignIns()
   /** Whom the sample user has brought, and what came of it. */

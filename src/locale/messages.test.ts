@@ -7,7 +7,7 @@ const words = (text: string) => text.trim().split(/\s+/)
 /** Groups that most languages show in English until a screen uses them: those of the shop and its orders above all. */
 const LATER = words(`
   poster productWindow orderConfirm aiOrderList goodsDetailsLogistics goodsDetailsStore usersOrderList
-  orderDetails order couponWindow goodList loading activityBargain
+  orderDetails order couponWindow goodList loading
   goodsBargainDetails usersGoodsReturn usersReturnList usersCommissionRank usersPromoterOrder usersPromoterList promotionGood
   sharingPackets evaluation usersPromoterRank usersSpreadCode usersPayment memberVip combination bargain seckill userMoney
   usersGetCoupon usersSpreadMoney usersSpreadUser usersAddress userAddressList userBill cashWithdrawal priceChange

@@ -18,10 +18,10 @@ export default {
   '/pages/index/components/a_seckill': {},
   '/pages/index/components/b_combination': {},
   '/pages/activity/goods_bargain/index': { signIn: true, text: 'black' },
-  '/pages/activity/goods_bargain_details/index': { signIn: true, text: 'black', query: ['id', 'startBargainUid'] },
+  '/pages/activity/goods_bargain_details/index': { signIn: true, text: 'black', query: ['id', 'startBargainUid', 'storeBargainId'] },
   '/pages/activity/goods_combination/index': {},
   '/pages/activity/goods_seckill/index': {},
   '/pages/activity/goods_seckill_details/index': { signIn: true, query: ['id'] },
-  '/pages/activity/poster-poster/index': {},
+  '/pages/activity/poster-poster/index': { query: ['type', 'id'] },
   '/pages/activity/bargain/index': { signIn: true },
 } as const satisfies Record<string, PageRecord>

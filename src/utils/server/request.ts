@@ -33,6 +33,8 @@ export interface RequestOptions<R extends AnyReader = AnyReader> {
   noAuth?: boolean
   /** The call succeeds whatever the `code` of its reply. */
   noVerify?: boolean
+  /** Another `code` that is no failure. */
+  accepts?: string
   /** Appended to the address as a query. */
   params?: object
   /** Gives the call up: it fails with an abort that no screen shows. */
@@ -68,7 +70,8 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
     throw new Error(noAnswerText(error), { cause: error })
   }
   const envelope = envelopeOf(reply.body)
-  if (options.noVerify || isSuccess(envelope)) return { ...envelope, data: readWith(options.read, envelope.data) }
+  const { noVerify, accepts = '200' } = options
+  if (noVerify || isSuccess(envelope) || String(envelope.code) === accepts) return { ...envelope, data: readWith(options.read, envelope.data) }
   if (wantsNewSignIn(envelope)) {
     signInRefused(sent, isQuiet(options))
     throw envelope
