@@ -46,7 +46,16 @@ nowMoney | 47 | 30 | From commission | من العمولة | 佣金转入
 nowMoney | 63 | -38 | Order TS2026101708 | الطلب TS2026101708 | 订单 TS2026101708
 nowMoney | 70 | 50 | Recharge | شحن الرصيد | 充值
 nowMoney | 95 | -21.3 | Order TS2026091525 | الطلب TS2026091525 | 订单 TS2026091525
-nowMoney | 101 | 30 | Recharge | شحن الرصيد | 充值`
+nowMoney | 101 | 30 | Recharge | شحن الرصيد | 充值
+experience | 0.4 | 63 | Order TS2026121908 | الطلب TS2026121908 | 订单 TS2026121908
+experience | 1.3 | 10 | Daily sign-in | الحضور اليومي | 每日签到
+experience | 2.3 | 10 | Daily sign-in | الحضور اليومي | 每日签到
+experience | 8 | -19 | Returned order TS2026121433 | إرجاع الطلب TS2026121433 | 退货订单 TS2026121433
+experience | 9 | 64 | Order TS2026121021 | الطلب TS2026121021 | 订单 TS2026121021
+experience | 12 | 25 | Order TS2026120702 | الطلب TS2026120702 | 订单 TS2026120702
+experience | 33 | 42 | Order TS2026111604 | الطلب TS2026111604 | 订单 TS2026111604
+experience | 41 | 46 | Order TS2026110819 | الطلب TS2026110819 | 订单 TS2026110819
+experience | 70 | 99 | Order TS2026101004 | الطلب TS2026101004 | 订单 TS2026101004`
 
 export const sampleLedger = (): Entry[] =>
   ROWS.trim()

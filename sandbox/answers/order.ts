@@ -7,10 +7,10 @@ import { open, type Feature } from '../world'
 const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
 
 /** How long WeChat takes to tell that money has come. */
-const MOMENT = 2000
+export const MOMENT = 2000
 
 /** What the phone hands to WeChat. */
-const forWechat = (id: number | string) => ({ partnerid: '1900000109', prepayid: `wx${id}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' })
+export const forWechat = (id: number | string) => ({ partnerid: '1900000109', prepayid: `wx${id}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' })
 
 const order: Feature = world => {
   const atWechat = new Set<number>()

@@ -32,7 +32,6 @@ type CurrencyText =
   | 'homeIndex.yuan'
   | 'travelProductDetail.priceSymbol'
   | 'usersGetCoupon.yuan'
-  | 'usersPayment.yuan'
   | 'usersPromoterList.currency'
   | 'usersSpreadMoney.currencySymbol'
 /** The keys that hold a text, not a list. */

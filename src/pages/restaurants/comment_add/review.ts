@@ -1,7 +1,7 @@
 import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import { getUserCurrentCity, isCityInChina } from '@/services/place/currentCity'
-import { commonDigits } from '@/utils/form/authIdentifier'
+import { numberIn } from '@/utils/form/numberIn'
 import type { Faults } from '@/utils/form/faults'
 
 export const SCORES = ['foodScore', 'serviceScore', 'environmentScore'] as const
@@ -17,12 +17,6 @@ const YUAN = { usual: 50, lowest: 10, highest: 500 }
 export function isYuan(priceSymbol: string) {
   const city = getUserCurrentCity()
   return /^([¥￥元]|CNY|RMB)$/i.test(priceSymbol) && (!city || isCityInChina(city) !== false)
-}
-
-/** A number as any keyboard writes it: "12,5" has a fraction, "45,000" and "45.000" have thousands. */
-export function numberIn(typed: string) {
-  const [, whole = '', fraction = ''] = /^(.*?)(?:[.,٫](\d{1,2}))?$/.exec(commonDigits(typed).trim()) ?? []
-  return Number(`${whole.replace(/[.,٫٬\s]/g, '')}.${fraction}`)
 }
 
 /** What a typed price counts as; nothing where none was typed. */

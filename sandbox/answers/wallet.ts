@@ -1,0 +1,54 @@
+import { CURRENCY } from '../goods'
+import { titleOf, written } from '../ledger'
+import { refuse } from '../protocol'
+import { say, texts } from '../texts'
+import { pageOf, type Feature } from '../world'
+import { forWechat, MOMENT } from './order'
+
+/** What is paid, and what comes on top. */
+const OFFERS = [[20, 0], [50, 2], [100, 5], [200, 12], [500, 40]] as const
+const MOST = 50_000
+
+const NOTES = [
+  'The balance pays for everything in the shop | الرصيد يدفع ثمن كل ما في المتجر | 余额可用于支付商城内的所有商品',
+  'Money in your balance cannot be paid out | لا يمكن سحب المال من الرصيد | 余额不可提现',
+  'A recharge arrives within a few seconds | يصل الشحن خلال ثوانٍ | 充值几秒内到账',
+].map(texts)
+
+const LEVELS = [0, 100, 500, 1000]
+
+const wallet: Feature = world => ({
+  'GET wallet/recharge': ({ language }) => ({
+    rechargeQuota: OFFERS.map(([price, giveMoney], index) => ({ id: index + 1, price, giveMoney })),
+    rechargeAttention: NOTES.map(note => say(note, language)),
+    currency: CURRENCY,
+  }),
+  'POST wallet/recharge': ({ uid, platform, body }) => {
+    const offer = body.id ? (OFFERS[body.id - 1] ?? refuse('This is no longer offered')) : undefined
+    const price = Number(body.price)
+    if (!(price > 0 && price <= MOST) || (offer && offer[0] !== price)) refuse('This amount cannot be recharged')
+    setTimeout(() => {
+      world.book(uid, 'nowMoney', price, 'Recharge | شحن الرصيد | 充值')
+      if (offer) world.book(uid, 'nowMoney', offer[1], 'Recharge bonus | مكافأة الشحن | 充值赠送')
+    }, MOMENT).unref()
+    return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: forWechat(`R${Date.now()}`) }
+  },
+  'POST wallet/transfer': ({ uid, body }) => {
+    const price = Number(body.price)
+    if (!(price > 0)) refuse('Please enter how much to transfer')
+    if (price > (world.person(uid)!.record.brokeragePrice ?? 0)) refuse('You have less commission than that')
+    world.book(uid, 'brokeragePrice', -price, 'To the balance | إلى الرصيد | 转入余额')
+    world.book(uid, 'nowMoney', price, 'From commission | من العمولة | 佣金转入')
+  },
+
+  'GET member/levels': () => LEVELS.map(experience => ({ experience })),
+  'GET member/experience': call =>
+    pageOf(
+      world.ledger
+        .filter(({ uid, holding }) => uid === call.uid && holding === 'experience')
+        .map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : 2, experience: Math.abs(entry.amount) })),
+      call,
+    ),
+})
+
+export default wallet
