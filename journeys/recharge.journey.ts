@@ -90,7 +90,8 @@ test('commission moves into the balance once, also when the answer is lost, and 
   await expect(app.screen(WALLET)).toBeVisible()
   const { nowMoney, brokeragePrice } = sandbox.world.person(1)!.record
   expect([nowMoney, brokeragePrice, sandbox.asked('wallet/transfer').length]).toEqual([64, 4.5, 2])
-  expect(await app.stored('USER_INFO')).toContain('"nowMoney":64')
+  // payments know of it at once
+  await expect.poll(async () => (await app.stored('USER_INFO'))?.nowMoney).toBe(64)
 })
 
 test('members see how far they have come and how to go on', async ({ app, sandbox }) => {

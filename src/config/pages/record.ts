@@ -22,8 +22,11 @@ export interface PageRecord {
   parent?: '/pages/travel/index'
   /** The names of the values that the screen is opened with. */
   query?: readonly string[]
-  /** The one of them that names what the screen is about: opened for the same again, the page that is open comes back to view with the new values. */
-  once?: string
+  /**
+   * The one of them that names what the screen is about: opened for the same again, the page that is open comes back to view with the new values.
+   * True for a screen that is always about the same.
+   */
+  once?: string | true
   /** Those of them that stand in no address: addresses are remembered and written down. */
   secret?: readonly string[]
 }

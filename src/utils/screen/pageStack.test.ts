@@ -50,6 +50,14 @@ test('two screens that lead to one another do not pile up', () => {
   expect([paths(), topPage()]).toEqual([['index', 'users/login'], login])
 })
 
+test('a screen that stands once comes back to view, and closes what gives way to it', () => {
+  openPage('/pages/users/user_money/index')
+  const wallet = topPage()
+  openPage('/pages/users/user_payment/index')
+  replacePage('/pages/users/user_money/index')
+  expect([paths(), topPage()]).toEqual([['index', 'users/user_money'], wallet])
+})
+
 test('values pass through an address unchanged, and one written by others is read as well as can be', () => {
   const type = 'a&b=c%20 ?#+é/中'
   const address = addressOf({ path: '/pages/common/agreement', query: { type } })

@@ -49,7 +49,7 @@ function showTab(path: TabPath, query?: object) {
 function comeBackTo(path: PagePath, query?: object) {
   const { once } = pages[path]
   const values = plain(query)
-  const known = once && values[once] && open.above.findLast(page => page.path === path && page.query[once] === values[once])
+  const known = once && open.above.findLast(page => page.path === path && (once === true || (values[once] && page.query[once] === values[once])))
   if (!known) return false
   known.query = { ...known.query, ...values }
   backTo(known)
