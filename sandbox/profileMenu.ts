@@ -56,8 +56,10 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
     rows: [
       'store | index.square | /pages/square/index',
       'star | index.kolList | /pages/square/kols/kol_list/index',
-      'handshake | procurement.services.title | /pages/trades/buyer_support/index',
+      'handshake | procurement.title | /pages/trades/buyer_support/index',
       'id-card | index.realNameCert | /pages/tradeLeads/personal/cert/index',
+      'building-2 | userInfo.businessType | /pages/tradeLeads/company/edit/index',
+      'package-plus | index.supplierPublish | /pages/square/trade_leads/supplyer_publish/index',
     ],
   },
   'survey.identity.other': {

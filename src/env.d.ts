@@ -16,6 +16,9 @@ interface ImportMetaEnv {
   readonly VITE_SUPPORT_UID?: string
   readonly VITE_SUPPORT_EMAIL?: string
   readonly VITE_GROUP_CHAT?: string
+  readonly VITE_PROCUREMENT_PHONE?: string
+  readonly VITE_PROCUREMENT_EMAIL?: string
+  readonly VITE_PROCUREMENT_WECHAT?: string
   readonly VITE_HALAL_ANALYZE_URL?: string
   readonly VITE_HALAL_WS_URL?: string
   readonly VITE_IOS_APP_ID?: string

@@ -20,6 +20,9 @@ const user: Feature = world => {
     'POST user/edit': ({ uid, body: { nickname, avatar } }) => {
       Object.assign(record(uid), nickname && { nickname }, avatar && { avatar })
     },
+    'POST user/company/edit': ({ uid, body: { businessType } }) => {
+      Object.assign(record(uid), { businessType: businessType || refuse('Please choose a business type') })
+    },
     'POST user/logout': ({ headers }) => {
       world.tokens.delete(headers.get('Authori-zation') ?? '')
     },

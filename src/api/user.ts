@@ -43,6 +43,9 @@ export const getUserBasic = (uid: number | string, signal?: AbortSignal) => requ
 /** Changes one field of the signed-in user. */
 export const userEdit = (change: { nickname: string } | { avatar: string }) => request.post('user/edit', change)
 
+/** Changes what the signed-in user's company does. */
+export const editCompanyInfo = (change: { businessType: string }) => request.post('user/company/edit', change)
+
 /** Ends the sign-in on the server. */
 export const getLogout = () => request.post('user/logout', undefined, { quiet: true })
 

@@ -31,6 +31,11 @@ export const config = {
   /** The account that answers when no support agent is known. */
   SUPPORT_UID: env.VITE_SUPPORT_UID ?? '',
   SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL ?? 'support@tesmira.example',
+  /** How to reach the purchasing team; what is missing is not offered. The phone number is written for people ("+60 3 1234 5678") and answers on WhatsApp too. */
+  PROCUREMENT_PHONE: env.VITE_PROCUREMENT_PHONE ?? '',
+  PROCUREMENT_EMAIL: env.VITE_PROCUREMENT_EMAIL ?? '',
+  /** What the team's WeChat code holds. */
+  PROCUREMENT_WECHAT: env.VITE_PROCUREMENT_WECHAT ?? '',
   /** The invitation to the users' group chat; without one, those who ask reach the support. */
   GROUP_CHAT: env.VITE_GROUP_CHAT ?? '',
   /** What the sign-in services know this app by. */

@@ -1,11 +1,13 @@
 import account from './messages/en/account.json'
 import bargains from './messages/en/bargains.json'
+import certification from './messages/en/certification.json'
 import core from './messages/en/core.json'
 import coupons from './messages/en/coupons.json'
 import home from './messages/en/home.json'
 import message from './messages/en/message.json'
 import planner from './messages/en/planner.json'
 import points from './messages/en/points.json'
+import procurement from './messages/en/procurement.json'
 import promoter from './messages/en/promoter.json'
 import refunds from './messages/en/refunds.json'
 import sales from './messages/en/sales.json'
@@ -19,9 +21,9 @@ import user from './messages/en/user.json'
 import wallet from './messages/en/wallet.json'
 
 /** The source of every text, in groups that are never joined: that would take longer than all look-ups of a start. */
-export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, shopOrders, coupons, refunds, wallet, sales, bargains, points, promoter]
+export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, shopOrders, coupons, refunds, wallet, sales, bargains, points, promoter, certification, procurement]
 
-type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof shopOrders & typeof coupons & typeof refunds & typeof wallet & typeof sales & typeof bargains & typeof points & typeof promoter
+type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof shopOrders & typeof coupons & typeof refunds & typeof wallet & typeof sales & typeof bargains & typeof points & typeof promoter & typeof certification & typeof procurement
 export type MessageKey = keyof English
 type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
 /** What the language calls its own money: an amount names its currency through `money` instead. */

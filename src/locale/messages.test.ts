@@ -11,13 +11,13 @@ const LATER = words(`
   goodsBargainDetails usersGoodsReturn usersReturnList usersCommissionRank usersPromoterOrder usersPromoterList promotionGood
   sharingPackets evaluation usersPromoterRank usersSpreadCode usersPayment memberVip combination bargain seckill userMoney
   usersGetCoupon usersSpreadMoney usersSpreadUser usersAddress userAddressList userBill cashWithdrawal priceChange
-  orderDetail request bindPhone tradeLeads draft help procurement`)
+  orderDetail request bindPhone tradeLeads draft help`)
 const laterBut = (translated: string) => LATER.filter(group => !words(translated).includes(group))
 
 const IN_ENGLISH: Partial<Record<Language, string[]>> = {
-  ar: words('draft help loading orderDetail procurement'),
+  ar: words('draft help loading orderDetail'),
   'zh-CN': [],
-  'id-ID': words('aiOrderList draft help orderDetail procurement'),
+  'id-ID': words('aiOrderList draft help orderDetail'),
   'ur-PK': laterBut('order aiOrderList priceChange request bindPhone'),
   'ms-MY': laterBut('orderDetails aiOrderList usersOrderList'),
   'tr-TR': [...LATER, 'tripList', 'travelProductType'],

@@ -17,7 +17,7 @@ export default {
   '/pages/tradeLeads/supplier/publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
   '/pages/square/trade_leads/supplyer_publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
   '/pages/tradeLeads/supplier/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', query: ['id'] },
-  '/pages/trades/buyer_support/index': {},
+  '/pages/trades/buyer_support/index': { bar: 'green', title: 'procurement.title' },
   '/pages/square/index': { signIn: true },
   '/pages/tradeLeads/supplier/productDetail/index': { query: ['id'] },
 } as const satisfies Record<string, PageRecord>

@@ -41,7 +41,7 @@ export interface Questions {
   actionSheet: { ask: { title?: string; choices: readonly Choice[] }; answer: Choice['value'] | undefined }
   picker: { ask: { title?: string; columns: readonly (readonly Choice[])[]; chosen?: readonly Choice['value'][] }; answer: Choice['value'][] | undefined }
   date: { ask: { title?: string; chosen?: string; from?: string; to?: string; part?: 'date' | 'month' | 'time' }; answer: string | undefined }
-  images: { ask: { urls: readonly string[]; start?: number }; answer: undefined }
+  images: { ask: { urls: readonly string[]; start?: number; hold?: () => void }; answer: undefined }
 }
 
 export type Question = { [K in keyof Questions]: { id: number; kind: K; ask: Questions[K]['ask']; answer: (value: Questions[K]['answer']) => void } }[keyof Questions]
@@ -93,4 +93,5 @@ export const showActionSheet = (choices: readonly Choice[], title?: string) => p
 export const showPicker = (ask: Questions['picker']['ask']) => put('picker', ask)
 /** "2027-01-31", "2027-01" or "09:30"; nothing when closed. */
 export const showDatePicker = (ask: Questions['date']['ask'] = {}) => put('date', ask)
-export const previewImages = (urls: readonly string[], start = 0) => put('images', { urls, start })
+/** `hold` is what a long press does. */
+export const previewImages = (urls: readonly string[], start = 0, hold?: () => void) => put('images', { urls, start, hold })
