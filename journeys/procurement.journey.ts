@@ -54,7 +54,7 @@ test('WhatsApp and mail open outside the app, with their words; the steps unfold
   await expect(screen.locator('[aria-expanded="true"]')).toHaveCount(7)
 })
 
-test('a business type reads in the user’s language and is saved by its Chinese name', async ({ app, page, sandbox }) => {
+test('a business type reads in the user’s language and is saved by its Chinese name', async ({ app, sandbox }) => {
   const { record } = sandbox.world.person(1)!
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: { ...record, businessType: '' } })
   await app.open(TYPE)

@@ -49,17 +49,15 @@ export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactP
 const currentMerchant = or(record({}, { region: text }), {})
 export const getCurrentMerchant = (signal?: AbortSignal) => request.get('merchant/user/current', undefined, { read: currentMerchant, signal })
 
-/** Where the certification of the signed-in user's company stands; one that never asked for it has not submitted. */
-const certification = or(
-  record(
-    { status: or(text, 'UN_SUBMITTED') },
-    { rejectReason: text, roleName: text, companyName: text, name: text, brn: text, submitTime: moment, logoUrl: text, avatarUrl: text },
-  ),
-  { status: 'UN_SUBMITTED' },
+/** Where the certification of the signed-in user's company stands; none for who never asked for one. */
+const certification = record(
+  { status: or(text, 'UN_SUBMITTED') },
+  { rejectReason: text, roleName: text, companyName: text, name: text, brn: text, submitTime: moment, logoUrl: text, avatarUrl: text },
 )
 export type Certification = Read<typeof certification>
 
-export const getMerchantStatus = (signal?: AbortSignal) => request.get('merchant/certification/status', undefined, { read: certification, signal })
+const ownCertification = (data: unknown) => (data ? certification(data) : null)
+export const getMerchantStatus = (signal?: AbortSignal) => request.get('merchant/certification/status', undefined, { read: ownCertification, signal })
 export const saveBuyerCompany = (form: object) => request.post('merchant/buyer/certification', { role: 'BUYER', ...form })
 export const saveSupplierCompany = (form: object) => request.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form })
 /** A person who buys or sells without a company; pictures by their addresses on the server. */

@@ -1,0 +1,81 @@
+import type { Certification } from '../src/api/merchant'
+import { expect, test, type App } from './app'
+
+const CENTRE = '/pages/tradeLeads/verify/cert-guide'
+const STATUS = '/pages/tradeLeads/verify/cert-status'
+const BUYER = '/pages/tradeLeads/buyer/companyCreate/index'
+const SUPPLIER = '/pages/tradeLeads/supplier/companyCreate/index'
+const PERSON = '/pages/tradeLeads/personal/cert/index'
+const CHAT = '/pages/message/chat'
+
+const COMPANY: Certification = { status: 'APPROVED', roleName: 'BUYER', companyName: 'Meadow Halal Foods Sdn Bhd', brn: '202401018842', submitTime: '2027-03-04T09:41:00' }
+
+async function open(app: App, address: string) {
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
+  await app.open(address)
+  return app.screen(address.split('?')[0]!)
+}
+
+test('the centre calls nobody "not submitted" before it knows, and asks again when it comes back to view', async ({ app, page, sandbox }) => {
+  const { certifications } = sandbox.world
+  certifications.set(1, COMPANY)
+  sandbox.when('merchant/certification/status', { delay: 800, refuse: 'The register is closed', times: 1 })
+  const centre = await open(app, CENTRE)
+  const own = centre.getByTestId('own')
+  await expect(own.getByRole('button')).toBeDisabled()
+  await expect(own).not.toContainText('Not Submitted')
+  await expect(own).toContainText('The register is closed')
+  await own.getByRole('button', { name: 'Retry' }).click()
+  await expect(own).toContainText('Approved')
+
+  await own.getByRole('button').click()
+  await expect(app.screen(STATUS).getByRole('heading', { name: 'Approved' })).toBeVisible()
+  certifications.set(1, { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' })
+  await page.goBack()
+  await expect(own).toContainText('Rejected')
+  await expect(own).toContainText('(Blurred photo)')
+
+  await centre.getByRole('button', { name: 'Supplier Certification' }).click()
+  await expect(app.screen(SUPPLIER)).toBeVisible()
+  await page.goBack()
+  // who never asked begins as a buyer; whose application was begun sees where it stands
+  certifications.delete(1)
+  await page.goto('about:blank')
+  await app.open(CENTRE)
+  await own.getByRole('button', { name: 'Not Submitted' }).click()
+  await expect(app.screen(BUYER)).toBeVisible()
+  certifications.set(1, { status: 'UN_SUBMITTED' })
+  await page.goBack()
+  await expect(own.getByRole('button')).toContainText('Not Submitted')
+  await own.getByRole('button').click()
+  await expect(app.screen(STATUS)).toBeVisible()
+})
+
+const ways: { record: Certification; shows: string[]; button?: string; leads?: string }[] = [
+  { record: { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' }, shows: ['Rejected', 'Registration Number:202401018842', 'Verification Type:BUYER', 'Submitted At:2027-03-04 09:41', 'Rejection Reason:Blurred photo'], button: 'Edit & Resubmit', leads: BUYER },
+  { record: { ...COMPANY, roleName: 'SUPPLIER', status: 'REJECTED' }, shows: ['Verification rejected: —'], button: 'Edit & Resubmit', leads: SUPPLIER },
+  { record: { status: 'REJECTED', roleName: 'INDIVIDUAL', name: 'علی رضا' }, shows: ['Name:علی رضا', 'Verification Type:Individual', 'Submitted At:—'], button: 'Edit & Resubmit', leads: PERSON },
+  { record: { status: 'REJECTED', roleName: 'RESTAURANT', name: 'Noor Grill' }, shows: ['Verification Type:Halal Restaurant'], button: 'Edit & Resubmit', leads: CHAT },
+  { record: { status: 'UN_SUBMITTED' }, shows: ['Not Submitted'], button: 'Contact Support', leads: CHAT },
+  { record: { ...COMPANY, status: 'REVIEWING' }, shows: ['Under Review'], button: 'Back to Home', leads: '/pages/index/index' },
+  { record: { ...COMPANY, status: 'SUSPENDED' }, shows: ['Your account has been suspended.'] },
+  { record: { ...COMPANY, status: 'FROZEN' }, shows: ['Unknown Status'] },
+]
+
+test('each state is told with its facts, and leads where it can be mended', async ({ app, sandbox }) => {
+  sandbox.when('merchant/certification/status', { refuse: 'The register is closed', times: 1 })
+  const status = await open(app, STATUS)
+  await expect(status.getByRole('alert')).toContainText('The register is closed')
+  await expect(status).not.toContainText('Not Submitted')
+  for (const { record, shows, button, leads } of ways) {
+    sandbox.world.certifications.set(1, record)
+    await app.open(STATUS)
+    for (const text of shows) await expect(status, record.status).toContainText(text)
+    if (!button) {
+      await expect(status.locator('footer')).toHaveCount(0)
+      continue
+    }
+    await status.getByRole('button', { name: button }).click()
+    await expect(app.screen(leads!)).toBeVisible()
+  }
+})
