@@ -1,4 +1,4 @@
-import type { CountryChoice, CurrencyChoice } from '@/api/country'
+import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
 import type { Id } from '@/utils/server/read'
 import type { Json } from './core'
 
@@ -9,4 +9,12 @@ export interface StoredByTrade {
   /** What products were last priced in. */
   supplierPublishCurrency: Json<CurrencyChoice>
   companyCountry: Json<CountryChoice>
+  /** What was last picked in the forms in which companies ask to be certified. */
+  buyerCert: Json<CountryChoice>
+  buyerCompanyCountry: Json<CountryChoice>
+  buyerCertPhoneCode: Json<CountryRecord>
+  supplierCertPhoneCode: Json<CountryRecord>
+  /** What these forms last sent, until a company is approved. */
+  sentBuyerCert: Record<string, unknown>
+  sentSupplierCert: Record<string, unknown>
 }

@@ -26,6 +26,20 @@ const BUYER_TYPES: Record<string, TextKey> = {
   AGENT: 'buyerTypes.agent',
 }
 
+const SUPPLIER_TYPES: Record<string, TextKey> = {
+  MANUFACTURER: 'supplierTypes.manufacturer',
+  BRAND: 'supplierTypes.brand',
+  DISTRIBUTOR: 'supplierTypes.distributor',
+  AGENT: 'supplierTypes.agent',
+  WHOLESALER: 'supplierTypes.wholesaler',
+  RETAILER: 'supplierTypes.retailer',
+  IMPORTER: 'supplierTypes.importer',
+  EXPORTER: 'supplierTypes.exporter',
+}
+
+/** Those of a supplier's company, not of its products. */
+const SUPPLIER_CERTIFICATES = named('certifications', 'iso9001', 'iso14001', 'halal', 'organic', 'ce', 'fda', 'ccc', 'haccp', 'gmp', 'fssc22000', 'brc', 'kosher', 'sgs', 'qs')
+
 const MAIN_CATEGORIES: Record<string, TextKey> = {
   food_and_beverage: 'mainCategoryList.foodAndBeverage',
   meat_and_seafood: 'mainCategoryList.meatAndSeafood',
@@ -70,6 +84,8 @@ export const getPatentEnums = () => getEnum('patent')
 export const getCustomizationEnums = () => getEnum('customization')
 export const getCertificationEnums = () => getEnum('certification')
 export const getBuyerTypes = () => inWords(BUYER_TYPES)
+export const getSupplierTypes = () => inWords(SUPPLIER_TYPES)
+export const getSupplierCertificates = () => inWords(SUPPLIER_CERTIFICATES)
 export const getMainCategories = () => inWords(MAIN_CATEGORIES)
 export const getMarketRegions = () => inWords(MARKET_REGIONS)
 

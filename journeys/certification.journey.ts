@@ -1,0 +1,216 @@
+import type { Locator, Page } from '@playwright/test'
+import { expect, settled, test, type App } from './app'
+
+const BUYER = '/pages/tradeLeads/buyer/companyCreate/index'
+const SUPPLIER = '/pages/tradeLeads/supplier/companyCreate/index'
+const STATUS = '/pages/tradeLeads/verify/cert-status'
+const CENTRE = '/pages/tradeLeads/verify/cert-guide'
+const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+
+const next = (page: Page) => page.getByTestId('next').click()
+const faults = (page: Page) => page.locator('.fault')
+const now = (page: Page) => page.locator('[aria-current=step]')
+
+async function open(app: App, path: string) {
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
+  await app.open(CENTRE)
+  await app.page.evaluate(address => (location.hash = address), path)
+}
+
+async function fill(page: Page, values: Record<string, string>) {
+  for (const [name, value] of Object.entries(values)) await page.getByLabel(name, { exact: true }).fill(value)
+}
+
+async function choose(page: Page, tile: Locator, name: string, mimeType = 'image/png') {
+  await tile.getByTestId('add-upload').or(tile.locator('.face')).click()
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByTestId('action-sheet').getByRole('button').nth(1).click()])
+  await chooser.setFiles({ name, mimeType, buffer: DOT })
+}
+
+async function pickCountry(page: Page, name: string) {
+  await page.getByTestId('country').click()
+  await page.getByRole('searchbox').fill(name)
+  await page.getByRole('button', { name }).click()
+}
+
+test('a buyer’s company asks to be certified; nothing typed is lost on the way', async ({ app, page, sandbox }) => {
+  await open(app, BUYER)
+  await next(page)
+  await expect(app.toast).toHaveText('Please enter the company name')
+  await expect(faults(page)).toHaveCount(5)
+  await fill(page, { 'Company Name': 'میڈو حلال فوڈز', 'Business Registration Number': '٢٠٢٤', 'Company Email': 'office@meadow.example', 'Operational Address': '12 Jalan Ampang' })
+  await pickCountry(page, 'Malaysia')
+  await expect(page.getByTestId('country')).toContainText('Malaysia')
+  await expect(faults(page)).toHaveText(/Use 5-20 characters/)
+  await next(page)
+
+  await next(page)
+  await expect(app.toast).toHaveText('Please select at least 1 target market')
+  for (const name of ['Middle East', 'Southeast Asia', 'Europe', 'South Asia']) await page.getByRole('checkbox', { name, exact: true }).click()
+  await expect(app.toast).toHaveText('Up to 3 target markets')
+  await page.getByRole('checkbox', { name: 'Meat & Seafood' }).click()
+
+  const license = page.getByTestId('license')
+  await choose(page, license, 'license.pdf', 'application/pdf')
+  await expect(license.getByRole('alert')).toHaveText(/Please choose a picture/)
+  sandbox.when('file/upload/image', { refuse: 'Too dark', times: 1 })
+  await choose(page, license, 'license.png')
+  await expect(app.toast).toHaveText('Too dark')
+  await license.getByRole('button', { name: 'Retry' }).click()
+  await expect(license.getByTestId('upload')).toHaveAttribute('data-state', 'sent')
+  await next(page)
+
+  // the contact can wait until all is sent
+  await next(page)
+  await next(page)
+  await expect(app.toast).toHaveText(/Please read and agree/)
+  await page.getByRole('checkbox').click()
+  await next(page)
+  await expect(app.toast).toHaveText('Please enter contact name')
+  await expect(now(page)).toHaveText(/Contact/)
+  await expect(faults(page)).toHaveCount(2)
+  await fill(page, { Name: 'Aisha', Phone: '٠١٢-345 678' })
+  await next(page)
+  await expect(page.getByText('+60 012-345 678')).toBeVisible()
+
+  sandbox.when('merchant/buyer/certification', { refuse: 'This company is registered already', times: 1 })
+  await next(page)
+  await expect(page.getByRole('status')).toContainText('This company is registered already')
+  await page.getByRole('button', { name: 'Back to Edit' }).click()
+  await settled(page.getByTestId('next'))
+  await next(page)
+  await expect(page.getByRole('status')).toContainText('Submitted Successfully')
+  expect(sandbox.asked('merchant/buyer/certification')[1]!.body).toEqual({
+    role: 'BUYER',
+    brn: '2024',
+    companyLogo: '',
+    companyName: 'میڈو حلال فوڈز',
+    countryCode: 'MY',
+    companyAddress: '12 Jalan Ampang',
+    establishedYear: '',
+    buyerType: '',
+    mainCategory: '',
+    mainBusiness: '',
+    companyLicense: '/pictures/sent/0',
+    industryCert: '',
+    contactUserName: 'Aisha',
+    companyPhone: '',
+    companyEmail: 'office@meadow.example',
+    phoneCode: '60',
+    contactUserPhone: '012345678',
+    contactUserEmail: '',
+    mainCategories: ['meat_and_seafood'],
+    targetMarkets: ['middle_east', 'southeast_asia', 'europe'],
+  })
+  expect(sandbox.asked('file/upload/image').at(-1)!.body).toEqual({ module: 'BUSINESS_LICENSE', countryCode: 'MY' })
+  await page.getByRole('button', { name: 'Finish' }).click()
+  await expect(app.screen(STATUS)).toBeVisible()
+
+  // a new one begins empty, one that was refused with what was sent
+  const name = page.getByLabel('Company Name', { exact: true })
+  await app.open(BUYER)
+  await expect(name).toHaveValue('')
+  await expect(page.getByTestId('country')).toContainText('Malaysia')
+  await app.open(`${BUYER}?again=1`)
+  await expect(name).toHaveValue('میڈو حلال فوڈز')
+  await next(page)
+  await expect(page.getByTestId('license').locator('img')).toHaveAttribute('src', /sent\/0/)
+})
+
+test('who leaves a buyer’s form is asked about what is not saved, and the draft before it stays', async ({ app, page }) => {
+  await open(app, BUYER)
+  const name = page.getByLabel('Company Name', { exact: true })
+  const form = app.screen(BUYER)
+  let times = 0
+  const leave = async (answer?: 'Save' | 'Cancel') => {
+    await form.getByTestId('back').click()
+    if (answer) await page.getByTestId('modal').getByRole('button', { name: answer }).click()
+    await expect(form).toBeHidden()
+    await page.evaluate(address => (location.hash = address), `${BUYER}?id=${++times}`)
+  }
+  await name.waitFor()
+  await leave()
+
+  await name.fill('Meadow')
+  await form.getByTestId('save-draft').click()
+  await expect(app.toast).toHaveText('Draft Saved')
+  await leave()
+  await expect(name).toHaveValue('Meadow')
+  await name.fill('Meadow Foods')
+  await leave('Cancel')
+  await expect(name).toHaveValue('Meadow')
+
+  // the app ends in the middle of a word
+  await name.fill('Meadow Hal')
+  await page.waitForTimeout(200)
+  await app.open(BUYER)
+  await expect(name).toHaveValue('Meadow Hal')
+  await leave('Save')
+  await expect(name).toHaveValue('Meadow Hal')
+  await leave()
+})
+
+test('a supplier’s company asks to be certified: its documents wait on the phone until all is sent', async ({ app, page, sandbox }) => {
+  await open(app, `${SUPPLIER}?id=77`)
+  const contact = page.getByLabel('Contact Phone', { exact: true })
+  await next(page)
+  await expect(faults(page)).toHaveText(['Company name cannot be empty', 'Please select supplier type', 'Company address cannot be empty', 'Main products cannot be empty'])
+  await fill(page, { 'Company Name': 'Kaya Hazelnuts', 'Company Address': 'Giresun', 'Main Products': 'Hazelnuts' })
+  await page.getByTestId('type').click()
+  await page.getByRole('button', { name: 'Done' }).click()
+  await next(page)
+  await fill(page, { Employees: '٤٠ people' })
+  for (const name of ['Halal Certification', 'EU CE']) await page.getByRole('checkbox', { name }).click()
+  await next(page)
+  await next(page)
+  await expect(app.toast).toHaveText('Please upload business license')
+  for (const name of ['businessLicense', 'productionLicense', 'qualityReport']) await choose(page, page.getByTestId(name), `${name}.png`)
+  await expect(page.getByTestId('upload')).toHaveCount(3)
+  expect(sandbox.asked('file/upload/image')).toEqual([])
+  await next(page)
+
+  // the app ends; the form begins again at its first step, with all that was in it
+  await fill(page, { 'Contact Name': 'Mehmet' })
+  await page.waitForTimeout(200)
+  await app.open(`${SUPPLIER}?id=77`)
+  await expect(page.getByLabel('Company Name', { exact: true })).toHaveValue('Kaya Hazelnuts')
+  for (const title of ['Production', 'Upload', 'Contact']) {
+    await next(page)
+    await expect(now(page)).toHaveText(new RegExp(title))
+  }
+  await expect(page.getByLabel('Contact Name', { exact: true })).toHaveValue('Mehmet')
+
+  await page.getByLabel('Select Country/Region Code').or(page.getByLabel('Area Code')).last().fill('86')
+  await contact.fill('0532 123 45 67')
+  await next(page)
+  await expect(faults(page)).toHaveText('Enter a valid phone number')
+  await page.getByTestId('calling-code').click()
+  await page.getByRole('searchbox').fill('90')
+  await page.getByRole('button', { name: 'Türkiye' }).click()
+  await next(page)
+
+  await expect(page.getByTestId('next')).toBeDisabled()
+  await page.getByRole('checkbox').click()
+  // what nobody was held up for is asked for now
+  await next(page)
+  await expect(app.toast).toHaveText('Please enter the business registration number')
+  await fill(page, { 'Business Registration Number': 'TR-28/4411' })
+  await pickCountry(page, 'Türkiye')
+  for (let step = 0; step < 4; step++) {
+    await next(page)
+    await expect(now(page)).toHaveText(new RegExp(['Production', 'Upload', 'Contact', 'Preview'][step]!))
+  }
+  let photos = 0
+  await page.route('**/file/upload/image', route => (++photos === 2 ? route.fulfill({ json: { code: 500, message: 'Too dark', data: null } }) : route.fallback()))
+  await next(page)
+  await expect(app.toast).toHaveText(/: Too dark$/)
+  await next(page)
+  await expect(page.getByRole('status')).toContainText('Submission Successful')
+  expect(photos).toBe(4)
+  expect(sandbox.asked('file/upload/image').map(({ body }) => body.module).sort()).toEqual(['BUSINESS_LICENSE', 'CERTIFICATE', 'CERTIFICATE'])
+  expect(sandbox.asked('merchant/supplier/certification').map(({ body }) => body)).toMatchObject([
+    { role: 'SUPPLIER', merchantId: '77', supplierType: 'MANUFACTURER', countryCode: 'TR', phoneCode: '90', contactPhone: '05321234567', employeeCount: '40', certifications: ['halal', 'ce'], businessLicense: expect.stringContaining('/sent/') },
+  ])
+  await page.getByRole('button', { name: 'Finish' }).click()
+  await expect(app.screen(SUPPLIER)).toBeHidden()
+})

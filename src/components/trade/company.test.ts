@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { brnRefusal } from './company'
+
+test.each([
+  [' ', 'Business registration number cannot be empty'],
+  ['1234', expect.stringContaining('5-20 characters')],
+  ['2024 0101', expect.stringContaining('5-20 characters')],
+  [' tr-28/44.1 ', ''],
+  ['91330106MA2KJ0XX3F', ''],
+])('a registration number %j: %s', (brn, refusal) => {
+  expect(brnRefusal(brn)).toEqual(refusal)
+})

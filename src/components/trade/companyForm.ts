@@ -1,0 +1,39 @@
+import { countryChoice, country } from '@/api/country'
+import { keepSent, lastSent } from '@/services/trade/sentCertification'
+import { useDraft } from '@/utils/form/draft'
+import { useForm } from '@/utils/form/form'
+import type { Uploads } from '@/utils/form/uploads'
+import { readRecord } from '@/utils/storage/cache'
+
+const KEYS = {
+  buyer: { draft: 'buyerCertDraft', country: 'buyerCompanyCountry', code: 'buyerCertPhoneCode' },
+  supplier: { draft: 'supplierDraft', country: 'companyCountry', code: 'supplierCertPhoneCode' },
+} as const
+
+/**
+ * The form with which a company asks to be certified. It begins with what was typed last, else with its draft, else,
+ * `again`, with what was sent before; where no country and calling code stand yet, with those last picked.
+ */
+export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, P extends string>(role: keyof typeof KEYS, start: () => T, pictures: Record<P, Uploads>, again: boolean) {
+  const keys = KEYS[role]
+  const held = useForm(start, { of: role, pictures, onPhone: true })
+  const fill = held.fill as (values: object) => void
+
+  const usual = { countryCode: readRecord(keys.country, countryChoice)?.code ?? '', phoneCode: readRecord(keys.code, country)?.phoneCode ?? '' }
+  const fillGaps = () => fill(Object.fromEntries(Object.entries(usual).filter(([field]) => !held.form[field as keyof typeof usual])))
+  if (again) fill(lastSent(role))
+  fillGaps()
+  const draft = useDraft<{ step?: number }>(keys.draft, { copy: held.copy, fill })
+  void draft.loaded.then(fillGaps)
+
+  return {
+    ...held,
+    draft,
+    /** The server has taken it. */
+    async wasSent() {
+      keepSent(role, held.copy())
+      held.renew()
+      await draft.forget()
+    },
+  }
+}

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { isPhone } from './form'
+
+test.each([
+  ['', '13800138000', true],
+  ['86', '138-0013 8000', true],
+  ['86', '12800138000', false],
+  ['86', '1380013800', false],
+  ['', '0123456789', false],
+  ['90', '0532 123 45 67', true],
+  ['974', '4455', false],
+  ['60', '1234567890123456', false],
+  ['60', '', false],
+])('with the calling code "%s", %j can be a company’s number: %s', (code, phone, valid) => {
+  expect(isPhone(code, phone)).toBe(valid)
+})

@@ -1,0 +1,9 @@
+import { storage } from '@/utils/storage/cache'
+
+const KEYS = { buyer: 'sentBuyerCert', supplier: 'sentSupplierCert' } as const
+type Role = keyof typeof KEYS
+
+/** What a company's form held when it was sent: a company that is refused goes on from there, until one is approved. */
+export const keepSent = (role: Role, form: Record<string, unknown>) => storage.setItem(KEYS[role], form)
+export const lastSent = (role: Role) => storage.getItem(KEYS[role]) || {}
+export const forgetSent = () => Object.values(KEYS).forEach(storage.removeItem)
