@@ -8,14 +8,10 @@ export type MessageValues = Record<string, string | number | undefined>
 export const LANGUAGES = ['en', 'ar', 'ru', 'de', 'zh-CN', 'id-ID', 'ur-PK', 'fr-FR', 'ms-MY', 'fa-IR', 'pt-BR', 'bn-BD', 'hi-IN', 'tr-TR', 'zh-Hant'] as const
 export type Language = (typeof LANGUAGES)[number]
 
-const files = import.meta.glob<MessageTable>(['./messages/*/*.json', '!./messages/en/*.json'], { import: 'default' })
+const files = import.meta.glob<MessageTable[]>(['./messages/*/index.ts'], { import: 'default' })
 
 /** One language's texts: its files travel as one (see the chunks in vite.config.ts). */
-async function loadTables(language: Language): Promise<MessageTable[]> {
-  if (language === 'en') return english
-  const parts = Object.entries(files).filter(([path]) => path.startsWith(`./messages/${language}/`))
-  return Promise.all(parts.map(([, load]) => load()))
-}
+const loadTables = async (language: Language): Promise<MessageTable[]> => (language === 'en' ? english : files[`./messages/${language}/index.ts`]!())
 
 const current = shallowRef<{ locale: Language; tables: MessageTable[] }>({ locale: 'en', tables: english })
 let wanted: Language = 'en'

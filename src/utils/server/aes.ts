@@ -32,6 +32,13 @@ function expand(key: Uint8Array) {
   return keys
 }
 
+/** Nearly all that a phone seals has the same key, and a start seals some ten texts. */
+let last = { key: '', rounds: new Uint8Array() }
+function roundsOf(key: Uint8Array) {
+  if (last.key !== String(key)) last = { key: String(key), rounds: expand(key) }
+  return last.rounds
+}
+
 /** Plain loops: this runs before the browser has found it worth speeding up. */
 function encryptBlock(state: Uint8Array, keys: Uint8Array) {
   const moved = new Uint8Array(16)
@@ -59,7 +66,7 @@ export function aesEcb(bytes: Uint8Array, key: Uint8Array) {
   const padding = 16 - (bytes.length % 16)
   const padded = new Uint8Array(bytes.length + padding).fill(padding)
   padded.set(bytes)
-  const keys = expand(key)
+  const keys = roundsOf(key)
   for (let at = 0; at < padded.length; at += 16) encryptBlock(padded.subarray(at, at + 16), keys)
   return padded
 }

@@ -1,5 +1,3 @@
-import dayjs from 'dayjs'
-
 /**
  * What the server sent, made into what its type says. A reader answers `undefined` for what cannot be used;
  * lists leave such rows out. The type of a record is that of its reader, what it always has first:
@@ -37,10 +35,15 @@ export const id: Reader<Id> = value => (isNumber(value) || (typeof value === 'st
 /** Seconds, milliseconds or a date, as it came: `formatTime` reads them all. */
 export const moment: Reader<number | string> = id
 
+/** The server's "2027-01-31 09:05:00" names no zone: it is a time where the phone is, and so is a date alone. */
+function written(date: string) {
+  const [year, month, day, ...clock] = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?\s*$/.exec(date)?.slice(1).map(Number) ?? []
+  return year ? new Date(year, month! - 1, day, ...clock.map(part => part || 0)).getTime() : Date.parse(date)
+}
+
 /** A moment in milliseconds, whether the server wrote them, seconds, or a date. */
 export const milliseconds: Reader<number> = value => {
-  // a date alone is a day where the phone is
-  const read = number(value) ?? (typeof value === 'string' ? dayjs(value).valueOf() : 0)
+  const read = number(value) ?? (typeof value === 'string' ? written(value) : 0)
   if (!(read > 0)) return undefined
   return read >= 1e12 ? read : read * 1000
 }
