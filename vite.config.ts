@@ -48,6 +48,8 @@ export default defineConfig({
             { debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/locale\/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
             // and one for all that the start needs, which packs better than its pieces
             { test: /src\/main\.ts$/, name: 'start' },
+            // what many screens are made of: one file, and not some forty small ones with each screen
+            { name: 'common', minShareCount: 10 },
           ],
         },
       },
