@@ -37,7 +37,8 @@ export default defineConfig({
   build: {
     target: ['chrome111', 'safari16.4'],
     chunkSizeWarningLimit: 700,
-    modulePreload: { polyfill: false },
+    // a screen names its styles ahead, for it waits for them; scripts lie on the phone and are found by themselves
+    modulePreload: { polyfill: false, resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? files : files.filter(file => file.endsWith('.css'))) },
     rolldownOptions: {
       // a slow machine is no fault of the build
       checks: { pluginTimings: false },
@@ -48,8 +49,10 @@ export default defineConfig({
             { debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/locale\/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
             // and one for all that the start needs, which packs better than its pieces
             { test: /src\/main\.ts$/, name: 'start' },
+            // the same for what follows it
+            { test: /src\/(services\/app\/launch|screenFiles)\.ts$/, name: 'launch' },
             // what many screens are made of: one file, and not some forty small ones with each screen
-            { name: 'common', minShareCount: 10 },
+            { test: /\.vue|vant|icons\//, name: 'common', minShareCount: 6 },
           ],
         },
       },
