@@ -32,5 +32,8 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/news_details/index': { id: 1 },
   '/pages/activity/poster-poster/index': [{ type: 1, id: 9 }, { type: 2, id: 11 }],
   '/pages/activity/goods_bargain_details/index': [{ id: 9 }, { id: 39 }, { id: 49 }],
+  '/pages/order_details/index': [{ order_id: 'TS2026121908' }, { order_id: 'TS2026121004' }, { order_id: 'TS2026121012' }],
+  '/pages/users/goods_logistics/index': { orderId: 'TS2026121005' },
+  '/pages/users/goods_comment_con/index': { unique: 8001, orderId: 'TS2026121007', id: 1007 },
   '/pages/order_pay_status/index': { order_id: 70008 },
 }

@@ -187,12 +187,12 @@ export function sampleShopOrders(): ShopOrder[] {
   const rows = ROWS.trim().split('\n')
   // many are long over
   for (let index = 0; index < 24; index++) rows.push(`completed 6 | ${(index * 5) % 100 + 1}*1 | ${900 + index * 160} |`)
-  return rows.map((row, index): ShopOrder => {
+  const orders = rows.map((row, index): ShopOrder => {
     const [state = '', lines = '', hours, more] = row.split('|').map(part => part.trim())
     const [kind = '', moved] = state.split(' ')
     const createdAt = Date.now() - Number(hours) * HOUR
     const isPickUp = more === 'pickup'
-    const id = rows.length - index
+    const id = 1001 + index
     const orderInfoList = lines.split(' ').map((pair): ShopOrderLine => {
       const [productId, payNum = 1] = pair.split('*').map(Number)
       const of = goods.find(one => one.id === productId)!
@@ -204,7 +204,7 @@ export function sampleShopOrders(): ShopOrder[] {
     const road = ROADS[isPickUp ? 2 : 1].slice(0, Number(moved)).map((step, at) => ({ step, time: createdAt + (at + 1) * Math.min(8, Number(hours) / 8) * HOUR }))
     return {
       id,
-      orderId: index === 2 ? KNOWN : `TS${wallClock(createdAt).slice(0, 10).replaceAll('-', '')}${String(id).padStart(3, '0')}`,
+      orderId: index === 2 ? KNOWN : `TS202612${id}`,
       uid: 1,
       paid: kind !== 'unpaid',
       status: kind === 'completed' ? 3 : kind === 'arrived' ? 2 : road.length ? STEPS[road.at(-1)!.step].status : 0,
@@ -231,4 +231,5 @@ export function sampleShopOrders(): ShopOrder[] {
       orderInfoList,
     }
   })
+  return orders.sort((one, other) => other.createTime.localeCompare(one.createTime))
 }

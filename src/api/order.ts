@@ -59,6 +59,7 @@ const sentLine = record(
     productPayload: payload,
     productId: id,
     attrId: id,
+    isReply: flag,
   },
 )
 
@@ -74,6 +75,8 @@ export interface OrderLine {
   party?: Party
   productId?: Id
   attrId?: Id
+  /** Its buyer has reviewed it. */
+  isReviewed?: boolean
 }
 
 /** A line of the shop, whose orders name some things otherwise than its pre-orders. */
@@ -89,6 +92,7 @@ export const orderLine: Reader<OrderLine> = value => {
     count: [line.num, line.payNum, line.cartNum, line.quantity, line.participants].find(Boolean) ?? 1,
     productId: line.productId,
     attrId: line.attrId,
+    isReviewed: line.isReply,
   }
 }
 

@@ -1,5 +1,6 @@
 import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
+import type { UploadOptions } from '@/utils/server/upload'
 import { orderLine } from './order'
 
 /** The shop counts in yuan where it names no currency. */
@@ -8,7 +9,7 @@ const currency = or(filled, 'CNY')
 /** Where an order is picked up. */
 const systemStore = record({}, { name: text, phone: text, address: text, detailedAddress: text, latitude: number, longitude: number, /** "09:00,21:00" */ dayTime: text })
 
-const shopOrder = record(
+export const shopOrder = record(
   {
     id,
     /** Its number. */
@@ -135,3 +136,9 @@ export const orderComment = (review: ReviewRequest) => request.post('order/comme
 export const applyRefund = (orderNo: string, signal?: AbortSignal) => request.get(`order/apply/refund/${pathOf(orderNo)}`, {}, { read: refundSummary, signal })
 export const ordeRefundReason = (signal?: AbortSignal) => request.get('order/refund/reason', {}, { read: list(filled), signal })
 export const orderRefundVerify = (refund: RefundRequest) => request.post('order/refund', refund)
+
+/** A photo that belongs to a review or proves why something is given back; gives its address. */
+export async function uploadGoodsPhoto(photo: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) {
+  const { data } = await request.uploadFile('user/upload/image', photo, { model: 'product', pid: 1 }, { ...options, fileField: 'multipart', read: record({ url: text }) })
+  return data.url
+}

@@ -6,8 +6,7 @@ const words = (text: string) => text.trim().split(/\s+/)
 
 /** Groups that most languages show in English until a screen uses them: those of the shop and its orders above all. */
 const LATER = words(`
-  poster productWindow orderConfirm aiOrderList goodsDetailsLogistics goodsDetailsStore usersOrderList
-  orderDetails order couponWindow goodList loading
+  poster productWindow orderConfirm aiOrderList goodsDetailsStore couponWindow goodList loading
   goodsBargainDetails usersGoodsReturn usersReturnList usersCommissionRank usersPromoterOrder usersPromoterList promotionGood
   sharingPackets evaluation usersPromoterRank usersSpreadCode usersPayment memberVip combination bargain seckill userMoney
   usersGetCoupon usersSpreadMoney usersSpreadUser usersAddress userAddressList userBill cashWithdrawal priceChange
@@ -18,8 +17,8 @@ const IN_ENGLISH: Partial<Record<Language, string[]>> = {
   ar: words('draft help loading orderDetail'),
   'zh-CN': [],
   'id-ID': words('aiOrderList draft help orderDetail'),
-  'ur-PK': laterBut('order aiOrderList priceChange request bindPhone'),
-  'ms-MY': laterBut('orderDetails aiOrderList usersOrderList'),
+  'ur-PK': laterBut('aiOrderList priceChange request bindPhone'),
+  'ms-MY': laterBut('aiOrderList'),
   'tr-TR': [...LATER, 'tripList', 'travelProductType'],
 }
 

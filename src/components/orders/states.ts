@@ -1,4 +1,5 @@
 import type { Order, OrderState } from '@/api/order'
+import type { ShopOrder } from '@/api/shopOrder'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import type { StateTone } from '../StatePill.vue'
@@ -28,4 +29,25 @@ const METHODS: [RegExp, TextKey][] = [
 export function methodName(method: string) {
   const key = METHODS.find(([pattern]) => pattern.test(method))?.[1]
   return key ? t(key) : method
+}
+
+const REFUNDS = {
+  asked: { tone: 'waiting', title: 'orderDetails.merchantReviewing', text: 'orderDetails.refundRequestSuccess' },
+  given: { tone: 'good', title: 'orderDetails.merchantRefunded', text: 'orderDetails.refundSuccess' },
+  refused: { tone: 'failed', title: 'orderDetails.merchantRejected', text: 'orderDetails.rejectionReason' },
+} as const satisfies Record<string, { tone: StateTone; title: TextKey; text: TextKey }>
+
+/** How a refund of the shop stands. One that is refused has a reason; until there is one, somebody still looks into it. */
+export function refundOf({ refundStatus, refundReason }: Pick<ShopOrder, 'refundStatus' | 'refundReason'>) {
+  if (!refundStatus) return undefined
+  if (refundStatus === 2) return REFUNDS.given
+  return refundStatus === 1 || (refundStatus === 3 && !refundReason) ? REFUNDS.asked : REFUNDS.refused
+}
+
+/** How an order of the shop stands: in the server's words, unless there is a refund. */
+export function showShopState(order: ShopOrder): { tone: StateTone; title: string } {
+  const refund = refundOf(order)
+  if (refund) return { tone: refund.tone, title: t(refund.title) }
+  const tone = order.status === 3 ? 'over' : order.paid && order.status !== 2 ? 'good' : 'waiting'
+  return { tone, title: order.orderStatus ?? '' }
 }

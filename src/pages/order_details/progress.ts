@@ -1,0 +1,37 @@
+import type { ShopOrder } from '@/api/shopOrder'
+import type { TextKey } from '@/locale/english'
+
+export interface Step {
+  icon: 'payment' | 'shipment' | 'pickup' | 'receipt' | 'review' | 'completed'
+  title: TextKey
+  state: 'done' | 'now' | 'later'
+}
+
+/** The way of an order from its payment to its end. What is picked up is never on its way. */
+export function stepsOf({ paid, status, shippingType }: Pick<ShopOrder, 'paid' | 'status' | 'shippingType'>): Step[] {
+  const isSent = shippingType === 1
+  const now = paid ? status : -1
+  const step = (at: number, icon: Step['icon'], title: TextKey): Step => ({ icon, title, state: at < now ? 'done' : at === now ? 'now' : 'later' })
+  return [
+    step(-1, 'payment', 'orderDetails.pendingPayment'),
+    isSent ? step(0, 'shipment', 'orderDetails.pendingShipment') : step(0, 'pickup', 'orderDetails.pendingVerification'),
+    ...(isSent ? [step(1, 'receipt', 'orderDetails.pendingReceipt')] : []),
+    step(2, 'review', 'orderDetails.pendingReview'),
+    step(3, 'completed', 'orderDetails.completed'),
+  ]
+}
+
+export type Action = 'cancel' | 'pay' | 'refund' | 'group' | 'logistics' | 'receive' | 'delete' | 'again'
+
+/** What can be done with an order that has no refund, in this order. */
+export function actionsOf({ paid, status, type, combinationId, deliveryType }: Pick<ShopOrder, 'paid' | 'status' | 'type' | 'combinationId' | 'deliveryType'>, pageType = 'normal'): Action[] {
+  const may = (action: Action, can: boolean) => (can ? [action] : [])
+  return [
+    ...(paid ? may('refund', type !== 1 && pageType === 'normal') : (['cancel', 'pay'] as const)),
+    ...may('group', Boolean(combinationId)),
+    ...may('logistics', deliveryType === 'express' && status > 0),
+    ...may('receive', status === 1),
+    ...may('delete', status === 3),
+    ...may('again', status === 3 && type !== 1),
+  ]
+}

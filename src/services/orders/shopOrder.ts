@@ -1,0 +1,20 @@
+import { orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
+import { t } from '@/locale/translator'
+import { hideLoading, showLoading, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
+
+/** Asks, does it, and says so; false when the user thinks better of it. */
+async function change(question: ModalOptions, send: () => Promise<unknown>, done: string) {
+  if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...question }))) return false
+  showLoading()
+  await send().finally(hideLoading)
+  showToast({ text: done, icon: 'success' })
+  return true
+}
+
+/** An order that waits for its money. */
+export const cancelShopOrder = ({ id }: ShopOrder) =>
+  change({ content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') }, () => orderCancel(id), t('commons.cancelSuccess'))
+
+/** One that is completed: it leaves the user's lists. */
+export const deleteShopOrder = ({ id }: ShopOrder) =>
+  change({ content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') }, () => orderDel(id), t('order.deleteSuccess'))
