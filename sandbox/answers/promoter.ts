@@ -2,10 +2,14 @@ import type { MemberQuery, Period } from '../../src/api/promoter'
 import { CURRENCY } from '../goods'
 import { byMonth, titleOf, written } from '../ledger'
 import { faceOf, type Member } from '../promoter'
-import type { Call } from '../protocol'
+import { refuse, type Call } from '../protocol'
 import { pageOf, type Feature } from '../world'
 
 const DAY = 86_400_000
+/** The least that is paid out, and for how long commission stays frozen. */
+const LEAST = 10
+const FROZEN_DAYS = 7
+const BANKS = ['Maybank', 'CIMB Bank', 'Bank Islam', 'Al Rajhi Bank', 'Emirates Islamic', '中国工商银行', '中国建设银行', 'HSBC']
 
 /** Other promoters, who stand beside the sample user in the rankings. */
 const OTHERS = 'Halima Yusuf, Abdul Karim, 马美玲, Zainab Hussein, Farhan Iqbal, Ayşe Çelik, Ousmane Sow, Nurul Huda, Salim Haddad, Beatriz Nunes, Tarek Said, Wan Azman, Лейла Исмаилова, Junaid Mirza, Safiya Hamid, Hendra Wijaya, سلمى المصري, Ali Demir, Marwa Adel, Kofi Mensah, Rehana Akter, Dilshod Umarov, Samira Lahlou, Haris Begović, Ines Amari, Yahya Sani, Latifah Omar'
@@ -49,6 +53,15 @@ const promoter: Feature = world => {
     ranking(type, since => team.filter(({ joined }) => joined > since).length, index => 14 / (index + 2)).map(({ score, ...who }) => ({ ...who, spreadCount: Math.ceil(score) }))
   const byCommission = (type: unknown) => ranking(type, since => Number(sum(orders.filter(({ at }) => at > since).map(({ commission }) => commission))), index => 96 / (index + 1.5))
 
+  world.onWord('payout', 'paid|refused NUMBER: decides on what a user wants to have paid out', (what, number) => {
+    const waiting = payouts.filter(({ status }) => !status)
+    const payout = waiting.find(({ id }) => id === Number(number))
+    if (!payout || (what !== 'paid' && what !== 'refused')) return refuse(`Waiting are payouts ${waiting.map(({ id }) => id).join(', ')}`)
+    payout.status = what === 'paid' ? 1 : -1
+    if (what === 'refused') world.book(payout.uid, 'brokeragePrice', payout.extractPrice, 'Withdrawal refused | سحب مرفوض | 提现未通过')
+    return `Payout ${number} was ${what}`
+  })
+
   return {
     'GET promoter/summary': ({ uid }) => ({
       commissionCount: (world.person(uid)?.record.brokeragePrice ?? 0).toFixed(2),
@@ -68,6 +81,24 @@ const promoter: Feature = world => {
         list: list.map(entry => ({ title: titleOf(entry, call.language), type: entry.amount > 0 ? 1 : 2, price: Math.abs(entry.amount).toFixed(2), updateTime: written(entry.at), currency: CURRENCY })),
       })),
     }),
+
+    'GET promoter/payout/banks': () => BANKS,
+    'GET promoter/payout/rules': ({ uid }) => ({
+      minPrice: String(LEAST),
+      commissionCount: (world.person(uid)?.record.brokeragePrice ?? 0).toFixed(2),
+      brokenCommission: sum(ordersOf(uid).filter(({ at }) => at > Date.now() - FROZEN_DAYS * DAY).map(({ commission }) => commission)),
+      brokenDay: FROZEN_DAYS,
+      currency: CURRENCY,
+    }),
+    'POST promoter/payout': ({ uid, body }) => {
+      const amount = Number(body.money)
+      if (!(amount >= LEAST)) refuse(`The least that is paid out is ${LEAST} ${CURRENCY}`)
+      if (amount > (world.person(uid)?.record.brokeragePrice ?? 0)) refuse('You do not have that much commission yet')
+      world.book(uid, 'brokeragePrice', -amount, 'Withdrawal | سحب | 提现')
+      const payout = { id: payouts.length + 1, uid: uid!, status: 0 as const, extractPrice: amount, at: Date.now() }
+      payouts.unshift(payout)
+      world.say(`Payout ${payout.id} of ${amount} ${CURRENCY} waits for "payout paid ${payout.id}" or "payout refused ${payout.id}"`)
+    },
 
     'GET promoter/people/count': ({ uid }) => {
       const mine = teamOf(uid)

@@ -1,5 +1,6 @@
 import { id, list, number, or, page, record, text } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
+import type { UploadOptions } from '@/utils/server/upload'
 
 interface Paging {
   page: number
@@ -122,3 +123,37 @@ export const getBrokerageRank = (query: Paging & { type: Period }, signal?: Abor
 
 /** The user's own place among these; 0 for none. */
 export const brokerageRankNumber = (query: { type: Period }, signal?: AbortSignal) => request.get('promoter/commission/place', query, { read: or(number, 0), signal })
+
+const payoutRules = record(
+  {
+    /** The least that is paid out at once. */
+    minPrice: or(text, '0'),
+    /** What can be paid out now; what is still frozen, and for how many days. */
+    commissionCount: or(text, '0'),
+    currency: or(text, 'CNY'),
+  },
+  { brokenCommission: text, brokenDay: number },
+)
+
+export const extractUser = (signal?: AbortSignal) => request.get('promoter/payout/rules', undefined, { read: payoutRules, signal })
+/** The names of the banks to which is paid. */
+export const extractBank = (signal?: AbortSignal) => request.get('promoter/payout/banks', undefined, { read: list(text), signal })
+
+interface ToAccount {
+  name: string
+  money: string
+  /** The address of a picture of the user's payment code. */
+  qrcodeUrl: string
+}
+export type PayoutRequest =
+  | { extractType: 'bank'; name: string; cardum: string; bankName: string; money: string }
+  | ({ extractType: 'weixin'; wechat: string } & ToAccount)
+  | ({ extractType: 'alipay'; alipayCode: string } & ToAccount)
+
+export const extractCash = (wanted: PayoutRequest) => request.post('promoter/payout', wanted)
+
+/** A picture of the user's payment code; gives its address. */
+export async function uploadPaymentCode(picture: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) {
+  const { data } = await request.uploadFile('user/upload/image', picture, { model: 'user', pid: 1 }, { ...options, read: record({ url: text }), fileField: 'multipart' })
+  return data.url
+}

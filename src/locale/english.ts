@@ -5,6 +5,7 @@ import core from './messages/en/core.json'
 import coupons from './messages/en/coupons.json'
 import home from './messages/en/home.json'
 import message from './messages/en/message.json'
+import payouts from './messages/en/payouts.json'
 import planner from './messages/en/planner.json'
 import points from './messages/en/points.json'
 import procurement from './messages/en/procurement.json'
@@ -21,9 +22,9 @@ import user from './messages/en/user.json'
 import wallet from './messages/en/wallet.json'
 
 /** The source of every text, in groups that are never joined: that would take longer than all look-ups of a start. */
-export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, shopOrders, coupons, refunds, wallet, sales, bargains, points, promoter, certification, procurement]
+export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, shopOrders, coupons, refunds, wallet, sales, bargains, points, promoter, certification, procurement, payouts]
 
-type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof shopOrders & typeof coupons & typeof refunds & typeof wallet & typeof sales & typeof bargains & typeof points & typeof promoter & typeof certification & typeof procurement
+type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof shopOrders & typeof coupons & typeof refunds & typeof wallet & typeof sales & typeof bargains & typeof points & typeof promoter & typeof certification & typeof procurement & typeof payouts
 export type MessageKey = keyof English
 type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
 /** What the language calls its own money: an amount names its currency through `money` instead. */

@@ -1,5 +1,5 @@
 import { computed, nextTick, shallowReactive, watch } from 'vue'
-import { HOME, isPagePath, isTab, pages, type PagePath, type PageValues, type TabPath } from '@/config/pages'
+import { HOME, LOGIN, isPagePath, isTab, pages, type PagePath, type PageValues, type TabPath } from '@/config/pages'
 import { leaveApp, onBackKey } from '@/platform/backKey'
 
 /**
@@ -92,10 +92,10 @@ export function restartAt<P extends PagePath>(path: P, ...[query]: Query<P>) {
 export const backTo = (page: OpenPage) => void (open.above = open.above.slice(0, open.above.indexOf(page) + 1))
 
 /** For screens that lead to one another: back to the one that is open beneath, else on to it. */
-export function returnTo<P extends PagePath>(path: P, ...query: Query<P>) {
+export function returnTo(path: typeof LOGIN) {
   const known = open.above.findLast(page => page.path === path)
   if (known) backTo(known)
-  else openPage(path, ...query)
+  else openPage(path)
 }
 
 /** Closes what somebody had open who is not signed in any more. Tabs stay, and begin anew. */

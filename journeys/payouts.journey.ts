@@ -1,0 +1,66 @@
+import { App, expect, test } from './app'
+
+const CASH = '/pages/users/user_cash/index'
+const CENTRE = '/pages/users/user_spread_user/index'
+const PAYOUT = 'promoter/payout'
+
+const screen = (app: App) => app.screen(CASH)
+const submit = (app: App) => screen(app).getByTestId('submit')
+const held = ({ sandbox }: App) => sandbox.world.person(1)!.record.brokeragePrice
+
+test.beforeEach(async ({ app, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  sandbox.world.person(1)!.record.brokeragePrice = 120
+})
+
+test('commission is paid out to a card once, after all that is missing was named', async ({ app, page, sandbox }) => {
+  sandbox.when('promoter/payout/banks', { refuse: 'The banks are closed', times: 1 })
+  await app.open(CASH)
+  await expect(screen(app).getByTestId('number')).toHaveText('$120.00')
+  await expect(screen(app).getByText('The banks are closed')).toBeVisible()
+  await submit(app).click()
+  await expect(app.toast).toHaveText("Please enter the card holder's name")
+  await screen(app).getByTestId('retry-banks').click()
+  await screen(app).getByLabel('Card Holder').fill('Amina Rahman')
+  await screen(app).getByLabel('Card Number').fill('6222 0000 1234')
+  await screen(app).getByRole('button', { name: 'Please select a bank' }).click()
+  await page.getByRole('dialog').getByText('Bank Islam').click()
+  await page.getByRole('dialog').getByText('Done').click()
+  const amount = screen(app).getByLabel('Withdraw', { exact: true })
+  await amount.fill('9.99')
+  await submit(app).click()
+  await expect(screen(app).getByRole('alert')).toHaveText('Withdrawal amount cannot be less than $10.00')
+  await amount.fill('500')
+  await submit(app).click()
+  await expect(app.toast).toHaveText('You do not have that much commission yet')
+  await amount.fill('20.5')
+  sandbox.when(PAYOUT, { delay: 300 })
+  await submit(app).dblclick()
+  await expect(app.toast).toHaveText('Withdrawal successful')
+  await expect(app.screen(CENTRE)).toBeVisible()
+  expect(sandbox.asked(PAYOUT).slice(1).map(({ body }) => body)).toEqual([{ extractType: 'bank', name: 'Amina Rahman', cardum: '622200001234', bankName: 'Bank Islam', money: '20.5' }])
+
+  // somebody decides
+  expect(held(app)).toBe(99.5)
+  sandbox.world.hear(`payout refused ${sandbox.world.promotion.payouts[0]!.id}`)
+  expect(held(app)).toBe(120)
+})
+
+test('to WeChat it goes with a picture of the code; an answer that is lost pays nobody twice', async ({ app, page, sandbox }) => {
+  await app.open(CASH)
+  await screen(app).getByRole('tab', { name: 'WeChat' }).click()
+  await screen(app).getByLabel('Account').fill('amina88')
+  await screen(app).getByLabel('Withdraw', { exact: true }).fill('15')
+  await screen(app).getByRole('tab', { name: 'Alipay' }).click()
+  await expect(screen(app).getByLabel('Account')).toHaveValue('')
+  await screen(app).getByRole('tab', { name: 'WeChat' }).click()
+  page.on('filechooser', chooser => void chooser.setFiles('public/static/logo.png'))
+  await screen(app).getByTestId('add-upload').click()
+  await page.getByRole('dialog').getByText('Album').click()
+  await expect(screen(app).locator('[data-state="sent"]')).toBeVisible()
+  sandbox.when(PAYOUT, { lose: true, times: 1 })
+  await submit(app).click()
+  await expect(app.screen(CENTRE)).toBeVisible()
+  expect(sandbox.asked(PAYOUT).map(({ body }) => body)).toEqual([{ extractType: 'weixin', name: 'amina88', wechat: 'amina88', money: '15', qrcodeUrl: expect.stringContaining('/pictures/sent/') }])
+  expect(held(app)).toBe(105)
+})

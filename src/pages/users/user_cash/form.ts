@@ -1,0 +1,44 @@
+import type { PayoutRequest } from '@/api/promoter'
+import { t } from '@/locale/translator'
+import { commonDigits } from '@/utils/form/authIdentifier'
+import { money } from '@/utils/text/money'
+
+/** Each way to be paid out has a form of its own, which keeps what was typed while another one shows. */
+export const freshForm = () => ({
+  way: 'bank' as PayoutRequest['extractType'],
+  bank: { name: '', cardum: '', bankName: '', money: '' },
+  weixin: { name: '', money: '' },
+  alipay: { name: '', money: '' },
+})
+export type PayoutForm = ReturnType<typeof freshForm>
+
+/** As the server reads it: some keyboards write other digits, and a comma before the cents. */
+export const amountOf = (typed: string) => commonDigits(typed).trim().replace(/[,٫]/, '.')
+
+function amountFault(typed: string, least: string, currency: string) {
+  const amount = amountOf(typed)
+  if (!amount) return t('cashWithdrawal.enterWithdrawAmount')
+  if (!/^(\d+\.?\d{0,2}|\.\d{1,2})$/.test(amount)) return t('cashWithdrawal.amountTwoDecimal')
+  return Number(amount) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) })
+}
+
+/** `least` is the smallest amount that is paid out. */
+export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: string, currency: string) => {
+  const amount = amountFault({ bank, weixin, alipay }[way].money, least, currency)
+  if (way === 'weixin') return { account: !weixin.name.trim() && t('cashWithdrawal.enterWeChatAccount'), amount }
+  if (way === 'alipay') return { account: !alipay.name.trim() && t('cashWithdrawal.enterAlipayAccount'), amount }
+  return {
+    holder: !bank.name.trim() && t('cashWithdrawal.enterCardHolderName'),
+    card: !bank.cardum.trim() && t('cashWithdrawal.enterCardNumber'),
+    bank: !bank.bankName && t('cashWithdrawal.selectBank'),
+    amount,
+  }
+}
+
+/** `code` is the address of a picture of the user's payment code; it may be empty. */
+export function requestOf({ way, bank, weixin, alipay }: PayoutForm, code = ''): PayoutRequest {
+  if (way === 'bank') return { extractType: way, name: bank.name.trim(), cardum: commonDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: amountOf(bank.money) }
+  const { name, money: typed } = way === 'weixin' ? weixin : alipay
+  const account = { name: name.trim(), money: amountOf(typed), qrcodeUrl: code }
+  return way === 'weixin' ? { extractType: way, ...account, wechat: account.name } : { extractType: way, ...account, alipayCode: account.name }
+}
