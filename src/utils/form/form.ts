@@ -74,7 +74,9 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   else take(before)
 
   const store = (field: string) => void (isKept(field) ? disk.put([name, field], { field, value: read(field) }) : disk.delete([name, field]))
-  if (onPhone) for (const field of lasting) watch(() => isKept(field) && [read(field), textOf(field)], () => store(field))
+  /** Changes when a field has to be stored again. Photos as the album gave them are large: they are written once, until all are small. */
+  const versionOf = (field: string) => (uploads[field]?.kept.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
+  if (onPhone) for (const field of lasting) watch(() => isKept(field) && versionOf(field), () => store(field))
 
   onScopeDispose(() => {
     page.filledIn.delete(name)

@@ -125,6 +125,26 @@ test('where there is room for one, the next takes its place, but not before it i
   expect(await Promise.all(waiting.kept.map(({ file }) => file!.text()))).toEqual(['b'])
 })
 
+test('kept pictures go on from where they were; one whose file is gone from the phone leaves', async () => {
+  const first = form({ send, prepare: () => new Promise(() => {}) })
+  choose('raw')
+  void first.pick('album')
+  await settled()
+  expect(first.kept).toMatchObject([{ isRaw: true, isSent: false }])
+
+  const gone = new File(['gone'], 'gone')
+  gone.slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) }) as unknown as Blob
+  const again = form({ send })
+  again.restore([...first.kept, { id: 1, url: '', isSent: false, file: gone }, { id: 2, url: '', isSent: false }, { id: 3, url: '/c', isSent: true }, { id: 4, url: '', isSent: false, file: new File(['d'], 'd') }])
+  expect(again.busy).toBe(true)
+  await settled()
+  expect(again.pictures.map(({ state }) => state)).toEqual(['sending', 'sent', 'sending'])
+  onTheirWay.raw!.answer('/raw')
+  onTheirWay.d!.answer('/d')
+  await settled()
+  expect([again.urls, again.busy]).toEqual([['/raw', '/c', '/d'], false])
+})
+
 test('an album may offer every file: only pictures are taken', async () => {
   const files = [new File([''], 'menu.pdf', { type: 'application/pdf' }), new File([''], 'a.jpg', { type: 'image/jpeg' }), new File([''], 'b.heic')]
   vi.mocked(pickImages).mockResolvedValue(files)

@@ -23,6 +23,8 @@ export interface Picture {
 export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
   isSent: boolean
   file?: File
+  /** The file is as the album gave it. */
+  isRaw?: boolean
 }
 
 /** Sends one picture; the options go to the upload client as they are. The answer is its address, where there is one. */
@@ -129,9 +131,13 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       showToast(failureText(failure))
     })
 
-  async function add(file: File) {
-    pictures.value.push({ id: ++lastId, src: '', url: '', state: 'preparing', progress: 0 })
-    const picture = pictures.value.at(-1)!
+  function add(file: File) {
+    files.set(++lastId, file)
+    pictures.value.push({ id: lastId, src: '', url: '', state: 'preparing', progress: 0 })
+    return makeReady(pictures.value.at(-1)!, file)
+  }
+
+  async function makeReady(picture: Picture, file: File) {
     try {
       const prepared = await prepare(file)
       if (!isKept(picture)) return
@@ -144,6 +150,15 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     }
     if (send) await trySending(picture)
     else replacedBy(picture).forEach(remove)
+  }
+
+  /** Goes on with a picture that was kept. Its file may be gone from the phone by now. */
+  async function resume(picture: Picture) {
+    const file = files.get(picture.id)
+    if (picture.state === 'preparing' && file) return makeReady(picture, file)
+    const isThere = await file?.slice(0, 1).arrayBuffer().catch(() => undefined)
+    if (!isThere) remove(picture)
+    else if (send && isKept(picture)) await trySending(picture)
   }
 
   function remove(picture: Picture) {
@@ -167,7 +182,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     room,
     refusal,
     /** Something is not ready yet: a form should wait before it is sent. */
-    busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending')),
+    busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending' || (send && state === 'ready'))),
     /** The addresses of what has gone up, in order. */
     urls: computed(() => pictures.value.flatMap(({ url }) => url || [])),
 
@@ -204,17 +219,18 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     },
     /** What a form keeps of them. */
     kept: computed<KeptPicture[]>(() =>
-      pictures.value.filter(({ src }) => src).map(({ id, url, state }) => ({ id, url, isSent: state === 'sent', file: url ? undefined : files.get(id) })),
+      pictures.value.map(({ id, url, state }) => ({ id, url, isSent: state === 'sent', isRaw: state === 'preparing', file: url ? undefined : files.get(id) })),
     ),
     /** Takes the place of what is there: kept pictures, and addresses that a draft or an edited record names. */
     restore(kept: readonly (string | KeptPicture)[]) {
       clear()
       for (const each of kept) {
-        const { id, url, isSent, file } = typeof each === 'string' ? { id: ++lastId, url: each, isSent: true } : each
+        const { id, url, isSent, isRaw, file } = typeof each === 'string' ? { id: ++lastId, url: each, isSent: true } : each
         if (file) files.set(id, file)
-        pictures.value.push({ id, src: file ? URL.createObjectURL(file) : url, url, state: isSent ? 'sent' : 'ready', progress: isSent ? 100 : 0 })
+        const src = isRaw ? '' : file ? URL.createObjectURL(file) : url
+        pictures.value.push({ id, src, url, state: isRaw ? 'preparing' : isSent ? 'sent' : 'ready', progress: isSent ? 100 : 0 })
       }
-      if (send) pictures.value.filter(({ state }) => state === 'ready').forEach(trySending)
+      adding = Promise.all([adding, ...pictures.value.filter(({ state }) => state !== 'sent').map(resume)])
     },
   })
 }

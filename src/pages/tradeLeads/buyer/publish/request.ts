@@ -52,7 +52,7 @@ export const faultsOf = ({ productName, description, quantity, unit, deadline }:
     photos,
   }) satisfies Faults
 
-export const requestOf = ({ quantity, deadline, certInput, ...form }: RequestForm, images: string[], region = ''): TradeLeadRequest => ({
+export const mapToTradeLeadRequest = ({ quantity, deadline, certInput, ...form }: RequestForm, images: string[], region = ''): TradeLeadRequest => ({
   ...form,
   quantity: Number(amountIn(quantity)),
   expiryDate: deadline,
