@@ -48,3 +48,18 @@ test('a coupon is taken once, a spent one again, and stands among the user\'s ow
   await app.screen(MINE).getByRole('tab', { name: 'Used/Expired' }).click()
   await expect(app.screen(MINE).getByTestId('empty')).toHaveText('No coupons yet~')
 })
+
+test('a coupon that lapses while the buyer chooses is refused, and not offered again', async ({ app, page, sandbox }) => {
+  await app.open('/pages/users/order_confirm/index?preOrderNo=sample')
+  const checkout = app.screen('/pages/users/order_confirm/index')
+  await checkout.getByTestId('coupons').click()
+  const coupons = page.getByRole('dialog').getByTestId('coupon')
+  await expect(coupons.filter({ hasText: 'A gift for Eid' })).toBeVisible()
+  sandbox.world.marked.delete('1:COUPON:7')
+  await coupons.filter({ hasText: 'A gift for Eid' }).click()
+  await expect(app.toast).toHaveText('This coupon cannot be used for this order')
+  await expect(checkout.getByText('$67.80 USD')).toBeVisible()
+  await checkout.getByTestId('coupons').click()
+  await expect(coupons.filter({ hasText: 'Welcome back' })).toBeVisible()
+  await expect(coupons.filter({ hasText: 'A gift for Eid' })).toHaveCount(0)
+})
