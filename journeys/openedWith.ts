@@ -29,6 +29,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/users/ai_order_detail/index': { orderId: 70008 },
   '/pages/goods_details/index': { id: 1 },
   '/pages/users/goods_comment_list/index': { productId: 1 },
+  '/pages/users/goods_return/index': { orderId: 'TS2026121908' },
   '/pages/news_details/index': { id: 1 },
   '/pages/activity/poster-poster/index': [{ type: 1, id: 9 }, { type: 2, id: 11 }],
   '/pages/activity/goods_bargain_details/index': [{ id: 9 }, { id: 39 }, { id: 49 }],

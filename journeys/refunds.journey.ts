@@ -1,6 +1,7 @@
 import { expect, test } from './app'
 
 const REFUND = '/pages/users/goods_return/index'
+const DETAIL = '/pages/order_details/index'
 const LIST = '/pages/users/user_return_list/index'
 const ORDER = 'TS2026121908'
 const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
@@ -10,7 +11,8 @@ test.beforeEach(async ({ app, sandbox }) => {
 })
 
 test('a refund is asked for once, with its reason and proofs, and the shop decides', async ({ app, page, sandbox }) => {
-  await app.open(`${REFUND}?orderId=${ORDER}`)
+  await app.open(`${DETAIL}?order_id=${ORDER}`)
+  await app.screen(DETAIL).getByRole('button', { name: 'Request Refund' }).click()
   const form = app.screen(REFUND)
   await expect(form.getByText('Refund Amount').locator('..')).toContainText('$62.90')
   await form.getByRole('button', { name: 'Refund Reason: Arrived damaged' }).click()
@@ -40,9 +42,11 @@ test('a refund is asked for once, with its reason and proofs, and the shop decid
   ])
 
   sandbox.world.hear(`refund refused ${ORDER} The seal was broken`)
+  await refunds.filter({ hasText: ORDER }).getByRole('button').click()
+  await expect(app.screen(DETAIL)).toContainText('The seal was broken')
+  await expect(app.screen(LIST)).toHaveCount(0)
   await page.goBack()
-  await app.open(LIST)
-  await expect(refunds.filter({ hasText: 'Velvet prayer mat' })).toContainText('Refund Rejected')
+  await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
 test('nothing is sent for an order that did not load, nor for one that has been asked for already', async ({ app, sandbox }) => {

@@ -14,6 +14,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'camera | dialog.image.camera | /pages/trades/scanner/camera_scan/index',
       'crown | index.vipCenter | /pages/users/user_vip/index',
       'wallet | index.userWallet | /pages/users/user_money/index',
+      'banknote | index.balanceRecharge | /pages/users/user_payment/index',
       'megaphone | index.myPromotion | /pages/users/user_spread_user/index',
     ],
   },
