@@ -117,7 +117,7 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await expect(page.getByTestId('license').locator('img')).toHaveAttribute('src', /sent\/0/)
 })
 
-test('who leaves a buyer’s form is asked about what is not saved, and the draft before it stays', async ({ app, page }) => {
+test('who leaves a buyer’s form is asked about what is not saved, and the draft before it stays', async ({ app, page, sandbox }) => {
   await open(app, BUYER)
   const name = page.getByLabel('Company Name', { exact: true })
   const form = app.screen(BUYER)
@@ -145,9 +145,49 @@ test('who leaves a buyer’s form is asked about what is not saved, and the draf
   await page.waitForTimeout(200)
   await app.open(BUYER)
   await expect(name).toHaveValue('Meadow Hal')
+  // a picture that was on its way goes up when the form is open again
+  const logo = form.getByTestId('upload')
+  sandbox.when('file/upload/image', { delay: 60_000, times: 1 })
+  await choose(page, form, 'logo.png')
+  await expect(logo).toHaveAttribute('data-state', 'sending')
   await leave('Save')
   await expect(name).toHaveValue('Meadow Hal')
+  await expect(logo).toHaveAttribute('data-state', 'sent')
+
+  // it goes only after a question
+  await form.getByTestId('remove-upload').click()
+  await page.getByTestId('modal-cancel').click()
+  await expect(logo).toHaveCount(1)
+  await form.getByTestId('remove-upload').click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(logo).toHaveCount(0)
   await leave()
+  await expect(name).toHaveValue('Meadow Hal')
+  await expect(logo).toHaveCount(0)
+})
+
+test('a sign-in that ends with the last step costs nothing that was typed', async ({ app, page, sandbox }) => {
+  const sent = { brn: '20240101', companyName: 'Meadow', countryCode: 'TR', companyAddress: 'Izmir', companyEmail: 'a@b.example', targetMarkets: ['europe'], mainCategories: ['others'], contactUserName: 'Aisha', contactUserPhone: '5321234567' }
+  const [malaysia, phone] = [{ countryName: 'Malaysia', code: 'MY', flagUrl: '' }, { countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '' }]
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, sentBuyerCert: sent, buyerCompanyCountry: JSON.stringify(malaysia), buyerCertPhoneCode: JSON.stringify(phone) })
+  await app.open(`${BUYER}?again=1`)
+  // what the form holds is what is shown, and sent; only its gaps take what was picked last
+  await expect(page.getByTestId('country')).toContainText('Türkiye')
+  for (let step = 0; step < 3; step++) {
+    await next(page)
+    await expect(now(page)).toHaveText(new RegExp(['Qualification', 'Contact', 'Review'][step]!))
+  }
+  await page.getByRole('checkbox').click()
+  sandbox.world.tokens.clear()
+  await next(page)
+  await app.signIn()
+  await expect(now(page)).toHaveText(/Review/)
+  await expect(page.getByRole('checkbox')).toBeChecked()
+  await next(page)
+  await expect(page.getByRole('status')).toContainText('Submitted Successfully')
+  expect(sandbox.asked('merchant/buyer/certification').at(-1)!.body).toMatchObject({ ...sent, phoneCode: '60' })
+  await app.screen(BUYER).getByTestId('back').click()
+  await expect(app.screen(BUYER)).toBeHidden()
 })
 
 test('a supplier’s company asks to be certified: its documents wait on the phone until all is sent', async ({ app, page, sandbox }) => {

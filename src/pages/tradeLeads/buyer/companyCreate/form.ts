@@ -35,7 +35,7 @@ export const FIELDS = [
 ] as const
 
 const missing = (value: string, text: string) => !value.trim() && text
-const unsent = ({ pictures }: Uploads) => pictures.some(({ state }) => state === 'failed') && t('commons.imagesUploadFailed')
+const unsent = ({ pictures }: Uploads) => pictures.some(({ state }) => state === 'failed') && t('supplierPub.photosFailed')
 
 export const faultsOf = (form: BuyerCompany, documents: Documents) => ({
   companyName: missing(form.companyName, t('company.nameRequired')),
