@@ -46,6 +46,7 @@ export const postSignUser = (signal?: AbortSignal) => request.post('user/sign/us
 
 /** One daily sign-in. */
 const signIn = record({ title: or(text, ''), number: or(number, 0) }, { createDay: text })
+export type SignIn = Read<typeof signIn>
 
 export const getSignList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('user/sign/list', query, { read: page(signIn), signal })
 
