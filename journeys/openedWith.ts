@@ -36,5 +36,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/order_details/index': [{ order_id: 'TS2026121908' }, { order_id: 'TS2026121004' }, { order_id: 'TS2026121012' }],
   '/pages/users/goods_logistics/index': { orderId: 'TS2026121005' },
   '/pages/users/goods_comment_con/index': { unique: 8001, orderId: 'TS2026121007', id: 1007 },
+  '/pages/users/user_bill/index': [{ type: 'all' }, {}],
+  '/pages/users/user_spread_money/index': [{ type: 1, extractCount: '300.00', currency: 'USD' }, { type: 2, commissionCount: '90.12' }],
   '/pages/order_pay_status/index': { order_id: 70008 },
 }

@@ -1,4 +1,4 @@
-import { list, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { flag, list, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { shopPayment } from './order'
 
@@ -48,3 +48,30 @@ const experienceRecord = record(
   },
 )
 export const getlevelExpList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('member/experience', query, { read: page(experienceRecord), signal })
+
+const balance = record(
+  {},
+  {
+    nowMoney: text,
+    /** All that was ever spent. */
+    orderStatusSum: text,
+    /** Yuan, unless it says so. */
+    currency: text,
+  },
+)
+export const getuserDalance = (signal?: AbortSignal) => request.get('wallet/balance', undefined, { read: balance, signal })
+
+export type BillType = 'all' | 'expenditure' | 'income'
+
+const bill = record(
+  { title: or(text, ''), number: or(text, '') },
+  {
+    add_time: text,
+    /** Money that came in. */
+    pm: flag,
+    currency: text,
+  },
+)
+/** What changed the balance, under the month in which it did. */
+export const getBillList = (query: { page: number; limit: number; type?: BillType }, signal?: AbortSignal) =>
+  request.get('wallet/bills', query, { read: page(record({ date: or(text, ''), list: list(bill) })), signal })

@@ -5,7 +5,7 @@ test.each<[language: Language, key: string, values: MessageValues | undefined, t
   ['de', 'index.home', undefined, 'Startseite'],
   ['zh-CN', 'scanGuide.step2.tips[0].text', undefined, '完整'],
   // a text that German does not have
-  ['de', 'usersCommissionRank.navList[0]', undefined, 'Weekly Rank'],
+  ['de', 'userMoney.totalRecharge', undefined, 'Total Recharge (Yuan)'],
   ['de', 'scanGuide.step2.tips[9].text', undefined, 'scanGuide.step2.tips[9].text'],
   // an empty text is a text
   ['en', 'travelProductDetail.daySuffix', undefined, ''],

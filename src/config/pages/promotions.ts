@@ -1,13 +1,14 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/users/user_bill/index': { signIn: true, bar: 'green' },
+  '/pages/users/user_bill/index': { signIn: true, bar: 'green', query: ['type'] },
   '/pages/users/user_money/index': { signIn: true, bar: 'green', title: 'index.userWallet', once: true },
   '/pages/users/user_sgin_list/index': { signIn: true, bar: 'green', title: 'index.userSignDetail' },
   '/pages/activity/goods_combination_status/index': { bar: 'green', title: 'index.group', query: ['id'] },
   '/pages/activity/goods_combination_details/index': { signIn: true, bar: 'green', query: ['id'] },
   '/pages/users/user_spread_user/index': { signIn: true, bar: 'green', title: 'index.myPromotion', once: true },
-  '/pages/users/user_spread_money/index': { signIn: true, bar: 'green', title: 'index.commissionRecord' },
+  '/pages/users/user_spread_money/index': { signIn: true, bar: 'green', title: 'index.commissionRecord', query: ['type', 'extractCount', 'commissionCount', 'currency'] },
+  '/pages/users/user_spread_code/index': { signIn: true, bar: 'green', title: 'usersSpreadUser.promotionCard' },
   '/pages/users/user_cash/index': { signIn: true, bar: 'green', title: 'index.withdraw' },
   '/pages/users/promoter-list/index': { signIn: true, bar: 'green', title: 'index.promoterList' },
   '/pages/users/promoter-order/index': { signIn: true, bar: 'green', title: 'index.promoterOrder' },

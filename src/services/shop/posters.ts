@@ -11,12 +11,12 @@ export interface Poster {
   note?: string
 }
 
-const WIDTH = 750
-const HEIGHT = 1190
-const EDGE = 40
-const INNER = WIDTH - 2 * EDGE
+export const WIDTH = 750
+export const HEIGHT = 1190
+export const EDGE = 40
+export const INNER = WIDTH - 2 * EDGE
 
-async function load(address: string) {
+export async function load(address: string) {
   const image = new Image()
   // a picture of another server would lock the canvas
   image.crossOrigin = 'anonymous'
@@ -31,6 +31,23 @@ function cover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: nu
   const [cutWidth, cutHeight] = [width / scale, height / scale]
   context.drawImage(image, (image.naturalWidth - cutWidth) / 2, (image.naturalHeight - cutHeight) / 2, cutWidth, cutHeight, x, y, width, height)
 }
+
+/** What every poster stands on; its outline is the current path. */
+export function whiteCard(background: HTMLImageElement) {
+  const context = Object.assign(document.createElement('canvas'), { width: WIDTH, height: HEIGHT }).getContext('2d')!
+  cover(context, background, 0, 0, WIDTH, HEIGHT)
+  context.fillStyle = '#fff'
+  context.beginPath()
+  context.roundRect(EDGE, EDGE, INNER, HEIGHT - 2 * EDGE, 32)
+  context.fill()
+  return context
+}
+
+/** The address of a drawn poster on this phone. */
+export const finished = ({ canvas }: CanvasRenderingContext2D) =>
+  new Promise<string>((resolve, reject) => {
+    canvas.toBlob(blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))), 'image/jpeg', 0.92)
+  })
 
 /** At most two lines; what does not fit ends in an ellipsis. */
 export function twoLines(text: string, fits: (line: string) => boolean): string[] {
@@ -53,8 +70,7 @@ function shorten(line: string, fits: (line: string) => boolean) {
 export async function drawPoster({ images, title, price, struck, label, note }: Poster) {
   const [background, product, code] = await Promise.all(images.map(address => load(address)))
   if (!background || !product || !code) throw new Error('A poster needs a background, a picture and a code')
-  const canvas = Object.assign(document.createElement('canvas'), { width: WIDTH, height: HEIGHT })
-  const context = canvas.getContext('2d')!
+  const context = whiteCard(background)
   const isMirrored = globalData.direction === 'rtl'
   context.direction = globalData.direction
   const start = isMirrored ? WIDTH - EDGE - 30 : EDGE + 30
@@ -66,11 +82,6 @@ export async function drawPoster({ images, title, price, struck, label, note }: 
     return context.measureText(text).width
   }
 
-  cover(context, background, 0, 0, WIDTH, HEIGHT)
-  context.fillStyle = '#fff'
-  context.beginPath()
-  context.roundRect(EDGE, EDGE, INNER, HEIGHT - 2 * EDGE, 32)
-  context.fill()
   context.save()
   context.clip()
   cover(context, product, EDGE, EDGE, INNER, INNER)
@@ -90,7 +101,5 @@ export async function drawPoster({ images, title, price, struck, label, note }: 
   if (note) write(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
   context.drawImage(code, isMirrored ? EDGE + 30 : WIDTH - EDGE - 230, HEIGHT - EDGE - 250, 200, 200)
 
-  return new Promise<string>((resolve, reject) => {
-    canvas.toBlob(blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))), 'image/jpeg', 0.92)
-  })
+  return finished(context)
 }

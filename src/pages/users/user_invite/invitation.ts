@@ -13,8 +13,6 @@ import { pictureAddress } from '@/utils/text/pictures'
 /** The language of the app without its region, as the web site names it. */
 export const siteLanguage = () => (storage.getItem(CacheKeys.PLATFORM_LOCALE) || 'en').split('-')[0]!
 
-export const inviteLink = (code: string) => `${config.WEB_SITE}/invite/${encodeURIComponent(code)}`
-
 /** What a friend is sent; with a short link where one can be had. */
 export async function invitationOf(code: string, poster?: string): Promise<ShareData> {
   const { uid, userInfo } = useAppStore()

@@ -1,0 +1,31 @@
+import { ref } from 'vue'
+import { t } from '@/locale/translator'
+import { savePicture } from '@/platform/album'
+import { useSubmit } from '@/utils/form/submit'
+import { useLoad } from '@/utils/load/load'
+import { showToast } from '@/utils/screen/dialogs'
+
+export type DrawnPoster = ReturnType<typeof usePoster>
+
+/** A poster that is drawn once it is asked for; `draw` gives its address on this phone. `PosterPicture` shows it. */
+export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
+  const failed = ref(false)
+  const poster = useLoad(
+    async signal => {
+      failed.value = false
+      try {
+        return { data: await draw(signal) }
+      } catch (failure) {
+        console.warn('[Poster]', failure)
+        failed.value = true
+        throw failure
+      }
+    },
+    { immediate: false },
+  )
+  const { busy, submit: save } = useSubmit(async () => {
+    await savePicture(await (await fetch(poster.data!)).blob(), 'tesmira-poster.jpg')
+    showToast({ text: t('goodsDetails.posterSaved'), icon: 'success' })
+  })
+  return { poster, failed, busy, save }
+}
