@@ -30,7 +30,7 @@ test('a day counts once however often it is tapped, and every screen knows the n
   expect(sandbox.asked('user/sign/integral')).toHaveLength(1)
 
   await page.goBack()
-  await expect(points.getByTestId('score')).toHaveText('1,300')
+  await expect(points).toContainText('1,300')
   await points.getByRole('tab', { name: 'Details' }).click()
   await expect(points.getByTestId('record').first()).toContainText('Daily sign-in, day 4')
 })

@@ -100,6 +100,11 @@ export class World {
     return record[holding]
   }
 
+  /** Why a user has as much of something, the newest first. */
+  entriesOf(uid: number | undefined, holding: Holding) {
+    return this.ledger.filter(entry => entry.uid === uid && entry.holding === holding)
+  }
+
   /** Keeps a file that came with a call; gives its address. */
   keep(file: File | undefined) {
     return file ? `/pictures/sent/${this.files.push(file) - 1}` : refuse('No file arrived')

@@ -4,19 +4,18 @@ import { isToday, nextSignIn, REWARDS, signInTitle, streakOf, type SignIn } from
 import { pageOf, type Feature } from '../world'
 
 const points: Feature = world => {
-  const entriesOf = (uid?: number) => world.ledger.filter(entry => entry.uid === uid && entry.holding === 'integral')
   const signInsOf = (uid?: number) => world.signIns.filter(signIn => signIn.uid === uid)
   const row = (signIn: SignIn, language: string) => ({ title: titleOf({ title: signInTitle(signIn) }, language), createDay: written(signIn.at).slice(0, 10), number: signIn.points })
 
   return {
     'GET integral/user': ({ uid }) => {
       const integral = world.person(uid)?.record.integral ?? 0
-      const deductionIntegral = -entriesOf(uid).reduce((sum, { amount }) => sum + Math.min(0, amount), 0)
+      const deductionIntegral = -world.entriesOf(uid, 'integral').reduce((sum, { amount }) => sum + Math.min(0, amount), 0)
       const frozenIntegral = uid === 1 ? 50 : 0
       return { integral, deductionIntegral, frozenIntegral, sumIntegral: integral + deductionIntegral + frozenIntegral }
     },
     'GET integral/list': call => {
-      const page = pageOf(entriesOf(call.uid), call)
+      const page = pageOf(world.entriesOf(call.uid, 'integral'), call)
       return { ...page, list: page.list.map(entry => ({ title: titleOf(entry, call.language), updateTime: written(entry.at), type: entry.amount > 0 ? 1 : 2, integral: Math.abs(entry.amount) })) }
     },
 
@@ -35,7 +34,7 @@ const points: Feature = world => {
       if (mine.some(isToday)) refuse('You have signed in today already')
       const signIn = nextSignIn(uid!, mine[0])
       world.signIns.unshift(signIn)
-      world.book(uid, 'integral', signIn.points, signInTitle(signIn))
+      for (const holding of ['integral', 'experience'] as const) world.book(uid, holding, signIn.points, signInTitle(signIn))
       return { integral: signIn.points }
     },
   }

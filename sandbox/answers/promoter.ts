@@ -18,7 +18,6 @@ const OTHERS = 'Halima Yusuf, Abdul Karim, 马美玲, Zainab Hussein, Farhan Iqb
 
 const promoter: Feature = world => {
   const { team, orders, payouts } = world.promotion
-  const entriesOf = (uid?: number) => world.ledger.filter(entry => entry.uid === uid && entry.holding === 'brokeragePrice')
   /** Only the sample user has brought anybody. */
   const teamOf = (uid?: number) => (uid === 1 ? team : [])
   const ordersOf = (uid?: number) => (uid === 1 ? orders : [])
@@ -76,7 +75,7 @@ const promoter: Feature = world => {
       })),
     }),
     'GET promoter/commissions': call => ({
-      list: monthsOf(entriesOf(call.uid), call, ({ at }) => at).map(({ date, list }) => ({
+      list: monthsOf(world.entriesOf(call.uid, 'brokeragePrice'), call, ({ at }) => at).map(({ date, list }) => ({
         date,
         list: list.map(entry => ({ title: titleOf(entry, call.language), type: entry.amount > 0 ? 1 : 2, price: Math.abs(entry.amount).toFixed(2), updateTime: written(entry.at), currency: CURRENCY })),
       })),

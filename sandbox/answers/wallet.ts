@@ -1,5 +1,5 @@
 import { CURRENCY } from '../goods'
-import { titleOf, written } from '../ledger'
+import { byMonth, titleOf, written } from '../ledger'
 import { refuse } from '../protocol'
 import { say, texts } from '../texts'
 import { pageOf, type Feature } from '../world'
@@ -17,7 +17,23 @@ const NOTES = [
 
 const LEVELS = [0, 100, 500, 1000]
 
+const isOfType = (amount: number, type?: string) => !type || type === 'all' || (type === 'income' ? amount > 0 : amount < 0)
+
 const wallet: Feature = world => ({
+  'GET wallet/balance': ({ uid }) => ({
+    nowMoney: (world.person(uid)?.record.nowMoney ?? 0).toFixed(2),
+    orderStatusSum: world.entriesOf(uid, 'nowMoney').reduce((sum, { amount }) => sum - Math.min(0, amount), 0).toFixed(2),
+    currency: CURRENCY,
+  }),
+  'GET wallet/bills': call => {
+    const rows = pageOf(world.entriesOf(call.uid, 'nowMoney').filter(({ amount }) => isOfType(amount, call.query.type)), call).list
+    return {
+      list: byMonth(rows, ({ at }) => at).map(({ date, list }) => ({
+        date,
+        list: list.map(entry => ({ title: titleOf(entry, call.language), add_time: written(entry.at), pm: entry.amount > 0 ? 1 : 0, number: Math.abs(entry.amount).toFixed(2), currency: CURRENCY })),
+      })),
+    }
+  },
   'GET wallet/recharge': ({ language }) => ({
     rechargeQuota: OFFERS.map(([price, giveMoney], index) => ({ id: index + 1, price, giveMoney })),
     rechargeAttention: NOTES.map(note => say(note, language)),
@@ -44,9 +60,7 @@ const wallet: Feature = world => ({
   'GET member/levels': () => LEVELS.map(experience => ({ experience })),
   'GET member/experience': call =>
     pageOf(
-      world.ledger
-        .filter(({ uid, holding }) => uid === call.uid && holding === 'experience')
-        .map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : 2, experience: Math.abs(entry.amount) })),
+      world.entriesOf(call.uid, 'experience').map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : 2, experience: Math.abs(entry.amount) })),
       call,
     ),
 })
