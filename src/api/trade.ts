@@ -126,10 +126,18 @@ export interface TradeLeadRequest {
   aggred: boolean
 }
 
+/** What is offered, in the form that older screens send. */
+export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization' | 'aggred'>, Pick<ProductRequest, 'currencyCode' | 'priceType' | 'minPrice' | 'maxPrice'> {
+  type: 'SUPPLY'
+  category: string
+  /** The lowest one; 0 for a matter of talk. */
+  price: number
+}
+
 const published = or(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
 /** Answers with what the company still lacks; some servers say nothing more. */
-export const deamonSupplyPublish = (lead: TradeLeadRequest) => request.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true })
+export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) => request.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true })
 
 export interface ProductRequest {
   name: string

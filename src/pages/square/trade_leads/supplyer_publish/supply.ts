@@ -1,0 +1,43 @@
+import type { SupplyLeadRequest } from '@/api/trade'
+import type { KeysIn } from '@/locale/english'
+import { t } from '@/locale/translator'
+import { freshPrice, priceFault, sentPrice } from '@/services/trade/price'
+import type { Uploads } from '@/utils/form/uploads'
+import { amountFault, amountIn } from '@/utils/text/amount'
+
+/** The server knows each by its Chinese name. */
+const CATEGORIES: Record<string, KeysIn<'supplyCategory'>> = { 食品: 'food', 饮料: 'drinks', 电子: 'electronics', 服饰: 'clothing', 机械: 'machinery' }
+export const categories = () => Object.entries(CATEGORIES).map(([value, category]) => ({ value, title: t(`supplyCategory.${category}`) }))
+
+export const CERTIFICATES = ['ISO', 'HACCP', 'Halal', 'CE', 'FDA']
+
+export const freshSupply = () => ({ productName: '', description: '', quantity: '', unit: '', region: '', category: '', price: freshPrice(), certTypes: [] as string[] })
+export type Supply = ReturnType<typeof freshSupply>
+
+/** Without a price it is a matter of talk. */
+const isPriced = ({ min, max }: Supply['price']) => Boolean(min.trim() || max.trim())
+
+export const faultsOf = ({ productName, quantity, unit, region, category, price }: Supply, photos: Uploads, photosFault: string | false) => ({
+  images: !photos.pictures.length && t('supplierPub.imageRequired'),
+  productName: !productName.trim() && t('supplierPub.productNameRequired'),
+  quantity: quantity.trim() ? amountFault(quantity) : t('supplierPub.minOrderRequired'),
+  unit: !unit && t('supplierPub.unitRequired'),
+  region: !region.trim() && t('supplierPub.regionRequired'),
+  category: !category && t('supplierPub.cateIdRequired'),
+  price: isPriced(price) ? priceFault(price) : undefined,
+  photos: photosFault,
+})
+
+/** It stands for thirty days. */
+export const expiryDate = () => new Date(Date.now() + 30 * 86_400_000).toISOString().slice(0, 10)
+
+export const requestOf = ({ quantity, price, ...form }: Supply, images: string[], expiryDate: string): SupplyLeadRequest => ({
+  type: 'SUPPLY',
+  ...form,
+  ...sentPrice(isPriced(price) ? price : { ...price, type: 'negotiable' }),
+  quantity: Number(amountIn(quantity)),
+  price: Number(amountIn(price.min)),
+  patentTypes: [],
+  images,
+  expiryDate,
+})
