@@ -79,3 +79,17 @@ test('each state is told with its facts, and leads where it can be mended', asyn
     await expect(app.screen(leads!)).toBeVisible()
   }
 })
+
+test('a refused company goes on from what it sent, until it is approved', async ({ app, page, sandbox }) => {
+  sandbox.world.certifications.set(1, { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' })
+  await app.store({ sentBuyerCert: { companyName: 'Meadow Halal Foods' } })
+  const status = await open(app, STATUS)
+  await status.getByRole('button', { name: 'Edit & Resubmit' }).click()
+  const form = app.screen(BUYER)
+  await expect(form.getByLabel('Company Name')).toHaveValue('Meadow Halal Foods')
+  await page.goBack()
+  sandbox.world.certifications.set(1, COMPANY)
+  await app.open(STATUS)
+  await expect(status.getByRole('heading', { name: 'Approved' })).toBeVisible()
+  await expect.poll(() => app.stored('sentBuyerCert')).toBeUndefined()
+})

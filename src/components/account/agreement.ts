@@ -9,12 +9,12 @@ export const AGREEMENTS = {
   buyerPublish: ['buyerDemanded.buyerPublishAgreement', 'buyerPublish', '1.0.77'],
 } as const
 
-/** The sentence of a tick: at the door, where nobody signs in, and before a company is certified or publishes what it looks for. */
-export type Agreement = 'register.agreement' | 'survey.agreement' | 'buyerCert' | 'supplierCert' | 'buyerPublish'
+/** The sentence of a tick: at the door, where nobody signs in, and before somebody is certified or publishes what it looks for. */
+export type Agreement = 'register.agreement' | 'survey.agreement' | 'personalCert.agreement' | 'buyerCert' | 'supplierCert' | 'buyerPublish'
 
 /** With a "{name}" for each of its links. */
 export const sentenceOf = (agreement: Agreement = 'register.agreement') =>
-  agreement === 'register.agreement' || agreement === 'survey.agreement' ? t(agreement) : `${t('commons.agreementPrefix')} {${agreement}}`
+  agreement === 'register.agreement' || agreement === 'survey.agreement' || agreement === 'personalCert.agreement' ? t(agreement) : `${t('commons.agreementPrefix')} {${agreement}}`
 
 /** What a tick, or "agree and continue", agrees to. */
 export const agreementText = (agreement?: Agreement) => sentenceOf(agreement).replace(/\{(\w+)\}/g, (_, name: keyof typeof AGREEMENTS) => t(AGREEMENTS[name][0]))

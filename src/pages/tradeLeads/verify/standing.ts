@@ -1,5 +1,7 @@
+import { watch } from 'vue'
 import { getMerchantStatus } from '@/api/merchant'
 import type { StateTone } from '@/components/StatePill.vue'
+import { forgetSent } from '@/services/trade/sentCertification'
 import { useLoad } from '@/utils/load/load'
 import { onPageShow } from '@/utils/screen/page'
 
@@ -10,5 +12,9 @@ export const toneOf = (status: string): StateTone => TONES[status] ?? 'over'
 export function useStanding() {
   const standing = useLoad(getMerchantStatus, { immediate: false })
   onPageShow(() => void (standing.state.answered ? standing.renew() : standing.refresh()))
+  watch(
+    () => standing.data?.status,
+    status => status === 'APPROVED' && forgetSent(),
+  )
   return standing
 }
