@@ -48,7 +48,7 @@ test('two friends cut a price together, and who began it buys at the lowest', as
 
   await app.page.goBack()
   await row.click()
-  await expect(detail(app)).toContainText('it is yours at the lowest price')
+  await expect(detail(app)).toContainText('Now it is time to pay')
   await expect(detail(app)).toContainText('$6.30 USD')
   await detail(app).getByTestId('pay').click()
   await expect(app.screen('/pages/users/order_confirm/index')).toContainText('$6.30')
@@ -89,8 +89,12 @@ test('whoever is refused stays the owner, sees who has helped, and can try again
   await expect(helpers).toHaveCount(4)
 })
 
-test('a bargain that ends while somebody looks at it can be cut no more', async ({ app, sandbox }) => {
+test('a bargain that ends while somebody looks at it can be cut no more, whatever the phone takes for the time', async ({ app, page, sandbox }) => {
   await signIn(app)
+  await page.addInitScript(() => {
+    const { now } = Date
+    Date.now = () => now() + 30 * 3_600_000
+  })
   sandbox.world.bargainOffers[0]!.ends = Date.now() + 4000
   await app.open(`${DETAIL}?id=9`)
   await expect(detail(app).getByTestId('start')).toBeVisible()
