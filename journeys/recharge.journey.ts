@@ -7,7 +7,7 @@ const WALLET = '/pages/users/user_money/index'
 const MEMBER = '/pages/users/user_vip/index'
 
 const button = (app: App) => app.screen(RECHARGE).getByTestId('submit')
-const balance = (app: App) => app.screen(RECHARGE).getByTestId('number')
+const balance = (app: App) => app.screen(RECHARGE).getByTestId('balance')
 const recharges = (sandbox: Sandbox) => sandbox.asked('wallet/recharge').filter(({ method }) => method === 'POST').map(({ body }) => body)
 
 test.beforeEach(async ({ app, sandbox }) => {

@@ -1,4 +1,4 @@
-import { flag, list, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { filled, flag, list, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { shopPayment } from './order'
 
@@ -20,10 +20,8 @@ const rechargeOffer = record(
     rechargeQuota: list(rechargeOption),
     /** What there is to know, point by point. */
     rechargeAttention: list(text),
-  },
-  {
     /** That of the balance, of the commission and of all amounts here. */
-    currency: text,
+    currency: or(filled, 'CNY'),
   },
 )
 

@@ -21,6 +21,6 @@ export default {
   '/pages/users/user_coupon/index': { signIn: true, bar: 'white', title: 'index.userCoupon' },
   '/pages/users/user_vip/index': { signIn: true, bar: 'white', title: 'index.vipCenter' },
   '/pages/goods_details/index': { query: ['id', 'type', 'scene', 'spread'] },
-  '/pages/users/user_payment/index': { signIn: true, text: 'black' },
+  '/pages/users/user_payment/index': { signIn: true },
   '/pages/columnGoods/HotNewGoods/index': {},
 } as const satisfies Record<string, PageRecord>
