@@ -69,8 +69,19 @@ test('a business type reads in the user’s language and is saved by its Chinese
   await expect(app.toast).toHaveText('Save Failed')
   await save.click()
   await expect(app.toast).toHaveText('Saved successfully')
-  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await expect(screen).toBeHidden()
   expect(sandbox.asked('user/company/edit').at(-1)!.body).toEqual({ businessType: '贸易公司' })
   await app.open(TYPE)
   await expect(screen.getByRole('radio', { name: 'Trading company' })).toBeChecked()
+})
+
+test('the Profile tab leads there in the reader’s language', async ({ app, page, sandbox }) => {
+  await app.store({ locale: 'ar', LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open('/pages/user/index')
+  const profile = app.screen('/pages/user/index')
+  for (const [name, path] of [['خدمة المشتريات', PROCUREMENT], ['نوع النشاط', TYPE], ['نشر منتج', '/pages/square/trade_leads/supplyer_publish/index']] as const) {
+    await profile.getByRole('button', { name }).click()
+    await expect(app.screen(path)).toBeVisible()
+    await page.goBack()
+  }
 })

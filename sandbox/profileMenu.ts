@@ -59,7 +59,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'star | index.kolList | /pages/square/kols/kol_list/index',
       'handshake | procurement.title | /pages/trades/buyer_support/index',
       'id-card | index.realNameCert | /pages/tradeLeads/personal/cert/index',
-      'building-2 | userInfo.businessType | /pages/tradeLeads/company/edit/index',
+      'briefcase-business | userInfo.businessType | /pages/tradeLeads/company/edit/index',
       'package-plus | index.supplierPublish | /pages/square/trade_leads/supplyer_publish/index',
     ],
   },

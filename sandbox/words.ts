@@ -5,7 +5,7 @@ const tables = new Map<string, Record<string, unknown>>()
 function table(language: string) {
   const folder = new URL(`../src/locale/messages/${language}/`, import.meta.url)
   if (!tables.has(language)) {
-    const files = /^[\w-]+$/.test(language) && existsSync(folder) ? readdirSync(folder) : []
+    const files = /^[\w-]+$/.test(language) && existsSync(folder) ? readdirSync(folder).filter(file => file.endsWith('.json')) : []
     tables.set(language, Object.assign({}, ...files.map(file => JSON.parse(readFileSync(new URL(file, folder), 'utf8')) as object)))
   }
   return tables.get(language)!
