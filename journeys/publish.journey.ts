@@ -138,6 +138,7 @@ test('a draft waits for its user alone, and a deadline that has come since makes
   await page.getByTestId('date-picker').getByText('Done').click()
   await form.getByRole('button', { name: 'Save Draft' }).click()
   await expect(app.toast).toHaveText('Draft saved')
+  await form.getByLabel('Certification Type').fill('ISO')
 
   await page.clock.setFixedTime(Date.now() + 40 * 86_400_000)
   await app.open(REQUEST)
@@ -157,11 +158,11 @@ test('a draft waits for its user alone, and a deadline that has come since makes
   await expect(form.getByLabel('Description')).toHaveValue('Six kilos a box')
   await expect(form.getByLabel('Product Name')).toHaveValue('Dates & figs, 100% “soft” 🌴')
 
-  await app.store({ LOGIN_STATUS_TOKEN: '', UID: '' })
-  await app.open(LOGIN)
+  sandbox.world.tokens.clear()
+  await form.getByTestId('submit').click()
   await app.signIn('13800138000', '86')
   await expect(app.screen(LOGIN)).toBeHidden()
-  await page.evaluate(address => void (location.hash = address), REQUEST)
+  await app.open(REQUEST)
   await expect(form.getByTestId('unit')).toContainText('Select Unit')
   await expect(form.getByLabel('Product Name')).toHaveValue('')
 })

@@ -73,7 +73,7 @@ export function publishedOffer(world: World, call: Call): Offer {
   if (prices.some(price => !/^\d+(\.\d+)?$/.test(price))) refuse('The price is no number')
   return {
     id: ++lastId,
-    company: ownCompany(world, call.uid!),
+    company: { ...ownCompany(world, call.uid!), ...(product.countryCode && { country: product.countryCode }) },
     name: written(product.name),
     notes: [written(product.description)],
     priceType: product.priceType.toUpperCase(),

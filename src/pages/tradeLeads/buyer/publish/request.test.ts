@@ -20,7 +20,7 @@ test('a deadline is tomorrow at the earliest and in ninety days at the latest', 
   expect(['', '2026-12-20', '2026-12-21', '2027-03-20', '2027-03-21'].map(said)).toEqual([
     ...['Please select a deadline', 'Deadline cannot be earlier than tomorrow', '', '', 'Deadline cannot exceed 90 days'],
   ])
-  expect(['2026-12-20', '2026-12-27', undefined].map(stillInTime)).toEqual(['2027-01-20', '2026-12-27', '2027-01-20'])
+  expect(['2026-12-20', '2026-12-27', ''].map(stillInTime)).toEqual(['2027-01-20', '2026-12-27', '2027-01-20'])
 })
 
 test('what is typed goes out as the server reads it', () => {

@@ -31,8 +31,8 @@ export const freshRequest = () => ({
 })
 export type RequestForm = ReturnType<typeof freshRequest>
 
-/** A deadline that has come since the draft was kept makes room for the usual one. */
-export const stillInTime = (deadline: unknown) => (typeof deadline === 'string' && deadline >= deadlines().from ? deadline : usualDeadline())
+/** A deadline that has come makes room for the usual one. */
+export const stillInTime = (deadline: string) => (deadline >= deadlines().from ? deadline : usualDeadline())
 
 function deadlineFault(deadline: string) {
   const { from, to } = deadlines()
