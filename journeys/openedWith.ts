@@ -38,5 +38,8 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/users/goods_comment_con/index': { unique: 8001, orderId: 'TS2026121007', id: 1007 },
   '/pages/users/user_bill/index': [{ type: 'all' }, {}],
   '/pages/users/user_spread_money/index': [{ type: 1, extractCount: '300.00', currency: 'USD' }, { type: 2, commissionCount: '90.12' }],
+  '/pages/activity/goods_seckill_details/index': { id: 1 },
+  '/pages/activity/goods_combination_details/index': { id: 1 },
+  '/pages/activity/goods_combination_status/index': { id: 11 },
   '/pages/order_pay_status/index': { order_id: 70008 },
 }

@@ -8,7 +8,7 @@ const words = (text: string) => text.trim().split(/\s+/)
 const LATER = words(`
   poster productWindow orderConfirm aiOrderList goodsDetailsStore couponWindow goodList loading
   goodsBargainDetails usersGoodsReturn usersReturnList usersCommissionRank usersPromoterOrder usersPromoterList promotionGood
-  sharingPackets evaluation usersPromoterRank usersSpreadCode usersPayment memberVip combination bargain seckill userMoney
+  sharingPackets evaluation usersPromoterRank usersSpreadCode usersPayment memberVip bargain userMoney
   usersGetCoupon usersSpreadMoney usersSpreadUser usersAddress userAddressList userBill cashWithdrawal priceChange
   orderDetail request bindPhone tradeLeads draft help`)
 const laterBut = (translated: string) => LATER.filter(group => !words(translated).includes(group))

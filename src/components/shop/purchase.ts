@@ -1,0 +1,46 @@
+import { ref } from 'vue'
+import type { PreOrderItem } from '@/api/preOrder'
+import type { ProductAttribute, ProductVariant } from '@/api/product'
+import { t } from '@/locale/translator'
+import { $Order } from '@/services/shop/order'
+import { useAppStore } from '@/store/app'
+import { useSubmit } from '@/utils/form/submit'
+import type { Loaded } from '@/utils/load/load'
+import { showToast } from '@/utils/screen/dialogs'
+import type { Id } from '@/utils/server/read'
+import { toLogin } from '@/utils/server/session'
+import { useFirstLook } from './firstLook'
+import { useVariants, type Offer, type Rule } from './variants'
+
+/** What a promotion sells, whatever the server calls it. */
+export interface Promoted {
+  goods: Omit<Offer['product'], 'id'> & { productId: Id; unitName?: string }
+  productAttr: ProductAttribute[]
+  productValue: Record<string, ProductVariant>
+}
+
+type Named = Partial<Extract<PreOrderItem, { productId: number }>>
+export type Purchase = ReturnType<typeof usePurchase>
+
+/** Choosing and buying in a promotion: `named` says to the checkout in which. */
+export function usePurchase(detail: Loaded<Promoted>, most: Rule, named: () => Named) {
+  const variants = useVariants(() => detail.data && { product: { ...detail.data.goods, id: detail.data.goods.productId }, attributes: detail.data.productAttr, variants: detail.data.productValue }, most)
+  const showVariants = ref(false)
+  const hasSeen = useFirstLook(showVariants)
+
+  const { busy, submit: buy } = useSubmit(async () => {
+    if (!useAppStore().isLogin) return toLogin()
+    if (!hasSeen()) return
+    if (!variants.canBuy) return showToast(t('goodsDetails.goodsStockNotEnough'))
+    const { goods, productAttr } = detail.data!
+    // where there is nothing to choose, no variant is named
+    const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
+    await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }])
+    // refused, or bought: there may be less of it now
+    void detail.renew()
+  })
+  /** One more was wanted than may be bought at once. */
+  const sayLimit = (count: number) => showToast(t('seckill.atOnce', { count, unit: detail.data?.goods.unitName ?? '' }).trim())
+
+  return { variants, showVariants, busy, buy, sayLimit }
+}
