@@ -1,0 +1,205 @@
+import { daySlots } from '../sandbox/flashSales'
+import { expect, test, type App } from './app'
+
+const SALES = '/pages/activity/goods_seckill/index'
+const SALE = '/pages/activity/goods_seckill_details/index'
+const GROUP_BUYS = '/pages/activity/goods_combination/index'
+const GROUP_BUY = '/pages/activity/goods_combination_details/index'
+const GROUP = '/pages/activity/goods_combination_status/index'
+const CHECKOUT = '/pages/users/order_confirm/index'
+const DAY = 86_400_000
+
+const signedIn = (app: App) => app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
+const preOrders = ({ sandbox }: App) => sandbox.asked('order/pre/order').map(({ body }) => body.orderDetails[0])
+/** Changes one record of an answer. */
+const changed = (name: string, now: object) => (data: unknown) => {
+  const all = data as Record<string, object>
+  return { ...all, [name]: { ...all[name], ...now } }
+}
+/** As somebody would who looks at what they buy. */
+const look = (app: App) => app.page.waitForTimeout(500)
+
+test('the sales of each part of the day; one of them is bought, once and at its price', async ({ app, page, sandbox }) => {
+  await signedIn(app)
+  await app.open(SALES)
+  const list = app.screen(SALES)
+  await expect(list.getByRole('tab', { selected: true })).toContainText('On now')
+  await expect(list.getByTestId('count-down')).toBeVisible()
+  await expect(list.getByTestId('deal').first()).toContainText('Grab Now')
+
+  // the newest question wins, and each part has its own first page
+  const [first, , last] = daySlots().map(({ time }) => time)
+  sandbox.when('seckill/list', { delay: 600, times: 1 })
+  await list.getByRole('tab').first().click()
+  await list.getByRole('tab').last().click()
+  await expect(list.getByRole('tab', { selected: true })).toContainText(last!.split(',')[0]!)
+  await expect(list.getByTestId('deal').nth(1)).toBeVisible()
+  await page.waitForTimeout(700)
+  expect(sandbox.asked('seckill/list').slice(1).map(({ query }) => [query.time, query.page])).toEqual([[first, '1'], [last, '1']])
+  const evening = sandbox.world.flashSales.find(({ part }) => part === 2)!
+  await expect(list.getByTestId('deal').nth(1)).toContainText(sandbox.world.goods[evening.id - 1]!.name.en)
+
+  await list.getByTestId('deal').first().click()
+  const sale = app.screen(SALE)
+  await expect(sale.getByTestId('price')).toHaveText('$16.18')
+  // days count as hours
+  await expect(sale.getByTestId('count-down')).toHaveText(/^(4[89]|5\d|6\d|7[01]):\d\d:\d\d$/)
+  const buy = sale.getByTestId('buy')
+  await buy.dblclick()
+  const sheet = sale.getByTestId('variants')
+  await sheet.getByRole('radio', { name: 'Pistachio' }).click()
+  await sheet.locator('.van-stepper__plus').click({ force: true })
+  await expect(app.toast).toHaveText('Limit per order: 1 boxes')
+  expect(preOrders(app)).toEqual([])
+  await look(app)
+  await buy.click()
+  const checkout = app.screen(CHECKOUT)
+  await expect(checkout).toContainText('$16.18')
+  expect(preOrders(app)).toEqual([{ productId: 1, attrValueId: 1004, productNum: 1, seckillId: 1 }])
+})
+
+test('a sale says how it stands: by the server’s clock, whatever the phone’s says', async ({ app, page, sandbox }) => {
+  await signedIn(app)
+  const end = Date.now() + 3 * 3_600_000
+  for (const [now, says] of [
+    [{ seckillStatus: 0 }, 'Closed'],
+    [{ seckillStatus: '1' }, 'Not Started'],
+    [{ timeSwap: end / 1000 - 4 * 3600 }, 'Ended'],
+  ] as const) {
+    sandbox.when('seckill/detail/1', { change: changed('storeSeckill', now) })
+    await app.open(`${SALE}?id=1`)
+    await expect(app.screen(SALE).getByTestId('buy')).toHaveText(says)
+    await expect(app.screen(SALE).getByTestId('buy')).toBeDisabled()
+  }
+  await expect(app.screen(SALE).getByTestId('count-down')).toHaveText('00:00:00')
+
+  sandbox.when('seckill/detail/1', { change: changed('storeSeckill', { timeSwap: String(end / 1000) }) })
+  await page.clock.install({ time: Date.now() + DAY })
+  await app.open(`${SALE}?id=1`)
+  await expect(app.screen(SALE).getByTestId('count-down')).toHaveText(/^02:5\d:\d\d$/)
+  await expect(app.screen(SALE).getByTestId('buy')).toHaveText('Buy Now')
+})
+
+test('what ends or sells out while somebody chooses is not bought', async ({ app, sandbox }) => {
+  await signedIn(app)
+  await app.open(`${SALE}?id=1`)
+  const sale = app.screen(SALE)
+  const buy = sale.getByTestId('buy')
+  await buy.click()
+  await look(app)
+  sandbox.world.flashSales[0]!.sold = sandbox.world.flashSales[0]!.total
+  await buy.click()
+  await expect(app.toast).toHaveText('Somebody was faster: the sale is sold out')
+  await expect(buy).toHaveText('Sold Out')
+  await expect(buy).toBeDisabled()
+
+  sandbox.world.flashSales[0]!.sold = 0
+  sandbox.when('seckill/detail/1', { change: changed('storeSeckill', { timeSwap: Date.now() / 1000 + 4 }) })
+  await app.open(`${SALE}?id=1`)
+  await buy.click()
+  await expect(sale.getByTestId('variants')).toBeVisible()
+  await expect(buy).toHaveText('Ended')
+  await expect(buy).toBeDisabled()
+  await expect(app.screen(CHECKOUT)).toHaveCount(0)
+
+  await app.open(SALE)
+  await expect(app.toast).toHaveText('This link does not say which product to show')
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+})
+
+test('refused lists say so and can be asked again', async ({ app, sandbox }) => {
+  await signedIn(app)
+  sandbox.when('seckill/header', { refuse: 'No times today', times: 1 })
+  sandbox.when('seckill/list', { refuse: 'Too many guests', times: 1 })
+  await app.open(SALES)
+  const list = app.screen(SALES)
+  await expect(list.getByText('Too many guests')).toBeVisible()
+  await list.getByTestId('failed').filter({ hasText: 'No times today' }).getByTestId('retry').click()
+  await expect(list.getByRole('tab')).toHaveCount(3)
+  await expect(list.getByTestId('deal').first()).toBeVisible()
+})
+
+test('a visitor follows a friend’s link, signs in and joins the group; others join while they look on', async ({ app, page, sandbox }) => {
+  const { groups } = sandbox.world
+  const group = groups.find(({ id }) => id === 11)!
+  await app.open(`${GROUP}?id=11&spread=7`)
+  const screen = app.screen(GROUP)
+  await expect(screen.getByTestId('state')).toContainText('2 more needed')
+  await screen.getByTestId('join').click()
+  await app.signIn()
+  const join = screen.getByTestId('join')
+  await join.click()
+  const sheet = page.getByTestId('variants')
+  await sheet.getByRole('radio', { name: 'Almond' }).click()
+  await sheet.locator('.van-stepper__plus').click()
+  await sheet.locator('.van-stepper__plus').click({ force: true })
+  await expect(app.toast).toHaveText('Limit per order: 2 boxes')
+  await sheet.getByTestId('confirm-variant').click()
+  const checkout = app.screen(CHECKOUT)
+  await expect(checkout).toBeVisible()
+  expect(preOrders(app)).toEqual([{ productId: 1, attrValueId: 1007, productNum: 2, combinationId: 1, pinkId: 11 }])
+
+  // it is ordered and paid elsewhere meanwhile
+  sandbox.world.shopOrders.unshift({ ...sandbox.world.shopOrders[0]!, orderId: 'TS1', pinkId: 11, paid: true, createTime: new Date().toISOString().slice(0, 19).replace('T', ' ') })
+  await page.goBack()
+  await expect(screen.getByTestId('state')).toContainText('1 more needed')
+  await expect(screen.getByText('You are in')).toBeVisible()
+  await expect(screen.getByTestId('join')).toHaveCount(0)
+  group.friends[1]!.at = Date.now()
+  await expect(screen.getByTestId('state')).toContainText('The group is complete', { timeout: 8000 })
+  await screen.getByTestId('start').click()
+  await expect(app.screen(GROUP_BUY).getByTestId('price')).toHaveText('$18.67')
+})
+
+test('groups in progress, all or a few; what cannot be chosen has the quota of its record', async ({ app, sandbox }) => {
+  await signedIn(app)
+  await app.open(GROUP_BUYS)
+  await expect(app.screen(GROUP_BUYS).getByText('1,268 Participants')).toBeVisible()
+  await app.screen(GROUP_BUYS).getByTestId('deal').first().click()
+  const screen = app.screen(GROUP_BUY)
+  const groups = screen.getByTestId('group')
+  await expect(groups).toHaveCount(2)
+  await screen.getByTestId('all-groups').click()
+  await expect(groups).toHaveCount(3)
+  await screen.getByTestId('all-groups').click()
+  await expect(groups).toHaveCount(2)
+
+  // a link that lost its id leads to the one that was opened last
+  sandbox.when('combination/detail/1', {
+    change: data => ({ ...(changed('storeCombination', { quota: undefined, quotaShow: 5 })(data) as object), productAttr: [], productValue: {}, pinkOkSum: 0 }),
+  })
+  await app.open(GROUP_BUY)
+  const buy = screen.getByTestId('buy')
+  await expect(buy).toHaveText('Start a group')
+  await expect(screen.getByText('sold in groups')).toHaveCount(0)
+  await buy.click()
+  await look(app)
+  await buy.click()
+  await expect.poll(() => preOrders(app)).toEqual([{ productId: 1, attrValueId: 0, productNum: 1, combinationId: 1 }])
+})
+
+test('fifty running count-downs cost nothing while their screen is covered', async ({ app, page, sandbox }) => {
+  await signedIn(app)
+  const pinkList = Array.from({ length: 50 }, (_, index) => ({ id: index + 1, nickname: `Guest ${index}`, count: 1, stopTime: Date.now() + index * 60_000 + 3_600_000 }))
+  sandbox.when('combination/detail/1', { change: data => ({ ...(data as object), pinkList }) })
+  await app.open(`${GROUP_BUY}?id=1`)
+  const screen = app.screen(GROUP_BUY)
+  await screen.getByTestId('all-groups').click()
+  await expect(screen.getByTestId('count-down')).toHaveCount(50)
+  const changes = () =>
+    page.evaluate(async path => {
+      let count = 0
+      const watch = new MutationObserver(all => (count += all.length))
+      watch.observe(document.querySelector(`[data-page="${path}"]`)!, { subtree: true, childList: true, characterData: true })
+      await new Promise(resolve => setTimeout(resolve, 2500))
+      watch.disconnect()
+      return count
+    }, GROUP_BUY)
+  expect(await changes()).toBeGreaterThanOrEqual(100)
+  await screen.getByTestId('alone').click()
+  await expect(app.screen('/pages/goods_details/index').getByTestId('price')).toBeVisible()
+  await page.waitForTimeout(600)
+  expect(await changes()).toBe(0)
+  await page.goBack()
+  await expect(screen.getByTestId('count-down').first()).toHaveText(/^00:59:\d\d$/)
+})
