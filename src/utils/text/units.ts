@@ -24,8 +24,8 @@ export function counted(count: number, one: TextKey, more: TextKey) {
   return `${count} ${t(['one', 'two', 'many'].includes(form) ? one : more)}`
 }
 
-/** For the unit pickers of forms. */
-export const getUnitOptions = () => UnitsConfig.map(({ key, labelKey }) => ({ key, label: t(labelKey) }))
+/** What the unit pickers of forms offer, called as after a quantity. */
+export const getUnitOptions = (quantity?: unknown) => UnitsConfig.map(({ key }) => ({ key, label: formatUnit(key, quantity) }))
 
-/** The same for `WheelField`, called as they are after a quantity. */
-export const unitChoices = (quantity?: unknown) => UnitsConfig.map(({ key }) => ({ value: key as string, title: formatUnit(key, quantity) }))
+/** The same for `WheelField`. */
+export const unitChoices = (quantity?: unknown) => getUnitOptions(quantity).map(({ key, label }) => ({ value: key as string, title: label }))
