@@ -57,3 +57,13 @@ test('a sign-in that the server has ended leaves the tab as it is signed out, an
   expect(sandbox.asked('user')).toHaveLength(1)
   expect([await app.stored('LOGIN_STATUS_TOKEN'), await app.stored('USER_INFO')]).toEqual([undefined, undefined])
 })
+
+test('the people of the support are listed, and a tap begins to write to one', async ({ app, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  sandbox.when('user/service/list', { data: [{ uid: 901, nickname: 'Salma' }, { nickname: 'Nobody' }, { uid: 902, nickname: 'Yusuf' }] })
+  await app.open('/pages/customer_list/index')
+  const agents = app.screen('/pages/customer_list/index').getByTestId('agent')
+  await expect(agents).toContainText(['Salma', 'Yusuf'])
+  await agents.last().click()
+  await expect(app.screen('/pages/message/chat')).toContainText('Yusuf')
+})

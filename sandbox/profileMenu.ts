@@ -36,7 +36,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'package | user.orderCenter | /pages/users/order_list/index',
       'package-x | user.afterSalesRefund | /pages/users/user_return_list/index',
       'search | common.search | /pages/goods_search/index',
-      'flame | homeIndex.newShop | /pages/columnGoods/HotNewGoods/index',
+      'flame | goodsList.newGoods | /pages/columnGoods/HotNewGoods/index',
       'newspaper | commons.hotRecommend | /pages/news_list/index',
       'map-pin-house | index.addressManagement | /pages/users/user_address_list/index',
     ],

@@ -76,7 +76,7 @@ export const getMenuList = (signal?: AbortSignal) => request.get('user/menu', un
 const supportAgent = record({ uid: id }, { nickname: text, avatar: text })
 export type SupportAgent = Read<typeof supportAgent>
 
-export const serviceList = () => request.get('user/service/list', undefined, { read: list(supportAgent) })
+export const serviceList = (signal?: AbortSignal) => request.get('user/service/list', undefined, { read: list(supportAgent), signal })
 
 /** Tells the server in which language the user reads the app. */
 export const updateUserLanguage = (language: string, signal?: AbortSignal) => request.post('user/language', { language }, { signal, quiet: true })

@@ -3,7 +3,7 @@ import type { PageRecord } from './record'
 export default {
   '/pages/message/list': { signIn: true, tab: true, bar: 'white', title: 'index.message' },
   '/pages/users/kefu/index': { bar: 'green', title: 'commons.customService' },
-  '/pages/customer_list/index': {},
-  '/pages/customer_list/chat': {},
+  '/pages/customer_list/index': { signIn: true, title: 'commons.customService' },
+  '/pages/customer_list/chat': { title: 'commons.customService' },
   '/pages/message/chat': { signIn: true, query: ['userId', 'sessionId', 'name', 'avatar', 'source', 'autoMessage'] },
 } as const satisfies Record<string, PageRecord>

@@ -22,5 +22,5 @@ export default {
   '/pages/users/user_vip/index': { signIn: true, bar: 'white', title: 'index.vipCenter' },
   '/pages/goods_details/index': { query: ['id', 'type', 'scene', 'spread'] },
   '/pages/users/user_payment/index': { signIn: true },
-  '/pages/columnGoods/HotNewGoods/index': {},
+  '/pages/columnGoods/HotNewGoods/index': { title: 'goodsList.newGoods' },
 } as const satisfies Record<string, PageRecord>

@@ -6,6 +6,16 @@ import { wantsSignIn } from '@/utils/server/failure'
 import { checkLogin } from '@/utils/server/session'
 import { openPage } from '@/utils/screen/pageStack'
 
+/** Without an agent it is the support's own account that answers. */
+export const openAgentChat = (agent?: SupportAgent, autoMessage = '') =>
+  openPage('/pages/message/chat', {
+    userId: agent?.uid ?? config.SUPPORT_UID,
+    name: agent?.nickname || t('settings.user_feedback'),
+    avatar: agent?.avatar || '/static/logo.png',
+    source: 'USER_FEEDBACK',
+    autoMessage,
+  })
+
 /** Opens the conversation with the first support agent; without one, with the support's own account. A message goes out by itself. */
 export async function openSupportChat(autoMessage = '') {
   let agent: SupportAgent | undefined
@@ -17,13 +27,7 @@ export async function openSupportChat(autoMessage = '') {
     if (wantsSignIn(failure)) return
     console.warn('[Support] No list of agents:', failure)
   }
-  openPage('/pages/message/chat', {
-    userId: agent?.uid ?? config.SUPPORT_UID,
-    name: agent?.nickname || t('settings.user_feedback'),
-    avatar: agent?.avatar || '/static/logo.png',
-    source: 'USER_FEEDBACK',
-    autoMessage,
-  })
+  openAgentChat(agent, autoMessage)
 }
 
 /** For everybody: who is not signed in, or cannot sign in, gets the customer service's web page. */
