@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { expect, settled, test } from './app'
 
 const PROCUREMENT = '/pages/trades/buyer_support/index'
 const TYPE = '/pages/tradeLeads/company/edit/index'
@@ -52,6 +52,21 @@ test('WhatsApp and mail open outside the app, with their words; the steps unfold
   await expect(screen).not.toContainText('We learn exactly what you need')
   await screen.getByRole('button', { name: 'Show all' }).click()
   await expect(screen.locator('[aria-expanded="true"]')).toHaveCount(7)
+})
+
+test('the WeChat code opens large, and is saved by holding it', async ({ app, page }) => {
+  await app.open(PROCUREMENT)
+  await app.screen(PROCUREMENT).getByTestId('way-wechat').click()
+  const code = page.getByTestId('image-preview').locator('img')
+  await settled(code)
+  const { x, y, width, height } = (await code.boundingBox())!
+  const finger = await page.context().newCDPSession(page)
+  const download = page.waitForEvent('download')
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }] })
+  await page.waitForTimeout(700)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  expect((await download).suggestedFilename()).toBe('wechat.gif')
+  await expect(app.toast).toHaveText('Saved to your photos')
 })
 
 test('a business type reads in the user’s language and is saved by its Chinese name', async ({ app, sandbox }) => {
