@@ -1,0 +1,232 @@
+import { moveOn, type ShopOrder } from '../sandbox/shopOrders'
+import type { Sandbox } from '../sandbox/sandbox'
+import { expect, test, type App } from './app'
+
+const LIST = '/pages/users/order_list/index'
+const DETAIL = '/pages/order_details/index'
+const LOGISTICS = '/pages/users/goods_logistics/index'
+const REVIEW = '/pages/users/goods_comment_con/index'
+const PAY = 'order/pay'
+
+/** Honey and jam for 54.70 USD, not yet paid. */
+const UNPAID = 'TS2026121001'
+/** Scent and oil, which have arrived. */
+const ARRIVED = 'TS2026121007'
+
+const known = ({ world }: Sandbox, number: string) => world.shopOrders.find(({ orderId }) => orderId === number)!
+const card = (app: App, goods: string) => app.screen(LIST).getByTestId('order').filter({ hasText: goods })
+const sheet = (app: App) => app.page.getByRole('dialog')
+const openOrder = (app: App, number: string) => app.open(`${DETAIL}?order_id=${number}`)
+const now = (app: App) => app.screen(DETAIL).locator('[aria-current="step"]')
+
+test.beforeEach(async ({ app, sandbox }) => {
+  sandbox.world.person(1)!.record.nowMoney = 100
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: { ...sandbox.world.person(1)!.record, nowMoney: 1 } })
+})
+
+test('an order is paid once, followed on its way, received and reviewed; then it is completed', async ({ app, page, sandbox }) => {
+  await app.open(LIST)
+  await card(app, 'Sidr honey').getByRole('button', { name: 'Pay Now' }).click()
+  // more has come since the phone last knew the balance
+  await expect(sheet(app).getByText('Available Balance: $100.00')).toBeVisible()
+  sandbox.when(PAY, { delay: 300 })
+  await sheet(app).getByTestId('pay-yue').dblclick()
+  await expect(app.toast).toHaveText('Balance payment successful')
+  await expect(card(app, 'Sidr honey')).toHaveCount(0)
+  expect(sandbox.asked(PAY).map(({ body }) => body)).toEqual([{ orderNo: UNPAID, payType: 'yue' }])
+  expect(sandbox.world.person(1)!.record.nowMoney).toBe(45.3)
+
+  await app.screen(LIST).getByRole('tab', { name: 'Pending Shipment' }).click()
+  await card(app, 'Sidr honey').getByRole('button', { name: 'View Details' }).click()
+  await expect(now(app)).toHaveText('Pending Shipment')
+  const order = known(sandbox, UNPAID)
+  for (let step = 0; step < 5; step++) moveOn(order)
+  await page.goBack()
+  await app.screen(LIST).getByRole('tab', { name: 'Pending Receipt' }).click()
+  await card(app, 'Sidr honey').getByText('Fig jam').click()
+  await expect(now(app)).toHaveText('Pending Receipt')
+
+  await app.screen(DETAIL).getByRole('button', { name: 'View Logistics' }).click()
+  const way = app.screen(LOGISTICS).getByRole('listitem')
+  await expect(way.first()).toContainText('Out for delivery')
+  await page.goBack()
+  moveOn(order)
+  await app.screen(DETAIL).getByRole('button', { name: 'View Logistics' }).click()
+  await expect(way).toHaveCount(6)
+  await expect(way.first()).toContainText('Delivered')
+  await page.goBack()
+
+  await app.screen(DETAIL).getByRole('button', { name: 'Confirm Receipt' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(now(app)).toHaveText('Pending Review')
+  for (const words of ['Honest honey', 'Sweet figs']) {
+    await app.screen(DETAIL).getByRole('button', { name: 'Evaluate' }).first().click()
+    await app.screen(REVIEW).getByRole('textbox').fill(words)
+    await app.screen(REVIEW).getByTestId('submit').click()
+    await expect(app.toast).toHaveText('Thank you for your review!')
+    await expect(app.screen(DETAIL)).toBeVisible()
+  }
+  await expect(now(app)).toHaveText('Completed')
+  // it stands there once
+  await page.goBack()
+  await expect(app.screen(LIST)).toBeVisible()
+})
+
+test('a payment that fails says why, whatever comes back, and the order tells whether it is paid', async ({ app, sandbox }) => {
+  await openOrder(app, UNPAID)
+  const pay = app.screen(DETAIL).getByRole('button', { name: 'Pay Now' })
+  const by = async (channel: 'yue' | 'weixin') => {
+    await pay.click()
+    await sheet(app).getByTestId(`pay-${channel}`).click()
+  }
+  for (const [event, says] of [
+    [{ refuse: 'The bank is resting' }, 'The bank is resting'],
+    [{ data: { payType: 'shells' } }, 'Payment failed'],
+    [{ body: '<h1>Bad Gateway</h1>' }, /\w/],
+  ] as const) {
+    sandbox.when(PAY, { ...event, times: 1 })
+    await by('yue')
+    await expect(app.toast).toHaveText(says)
+    await expect(sheet(app)).toHaveCount(0)
+  }
+  // a browser leaves it to be paid in WeChat later
+  await by('weixin')
+  await expect(app.toast).toHaveText('Processing payment')
+  await expect(now(app)).toHaveText('Pending Payment')
+
+  sandbox.world.person(1)!.record.nowMoney = 20
+  const asked = sandbox.asked(PAY).length
+  await pay.click()
+  await expect(sheet(app).getByText('$20.00')).toBeVisible()
+  await sheet(app).getByTestId('pay-yue').click()
+  await expect(app.toast).toHaveText('Insufficient balance!')
+  expect(sandbox.asked(PAY)).toHaveLength(asked)
+
+  // taken, but its answer is lost
+  sandbox.world.person(1)!.record.nowMoney = 54.7
+  await sheet(app).getByRole('button', { name: 'Close' }).click()
+  await pay.click()
+  await expect(sheet(app).getByText('Available Balance: $54.70')).toBeVisible()
+  sandbox.when(PAY, { lose: true, times: 1 })
+  await sheet(app).getByTestId('pay-yue').click()
+  await expect(app.toast).toHaveText('Balance payment successful')
+  await expect(now(app)).toHaveText('Pending Shipment')
+})
+
+test('orders are cancelled and deleted only by who means it, and what happened is said', async ({ app, page, sandbox }) => {
+  await app.open(LIST)
+  const cancel = card(app, 'Sidr honey').getByRole('button', { name: 'Cancel Order' })
+  await cancel.click()
+  await page.getByRole('button', { name: 'Keep Order' }).click()
+  expect(sandbox.asked('order/cancel')).toEqual([])
+  sandbox.when('order/cancel', { refuse: 'Just a moment', times: 1 })
+  await cancel.click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Just a moment')
+  await cancel.click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Cancelled Successfully')
+  await expect(card(app, 'Sidr honey')).toHaveCount(0)
+  await expect(app.screen(LIST).getByRole('tab', { name: 'Pending Payment' })).toContainText('1')
+
+  await app.open(`${LIST}?status=4`)
+  const completed = app.screen(LIST).getByTestId('order').first()
+  const words = await completed.textContent()
+  await completed.getByRole('button', { name: 'Delete Order' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Order removed')
+  await expect(completed).not.toHaveText(words!)
+})
+
+test('an order that is not to be had gives way to those that are', async ({ app, page }) => {
+  await openOrder(app, 'TS0')
+  await expect(app.toast).toHaveText('You have no order with this number')
+  await expect(app.screen(LIST)).toBeVisible()
+  await page.goBack()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+})
+
+test('what is picked up has a code to show, in digits where its picture does not come', async ({ app, sandbox }) => {
+  const code = app.screen(DETAIL).getByTestId('pickup-code')
+  await openOrder(app, 'TS2026121004')
+  await expect(now(app)).toHaveText('Pending Pickup')
+  await expect(code.locator('img')).toBeVisible()
+  sandbox.when('qrcode/str2base64', { refuse: 'Out of ink' })
+  await openOrder(app, 'TS2026121004')
+  await expect(code).toHaveText(/^\d{8}$/)
+  await expect(code.locator('img')).toHaveCount(0)
+})
+
+test('orders without lines, with sixty, with goods that are gone and with a refund can all be read', async ({ app, sandbox }) => {
+  const [first, second] = sandbox.world.shopOrders as [ShopOrder, ShopOrder]
+  first.orderInfoList = Array.from({ length: 60 }, () => ({ ...first.orderInfoList[0]!, productId: 999, productName: 'A lamp of former times' }))
+  second.orderInfoList = []
+  await app.open(LIST)
+  await expect(card(app, 'A lamp of former times')).toContainText('Total 60 items')
+  await card(app, 'A lamp of former times').getByText('+ 57').click()
+  await app.screen(DETAIL).getByText('A lamp of former times').last().click()
+  await expect(app.screen('/pages/goods_details/index').getByText('This product is no longer available')).toBeVisible()
+  await openOrder(app, second.orderId)
+  await expect(now(app)).toHaveText('Pending Payment')
+
+  await openOrder(app, 'TS2026121012')
+  const refused = app.screen(DETAIL)
+  await expect(refused.getByText('Reason for rejection: The seal has been opened')).toBeVisible()
+  await expect(refused.getByRole('button', { name: 'Request Refund' })).toHaveCount(0)
+})
+
+test('of five hundred orders no more is loaded than is looked at', async ({ app, sandbox }) => {
+  const { shopOrders } = sandbox.world
+  const sample = known(sandbox, UNPAID)
+  for (let id = 1; id <= 500; id++) shopOrders.push({ ...sample, id, orderId: `MANY${id}` })
+  await app.open(LIST)
+  await expect(app.screen(LIST).getByRole('tab', { name: 'Pending Payment' })).toContainText('502')
+  await expect(app.screen(LIST).getByTestId('order').first()).toBeVisible()
+  expect(sandbox.asked('order/list')).toHaveLength(1)
+  expect(await app.screen(LIST).getByTestId('order').count()).toBeLessThan(20)
+})
+
+test('a review needs words, keeps them when it fails, and is sent once with its photos', async ({ app, page, sandbox }) => {
+  const { orderId, id } = known(sandbox, ARRIVED)
+  sandbox.when('order/product', { refuse: 'Busy', times: 1 })
+  await app.open(`${REVIEW}?unique=8001&orderId=${orderId}&id=${id}`)
+  const form = app.screen(REVIEW)
+  await expect(form.getByText('Busy')).toBeVisible()
+  const send = form.getByTestId('submit')
+  await send.click()
+  await expect(form.getByRole('alert').last()).toHaveText('Please write what you think of it')
+  await form.getByRole('textbox').fill('Lasts all day')
+  await form.getByRole('radiogroup', { name: 'Service' }).getByRole('radio').nth(3).click()
+  await form.getByTestId('add-upload').click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: /album/i }).click()
+  await (await chooser).setFiles('public/static/logo.png')
+  await expect(form.getByTestId('upload')).toHaveAttribute('data-state', 'sent')
+
+  sandbox.when('order/comment', { refuse: 'Too many reviews right now', times: 1 })
+  await send.click()
+  await expect(app.toast).toHaveText('Too many reviews right now')
+  await expect(form.getByRole('textbox')).toHaveValue('Lasts all day')
+  sandbox.when('order/comment', { delay: 300 })
+  await send.dblclick()
+  await expect(app.toast).toHaveText('Thank you for your review!')
+  await expect(app.screen(DETAIL).getByText('Evaluated')).toBeVisible()
+  const [, ...sent] = sandbox.asked('order/comment')
+  expect(sent.map(({ body }) => body)).toEqual([
+    { comment: 'Lasts all day', productScore: '', serviceScore: 4, pics: '["/pictures/sent/0"]', productId: 8, orderNo: ARRIVED, unique: 8001, sku: 'Oud,6 ml' },
+  ])
+  await app.open('/pages/users/goods_comment_list/index?productId=8')
+  await expect(page.getByText('Lasts all day')).toBeVisible()
+})
+
+test('a tracking service that is away can be asked again, and one that knows nothing yet says so', async ({ app, sandbox }) => {
+  const call = 'order/express/TS2026121005'
+  sandbox.when(call, { refuse: 'The courier does not answer' })
+  await app.open(`${LOGISTICS}?orderId=TS2026121005`)
+  const screen = app.screen(LOGISTICS)
+  await expect(screen.getByText('The courier does not answer')).toBeVisible()
+  sandbox.when(call, { change: parcel => ({ ...(parcel as object), express: undefined }) })
+  await screen.getByTestId('retry').click()
+  await expect(screen.getByText('No news from the courier yet')).toBeVisible()
+  await expect(screen.getByText('Delivery Company:')).toBeVisible()
+})
