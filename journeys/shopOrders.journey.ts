@@ -138,9 +138,18 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   await expect(completed).not.toHaveText(words!)
 })
 
-test('an order that is not to be had gives way to those that are', async ({ app, page }) => {
+test('an order that is not to be had gives way to those that are', async ({ app, page, sandbox }) => {
   await openOrder(app, 'TS0')
   await expect(app.toast).toHaveText('You have no order with this number')
+  await expect(app.screen(LIST)).toBeVisible()
+  await page.goBack()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+
+  // the list that it was opened from comes back to view
+  await app.open(LIST)
+  sandbox.when(`order/detail/${UNPAID}`, { refuse: 'Not today' })
+  await card(app, 'Sidr honey').getByText('Fig jam').click()
+  await expect(app.toast).toHaveText('Not today')
   await expect(app.screen(LIST)).toBeVisible()
   await page.goBack()
   await expect(app.screen('/pages/index/index')).toBeVisible()
