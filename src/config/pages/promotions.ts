@@ -24,5 +24,5 @@ export default {
   '/pages/activity/goods_seckill/index': { signIn: true, once: true },
   '/pages/activity/goods_seckill_details/index': { signIn: true, query: ['id', 'scene', 'spread'], once: 'id' },
   '/pages/activity/poster-poster/index': { query: ['type', 'id'] },
-  '/pages/activity/bargain/index': { signIn: true },
+  '/pages/activity/bargain/index': { signIn: true, once: true },
 } as const satisfies Record<string, PageRecord>
