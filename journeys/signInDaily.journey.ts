@@ -47,7 +47,9 @@ test('whoever signs in before their streak is known gets the right points', asyn
 
 test('after the last day a new cycle begins', async ({ app, sandbox }) => {
   sandbox.world.signIns[0]!.day = 7
+  sandbox.when('user/sign/config', { refuse: 'Looking for the rules', times: 1 })
   const screen = await open(app)
+  await screen.getByTestId('retry-summary').click()
   await expect(screen.getByTestId('sign-in')).toContainText('+5')
   await screen.getByTestId('sign-in').click()
   await expect(screen.getByTestId('gained')).toContainText('Gained 5 points')
