@@ -178,6 +178,28 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
   await expect.poll(() => preOrders(app)).toEqual([{ productId: 1, attrValueId: 0, productNum: 1, combinationId: 1 }])
 })
 
+test('whoever starts a group pays its price, and invites others to it', async ({ app, sandbox }) => {
+  await signedIn(app)
+  await app.open(`${GROUP_BUY}?id=7`)
+  const buy = app.screen(GROUP_BUY).getByTestId('buy')
+  await buy.click()
+  await look(app)
+  await buy.click()
+  const checkout = app.screen(CHECKOUT)
+  await checkout.getByRole('radio', { name: 'Balance Pay' }).click()
+  // one reduction is enough
+  await expect(checkout.getByTestId('coupons')).toHaveCount(0)
+  await checkout.getByTestId('pay').click()
+  await app.screen('/pages/order_pay_status/index').getByRole('button', { name: 'View Order' }).click()
+  await app.screen('/pages/order_details/index').getByRole('button', { name: 'View Group' }).click()
+  const group = app.screen(GROUP)
+  await expect(group.getByText('You are in')).toBeVisible()
+  await expect(group.getByText('Amina Rahman')).toBeVisible()
+  await group.getByTestId('invite').click()
+  await expect(app.page.getByRole('dialog')).toBeVisible()
+  expect(sandbox.world.person(1)!.record.nowMoney).toBe(39.67)
+})
+
 test('fifty running count-downs cost nothing while their screen is covered', async ({ app, page, sandbox }) => {
   await signedIn(app)
   const pinkList = Array.from({ length: 50 }, (_, index) => ({ id: index + 1, nickname: `Guest ${index}`, count: 1, stopTime: Date.now() + index * 60_000 + 3_600_000 }))

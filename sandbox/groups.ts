@@ -72,7 +72,7 @@ export function inGroup(world: World, uid: number, { combinationId, pinkId, prod
       const started = (): Group => ({ id: now, cid: combinationId, ends: now + 24 * HOUR, friends: Array.from({ length: sizeOf(combinationId) - 1 }, (_, n) => friend(n + 2, now + (n + 1) * 15 * SECOND)) })
       const group = joined ?? started()
       if (!joined) groups.push(group)
-      order.pinkId = group.id
+      Object.assign(order, { combinationId, pinkId: group.id })
     },
   }
 }

@@ -227,7 +227,7 @@ export function sampleShopOrders(): ShopOrder[] {
       payType: index % 4 === 3 ? 'weixin' : 'yue',
       createTime: wallClock(createdAt),
       mark: more === 'coupon' ? 'A gift: no invoice, please' : undefined,
-      ...(more === 'group' && { combinationId: 1, pinkId: 1 }),
+      ...(more === 'group' && { combinationId: 1, pinkId: 12 }),
       orderInfoList,
     }
   })
