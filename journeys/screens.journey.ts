@@ -1,4 +1,4 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import type { Event } from '../sandbox/sandbox'
 import { pages, type PagePath } from '../src/config/pages'
 import { expect, test, type App } from './app'
@@ -29,7 +29,6 @@ const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true }[] 
 ]
 
 const all = Object.keys(pages) as PagePath[]
-const isBuilt = (path: PagePath) => existsSync(`src${path}.vue`)
 const parts = (paths: PagePath[]) => Array.from({ length: Math.ceil(paths.length / PER_TEST) }, (_, part) => paths.slice(part * PER_TEST, (part + 1) * PER_TEST))
 
 /** Short timers run ten times faster: what a screen does again and again shows. Calls on their way are counted. */
@@ -124,8 +123,8 @@ async function walk({ page, sandbox }: App, paths: PagePath[], mayFail = false) 
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
 for (const { name, signedOut, event, mayFail } of ways) {
-  for (const [part, paths] of parts(all.filter(isBuilt)).entries()) {
-    test(`every built screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
+  for (const [part, paths] of parts(all).entries()) {
+    test(`every screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
       if (event) sandbox.when('*', event)
       await app.store(signedOut ? {} : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
       await page.addInitScript(prepare)
@@ -133,11 +132,4 @@ for (const { name, signedOut, event, mayFail } of ways) {
       expect(await walk(app, paths, mayFail)).toEqual([])
     })
   }
-}
-for (const [part, paths] of parts(all.filter(path => !isBuilt(path))).entries()) {
-  test(`a screen to come says so, part ${part + 1}`, async ({ app, page }) => {
-    await page.addInitScript(prepare)
-    await app.open()
-    expect(await walk(app, paths)).toEqual([])
-  })
 }

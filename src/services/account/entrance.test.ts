@@ -4,11 +4,9 @@ import { getUserInfo } from '@/api/user'
 import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache, storage } from '@/utils/storage/cache'
-import { isBuilt } from '@/utils/screen/built'
 import { addressOf, openPage, restartAt, switchTab, topPage } from '@/utils/screen/pageStack'
 import { enterApp, useEntrance } from './entrance'
 
-vi.mock('@/utils/screen/built', () => ({ isBuilt: vi.fn(() => true) }))
 vi.mock('@/api/user', async actual => ({ ...(await actual<object>()), getUserInfo: vi.fn() }))
 
 beforeEach(() => setActivePinia(createPinia()))
@@ -42,14 +40,6 @@ test('whoever was led to the survey is not reminded of it at Home the same day',
   restartAt('/pages/users/login/index')
   enterApp()
   expect(Date.now() - Number(storage.getItem('survey_remind_7'))).toBeLessThan(60_000)
-})
-
-test('a survey that does not exist yet is not offered', async () => {
-  await translator.setLocale('en')
-  vi.mocked(isBuilt).mockReturnValueOnce(false)
-  restartAt('/pages/users/login/index')
-  enterApp()
-  expect(topPage()!.path).toBe(HOME)
 })
 
 test('they go back to the page that they came from as it stands, whatever doors they tried', () => {

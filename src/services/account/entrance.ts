@@ -3,7 +3,6 @@ import { HOME, pages, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache, storage } from '@/utils/storage/cache'
-import { isBuilt } from '@/utils/screen/built'
 import { addressOf, backTo, openAddress, openPages, pageBeforeEntrance, parseAddress, restartAt, switchTab } from '@/utils/screen/pageStack'
 import type { Envelope } from '@/utils/server/request'
 
@@ -34,7 +33,7 @@ export async function takeUser(result: SignInResult | null, loginType?: string) 
 const isEntrance = ({ path }: { path: PagePath }) => pages[path].entrance === true
 
 /** New users are asked who they are; the survey does not exist in Chinese. */
-const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh') && isBuilt(SURVEY)
+const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')
 
 /**
  * Where the signed-in user goes: back to the form that they had filled in, else to what they had tapped or were

@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { CacheKeys } from '@/config/stored'
 import { LOGIN, pages } from '@/config/pages'
 import { Cache, storage } from '@/utils/storage/cache'
-import { isBuilt } from '@/utils/screen/built'
 import { addressOf, backTo, openPage, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
 
 /** The sign-in token; empty when signed out. The store gives it, and follows when it is gone. */
@@ -11,7 +10,7 @@ export const token = ref('')
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
 /** The screen waits for somebody to sign in: its frame shows the invitation in its place. */
-export const isLocked = ({ path }: OpenPage) => !token.value && pages[path].signIn === true && isBuilt(path)
+export const isLocked = ({ path }: OpenPage) => !token.value && pages[path].signIn === true
 
 /** Opens the sign-in screen, or leads back to the entrance that is open already, from wherever it was left. */
 export function toLogin() {
