@@ -1,6 +1,7 @@
 import { moveOn, type ShopOrder } from '../sandbox/shopOrders'
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, test, type App } from './app'
+import { actAsPhone } from './phone'
 
 const LIST = '/pages/users/order_list/index'
 const DETAIL = '/pages/order_details/index'
@@ -110,6 +111,16 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   sandbox.when(PAY, { lose: true, times: 1 })
   await sheet(app).getByTestId('pay-yue').click()
   await expect(app.toast).toHaveText('Balance payment successful')
+  await expect(now(app)).toHaveText('Pending Shipment')
+})
+
+test('paid in WeChat on a phone, an order is on view as paid though the shop hears of it late', async ({ app, page, sandbox }) => {
+  const pay = () => void setTimeout(() => (known(sandbox, UNPAID).paid = true), 1500)
+  await actAsPhone(page, 'android', { CapacitorWechat: { initialize: () => undefined, isInstalled: () => ({ installed: true }), sendPaymentRequest: pay } })
+  await openOrder(app, UNPAID)
+  await app.screen(DETAIL).getByRole('button', { name: 'Pay Now' }).click()
+  await sheet(app).getByTestId('pay-weixin').click()
+  await expect(app.toast).toHaveText('Payment successful')
   await expect(now(app)).toHaveText('Pending Shipment')
 })
 

@@ -55,6 +55,13 @@ export function spendCoupon(world: World, uid: number, id: unknown) {
   count(world, uid, -1)
 }
 
+/** What it was spent on is cancelled. */
+export function returnCoupon(world: World, uid: number, id: unknown) {
+  if (!world.marked.delete(spentMark(uid, id))) return
+  world.marked.add(couponMark(uid, id))
+  count(world, uid, 1)
+}
+
 /** 1 while a user has it, 2 when it is spent and can be had again. */
 export const isUseOf = (world: World, uid: number | undefined, { id }: Coupon) => (world.marked.has(couponMark(uid, id)) ? 1 : world.marked.has(spentMark(uid, id)) ? 2 : 0)
 

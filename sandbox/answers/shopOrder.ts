@@ -1,5 +1,6 @@
 import qrcode from 'qrcode-generator'
 import type { ReviewRequest } from '../../src/api/shopOrder'
+import { returnCoupon } from '../coupons'
 import { CURRENCY, goodsOf, variantOf } from '../goods'
 import { refuse, type Call } from '../protocol'
 import { catchUp, moveOn, parcelOf, showLine, showShopOrder, traceOf, wallClock, type ShopOrder } from '../shopOrders'
@@ -57,10 +58,14 @@ const shopOrder: Feature = world => {
     'POST order/cancel': call => {
       const order = byId(call)
       if (order.paid) refuse('This order has been paid. You can ask for a refund.')
-      for (const { productId, attrId, payNum } of order.orderInfoList) {
-        const variant = world.goods.flatMap(of => (of.id === productId ? (variantOf(of, attrId) ?? []) : []))[0]
+      const { uid, orderId, couponId, useIntegral, orderInfoList } = order
+      for (const { productId, attrId, payNum } of orderInfoList) {
+        const of = world.goods.find(({ id }) => id === productId)
+        const variant = of && variantOf(of, attrId)
         if (variant) variant.stock += payNum
       }
+      returnCoupon(world, uid, couponId)
+      world.book(uid, 'integral', useIntegral, `Order ${orderId} cancelled | أُلغي الطلب ${orderId} | 订单 ${orderId} 已取消`)
       forget(order)
     },
     'POST order/del': call => {

@@ -133,6 +133,15 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
   }
 }
 
+/** WeChat tells the payer of it first: the shop hears a moment later. Whoever waits for that pays nothing twice. */
+export async function untilShopKnows(orderNo: string) {
+  for (let tries = 5; tries > 0; tries--) {
+    const order = await getOrderDetail(orderNo).catch(() => undefined)
+    if (order?.data.isPaid) return
+    await new Promise(resolve => setTimeout(resolve, 1000))
+  }
+}
+
 /** Puts money into the balance; false when it is still to come. */
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
   await checkShopChannel('weixin')
