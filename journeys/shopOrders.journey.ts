@@ -147,6 +147,21 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   await page.getByTestId('modal-confirm').click()
   await expect(app.toast).toHaveText('Order removed')
   await expect(completed).not.toHaveText(words!)
+
+  // what it was made of is no longer sold
+  const order = known(sandbox, 'TS2026121014')
+  sandbox.world.goods.find(({ id }) => id === order.orderInfoList[0]!.productId)!.withdrawn = true
+  await openOrder(app, order.orderId)
+  await app.screen(DETAIL).getByRole('button', { name: 'Buy Again' }).click()
+  await expect(app.toast).toHaveText('This product is no longer available')
+  await app.screen(DETAIL).getByRole('button', { name: 'Delete Order' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Order removed')
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await openOrder(app, 'TS2026121013')
+  await app.screen(DETAIL).getByRole('button', { name: 'Buy Again' }).dblclick()
+  await expect(app.screen('/pages/users/order_confirm/index').getByTestId('pay')).toBeVisible()
+  expect(sandbox.asked('order/pre/order')).toHaveLength(2)
 })
 
 test('an order that is not to be had gives way to those that are', async ({ app, page, sandbox }) => {
