@@ -107,6 +107,23 @@ test('what ends or sells out while somebody chooses is not bought', async ({ app
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
+test('when one part of the day ends, the sales of the next one come by themselves', async ({ app, sandbox }) => {
+  await signedIn(app)
+  const parts = daySlots()
+  const running = parts.findIndex(({ status }) => status === 2)
+  const next = (running + 1) % parts.length
+  const inSeconds = (count: number) => Math.floor(Date.now() / 1000) + count
+  const header = (of: (part: number) => object, times?: number) =>
+    sandbox.when('seckill/header', { times, change: rows => (rows as object[]).map((row, part) => ({ ...row, ...of(part) })) })
+  header(part => (part === running ? { timeSwap: inSeconds(4) } : {}), 1)
+  await app.open(SALES)
+  const list = app.screen(SALES)
+  await expect(list.getByRole('tab', { selected: true })).toContainText(parts[running]!.time.split(',')[0]!)
+  header(part => ({ status: part === next ? 2 : 0, timeSwap: inSeconds(part === next ? 3600 : -1) }))
+  await expect(list.getByRole('tab', { selected: true })).toContainText(parts[next]!.time.split(',')[0]!)
+  await expect.poll(() => sandbox.asked('seckill/list').map(({ query }) => query.time)).toEqual([parts[running]!.time, parts[next]!.time])
+})
+
 test('refused lists say so and can be asked again', async ({ app, sandbox }) => {
   await signedIn(app)
   sandbox.when('seckill/header', { refuse: 'No times today', times: 1 })
