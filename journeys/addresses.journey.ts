@@ -81,8 +81,11 @@ test('the form names what is wrong, keeps what was typed, and a refused address 
   await page.goBack()
   await list(app).getByTestId('add').click()
   await expect(form(app).getByLabel('Enter Name')).toHaveValue('Aisha')
+  // kept, though its answer is lost: a second attempt would keep it twice
+  sandbox.when(SAVE, { lose: true, times: 1 })
   await save(app).click()
-  await expect(rows(app).filter({ hasText: 'Aisha' })).toBeVisible()
+  await expect(app.toast).toHaveText('Address added')
+  await expect(rows(app).filter({ hasText: 'Aisha' })).toHaveCount(1)
 })
 
 test('an address is changed, made the default one, and deleted only after a question', async ({ app, sandbox }) => {

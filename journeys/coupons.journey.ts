@@ -24,6 +24,10 @@ test('a coupon is taken once, a spent one again, and stands among the user\'s ow
   await offered.filter({ hasText: 'Family dinner' }).click()
   await expect(offered.filter({ hasText: 'Received' })).toHaveCount(2)
   expect(sandbox.asked('coupon/receive').map(({ body }) => body)).toEqual([{ couponId: 1 }, { couponId: 1 }, { couponId: 2 }])
+  // nobody is asked to take again what they have, when only the answer was lost
+  sandbox.when('coupon/receive', { lose: true, times: 1 })
+  await offered.filter({ hasText: 'Weekend trip' }).click()
+  await expect(offered.filter({ hasText: 'Received' })).toHaveCount(3)
 
   // of two tabs, the later one counts
   sandbox.when('coupons', { delay: 600, times: 1 })
@@ -32,7 +36,8 @@ test('a coupon is taken once, a spent one again, and stands among the user\'s ow
   await expect(offered).toContainText(['For the whole shelf'])
   await page.waitForTimeout(700)
   await expect(offered).toHaveCount(1)
-  expect(sandbox.asked('coupons').map(({ query }) => query)).toEqual(['1', '2', '3'].map(type => ({ page: '1', limit: '20', type })))
+  // the first kind is asked for again after each failure
+  expect(sandbox.asked('coupons').map(({ query }) => query)).toEqual(['1', '1', '1', '2', '3'].map(type => ({ page: '1', limit: '20', type })))
 
   await app.open(MINE)
   const mine = app.screen(MINE).getByTestId('coupon')

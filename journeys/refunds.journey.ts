@@ -71,6 +71,19 @@ test('nothing is sent for an order that did not load, nor for one that has been 
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
+test('who leaves while the request is on its way finds the order as it stands then', async ({ app, page, sandbox }) => {
+  await app.open(`${DETAIL}?order_id=${ORDER}`)
+  const order = app.screen(DETAIL)
+  await order.getByRole('button', { name: 'Request Refund' }).click()
+  await expect(app.screen(REFUND).getByText('Refund Amount')).toBeVisible()
+  sandbox.when('order/refund', { delay: 1500, times: 1 })
+  await app.screen(REFUND).getByTestId('submit').click()
+  await page.goBack()
+  await expect(order.getByRole('button', { name: 'Request Refund' })).toBeVisible()
+  await expect(order.getByRole('button', { name: 'Request Refund' })).toHaveCount(0)
+  await expect(order).toContainText('Refund Under Review')
+})
+
 test('sixty lines do not stand before the form; a list of refunds that fails can be asked for again', async ({ app, sandbox }) => {
   const order = sandbox.world.shopOrders.find(({ orderId }) => orderId === ORDER)!
   order.orderInfoList = Array.from({ length: 60 }, () => order.orderInfoList[0]!)
