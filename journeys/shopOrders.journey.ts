@@ -1,4 +1,4 @@
-import { moveOn, type ShopOrder } from '../sandbox/shopOrders'
+import type { ShopOrder } from '../sandbox/shopOrders'
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, test, type App } from './app'
 import { actAsPhone } from './phone'
@@ -35,13 +35,14 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   await expect(app.toast).toHaveText('Balance payment successful')
   await expect(card(app, 'Sidr honey')).toHaveCount(0)
   expect(sandbox.asked(PAY).map(({ body }) => body)).toEqual([{ orderNo: UNPAID, payType: 'yue' }])
-  expect(sandbox.world.person(1)!.record.nowMoney).toBe(45.3)
+  // what is left stands on the phone, too
+  await expect.poll(() => app.stored('USER_INFO')).toMatchObject({ nowMoney: 45.3 })
 
   await app.screen(LIST).getByRole('tab', { name: 'Pending Shipment' }).click()
   await card(app, 'Sidr honey').getByRole('button', { name: 'View Details' }).click()
   await expect(now(app)).toHaveText('Pending Shipment')
   const order = known(sandbox, UNPAID)
-  for (let step = 0; step < 5; step++) moveOn(order)
+  for (let step = 0; step < 5; step++) sandbox.world.hear('parcel')
   await page.goBack()
   await app.screen(LIST).getByRole('tab', { name: 'Pending Receipt' }).click()
   await card(app, 'Sidr honey').getByText('Fig jam').click()
@@ -51,7 +52,8 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   const way = app.screen(LOGISTICS).getByRole('listitem')
   await expect(way.first()).toContainText('Out for delivery')
   await page.goBack()
-  moveOn(order)
+  // it moves on by itself when its time has come
+  order.movesAt = Date.now()
   await app.screen(DETAIL).getByRole('button', { name: 'View Logistics' }).click()
   await expect(way).toHaveCount(6)
   await expect(way.first()).toContainText('Delivered')
