@@ -9,7 +9,7 @@ export const usePublishedPhotos = (max: number, fields: () => Fields | Promise<F
   useUploads({ max, send: async (file, options) => uploadPicture(file, await fields(), options) })
 
 /** Why the form has to wait for its photos; nothing when all are there. */
-export function photosFault(...groups: Uploads[]) {
-  if (groups.some(({ pictures }) => pictures.some(({ state }) => state === 'failed'))) return t('supplierPub.photosFailed')
-  return groups.some(({ busy }) => busy) && t('supplierPub.photosUploading')
+export function photosFault({ pictures, busy }: Uploads) {
+  if (pictures.some(({ state }) => state === 'failed')) return t('supplierPub.photosFailed')
+  return busy && t('supplierPub.photosUploading')
 }

@@ -1,6 +1,7 @@
 import type { SupplyLeadRequest } from '@/api/trade'
 import type { KeysIn } from '@/locale/english'
 import { t } from '@/locale/translator'
+import { photosFault } from '@/services/trade/photos'
 import { freshPrice, priceFault, sentPrice } from '@/services/trade/price'
 import type { Uploads } from '@/utils/form/uploads'
 import { amountFault, amountIn } from '@/utils/text/amount'
@@ -17,15 +18,14 @@ export type Supply = ReturnType<typeof freshSupply>
 /** Without a price it is a matter of talk. */
 const isPriced = ({ min, max }: Supply['price']) => Boolean(min.trim() || max.trim())
 
-export const faultsOf = ({ productName, quantity, unit, region, category, price }: Supply, photos: Uploads, photosFault: string | false) => ({
-  images: !photos.pictures.length && t('supplierPub.imageRequired'),
+export const faultsOf = ({ productName, quantity, unit, region, category, price }: Supply, photos: Uploads) => ({
+  images: photos.pictures.length ? photosFault(photos) : t('supplierPub.imageRequired'),
   productName: !productName.trim() && t('supplierPub.productNameRequired'),
   quantity: quantity.trim() ? amountFault(quantity) : t('supplierPub.minOrderRequired'),
   unit: !unit && t('supplierPub.unitRequired'),
   region: !region.trim() && t('supplierPub.regionRequired'),
   category: !category && t('supplierPub.cateIdRequired'),
   price: isPriced(price) ? priceFault(price) : undefined,
-  photos: photosFault,
 })
 
 /** It stands for thirty days. */

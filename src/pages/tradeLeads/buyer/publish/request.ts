@@ -45,11 +45,11 @@ export const faultsOf = ({ productName, description, quantity, unit, deadline }:
   ({
     productName: !productName.trim() && t('buyerDemanded.enterProductName'),
     description: !description.trim() && t('buyerDemanded.enterDescription'),
+    photos,
     quantity: (quantity.trim() && amountFault(quantity)) || (!(Number(amountIn(quantity)) > 0) && t('buyerDemanded.enterValidQuantity')),
     unit: !unit && t('buyerDemanded.selectUnit'),
     deadline: deadlineFault(deadline),
     agreement: !agreed && t('buyerDemanded.agreementRequired'),
-    photos,
   }) satisfies Faults
 
 export const mapToTradeLeadRequest = ({ quantity, deadline, certInput, ...form }: RequestForm, images: string[], region = ''): TradeLeadRequest => ({

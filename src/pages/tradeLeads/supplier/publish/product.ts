@@ -1,6 +1,7 @@
 import { countryChoice } from '@/api/country'
 import type { ProductRequest } from '@/api/trade'
 import { t } from '@/locale/translator'
+import { photosFault } from '@/services/trade/photos'
 import { freshPrice, priceFault, sentPrice } from '@/services/trade/price'
 import type { Faults } from '@/utils/form/faults'
 import type { Uploads } from '@/utils/form/uploads'
@@ -27,18 +28,17 @@ export const freshProduct = () => ({
 export type ProductForm = ReturnType<typeof freshProduct>
 export type ProductPhotos = Record<'mainImage' | 'sliderImages' | 'detailImages', Uploads>
 
-export const faultsOf = ({ name, minOrder, unit, price, countryCode, category }: ProductForm, { mainImage, sliderImages, detailImages }: ProductPhotos, photos: string | false) =>
+export const faultsOf = ({ name, minOrder, unit, price, countryCode, category }: ProductForm, { mainImage, sliderImages, detailImages }: ProductPhotos) =>
   ({
-    mainImage: !mainImage.pictures.length && t('supplierPub.mainImageRequire'),
-    sliderImages: sliderImages.pictures.length < FEWEST && t('supplierPub.sliderImagesRequired'),
-    detailImages: detailImages.pictures.length < FEWEST && t('supplierPub.detailImagesRequired'),
+    mainImage: mainImage.pictures.length ? photosFault(mainImage) : t('supplierPub.mainImageRequire'),
+    sliderImages: sliderImages.pictures.length < FEWEST ? t('supplierPub.sliderImagesRequired') : photosFault(sliderImages),
+    detailImages: detailImages.pictures.length < FEWEST ? t('supplierPub.detailImagesRequired') : photosFault(detailImages),
     name: !name.trim() && t('supplierPub.productNameRequired'),
     minOrder: minOrder.trim() ? amountFault(minOrder) : t('supplierPub.minOrderRequired'),
     unit: !unit && t('supplierPub.unitRequired'),
     price: priceFault(price),
     countryCode: !countryCode && t('supplierPub.countryCodeRequired'),
     category: !category && t('supplierPub.cateIdRequired'),
-    photos,
   }) satisfies Faults
 
 export const productOf = ({ minOrder, price, category, ...form }: ProductForm, { mainImage, sliderImages, detailImages }: ProductPhotos): ProductRequest => ({
