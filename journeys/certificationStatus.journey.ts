@@ -80,14 +80,26 @@ test('each state is told with its facts, and leads where it can be mended', asyn
   }
 })
 
-test('a refused company goes on from what it sent, until it is approved', async ({ app, page, sandbox }) => {
+test('a refused company goes on from what it sent, until it is approved', async ({ app, sandbox }) => {
   sandbox.world.certifications.set(1, { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' })
-  await app.store({ sentBuyerCert: { companyName: 'Meadow Halal Foods' } })
+  await app.store({
+    sentBuyerCert: { brn: '202401018842', companyName: 'Meadow Halal Foods', countryCode: 'MY', companyAddress: 'Ampang', companyEmail: 'a@b.example', targetMarkets: ['europe'], mainCategories: ['others'], contactUserName: 'Aisha', contactUserPhone: '123456789' },
+  })
   const status = await open(app, STATUS)
   await status.getByRole('button', { name: 'Edit & Resubmit' }).click()
   const form = app.screen(BUYER)
   await expect(form.getByLabel('Company Name')).toHaveValue('Meadow Halal Foods')
-  await page.goBack()
+  for (const step of ['Qualification', 'Contact', 'Review']) {
+    await form.getByTestId('next').click()
+    await expect(form.locator('[aria-current=step]')).toContainText(step)
+  }
+  await form.getByRole('checkbox').click()
+  await form.getByTestId('next').click()
+  await form.getByRole('button', { name: 'Finish' }).click()
+  // the state that it came from is the one that it leads to
+  await expect(status.getByRole('heading', { name: 'Pending Review' })).toBeVisible()
+  await status.getByTestId('back').click()
+  await expect(status).toBeHidden()
   sandbox.world.certifications.set(1, COMPANY)
   await app.open(STATUS)
   await expect(status.getByRole('heading', { name: 'Approved' })).toBeVisible()

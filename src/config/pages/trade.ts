@@ -12,7 +12,7 @@ export default {
   '/pages/tradeLeads/personal/cert/index': { signIn: true, bar: 'green', title: 'index.realNameCert' },
   '/pages/tradeLeads/buyer/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', query: ['id'] },
   '/pages/tradeLeads/verify/cert-guide': { signIn: true, bar: 'green', title: 'index.certCenter', query: ['id'] },
-  '/pages/tradeLeads/verify/cert-status': { signIn: true, bar: 'green', title: 'index.certCenter', query: ['id'] },
+  '/pages/tradeLeads/verify/cert-status': { signIn: true, bar: 'green', title: 'index.certCenter', query: ['id'], once: true },
   '/pages/tradeLeads/buyer/publish/index': { signIn: true, bar: 'green', title: 'index.buyerPublish' },
   '/pages/tradeLeads/supplier/publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
   '/pages/square/trade_leads/supplyer_publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
