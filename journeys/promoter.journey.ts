@@ -89,7 +89,7 @@ test('orders of a month stand together over pages', async ({ app, sandbox }) => 
   const screen = app.screen(ORDERS)
   await expect(screen.getByTestId('count')).toHaveText('24 orders')
   await readToTheEnd(app, ORDERS)
-  await expect(screen.getByTestId('group')).toHaveText(/2026-10.*1 orders/)
+  await expect(screen.getByTestId('group')).toHaveText(/2026-10.*1 order$/)
   await screen.locator('.scroller').evaluate(view => view.scrollTo(0, 0))
   await expect(screen.getByTestId('group')).toHaveText(/2026-11.*23 orders/)
   await expect(screen.getByTestId('record').first()).toContainText(/Order ID: TS\d+/)

@@ -19,7 +19,8 @@ test.each([
 test.each([
   ['en', '1 day', '2 days', '12 days'],
   ['de', '1 Tag', '2 Tage', '12 Tage'],
-  ['ar', '1 يوم', '7 أيام', '12 يوم'],
+  ['ar', '1 يوم', '7 أيام', '12 يوم', '100 يوم'],
+  ['fr-FR', '0 jour', '1 jour', '2 jours'],
   ['ru', '1 дн.', '2 дн.', '21 дн.'],
 ] as const)('a number and its word agree in %s', async (language, ...texts) => {
   await translator.setLocale(language)

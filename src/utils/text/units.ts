@@ -18,11 +18,14 @@ export function formatUnit(key: string | undefined, quantity: unknown = 1) {
   return unit ? t(Number(quantity) > 1 ? unit.pluralKey : unit.labelKey) : (key ?? '')
 }
 
-/** "7 days", "1 day". Arabic has its plural from three to ten alone. */
-export function counted(count: number, one: TextKey, more: TextKey) {
+/** The text that goes with a number, which it may hold as `{count}`. Arabic has its plural from three to ten alone. */
+export function textFor(count: number, one: TextKey, more: TextKey) {
   const form = new Intl.PluralRules(translator.locale).select(count)
-  return `${count} ${t(['one', 'two', 'many'].includes(form) ? one : more)}`
+  return t((translator.locale === 'ar' ? form !== 'few' : form === 'one') ? one : more, { count })
 }
+
+/** "7 days", "1 day". */
+export const counted = (count: number, one: TextKey, more: TextKey) => `${count} ${textFor(count, one, more).trim()}`
 
 /** What the unit pickers of forms offer, called as after a quantity. */
 export const getUnitOptions = (quantity?: unknown) => UnitsConfig.map(({ key }) => ({ key, label: formatUnit(key, quantity) }))
