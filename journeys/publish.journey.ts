@@ -93,6 +93,7 @@ test('a request is published with its photos, of which one had to go up twice, a
   await expect(app.screen('/pages/tradeLeads/buyer/companyCreate/index')).toBeVisible()
   await page.goBack()
   await expect(form.getByLabel('Product Name')).toHaveValue('')
+  await expect(form.getByLabel('Product Name')).toBeInViewport()
   await expect(photos).toHaveCount(0)
   await expect(form.getByRole('alert')).toHaveCount(0)
   await page.goBack()

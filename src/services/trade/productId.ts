@@ -1,5 +1,6 @@
 import { reserveProductId } from '@/api/trade'
 import { t } from '@/locale/translator'
+import { serverNow } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 import { storage } from '@/utils/storage/cache'
 import { forgetWithUser } from '@/utils/storage/personal'
@@ -8,7 +9,7 @@ let asked: Promise<Id> | undefined
 forgetWithUser(() => (asked = undefined))
 
 async function reserve() {
-  const now = Date.now()
+  const now = serverNow()
   const { data } = await reserveProductId()
   if (data.productId === undefined) throw t('supplierPub.noProductId')
   return { productId: data.productId, expiresAt: now + (data.expiresIn ?? 0) * 1000 }
@@ -17,7 +18,7 @@ async function reserve() {
 /** The id that the photos of the next product go up with: the server keeps one for a while, and all photos share it. */
 export async function reservedProductId(): Promise<Id> {
   const held = storage.getItem('reservedProduct')
-  if (held && held.expiresAt > Date.now()) return held.productId
+  if (held && held.expiresAt > serverNow()) return held.productId
   if (asked) return asked
   const mine = reserve()
     .then(reserved => {
