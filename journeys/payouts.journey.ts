@@ -37,6 +37,7 @@ test('commission is paid out to a card once, after all that is missing was named
   sandbox.when(PAYOUT, { delay: 300 })
   await submit(app).dblclick()
   await expect(app.toast).toHaveText('Withdrawal successful')
+  await expect(screen(app).getByRole('alert')).toHaveCount(0)
   await expect(app.screen(CENTRE)).toBeVisible()
   expect(sandbox.asked(PAYOUT).slice(1).map(({ body }) => body)).toEqual([{ extractType: 'bank', name: 'Amina Rahman', cardum: '622200001234', bankName: 'Bank Islam', money: '20.5' }])
 

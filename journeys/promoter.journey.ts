@@ -39,6 +39,14 @@ test('a promoter sees what they hold, and every commission although a page has f
   expect(sandbox.asked('promoter/commissions').map(({ query }) => query.page)).toEqual(['1', '2', '3', '4'])
 })
 
+test('records opened before the sums are known show none', async ({ app, sandbox }) => {
+  sandbox.when('promoter/summary', { delay: 3000 })
+  await app.open(CENTRE)
+  await app.screen(CENTRE).getByRole('button', { name: 'Commission Details' }).click()
+  await expect(app.screen(RECORDS).getByTestId('record').first()).toBeVisible()
+  await expect(app.screen(RECORDS).getByTestId('amount')).toHaveCount(0)
+})
+
 test('records of no known kind lead back', async ({ app, sandbox }) => {
   await app.open(`${RECORDS}?type=3`)
   await expect(app.toast).toHaveText('Parameter Error')
@@ -85,8 +93,12 @@ test('orders of a month stand together over pages', async ({ app, sandbox }) => 
   const { orders } = sandbox.world.promotion
   orders.splice(24)
   orders.forEach((order, index) => (order.at = Date.parse(index < 23 ? '2026-11-28T12:00' : '2026-10-02T12:00') - index * 3_600_000))
+  sandbox.when('promoter/orders', { refuse: 'Counting', times: 1 })
   await app.open(ORDERS)
   const screen = app.screen(ORDERS)
+  await expect(screen).toContainText('Counting')
+  await expect(screen.getByTestId('count')).toHaveCount(0)
+  await screen.getByTestId('retry').click()
   await expect(screen.getByTestId('count')).toHaveText('24 orders')
   await readToTheEnd(app, ORDERS)
   await expect(screen.getByTestId('group')).toHaveText(/2026-10.*1 order$/)

@@ -67,6 +67,7 @@ test('a refusal is said and can be tried again; a sign-in whose answer was lost 
   await button.click()
   await expect(button).toHaveText('Signed In')
   await expect(screen.getByTestId('points')).toHaveText('1300')
+  await expect(screen.getByTestId('latest').first()).toContainText(/day 4.*Signed In Today/s)
   expect(sandbox.world.person(1)!.record.integral).toBe(1300)
 })
 
