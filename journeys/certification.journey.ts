@@ -240,6 +240,11 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
     await next(page)
     await expect(now(page)).toHaveText(new RegExp(['Production', 'Upload', 'Contact', 'Preview'][step]!))
   }
+  sandbox.world.tokens.clear()
+  await next(page)
+  await expect(app.toast).toHaveText(/^Your sign-in has ended/)
+  await app.screen(SUPPLIER).getByRole('button', { name: 'Sign In' }).click()
+  await app.signIn()
   let photos = 0
   await page.route('**/file/upload/image', route => (++photos === 2 ? route.fulfill({ json: { code: 500, message: 'Too dark', data: null } }) : route.fallback()))
   await next(page)
@@ -247,7 +252,8 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   await next(page)
   await expect(page.getByRole('status')).toContainText('Submission Successful')
   expect(photos).toBe(4)
-  expect(sandbox.asked('file/upload/image').map(({ body }) => body.module).sort()).toEqual(['BUSINESS_LICENSE', 'CERTIFICATE', 'CERTIFICATE'])
+  // three more were refused with the sign-in
+  expect(sandbox.asked('file/upload/image').slice(3).map(({ body }) => body.module).sort()).toEqual(['BUSINESS_LICENSE', 'CERTIFICATE', 'CERTIFICATE'])
   expect(sandbox.asked('merchant/supplier/certification').map(({ body }) => body)).toMatchObject([
     { role: 'SUPPLIER', merchantId: '77', supplierType: 'MANUFACTURER', countryCode: 'TR', phoneCode: '90', contactPhone: '05321234567', employeeCount: '40', certifications: ['halal', 'ce'], businessLicense: expect.stringContaining('/sent/') },
   ])
