@@ -4,8 +4,11 @@ import { useRecords } from './records'
 
 const settle = () => new Promise<void>(resolve => setTimeout(resolve))
 
-test('a month goes on over pages, equal rows all stay, and only an empty page is the last', async () => {
-  const pages = [['May: tea tea'], ['May: tea', 'April: rice'], []]
+test.each([
+  ['an empty page', []],
+  ['one that says what the last has said', ['May: tea', 'April: rice']],
+])('a month goes on over pages, equal rows all stay, and %s ends them', async (_, end) => {
+  const pages = [['May: tea tea'], ['May: tea', 'April: rice'], end]
   const list = effectScope().run(() =>
     useRecords<string>(async page => ({
       data: {

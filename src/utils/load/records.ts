@@ -23,15 +23,22 @@ export type Records<T> = ReturnType<typeof useRecords<T>>
  * goes on with stays one, as `RecordList` tells them apart by their headings. Only a page without any group is the last,
  * unless `limit` says how many a full one has.
  */
-export const useRecords = <T>(load: (page: number, signal: AbortSignal) => Promise<{ data: Page<RecordGroup<T>> }>, { limit = 1, ...options }: Omit<PagedListOptions<T>, 'key' | 'hasLeft'> = {}) =>
-  usePagedList<RecordLine<T>>(
+export const useRecords = <T>(load: (page: number, signal: AbortSignal) => Promise<{ data: Page<RecordGroup<T>> }>, { limit = 1, ...options }: Omit<PagedListOptions<T>, 'key' | 'hasLeft'> = {}) => {
+  let before = ''
+  return usePagedList<RecordLine<T>>(
     async (page, signal) => {
       const { data } = await load(page, signal)
       const lines = data.list.flatMap(({ rows, ...group }) => rows.map(row => ({ ...group, row })))
+      const said = JSON.stringify(lines)
+      // some servers send their last page for ever
+      const isRepeated = page > 1 && said === before
+      before = said
+      if (isRepeated) return { data: { list: [], sent: 0 } }
       return { data: { list: lines.map((line, index) => ({ ...line, key: `${page}:${index}` })), sent: data.sent ?? data.list.length } }
     },
     { ...options, limit, key: ({ key }) => key },
   )
+}
 
 /** Makes the groups of an answer into those of a list of records. */
 export const grouped = <G, T>({ list, sent }: Page<G>, groupOf: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({ data: { list: list.map(groupOf), sent } })
