@@ -49,7 +49,7 @@ test('the sales of each part of the day; one of them is bought, once and at its 
   const sheet = sale.getByTestId('variants')
   await sheet.getByRole('radio', { name: 'Pistachio' }).click()
   await sheet.locator('.van-stepper__plus').click({ force: true })
-  await expect(app.toast).toHaveText('Limit per order: 1 boxes')
+  await expect(app.toast).toHaveText('Limit per order: 1')
   expect(preOrders(app)).toEqual([])
   await look(app)
   await buy.click()
@@ -107,6 +107,22 @@ test('what ends or sells out while somebody chooses is not bought', async ({ app
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
+test('a sale begins while somebody waits for it; coming back shows what others have left', async ({ app, page, sandbox }) => {
+  await signedIn(app)
+  sandbox.when('seckill/detail/1', { change: changed('storeSeckill', { seckillStatus: 1 }), times: 1 })
+  await app.open(`${SALE}?id=1`)
+  const buy = app.screen(SALE).getByTestId('buy')
+  await expect(buy).toHaveText('Not Started')
+  await expect(buy).toHaveText('Buy Now', { timeout: 15_000 })
+  await buy.click()
+  await look(app)
+  await buy.click()
+  await expect(app.screen(CHECKOUT)).toContainText('$16.18')
+  sandbox.world.flashSales[0]!.sold = sandbox.world.flashSales[0]!.total
+  await page.goBack()
+  await expect(buy).toHaveText('Sold Out')
+})
+
 test('when one part of the day ends, the sales of the next one come by themselves', async ({ app, sandbox }) => {
   await signedIn(app)
   const parts = daySlots()
@@ -124,16 +140,28 @@ test('when one part of the day ends, the sales of the next one come by themselve
   await expect.poll(() => sandbox.asked('seckill/list').map(({ query }) => query.time)).toEqual([parts[running]!.time, parts[next]!.time])
 })
 
-test('refused lists say so and can be asked again', async ({ app, sandbox }) => {
+test('refused lists say so once, and one tap asks for all again', async ({ app, sandbox }) => {
   await signedIn(app)
+  for (const [address, header, rows, head] of [
+    [SALES, 'seckill/header', 'seckill/list', 'On now'],
+    [GROUP_BUYS, 'combination/header', 'combination/list', 'Participants'],
+  ] as const) {
+    sandbox.when(header, { refuse: 'No times today', times: 1 })
+    sandbox.when(rows, { refuse: 'Too many guests', times: 1 })
+    await app.open(address)
+    const list = app.screen(address)
+    await expect(list.getByTestId('failed')).toContainText('Too many guests')
+    await expect(list.getByTestId('failed')).toHaveCount(1)
+    await list.getByTestId('retry').click()
+    await expect(list.getByText(head)).toBeVisible()
+    await expect(list.getByTestId('deal').first()).toBeVisible()
+  }
+
   sandbox.when('seckill/header', { refuse: 'No times today', times: 1 })
-  sandbox.when('seckill/list', { refuse: 'Too many guests', times: 1 })
   await app.open(SALES)
-  const list = app.screen(SALES)
-  await expect(list.getByText('Too many guests')).toBeVisible()
-  await list.getByTestId('failed').filter({ hasText: 'No times today' }).getByTestId('retry').click()
-  await expect(list.getByRole('tab')).toHaveCount(3)
-  await expect(list.getByTestId('deal').first()).toBeVisible()
+  await expect(app.screen(SALES).getByTestId('deal').first()).toBeVisible()
+  await app.screen(SALES).getByTestId('failed').filter({ hasText: 'No times today' }).getByTestId('retry').click()
+  await expect(app.screen(SALES).getByRole('tab')).toHaveCount(3)
 })
 
 test('a visitor follows a friend’s link, signs in and joins the group; others join while they look on', async ({ app, page, sandbox }) => {
@@ -150,7 +178,7 @@ test('a visitor follows a friend’s link, signs in and joins the group; others 
   await sheet.getByRole('radio', { name: 'Almond' }).click()
   await sheet.locator('.van-stepper__plus').click()
   await sheet.locator('.van-stepper__plus').click({ force: true })
-  await expect(app.toast).toHaveText('Limit per order: 2 boxes')
+  await expect(app.toast).toHaveText('Limit per order: 2')
   await sheet.getByTestId('confirm-variant').click()
   const checkout = app.screen(CHECKOUT)
   await expect(checkout).toBeVisible()
@@ -182,13 +210,16 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
   await expect(groups).toHaveCount(2)
 
   // a link that lost its id leads to the one that was opened last
+  const pinkList = () => [5_000, DAY].map((left, index) => ({ id: index + 1, nickname: `Guest ${index}`, count: 1, stopTime: Date.now() + left }))
   sandbox.when('combination/detail/1', {
-    change: data => ({ ...(changed('storeCombination', { quota: undefined, quotaShow: 5 })(data) as object), productAttr: [], productValue: {}, pinkOkSum: 0 }),
+    change: data => ({ ...(changed('storeCombination', { quota: undefined, quotaShow: 5 })(data) as object), productAttr: [], productValue: {}, pinkOkSum: 0, pinkList: pinkList() }),
   })
   await app.open(GROUP_BUY)
   const buy = screen.getByTestId('buy')
   await expect(buy).toHaveText('Start a group')
   await expect(screen.getByText('sold in groups')).toHaveCount(0)
+  await expect(groups).toHaveCount(2)
+  await expect(groups).toHaveText([/Guest 1/], { timeout: 8000 })
   await buy.click()
   await look(app)
   await buy.click()
