@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { PreOrderItem } from '@/api/preOrder'
 import type { ProductAttribute, ProductVariant } from '@/api/product'
-import { t } from '@/locale/translator'
+import { t, translator } from '@/locale/translator'
 import { $Order } from '@/services/shop/order'
 import { useAppStore } from '@/store/app'
 import { useSubmit } from '@/utils/form/submit'
@@ -40,7 +40,11 @@ export function usePurchase(detail: Loaded<Promoted>, most: Rule, named: () => N
     void detail.renew()
   })
   /** One more was wanted than may be bought at once. */
-  const sayLimit = (count: number) => showToast(t('seckill.atOnce', { count, unit: detail.data?.goods.unitName ?? '' }).trim())
+  function sayLimit(most: number) {
+    // the shop has one form of each unit ("boxes"), which is right after any number in Chinese alone
+    const unit = translator.locale.startsWith('zh') ? (detail.data?.goods.unitName ?? '') : ''
+    showToast(t('seckill.atOnce', { count: `${most}${unit}` }))
+  }
 
   return { variants, showVariants, busy, buy, sayLimit }
 }
