@@ -166,6 +166,27 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   expect(sandbox.asked('order/pre/order')).toHaveLength(2)
 })
 
+test('where only the answer is lost, an order is received, reviewed and cancelled all the same', async ({ app, page, sandbox }) => {
+  for (const call of ['order/take', 'order/comment', 'order/cancel']) sandbox.when(call, { lose: true, times: 1 })
+  const detail = app.screen(DETAIL)
+  await openOrder(app, 'TS2026121005')
+  await detail.getByRole('button', { name: 'Confirm Receipt' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Receipt confirmed')
+  await detail.getByRole('button', { name: 'Evaluate' }).first().click()
+  await app.screen(REVIEW).getByRole('textbox').fill('Soft and sweet')
+  await app.screen(REVIEW).getByTestId('submit').click()
+  await expect(app.toast).toHaveText('Thank you for your review!')
+  await expect(detail.getByText('Evaluated')).toBeVisible()
+
+  await openOrder(app, UNPAID)
+  await detail.getByRole('button', { name: 'Cancel Order' }).click()
+  await page.getByTestId('modal-confirm').click()
+  // it has no page any more
+  await expect(card(app, 'Painted tea set')).toBeVisible()
+  await expect(card(app, 'Sidr honey')).toHaveCount(0)
+})
+
 test('an order that is not to be had gives way to those that are', async ({ app, page, sandbox }) => {
   await openOrder(app, 'TS0')
   await expect(app.toast).toHaveText('You have no order with this number')
@@ -194,7 +215,7 @@ test('what is picked up has a code to show, in digits where its picture does not
   await expect(code.locator('img')).toHaveCount(0)
 })
 
-test('orders without lines, with sixty, with goods that are gone and with a refund can all be read', async ({ app, sandbox }) => {
+test('orders without lines, with sixty and with goods that are gone can all be read', async ({ app, sandbox }) => {
   const [first, second] = sandbox.world.shopOrders as [ShopOrder, ShopOrder]
   first.orderInfoList = Array.from({ length: 60 }, () => ({ ...first.orderInfoList[0]!, productId: 999, productName: 'A lamp of former times' }))
   second.orderInfoList = []
@@ -206,10 +227,34 @@ test('orders without lines, with sixty, with goods that are gone and with a refu
   await openOrder(app, second.orderId)
   await expect(now(app)).toHaveText('Pending Payment')
 
-  await openOrder(app, 'TS2026121012')
-  const refused = app.screen(DETAIL)
-  await expect(refused.getByText('Reason for rejection: The seal has been opened')).toBeVisible()
-  await expect(refused.getByRole('button', { name: 'Request Refund' })).toHaveCount(0)
+})
+
+test('after a refused refund an order is followed, received and reviewed like any other', async ({ app, page }) => {
+  await app.open(`${LIST}?status=2`)
+  await card(app, 'Refund Rejected').getByRole('button', { name: 'View Details' }).click()
+  const detail = app.screen(DETAIL)
+  await expect(detail.getByText('Reason for rejection: The seal has been opened')).toBeVisible()
+  await expect(now(app)).toHaveText('Pending Receipt')
+  await expect(detail.getByRole('button', { name: 'View Logistics' })).toBeVisible()
+  await expect(detail.getByRole('button', { name: 'Request Refund' })).toHaveCount(0)
+  await detail.getByRole('button', { name: 'Confirm Receipt' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(detail.getByRole('button', { name: 'Evaluate' })).toBeVisible()
+  await page.goBack()
+  await app.screen(LIST).getByRole('tab', { name: 'Pending Review' }).click()
+  await card(app, 'Refund Rejected').getByRole('button', { name: 'Review' }).click()
+  await expect(now(app)).toHaveText('Pending Review')
+})
+
+test('on a narrow phone all that can be done with an order has room, with long words too', async ({ app, page }) => {
+  await app.store({ locale: 'ms-MY' })
+  await page.setViewportSize({ width: 320, height: 568 })
+  for (const number of ['TS2026121002', 'TS2026121005', 'TS2026121009']) {
+    await openOrder(app, number)
+    const actions = app.screen(DETAIL).locator('footer button')
+    await expect(actions.nth(2)).toBeVisible()
+    for (const action of await actions.all()) await expect(action).toBeInViewport({ ratio: 1 })
+  }
 })
 
 test('of five hundred orders no more is loaded than is looked at', async ({ app, sandbox }) => {

@@ -44,6 +44,12 @@ export function refundOf({ refundStatus, refundReason }: Pick<ShopOrder, 'refund
   return refundStatus === 1 || (refundStatus === 3 && !refundReason) ? REFUNDS.asked : REFUNDS.refused
 }
 
+/** Its goods go back, or have gone. After a refusal they are still to be received. */
+export function isGivenBack(order: Parameters<typeof refundOf>[0]) {
+  const refund = refundOf(order)
+  return Boolean(refund && refund !== REFUNDS.refused)
+}
+
 /** How an order of the shop stands: in the server's words, unless there is a refund. */
 export function showShopState(order: ShopOrder): { tone: StateTone; title: string } {
   const refund = refundOf(order)

@@ -23,11 +23,11 @@ export function stepsOf({ paid, status, shippingType }: Pick<ShopOrder, 'paid' |
 
 export type Action = 'cancel' | 'pay' | 'refund' | 'group' | 'logistics' | 'receive' | 'delete' | 'again'
 
-/** What can be done with an order that has no refund, in this order. */
-export function actionsOf({ paid, status, type, combinationId, deliveryType }: Pick<ShopOrder, 'paid' | 'status' | 'type' | 'combinationId' | 'deliveryType'>, pageType = 'normal'): Action[] {
+/** What can be done with an order whose goods are not given back, in this order. A refund is asked for once. */
+export function actionsOf({ paid, status, refundStatus, type, combinationId, deliveryType }: ShopOrder, pageType = 'normal'): Action[] {
   const may = (action: Action, can: boolean) => (can ? [action] : [])
   return [
-    ...(paid ? may('refund', type !== 1 && pageType === 'normal') : (['cancel', 'pay'] as const)),
+    ...(paid ? may('refund', !refundStatus && type !== 1 && pageType === 'normal') : (['cancel', 'pay'] as const)),
     ...may('group', Boolean(combinationId)),
     ...may('logistics', deliveryType === 'express' && status > 0),
     ...may('receive', status === 1),

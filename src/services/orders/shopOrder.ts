@@ -1,6 +1,18 @@
-import { orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
+import { getOrderDetail, orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
 import { hideLoading, showLoading, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
+import { isRefusal } from '@/utils/server/failure'
+
+/** Sends what changes an order. Where the answer is lost, the order tells whether it was heard. */
+export async function tellShop(orderNo: string, send: () => Promise<unknown>, isHeard: (now: ShopOrder) => boolean | undefined) {
+  try {
+    await send()
+  } catch (failure) {
+    if (isRefusal(failure)) throw failure
+    const order = await getOrderDetail(orderNo).catch(() => undefined)
+    if (!order || !isHeard(order.data)) throw failure
+  }
+}
 
 /** Asks, does it, and says so; false when the user thinks better of it. */
 async function change(question: ModalOptions, send: () => Promise<unknown>, done: string) {
