@@ -1,6 +1,6 @@
 import type { ShopOrder } from '../sandbox/shopOrders'
 import type { Sandbox } from '../sandbox/sandbox'
-import { expect, test, type App } from './app'
+import { expect, settled, test, type App } from './app'
 import { actAsPhone } from './phone'
 
 const LIST = '/pages/users/order_list/index'
@@ -73,6 +73,28 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   // it stands there once
   await page.goBack()
   await expect(app.screen(LIST)).toBeVisible()
+})
+
+test('a double tap neither pays nor cancels: the second of two falls on a question that nobody has read', async ({ app, page, sandbox }) => {
+  await openOrder(app, UNPAID)
+  const detail = app.screen(DETAIL)
+  for (const name of ['Pay Now', 'Cancel Order']) {
+    const button = detail.getByRole('button', { name })
+    await settled(button)
+    const { x, y, width, height } = (await button.boundingBox())!
+    await page.touchscreen.tap(x + width / 2, y + height / 2)
+    // where the first tap has brought the sheet or the question by now
+    const place = name === 'Pay Now' ? button : page.getByTestId('modal-confirm')
+    await expect(sheet(app)).toBeVisible()
+    await page.waitForTimeout(100)
+    const hit = (await place.boundingBox())!
+    await page.touchscreen.tap(hit.x + hit.width / 2, hit.y + hit.height / 2)
+    await page.waitForTimeout(600)
+    await expect(sheet(app)).toBeVisible()
+    await page.goBack()
+    await expect(sheet(app)).toHaveCount(0)
+  }
+  expect([...sandbox.asked(PAY), ...sandbox.asked('order/cancel')]).toEqual([])
 })
 
 test('a payment that fails says why, whatever comes back, and the order tells whether it is paid', async ({ app, sandbox }) => {
