@@ -12,7 +12,8 @@ export function useScroller(content: () => unknown, moved: (scroller: HTMLElemen
   const look = () => {
     if (scroller.value?.clientHeight) moved(scroller.value)
   }
-  const sizes = new ResizeObserver(look)
+  // in the next frame: what is drawn in answer would be laid out within this one, and hold up its picture
+  const sizes = new ResizeObserver(() => requestAnimationFrame(look))
   onScopeDispose(() => sizes.disconnect())
   // once it stands there itself: it may be what the page gains
   onMounted(() =>
