@@ -12,8 +12,8 @@ export function useScroller(content: () => unknown, moved: (scroller: HTMLElemen
   const look = () => {
     if (scroller.value?.clientHeight) moved(scroller.value)
   }
-  // in the next frame: what is drawn in answer would be laid out within this one, and hold up its picture
-  const sizes = new ResizeObserver(() => requestAnimationFrame(look))
+  // once the picture is there: what is drawn in answer would hold it up
+  const sizes = new ResizeObserver(() => requestAnimationFrame(() => setTimeout(look)))
   onScopeDispose(() => sizes.disconnect())
   // once it stands there itself: it may be what the page gains
   onMounted(() =>
