@@ -8,10 +8,11 @@ function characterOf(entity: string, code: string) {
 
 /** A text that may have been written as HTML, as people read it: its paragraphs are lines. For what is HTML by design see `ServerHtml`. */
 export const plainText = (text: string) =>
+  (/[<&]/.test(text) ? withoutTags(text) : text).replace(/\s*\n\s*/g, '\n').trim()
+
+const withoutTags = (text: string) =>
   text
     .replace(/<(script|style)\b[^]*?<\/\1\s*>/gi, '')
     .replace(/<br\b[^>]*>|<\/(p|div|li|h\d|tr)\s*>/gi, '\n')
     .replace(/<\/?[a-z][^>]*>/gi, '')
     .replace(/&(#\d+|#x[\da-f]+|[a-z]+);/gi, characterOf)
-    .replace(/\s*\n\s*/g, '\n')
-    .trim()
