@@ -6,7 +6,7 @@ export default defineConfig({
   testMatch: '**/*.journey.ts',
   outputDir: '.cache/journeys',
   fullyParallel: true,
-  workers: '50%',
+  workers: '100%',
   retries: 1,
   // at a desk npm test only names them
   failOnFlakyTests: Boolean(process.env.CI),

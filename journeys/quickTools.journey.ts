@@ -53,7 +53,7 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
 test('a photo that could not be judged stays, with the reason and another try', async ({ app, page, sandbox }) => {
   const screen = await open(app)
   await choose(page, 'menu.pdf')
-  await expect(app.toast).toHaveText('Image selection failed')
+  await expect(app.toast).toHaveText('Please choose a picture, other files cannot be added here')
   await screen.getByRole('tab', { name: 'Menu' }).click()
   await choose(page)
   const start = screen.getByRole('button', { name: 'Start Translation' })

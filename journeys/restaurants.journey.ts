@@ -61,8 +61,12 @@ test('without a position the restaurants ask for a city and go on with it, and t
   await expect(app.screen(DETAIL).getByRole('button', { name: 'View Map' })).toBeVisible()
 })
 
-test('restaurants are searched, filtered and sorted; the newest question wins', async ({ app, sandbox }) => {
+test('restaurants are searched, filtered and sorted; the newest question wins', async ({ app, page, sandbox }) => {
   await signIn(app, sandbox, Date.now() - 3_600_000)
+  await page.addInitScript(() => {
+    const find = navigator.geolocation.getCurrentPosition.bind(navigator.geolocation)
+    navigator.geolocation.getCurrentPosition = (...how) => void setTimeout(find, 2000, ...how)
+  })
   await app.open(`${LIST}?cateId=11`)
   const list = app.screen(LIST)
   const asked = () => sandbox.asked('restaurant/list').at(-1)!.query
