@@ -32,6 +32,8 @@ test('at the door, another language changes the texts and nothing else; what is 
   await app.open()
   const restaurant = app.screen(HOME).getByTestId('restaurant-card').first()
   const name = await restaurant.textContent()
+  // nothing moves any more
+  await expect(app.screen(HOME)).toContainText('First dinner')
   await restaurant.click()
   const login = app.screen(LOGIN)
   await login.getByLabel('Email/Phone').fill('sara@tesmira.example')
