@@ -103,6 +103,13 @@ test('a page of restaurants that fails can be asked for again', async ({ app, sa
   await expect(list.getByRole('article').first()).toBeVisible()
   sandbox.when('restaurant/list', { refuse: 'Too many guests', times: 1 })
   const scroller = list.locator('.scroller')
+  // what is still rolling can be tapped
+  const isTapped = await scroller.evaluate(async element => {
+    element.scrollTo(0, 200)
+    await new Promise<unknown>(done => requestAnimationFrame(() => requestAnimationFrame(done)))
+    return document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('article') !== null
+  })
+  expect(isTapped).toBe(true)
   await scroller.evaluate(element => element.scrollTo(0, 1e6))
   await expect(list.getByText('Too many guests')).toBeVisible()
   await expect(list.getByRole('article').last()).toBeVisible()
