@@ -1,4 +1,4 @@
-import { filled, flag, id, list, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** Where the shop sends to. */
@@ -8,7 +8,7 @@ const address = record(
 )
 export type ShippingAddress = Read<typeof address>
 
-export const getAddressList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('address/list', query, { read: page(address), signal })
+export const getAddressList = (query: Paging, signal?: AbortSignal) => request.get('address/list', query, { read: page(address), signal })
 
 export const getAddressDetail = (id: Id, signal?: AbortSignal) => request.get(`address/detail/${id}`, undefined, { read: address, signal })
 

@@ -1,4 +1,4 @@
-import { id, number, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { id, number, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const article = record(
@@ -29,6 +29,6 @@ const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 export const getArticleHotList = (signal?: AbortSignal) => request.get('article/hot/list', {}, { read: page(article), ...open(signal) })
 export const getArticleBannerList = (signal?: AbortSignal) => request.get('article/banner/list', {}, { read: page(banner), ...open(signal) })
 export const getArticleCategoryList = (signal?: AbortSignal) => request.get('article/category/list', {}, { read: page(category), ...open(signal) })
-export const getArticleList = (categoryId: Id, query: { page: number; limit: number }, signal?: AbortSignal) =>
+export const getArticleList = (categoryId: Id, query: Paging, signal?: AbortSignal) =>
   request.get(`article/list/${encodeURIComponent(categoryId)}`, query, { read: page(article), ...open(signal) })
 export const getArticleDetails = ({ id }: { id: Id }, signal?: AbortSignal) => request.get('article/info', { id }, { read: article, ...open(signal) })

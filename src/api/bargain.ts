@@ -1,10 +1,5 @@
-import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
-
-interface Paging {
-  page: number
-  limit: number
-}
 
 /** Amounts without a currency are in yuan. */
 const currency = or(text, 'CNY')

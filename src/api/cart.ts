@@ -1,4 +1,4 @@
-import { flag, id, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { flag, id, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const line = record(
@@ -20,7 +20,7 @@ export type CartLine = Read<typeof line>
 export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
   request.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), quiet: true, signal })
 /** Valid lines can be bought; the goods of the others are no longer for sale. */
-export const getCartList = (query: { page: number; limit: number; isValid: boolean }, signal?: AbortSignal) => request.get('cart/list', query, { read: page(line), signal })
+export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => request.get('cart/list', query, { read: page(line), signal })
 
 export interface CartChoice {
   productId: number

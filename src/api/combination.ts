@@ -1,10 +1,9 @@
-import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { choices } from './product'
 import { promoted } from './promotion'
 
 const header = record({ avatarList: list(text), bannerList: list(record({ value: text })) }, { /** Who has bought in a group so far. */ totalPeople: number })
-export type CombinationHeader = Read<typeof header>
 
 const row = record({ id, title: or(text, '') }, { image: text, /** In a group. */ price: text, /** Alone. */ otPrice: text, currency: text, /** How many make a group. */ people: number })
 export type CombinationRow = Read<typeof row>
@@ -19,7 +18,6 @@ const detail = record(
   { storeCombination: combination, ...choices, pinkList: list(pink), pinkOkList: list(record({ nickname: text })), /** Pieces sold in full groups. */ pinkOkSum: or(number, 0) },
   { userCollect: flag },
 )
-export type CombinationDetail = Read<typeof detail>
 
 const group = record(
   { id, /** What is bought together. */ cid: id, people: or(number, 0), count: or(number, 0), userList: list(record({ nickname: or(text, '') }, { avatar: text })) },
@@ -31,7 +29,7 @@ export type Group = Read<typeof group>
 const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
 export const combinationHeaderApi = (signal?: AbortSignal) => request.get('combination/header', {}, { read: header, ...open(signal) })
-export const getCombinationList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('combination/list', query, { read: page(row), ...open(signal) })
+export const getCombinationList = (query: Paging, signal?: AbortSignal) => request.get('combination/list', query, { read: page(row), ...open(signal) })
 export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) => request.get(`combination/detail/${encodeURIComponent(combinationId)}`, {}, { read: detail, signal })
 /** One group: who is in it, and how many are missing. */
 export const getCombinationPink = (groupId: Id, signal?: AbortSignal) => request.get(`combination/pink/${encodeURIComponent(groupId)}`, {}, { read: group, ...open(signal) })

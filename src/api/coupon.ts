@@ -1,4 +1,4 @@
-import { flag, id, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, number, oneOf, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
@@ -29,12 +29,12 @@ export const coupon = record(
 export type CouponRecord = Read<typeof coupon>
 
 /** Those for a product, when one is named; `type` is what they are for, empty for all. */
-export const getCoupons = (query: { page: number; limit: number; productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
+export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
   request.get('coupons', query, { read: page(coupon), noAuth: true, signal })
 
 /** The user takes a coupon. */
 export const setCouponReceive = (couponId: Id) => request.post('coupon/receive', { couponId })
 
 /** Those that the user has: to be used, or used and lapsed. */
-export const getUserCoupons = (query: { page: number; limit: number; type: 'usable' | 'unusable' }, signal?: AbortSignal) =>
+export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) =>
   request.get('coupon/list', query, { read: page(coupon), signal })

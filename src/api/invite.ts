@@ -1,4 +1,4 @@
-import { list, number, record, text, type Read } from '@/utils/server/read'
+import { list, number, record, text, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** How far the signed-in user has come with inviting friends. */
@@ -17,5 +17,5 @@ export type Invitations = Read<typeof invitations>
 export const getUserInviteCode = (signal?: AbortSignal) => request.get('user/invite', undefined, { read: invitations, signal })
 
 /** Pictures that go with an invitation. */
-export const spreadBanner = ({ page, limit }: { page: number; limit: number }, signal?: AbortSignal) =>
+export const spreadBanner = ({ page, limit }: Paging, signal?: AbortSignal) =>
   request.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), quiet: true, signal })

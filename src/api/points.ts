@@ -1,4 +1,4 @@
-import { flag, list, number, or, page, record, text, type Read } from '@/utils/server/read'
+import { flag, list, number, or, page, record, text, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const summary = record(
@@ -25,7 +25,7 @@ const movement = record(
   },
 )
 
-export const getIntegralList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('integral/list', query, { read: page(movement), signal })
+export const getIntegralList = (query: Paging, signal?: AbortSignal) => request.get('integral/list', query, { read: page(movement), signal })
 
 /** What each day of a cycle of sign-ins gives. */
 export const getSignConfig = (signal?: AbortSignal) => request.get('user/sign/config', undefined, { read: list(record({ integral: or(number, 0) })), signal })
@@ -48,10 +48,10 @@ export const postSignUser = (signal?: AbortSignal) => request.post('user/sign/us
 const signIn = record({ title: or(text, ''), number: or(number, 0) }, { createDay: text })
 export type SignIn = Read<typeof signIn>
 
-export const getSignList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('user/sign/list', query, { read: page(signIn), signal })
+export const getSignList = (query: Paging, signal?: AbortSignal) => request.get('user/sign/list', query, { read: page(signIn), signal })
 
 /** Signs in for today. */
 export const setSignIntegral = () => request.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }) })
 
-export const getSignMonthList = (query: { page: number; limit: number }, signal?: AbortSignal) =>
+export const getSignMonthList = (query: Paging, signal?: AbortSignal) =>
   request.get('user/sign/month', query, { read: page(record({ month: or(text, ''), list: list(signIn) })), signal })

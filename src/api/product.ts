@@ -1,4 +1,4 @@
-import { flag, id, list, number, or, page, record, table, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, list, number, or, page, record, table, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** The promotion that a product takes part in: "1" flash sale, "2" bargain, "3" group buy. */
@@ -102,15 +102,13 @@ const subcategory = record({ id, name: text }, { extra: text })
 const category = record({ id, name: text, child: list(subcategory) })
 export type ProductCategory = Read<typeof category>
 
-export interface ProductQuery {
+export interface ProductQuery extends Paging {
   keyword: string
   priceOrder?: '' | 'asc' | 'desc'
   salesOrder?: '' | 'asc' | 'desc'
   /** 1 for new products only. */
   news?: 0 | 1
   cid?: Id
-  page: number
-  limit: number
 }
 
 // whoever follows a shared link looks around without an account
@@ -128,7 +126,7 @@ export const getReplyConfig = (productId: Id, signal?: AbortSignal) => request.g
 export const getReplyProduct = (productId: Id, signal?: AbortSignal) =>
   request.get(`reply/product/${encodeURIComponent(productId)}`, {}, { read: record({}, { productReply: review }), ...open(signal) })
 /** `type`: 0 all, 1 good, 2 average, 3 poor. */
-export const getReplyList = (productId: Id, query: { page: number; limit: number; type: number }, signal?: AbortSignal) =>
+export const getReplyList = (productId: Id, query: Paging & { type: number }, signal?: AbortSignal) =>
   request.get(`reply/list/${encodeURIComponent(productId)}`, query, { read: page(review), ...open(signal) })
 
 /** Keeps a product among the user's favourites. */

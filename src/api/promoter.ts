@@ -1,11 +1,5 @@
-import { id, list, number, or, page, record, text } from '@/utils/server/read'
+import { id, list, number, or, page, record, text, type Paging } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
-import type { UploadOptions } from '@/utils/server/upload'
-
-interface Paging {
-  page: number
-  limit: number
-}
 
 /** What a promoter has earned. Amounts without a currency are in yuan. */
 const summary = record(
@@ -151,9 +145,3 @@ export type PayoutRequest =
   | ({ extractType: 'alipay'; alipayCode: string } & ToAccount)
 
 export const extractCash = (wanted: PayoutRequest) => request.post('promoter/payout', wanted)
-
-/** A picture of the user's payment code; gives its address. */
-export async function uploadPaymentCode(picture: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) {
-  const { data } = await request.uploadFile('user/upload/image', picture, { model: 'user', pid: 1 }, { ...options, read: record({ url: text }), fileField: 'multipart' })
-  return data.url
-}

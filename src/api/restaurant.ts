@@ -1,4 +1,4 @@
-import { flag, id, list, number, or, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, list, number, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export type { Id }
@@ -96,12 +96,10 @@ export type RestaurantFilter = Read<typeof restaurantFilter>
 export type RecommendType = 'new_shop' | 'local_special'
 
 /** The question behind the strip on Home. */
-export interface SpecialFilter {
+export interface SpecialFilter extends Paging {
   cityId: Id
   cateId: Id
   recommendType: RecommendType
-  page: number
-  limit: number
 }
 
 export interface NewRestaurant {
@@ -147,7 +145,7 @@ export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
 
 export const favorite = (body: { rid: Id; favorite: boolean }) => request.post('restaurant/favorite', body)
 
-export const getUserRestaurantsFavoriteList = (query: { page: number; limit: number }, signal?: AbortSignal) =>
+export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) =>
   request.get('restaurant/favorite/list', query, { read: page(summary), signal })
 
 export interface Checkin {
@@ -167,7 +165,7 @@ export const getUserRestaurantCheckins = (query: object) => request.get('restaur
 
 /** Answers with the id that the photos are then sent with. */
 export const addRestaurant = (body: NewRestaurant) => request.post('restaurant/add/v1', body, { read: or(id, null) })
-export const getRestaurantAuditList = (query: { page: number; limit: number }, signal?: AbortSignal) =>
+export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) =>
   request.get('restaurant/audit/list', query, { read: page(proposed), signal })
 export const optRestaurant = (body: object) => request.post('restaurant/opt', body)
 

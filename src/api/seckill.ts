@@ -1,4 +1,4 @@
-import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { choices } from './product'
 import { promoted } from './promotion'
@@ -23,9 +23,8 @@ export type SeckillRow = Read<typeof row>
 const [needed, more] = promoted
 const sale = record({ ...needed, seckillStatus: or(status, 0) }, { ...more, /** When it ends. */ timeSwap: milliseconds, /** How many one order may take. */ num: number })
 const detail = record({ storeSeckill: sale, ...choices }, { userCollect: flag })
-export type SeckillDetail = Read<typeof detail>
 
 export const seckillHeaderApi = (signal?: AbortSignal) => request.get('seckill/header', {}, { read: list(slot), signal })
 /** `time`: that of a slot; without one the server chooses. */
-export const getSeckillList = (query: { page: number; limit: number; time?: string }, signal?: AbortSignal) => request.get('seckill/list', query, { read: page(row), signal })
+export const getSeckillList = (query: Paging & { time?: string }, signal?: AbortSignal) => request.get('seckill/list', query, { read: page(row), signal })
 export const getSeckillDetail = (saleId: Id, signal?: AbortSignal) => request.get(`seckill/detail/${encodeURIComponent(saleId)}`, {}, { read: detail, signal })

@@ -1,6 +1,5 @@
-import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
-import type { UploadOptions } from '@/utils/server/upload'
 import { orderLine } from './order'
 
 /** The shop counts in yuan where it names no currency. */
@@ -71,7 +70,6 @@ const summary = record(
   { currency },
   { orderCount: number, sumPrice: number, unPaidCount: number, unShippedCount: number, receivedCount: number, evaluatedCount: number, completeCount: number, refundCount: number },
 )
-export type OrderSummary = Read<typeof summary>
 
 const logistics = record(
   {},
@@ -118,7 +116,7 @@ const pathOf = (orderNo: string) => encodeURIComponent(orderNo)
 
 /** How many orders the user has of each kind, and what they came to. */
 export const orderData = (signal?: AbortSignal) => request.get('order/data', {}, { read: summary, signal })
-export const getOrderList = (query: { type: ShopOrderKind; page: number; limit: number }, signal?: AbortSignal) => request.get('order/list', query, { read: page(shopOrder), signal })
+export const getOrderList = (query: Paging & { type: ShopOrderKind }, signal?: AbortSignal) => request.get('order/list', query, { read: page(shopOrder), signal })
 export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => request.get(`order/detail/${pathOf(orderNo)}`, {}, { read: shopOrder, signal })
 /** A text as a picture with its QR code. */
 export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) => request.post('qrcode/str2base64', code, { read: record({ code: filled }), signal })
@@ -136,9 +134,3 @@ export const orderComment = (review: ReviewRequest) => request.post('order/comme
 export const applyRefund = (orderNo: string, signal?: AbortSignal) => request.get(`order/apply/refund/${pathOf(orderNo)}`, {}, { read: refundSummary, signal })
 export const ordeRefundReason = (signal?: AbortSignal) => request.get('order/refund/reason', {}, { read: list(filled), signal })
 export const orderRefundVerify = (refund: RefundRequest) => request.post('order/refund', refund)
-
-/** A photo that belongs to a review or proves why something is given back; gives its address. */
-export async function uploadGoodsPhoto(photo: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) {
-  const { data } = await request.uploadFile('user/upload/image', photo, { model: 'product', pid: 1 }, { ...options, fileField: 'multipart', read: record({ url: text }) })
-  return data.url
-}

@@ -1,4 +1,4 @@
-import { id, number, or, page, record, text, type Read } from '@/utils/server/read'
+import { id, number, or, page, record, text, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const store = record(
@@ -18,5 +18,5 @@ const store = record(
 export type PickUpStore = Read<typeof store>
 
 /** The nearest first. Without a position both coordinates are empty. */
-export const storeListApi = (query: { latitude: number | ''; longitude: number | ''; page: number; limit: number }, signal?: AbortSignal) =>
+export const storeListApi = (query: Paging & { latitude: number | ''; longitude: number | '' }, signal?: AbortSignal) =>
   request.get('store/list', query, { read: page(store), signal, noAuth: true })

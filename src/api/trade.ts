@@ -1,4 +1,4 @@
-import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** How far the company, or the person, behind a record is certified. */
@@ -79,15 +79,10 @@ const tradeProduct = record(
 )
 export type TradeProduct = Read<typeof tradeProduct>
 
-interface PageQuery {
-  page: number
-  limit: number
-}
-
 /** What the lists ask for: published ones. */
 const PUBLISHED = { status: 1 }
 
-export const getDemandSupplyList = (query: PageQuery, signal?: AbortSignal) =>
+export const getDemandSupplyList = (query: Paging, signal?: AbortSignal) =>
   request.get('trade-leads/list', { type: 'DEMAND', ...query, ...PUBLISHED }, { read: page(tradeLead), signal })
 /** A guest sees it as well, but not whom to call. */
 export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => request.get('trade-leads/detail', { id }, { read: tradeLead, noAuth: true, signal })
@@ -95,10 +90,10 @@ export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => request.get
 export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
   request.get(`company/${encodeURIComponent(merchantId)}/purchases`, undefined, { read: page(tradeLead), signal })
 
-export const getProductList = (query: PageQuery, signal?: AbortSignal) =>
+export const getProductList = (query: Paging, signal?: AbortSignal) =>
   request.get('trade/product/list', { type: 'SUPPLY', ...query, ...PUBLISHED }, { read: page(tradeProduct), signal })
 export const getProductDetail = (id: Id, signal?: AbortSignal) => request.get('trade/product/detail', { id }, { read: tradeProduct, noAuth: true, signal })
-export const getProductsByCompany = (merchantId: Id, query: PageQuery, signal?: AbortSignal) =>
+export const getProductsByCompany = (merchantId: Id, query: Paging, signal?: AbortSignal) =>
   request.get(`trade/company/${encodeURIComponent(merchantId)}/product/list`, query, { read: page(tradeProduct), signal })
 
 export interface Offer {

@@ -1,4 +1,4 @@
-import { filled, flag, list, number, or, page, record, text, type Id, type Read } from '@/utils/server/read'
+import { filled, flag, list, number, or, page, record, text, type Id, type Paging } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { shopPayment } from './order'
 
@@ -13,7 +13,6 @@ const rechargeOption = record(
     giveMoney: number,
   },
 )
-export type RechargeOption = Read<typeof rechargeOption>
 
 const rechargeOffer = record(
   {
@@ -45,7 +44,7 @@ const experienceRecord = record(
     type: or(number, 1),
   },
 )
-export const getlevelExpList = (query: { page: number; limit: number }, signal?: AbortSignal) => request.get('member/experience', query, { read: page(experienceRecord), signal })
+export const getlevelExpList = (query: Paging, signal?: AbortSignal) => request.get('member/experience', query, { read: page(experienceRecord), signal })
 
 const balance = record(
   {},
@@ -71,5 +70,5 @@ const bill = record(
   },
 )
 /** What changed the balance, under the month in which it did. */
-export const getBillList = (query: { page: number; limit: number; type?: BillType }, signal?: AbortSignal) =>
+export const getBillList = (query: Paging & { type?: BillType }, signal?: AbortSignal) =>
   request.get('wallet/bills', query, { read: page(record({ date: or(text, ''), list: list(bill) })), signal })

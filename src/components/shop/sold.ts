@@ -4,3 +4,6 @@ import { t } from '@/locale/translator'
 /** How often a product was sold, for people; the text has no blanks of its own. */
 export const soldText = ({ sales = 0, ficti = 0, unitName = '' }: ProductRow) =>
   t('goodList.sold', { sales: ` ${(sales + ficti).toLocaleString('en-US')}`, unitName: ` ${unitName}` })
+
+/** So many of it, with their unit: "1,200 boxes". */
+export const pieces = (count = 0, unitName = '') => `${Math.trunc(count).toLocaleString('en-US')} ${unitName}`

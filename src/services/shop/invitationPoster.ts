@@ -2,7 +2,8 @@ import { getUserInviteCode, spreadBanner } from '@/api/invite'
 import { t } from '@/locale/translator'
 import { inviteLink } from '@/services/account/inviteCode'
 import { globalData } from '@/store/globalData'
-import { codePicture, pictureData, POSTER_GROUND } from './posterParts'
+import { qrCode } from '@/utils/text/qrCode'
+import { pictureData, POSTER_GROUND } from './posterParts'
 import { EDGE, finished, INNER, load, whiteCard, WIDTH } from './posters'
 
 const BANNER_HEIGHT = 282
@@ -23,7 +24,7 @@ async function bannerOf(signal?: AbortSignal) {
 export async function invitationPoster(signal?: AbortSignal) {
   const { data } = await getUserInviteCode(signal)
   if (!data.inviteCode) throw new Error('The user has no invitation code')
-  const addresses = await Promise.all([POSTER_GROUND, bannerOf(signal), codePicture(inviteLink(data.inviteCode))])
+  const addresses = await Promise.all([POSTER_GROUND, bannerOf(signal), qrCode(inviteLink(data.inviteCode))])
   const [ground, banner, code] = (await Promise.all(addresses.map(load))) as [HTMLImageElement, HTMLImageElement, HTMLImageElement]
   const context = whiteCard(ground)
   const middle = WIDTH / 2

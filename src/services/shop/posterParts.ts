@@ -1,16 +1,7 @@
-import { imageBase64 } from '@/api/picture'
+import { imageBase64 } from '@/api/pictures'
 import { pictureAddress } from '@/utils/text/pictures'
 
 export const POSTER_GROUND = '/static/images/posterbackgd.png'
-
-/** A QR code as a picture's address. */
-export async function codePicture(content: string) {
-  const { default: qrcode } = await import('qrcode-generator')
-  const code = qrcode(0, 'M')
-  code.addData(content)
-  code.make()
-  return code.createDataURL(8, 8)
-}
 
 /** A picture's data, by way of the server: that of another one would lock the canvas. */
 export async function pictureData(picture: string | undefined, signal?: AbortSignal) {

@@ -1,7 +1,8 @@
 import { config } from '@/config/app'
 import { useAppStore } from '@/store/app'
 import { money } from '@/utils/text/money'
-import { codePicture, pictureData, POSTER_GROUND } from './posterParts'
+import { qrCode } from '@/utils/text/qrCode'
+import { pictureData, POSTER_GROUND } from './posterParts'
 import { $util } from './util'
 
 export interface PosterGoods {
@@ -15,7 +16,7 @@ export interface PosterGoods {
 
 /** A poster of a product. Its code leads to a page of the app and names who shares it. Gives the picture's address on this phone. */
 export async function productPoster({ storeName, image, price, otPrice, currency }: PosterGoods, page: string, signal?: AbortSignal) {
-  const [code, picture] = await Promise.all([codePicture(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`), pictureData(image, signal)])
+  const [code, picture] = await Promise.all([qrCode(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`), pictureData(image, signal)])
   const isReduced = Number(otPrice) > Number(price)
   return $util.PosterCanvas([POSTER_GROUND, picture, code], storeName, money(price, currency), isReduced ? money(otPrice, currency) : '')
 }

@@ -42,3 +42,6 @@ export const useRecords = <T>(load: (page: number, signal: AbortSignal) => Promi
 
 /** Makes the groups of an answer into those of a list of records. */
 export const grouped = <G, T>({ list, sent }: Page<G>, groupOf: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({ data: { list: list.map(groupOf), sent } })
+
+/** For rows that the server sends without groups; a heading stands over all of them. */
+export const ungrouped = <T>({ list, sent }: Page<T>, heading = ''): { data: Page<RecordGroup<T>> } => ({ data: { list: [{ heading, rows: list }], sent } })

@@ -112,6 +112,12 @@ export const table =
       }),
     )
 
+/** Which page of a list is asked for, from 1, and how many rows it has. */
+export interface Paging {
+  page: number
+  limit: number
+}
+
 /** One page of a list. */
 export interface Page<T> {
   list: T[]

@@ -30,3 +30,9 @@ export function amountFault(typed: string) {
   const fraction = thousands.replace(/0+$/, '') || '0'
   return t('amount.doubtful', { typed: typed.trim(), large: whole + thousands, small: `${whole}.${fraction.length === 3 ? `${fraction}0` : fraction}` })
 }
+
+/** An amount of money, which has two decimals at the most: "12,5" has a fraction, "45,000" and "45.000" have thousands. No number is NaN. */
+export function paymentIn(typed: string) {
+  const [, whole = '', fraction = ''] = /^(.*?)(?:[.,٫](\d{1,2}))?$/.exec(commonDigits(typed).trim()) ?? []
+  return Number(`${whole.replace(/[.,٫٬\s]/g, '')}.${fraction}`)
+}

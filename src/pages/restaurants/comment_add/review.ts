@@ -1,8 +1,8 @@
 import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import { getUserCurrentCity, isCityInChina } from '@/services/place/currentCity'
-import { numberIn } from '@/utils/form/numberIn'
 import type { Faults } from '@/utils/form/faults'
+import { paymentIn } from '@/utils/text/amount'
 
 export const SCORES = ['foodScore', 'serviceScore', 'environmentScore'] as const
 /** From 1 to 5 stars each; 0 while unrated. */
@@ -22,7 +22,7 @@ export function isYuan(priceSymbol: string) {
 /** What a typed price counts as; nothing where none was typed. */
 export function likelyPrice(typed: string, isYuan: boolean): number | '' {
   if (!typed.trim()) return ''
-  const price = numberIn(typed)
+  const price = paymentIn(typed)
   if (!isYuan) return price > 0 ? price : ''
   return price > 0 ? Math.min(YUAN.highest, Math.max(YUAN.lowest, price)) : YUAN.usual
 }

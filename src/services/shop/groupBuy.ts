@@ -1,0 +1,9 @@
+import { getCombinationDetail } from '@/api/combination'
+import type { Id } from '@/utils/server/read'
+
+/** What is sold to groups, in the form in which `usePurchase` sells it. */
+export async function loadGroupBuy(id: Id, signal?: AbortSignal) {
+  const { data } = await getCombinationDetail(id, signal)
+  const { quota, quotaShow } = data.storeCombination
+  return { data: { ...data, goods: { ...data.storeCombination, quota: quota ?? quotaShow } } }
+}

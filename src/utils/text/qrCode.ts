@@ -1,0 +1,8 @@
+/** A QR code as a picture's address. */
+export async function qrCode(content: string) {
+  const { default: qrcode } = await import('qrcode-generator')
+  const code = qrcode(0, 'M')
+  code.addData(content)
+  code.make()
+  return code.createDataURL(8, 8)
+}
