@@ -100,6 +100,12 @@ test('a request is published with its photos, of which one had to go up twice, a
   const newest = trade.getByTestId('lead').first()
   await expect(newest.getByRole('heading')).toHaveText('Purchase 1.5 Tons Dates & figs, 100% “soft” 🌴')
   await expect(newest).toContainText('Rahman Halal Foods')
+
+  // nobody writes to themselves
+  await newest.getByRole('button', { name: 'View Details' }).click()
+  const published = app.screen('/pages/tradeLeads/buyer/purchaseDetail/index')
+  await expect(published.getByRole('button', { name: 'Save Inquiry' })).toBeVisible()
+  await expect(published.getByRole('button', { name: 'Contact Buyer' })).toHaveCount(0)
 })
 
 test('without a word about the company the form goes back; who closed the app in the middle finds all of it again', async ({ app, page, sandbox }) => {

@@ -16,6 +16,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'wallet | index.userWallet | /pages/users/user_money/index',
       'banknote | index.balanceRecharge | /pages/users/user_payment/index',
       'megaphone | index.myPromotion | /pages/users/user_spread_user/index',
+      'hand-coins | index.withdraw | /pages/users/user_cash/index',
     ],
   },
   'index.travel': {
@@ -58,7 +59,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'store | index.square | /pages/square/index',
       'star | index.kolList | /pages/square/kols/kol_list/index',
       'handshake | procurement.title | /pages/trades/buyer_support/index',
-      'id-card | index.realNameCert | /pages/tradeLeads/personal/cert/index',
+      'id-card | personalCert.title | /pages/tradeLeads/personal/cert/index',
       'briefcase-business | userInfo.businessType | /pages/tradeLeads/company/edit/index',
       'package-plus | index.supplierPublish | /pages/square/trade_leads/supplyer_publish/index',
     ],

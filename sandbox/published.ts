@@ -47,7 +47,10 @@ export function publishedRequest(world: World, call: Call): Request {
   if (!(new Date(expiryDate).getTime() > Date.now())) refuse('The deadline has passed')
   return {
     id: ++lastId,
-    company: ownCompany(world, call.uid!),
+    // as it stands when somebody looks: its owner may be certified meanwhile
+    get company() {
+      return ownCompany(world, call.uid!)
+    },
     name: written(productName),
     description: written(description),
     quantity: String(quantity),
@@ -73,7 +76,9 @@ export function publishedOffer(world: World, call: Call): Offer {
   if (prices.some(price => !/^\d+(\.\d+)?$/.test(price))) refuse('The price is no number')
   return {
     id: ++lastId,
-    company: { ...ownCompany(world, call.uid!), ...(product.countryCode && { country: product.countryCode }) },
+    get company() {
+      return { ...ownCompany(world, call.uid!), ...(product.countryCode && { country: product.countryCode }) }
+    },
     name: written(product.name),
     notes: [written(product.description)],
     priceType: product.priceType.toUpperCase(),

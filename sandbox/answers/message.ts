@@ -37,6 +37,7 @@ const message: Feature = world => {
   let lastAnswer = 0
 
   const threadOf = (one: number, other: number, source = 'TRADE') => {
+    if (one === other) refuse('Nobody writes to themselves')
     const known = threads.find(({ between }) => between.includes(one) && between.includes(other))
     if (known) return known
     const thread: Thread = { id: 7001 + threads.length, between: [one, other], source, letters: [] }

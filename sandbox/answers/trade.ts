@@ -31,7 +31,7 @@ const trade: Feature = world => {
     },
     'GET trade-leads/detail': open(call => {
       const request = requests.find(({ id }) => id === Number(call.query.id)) ?? refuse('This request has been taken down')
-      const others = requests.filter(({ company, isClosed }) => company === request.company && !isClosed).filter(other => other !== request)
+      const others = ofCompany(requests, request.company.id).filter(({ isClosed }) => !isClosed).filter(other => other !== request)
       return requestDetail(request, others, viewer(call), call.language, isMarked(call, 'PURCHASE_ORDER', request.id), isMarked(call, 'BUYER', request.company.id))
     }),
     'GET company/:id/purchases': call => ({ list: ofCompany(requests, call.params.id).map(requestRow(call)) }),
@@ -39,7 +39,7 @@ const trade: Feature = world => {
     'GET trade/product/list': call => pageWith(call.query.type === 'SUPPLY' ? offers : [], offerRow(call), call),
     'GET trade/product/detail': open(call => {
       const offer = offers.find(({ id }) => id === Number(call.query.id)) ?? refuse('This product is not offered any more')
-      const others = offers.filter(({ company }) => company === offer.company).filter(other => other !== offer)
+      const others = ofCompany(offers, offer.company.id).filter(other => other !== offer)
       return offerDetail(offer, others, call.language, isMarked(call, 'PRODUCT', offer.id), isMarked(call, 'SUPPLIER', offer.company.id))
     }),
     'POST trade-leads/publish': call => {
