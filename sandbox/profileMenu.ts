@@ -87,12 +87,12 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
 
 const isWritten = (url: string) => existsSync(new URL(`../src${url.split('?')[0]}.vue`, import.meta.url))
 
-export const profileMenu = (language: string): MenuEntry[] => [
+export const profileMenu = (language: string, isPromoter = false): MenuEntry[] => [
   { name: word('commons.customService', language), pic: '/pictures/icon/headset~146.jpg', url: '/pages/service/index' },
   ...Object.entries(MENU).flatMap(([heading, { hue, rows }]) =>
     rows
       .map(row => row.split(' | ') as [string, string, string])
-      .filter(([, , url]) => isWritten(url))
+      .filter(([, , url]) => isWritten(url) && (isPromoter || url !== '/pages/users/user_cash/index'))
       .map(([icon, name, url]) => ({
         name: word(name, language),
         pic: `/pictures/icon/${icon}~${hue}.jpg`,

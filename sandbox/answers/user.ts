@@ -26,8 +26,8 @@ const user: Feature = world => {
     'POST user/logout': ({ headers }) => {
       world.tokens.delete(headers.get('Authori-zation') ?? '')
     },
-    'GET user/menu': ({ language }) => ({
-      routine_my_menus: profileMenu(language),
+    'GET user/menu': ({ uid, language }) => ({
+      routine_my_menus: profileMenu(language, world.person(uid)?.record.isPromoter),
       routine_my_banner: BANNERS.map(([thing, title, line, url]) => ({ pic: banner(language, thing, title, line), url })),
     }),
     'GET user/service/list': () => [{ uid: 900, nickname: 'Tesmira Support', avatar: '/static/logo.png' }],
