@@ -1,3 +1,4 @@
+import { cents } from './goods'
 import type { Entry } from './ledger'
 
 /** Somebody whom the sample promoter brought, or who was brought by one of those. */
@@ -82,7 +83,7 @@ function samplePayouts(orders: readonly MemberOrder[]) {
     if (payouts.length === 2) enter(100, at + 120_000, 'Withdrawal refused | سحب مرفوض | 提现未通过')
   }
   payouts[0]!.status = 0
-  return { payouts, entries, held: Math.round(held * 100) / 100 }
+  return { payouts, entries, held: cents(held) }
 }
 
 export function samplePromotion() {

@@ -32,10 +32,15 @@ function ownCompany(world: World, uid: number): Company {
 /** The companies of the sample accounts. */
 export const ownCompanies = (world: World) => world.people.map(({ record }) => ownCompany(world, record.uid))
 
+/** Nobody but the sender's phone can read their addresses. */
+export function refuseLocalPictures(form: object) {
+  if (Object.values(form).flat().some(value => /^(blob|file|data|content|capacitor):/.test(String(value)))) refuse('A picture has not been uploaded')
+}
+
 function check({ body }: Call, needed: string[]) {
   const missing = needed.find(field => !body[field] && body[field] !== 0)
   if (missing) refuse(`Please fill in: ${missing}`)
-  if (Object.values(body).flat().some(value => /^(blob|file|data|content|capacitor):/.test(String(value)))) refuse('A photo has not been uploaded')
+  refuseLocalPictures(body)
 }
 
 let lastId = 9000

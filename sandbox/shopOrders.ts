@@ -1,4 +1,4 @@
-import { CURRENCY, sampleGoods, variantName, variantOf, type Goods } from './goods'
+import { cents, CURRENCY, sampleGoods, variantName, variantOf, type Goods } from './goods'
 import { pickUpStores } from './stores'
 import { say, texts } from './texts'
 
@@ -161,7 +161,6 @@ export const traceOf = ({ road }: ShopOrder, language: string) =>
 
 export const wallClock = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ')
 
-const cents = (amount: number) => Math.round(amount * 100) / 100
 const HOUR = 3_600_000
 
 /** state and how often its parcel has moved | products with their count | hours ago | what else there is to it */

@@ -1,9 +1,7 @@
 import type { Certification } from '../../src/api/merchant'
 import { refuse, type Call } from '../protocol'
+import { refuseLocalPictures } from '../published'
 import type { Feature } from '../world'
-
-/** An address that only the sender's phone can read. */
-const isLocal = (value: unknown) => /^(blob|file|data|content|capacitor):/.test(String(value))
 
 /** Companies and people ask to be certified; the console decides. */
 const certification: Feature = world => {
@@ -26,7 +24,7 @@ const certification: Feature = world => {
       const { uid, body } = call
       const missing = needed.find(field => !body[field])
       if (missing) refuse(`Please fill in: ${missing}`)
-      if (Object.values(body).flat().some(isLocal)) refuse('A picture has not been uploaded')
+      refuseLocalPictures(body)
       applicant = uid!
       const asked = { ...record(call), status: 'PENDING', submitTime: new Date().toISOString() }
       world.certifications.set(applicant, asked)

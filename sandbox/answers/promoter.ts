@@ -1,5 +1,5 @@
 import type { MemberQuery, Period } from '../../src/api/promoter'
-import { CURRENCY } from '../goods'
+import { cents, CURRENCY } from '../goods'
 import { byMonth, titleOf, written } from '../ledger'
 import { faceOf, type Member } from '../promoter'
 import { refuse, type Call } from '../protocol'
@@ -21,7 +21,7 @@ const promoter: Feature = world => {
   /** Only the sample user has brought anybody. */
   const teamOf = (uid?: number) => (uid === 1 ? team : [])
   const ordersOf = (uid?: number) => (uid === 1 ? orders : [])
-  const sum = (amounts: number[]) => (Math.round(amounts.reduce((total, amount) => total + amount, 0) * 100) / 100).toFixed(2)
+  const sum = (amounts: number[]) => cents(amounts.reduce((total, amount) => total + amount, 0)).toFixed(2)
   /** Pages are cut by the row, so that a month can go on on the next one. */
   const monthsOf = <T,>(rows: readonly T[], call: Call, momentOf: (row: T) => number) => byMonth(pageOf(rows, call).list, momentOf)
 

@@ -19,10 +19,8 @@ const article = record(
 export type Article = Read<typeof article>
 
 const banner = record({ id, imageInput: text })
-export type ArticleBanner = Read<typeof banner>
 
 const category = record({ id, name: text })
-export type ArticleCategory = Read<typeof category>
 
 const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 

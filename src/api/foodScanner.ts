@@ -14,7 +14,6 @@ export type FoodIngredient = Read<typeof foodIngredient>
 const analysis = record({ original: productName, translated: productName, ingredientItems: list(foodIngredient) })
 
 const restaurantFront = record({ isHalal: judgement }, { restaurantNameOriginal: text, restaurantNameTranslated: text, cuisineType: text })
-export type RestaurantFront = Read<typeof restaurantFront>
 
 const dish = record({ isHalal: judgement }, { dishName: text, cookingMethod: text, ingredients: text })
 export type Dish = Read<typeof dish>

@@ -1,4 +1,4 @@
-import { list, number, record, text, type Paging, type Read } from '@/utils/server/read'
+import { list, number, record, text, type Paging } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** How far the signed-in user has come with inviting friends. */
@@ -12,7 +12,6 @@ const invitations = record(
     inviteCode: text,
   },
 )
-export type Invitations = Read<typeof invitations>
 
 export const getUserInviteCode = (signal?: AbortSignal) => request.get('user/invite', undefined, { read: invitations, signal })
 

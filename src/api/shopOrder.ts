@@ -117,6 +117,7 @@ const pathOf = (orderNo: string) => encodeURIComponent(orderNo)
 /** How many orders the user has of each kind, and what they came to. */
 export const orderData = (signal?: AbortSignal) => request.get('order/data', {}, { read: summary, signal })
 export const getOrderList = (query: Paging & { type: ShopOrderKind }, signal?: AbortSignal) => request.get('order/list', query, { read: page(shopOrder), signal })
+/** All that the shop knows of an order; `order.ts` reads of it what orders of any kind have. */
 export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => request.get(`order/detail/${pathOf(orderNo)}`, {}, { read: shopOrder, signal })
 /** A text as a picture with its QR code. */
 export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) => request.post('qrcode/str2base64', code, { read: record({ code: filled }), signal })

@@ -69,7 +69,6 @@ const profileMenu = record({
   /** `url` is a web address without its scheme. */
   routine_my_banner: list(record({ pic: text, url: or(text, '') })),
 })
-export type ProfileMenu = Read<typeof profileMenu>
 
 export const getMenuList = (signal?: AbortSignal) => request.get('user/menu', undefined, { read: profileMenu, quiet: true, signal })
 

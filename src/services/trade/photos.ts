@@ -13,3 +13,6 @@ export function photosFault({ pictures, busy }: Uploads) {
   if (pictures.some(({ state }) => state === 'failed')) return t('supplierPub.photosFailed')
   return busy && t('supplierPub.photosUploading')
 }
+
+/** The address of the one picture for each purpose; empty where there is none. */
+export const addressesOf = (pictures: Record<string, Uploads>) => Object.fromEntries(Object.entries(pictures).map(([name, { urls }]) => [name, urls[0] ?? '']))

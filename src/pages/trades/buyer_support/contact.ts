@@ -1,8 +1,8 @@
 import { config } from '@/config/app'
 import { WHATSAPP_TEXT } from '@/config/share'
 import { t } from '@/locale/translator'
-import { copyText } from '@/platform/clipboard'
 import { callNumber, openOutside } from '@/platform/opener'
+import { copyAndSay } from '@/utils/screen/copy'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 
 const opened = async (opening: Promise<boolean>) => {
@@ -24,11 +24,4 @@ export function sendEmail() {
   return opened(openOutside(`mailto:${config.PROCUREMENT_EMAIL}?subject=${encodeURIComponent(t('procurement.email.subject'))}&body=${encodeURIComponent(body)}`))
 }
 
-export const copyEmail = () =>
-  copyText(config.PROCUREMENT_EMAIL).then(
-    () => showToast({ text: t('procurement.email.copied'), icon: 'success' }),
-    failure => {
-      console.warn('[Clipboard] Not copied:', failure)
-      showToast({ text: t('commons.copyFailed'), icon: 'fail' })
-    },
-  )
+export const copyEmail = () => copyAndSay(config.PROCUREMENT_EMAIL, t('procurement.email.copied'))

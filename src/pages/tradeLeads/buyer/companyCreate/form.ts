@@ -1,4 +1,5 @@
 import { t } from '@/locale/translator'
+import { addressesOf } from '@/services/trade/photos'
 import { bareIdentifier } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
@@ -60,5 +61,5 @@ export const requestOf = (form: BuyerCompany, documents: Documents) => ({
   contactPosition: form.contactPosition || undefined,
   wechat: form.wechat || undefined,
   mainCategory: '',
-  ...Object.fromEntries(Object.entries(documents).map(([name, { urls }]) => [name, urls[0] ?? ''])),
+  ...addressesOf(documents),
 })

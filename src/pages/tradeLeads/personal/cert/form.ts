@@ -1,4 +1,5 @@
 import { t, translator } from '@/locale/translator'
+import { addressesOf } from '@/services/trade/photos'
 import { bareIdentifier, isEmail } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
@@ -43,5 +44,5 @@ export const requestOf = ({ realName, idCard, country, phone, email, purpose, fa
   email: email.trim(),
   purpose,
   faceVerified,
-  ...Object.fromEntries(Object.entries(cards).map(([name, { urls }]) => [name, urls[0] ?? ''])),
+  ...addressesOf(cards),
 })

@@ -1,4 +1,5 @@
 import { t } from '@/locale/translator'
+import { addressesOf } from '@/services/trade/photos'
 import { bareIdentifier } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
@@ -55,6 +56,6 @@ export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) 
 export const requestOf = (form: SupplierCompany, documents: Documents, merchantId = '') => ({
   ...form,
   contactPhone: bareIdentifier(form.contactPhone),
-  ...Object.fromEntries(Object.entries(documents).map(([name, { urls }]) => [name, urls[0] ?? ''])),
+  ...addressesOf(documents),
   merchantId,
 })
