@@ -58,6 +58,7 @@ test('what is bought in the shop costs what coupon, points and address make of i
   // nothing is left that could be paid again
   await page.goBack()
   await expect(product).toBeVisible()
+  await expect(sheet(app)).toBeHidden()
 })
 
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {

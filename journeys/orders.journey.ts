@@ -145,7 +145,7 @@ test('an order that cannot be read says nothing about its payment', async ({ app
   // one of the shop
   await app.open(`${RESULT}?order_id=TS2026121908&status=1`)
   await expect(outcome(app)).toHaveText('Payment Successful')
-  await expect(result.getByText('Balance Payment')).toBeVisible()
+  await expect(result.getByText('Balance Pay')).toBeVisible()
   await result.getByRole('button', { name: 'View Order' }).click()
   await expect(app.screen('/pages/order_details/index')).toBeVisible()
 

@@ -33,7 +33,11 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   expect(sandbox.asked('order/pre/order').map(({ body }) => body)).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: 1005, productId: 1, productNum: 3 }] }])
   await expect.poll(() => sandbox.asked('user/spread/bind').map(({ body }) => body.spread)).toEqual(['7'])
 
+  // the choice is kept, its sheet has closed
   await page.goBack()
+  await expect(sheet).toBeHidden()
+  await add.click()
+  await page.waitForTimeout(500)
   await add.click()
   await expect(app.toast).toHaveText('Added to cart')
   await expect(sheet).toBeHidden()

@@ -39,11 +39,12 @@ test('the sales of each part of the day; one of them is bought, once and at its 
   const evening = sandbox.world.flashSales.find(({ part }) => part === 2)!
   await expect(list.getByTestId('deal').nth(1)).toContainText(sandbox.world.goods[evening.id - 1]!.name.en)
 
+  sandbox.when('seckill/detail/1', { change: changed('storeSeckill', { timeSwap: Date.now() / 1000 + 50 * 3600 }) })
   await list.getByTestId('deal').first().click()
   const sale = app.screen(SALE)
   await expect(sale.getByTestId('price')).toHaveText('$16.18')
   // days count as hours
-  await expect(sale.getByTestId('count-down')).toHaveText(/^(4[89]|5\d|6\d|7[01]):\d\d:\d\d$/)
+  await expect(sale.getByTestId('count-down')).toHaveText(/^(49|50):\d\d:\d\d$/)
   const buy = sale.getByTestId('buy')
   await buy.dblclick()
   const sheet = sale.getByTestId('variants')

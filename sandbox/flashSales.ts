@@ -30,7 +30,7 @@ export function daySlots() {
 /** Goods in a flash sale, known by the same id. */
 export interface FlashSale {
   id: number
-  /** The part of the day in which it runs; one runs for days. */
+  /** The part of the day in which it runs; one runs in each. */
   part?: number
   /** Pieces in the sale, and those that are sold. */
   total: number
@@ -49,7 +49,8 @@ export const sampleSales = (goods: readonly Goods[]) =>
 export const runsIn = ({ part }: FlashSale, slot: { part: number }) => part === undefined || part === slot.part
 
 export function stateOf({ part }: FlashSale): { status: SeckillStatus; end: number } {
-  return part === undefined ? { status: 2, end: midnight() + 3 * 24 * HOUR } : daySlots()[part]!
+  const slots = daySlots()
+  return part === undefined ? slots.find(({ status }) => status === 2)! : slots[part]!
 }
 
 export const salePrice = ({ id }: FlashSale, price: number) => cents(price * (0.7 - (id % 3) * 0.05))

@@ -119,7 +119,7 @@ function stateOf({ paid, status, refundStatus, road }: ShopOrder) {
   return status === 2 ? STATES.review : STATES.completed
 }
 
-const METHODS: Record<string, string> = { yue: 'Balance | الرصيد | 余额支付', weixin: 'WeChat Pay | وي تشات باي | 微信支付' }
+const METHODS: Record<string, string> = { yue: 'Balance Pay | الدفع بالرصيد | 余额支付', weixin: 'WeChat Pay | وي تشات باي | 微信支付' }
 const GROUP = texts('Group buy | شراء جماعي | 拼团')
 
 export function showLine(line: ShopOrderLine, goods: readonly Goods[], language: string) {
@@ -214,7 +214,7 @@ export function sampleShopOrders(): ShopOrder[] {
       storeId: isPickUp ? 1 : undefined,
       realName: 'Amina Rahman',
       userPhone: '+60123456789',
-      userAddress: isPickUp ? '' : '18-3 Jalan Ampang, 50450 Bukit Bintang, Kuala Lumpur',
+      userAddress: isPickUp ? '' : 'Kuala Lumpur Bukit Bintang 50450 18-3 Jalan Ampang',
       proTotalPrice,
       payPostage,
       couponId: couponPrice && 6,

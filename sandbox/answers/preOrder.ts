@@ -93,7 +93,7 @@ const preOrder: Feature = world => {
         storeId: shippingType === 2 ? Number(request.storeId) : undefined,
         realName: address?.realName ?? request.realName,
         userPhone: address?.phone ?? request.phone,
-        userAddress: address ? [address.detail, address.district, address.city, address.province].filter(Boolean).join(', ') : '',
+        userAddress: address ? [address.province, address.city, address.district, address.detail].filter(Boolean).join(' ') : '',
         proTotalPrice: price.proTotalFee,
         payPostage: price.freightFee,
         couponId: Number(request.couponId),

@@ -21,7 +21,7 @@ const METHODS: [RegExp, TextKey][] = [
   [/paypal/i, 'payment.paypal'],
   [/wechat|wx|weixin/i, 'payment.wechatPay'],
   [/alipay|zhifubao/i, 'payment.alipay'],
-  [/^yue$/i, 'orderPayStatus.balancePay'],
+  [/^yue$/i, 'payment.balancePay'],
   [/^offline$/i, 'orderPayStatus.offlinePay'],
 ]
 

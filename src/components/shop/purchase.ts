@@ -35,7 +35,9 @@ export function usePurchase(detail: Loaded<Promoted>, most: Rule, named: () => N
     const { goods, productAttr } = detail.data!
     // where there is nothing to choose, no variant is named
     const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
-    await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }])
+    const hasBegun = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }])
+    // who comes back has bought it, or changed their mind
+    if (hasBegun) showVariants.value = false
     // refused, or bought: there may be less of it now
     void detail.renew()
   })

@@ -35,7 +35,7 @@ export function openProduct(product: GoodsItem, open: typeof openPage = openPage
 
 /** How orders of the shop begin, from every screen. */
 export const $Order = {
-  /** Starts a checkout and opens it; says why when the shop refuses. */
+  /** Starts a checkout and opens it; says why when the shop refuses. The answer tells whether it began. */
   async getPreOrder(type: PreOrderType, items: PreOrderItem[]) {
     const from = topPage()
     showLoading()
@@ -43,8 +43,10 @@ export const $Order = {
       const { data } = await createPreOrder(type, items)
       // whoever left meanwhile is not called back
       if (topPage() === from) openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo })
+      return true
     } catch (failure) {
       showFailure(failure)
+      return false
     } finally {
       hideLoading()
     }
