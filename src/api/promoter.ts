@@ -122,11 +122,15 @@ const payoutRules = record(
   {
     /** The least that is paid out at once. */
     minPrice: or(text, '0'),
-    /** What can be paid out now; what is still frozen, and for how many days. */
+    /** What can be paid out now. */
     commissionCount: or(text, '0'),
     currency: or(text, 'CNY'),
   },
-  { brokenCommission: text, brokenDay: number },
+  {
+    /** What is still frozen, and for how many days. */
+    brokenCommission: text,
+    brokenDay: number,
+  },
 )
 
 export const extractUser = (signal?: AbortSignal) => request.get('promoter/payout/rules', undefined, { read: payoutRules, signal })

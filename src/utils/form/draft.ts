@@ -1,10 +1,15 @@
 import { onScopeDispose } from 'vue'
 import { recordStore } from '@/platform/recordStore'
+import { forgetWithUser } from '@/utils/storage/personal'
 
 type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'supplierDraft'
 type Values = Record<string, unknown>
 
 const drafts = recordStore<Values>('drafts')
+
+/** Counts the users of this phone. */
+let user = 0
+forgetWithUser(() => user++)
 
 /** What `useForm` gives, as far as a draft needs it. */
 interface DraftedForm {
@@ -30,8 +35,11 @@ export function useDraft<E extends object>(key: DraftKey, { copy, fill }: Drafte
     /** True when the phone has taken it; also for a form that is closing. `more` is what belongs to it beside the form, such as its step. */
     async save(more?: E) {
       const values = copy()
+      const owner = user
       const isSaved = await drafts.put(key, { ...values, ...more })
-      if (isSaved && !isClosed) fill(values)
+      // forms save as they close, and may close for another user
+      if (owner !== user) await drafts.delete(key)
+      else if (isSaved && !isClosed) fill(values)
       return isSaved
     },
     forget: () => drafts.delete(key),
