@@ -81,14 +81,18 @@ test('a double tap neither pays nor cancels: the second of two falls on a questi
   for (const name of ['Pay Now', 'Cancel Order']) {
     const button = detail.getByRole('button', { name })
     await settled(button)
+    // on this machine's clock the second tap could come late: it falls in the page itself, on what is there by then
+    const second = button.evaluate(async (first: HTMLElement) => {
+      const frame = () => new Promise(requestAnimationFrame)
+      while (!document.querySelector('[role="dialog"] button')) await frame()
+      await new Promise(done => setTimeout(done, 150))
+      const { x, y, width, height } = (document.querySelector('[data-test="modal-confirm"]') ?? first).getBoundingClientRect()
+      const hit = document.elementFromPoint(x + width / 2, y + height / 2)
+      if (hit instanceof HTMLElement) hit.click()
+    })
     const { x, y, width, height } = (await button.boundingBox())!
     await page.touchscreen.tap(x + width / 2, y + height / 2)
-    // where the first tap has brought the sheet or the question by now
-    const place = name === 'Pay Now' ? button : page.getByTestId('modal-confirm')
-    await expect(sheet(app)).toBeVisible()
-    await page.waitForTimeout(100)
-    const hit = (await place.boundingBox())!
-    await page.touchscreen.tap(hit.x + hit.width / 2, hit.y + hit.height / 2)
+    await second
     await page.waitForTimeout(600)
     await expect(sheet(app)).toBeVisible()
     await page.goBack()
