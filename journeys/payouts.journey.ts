@@ -15,7 +15,9 @@ test.beforeEach(async ({ app, sandbox }) => {
 
 test('commission is paid out to a card once, after all that is missing was named', async ({ app, page, sandbox }) => {
   sandbox.when('promoter/payout/banks', { refuse: 'The banks are closed', times: 1 })
-  await app.open(CASH)
+  // only the server's menu leads here
+  await app.open('/pages/user/index')
+  await app.screen('/pages/user/index').getByRole('button', { name: 'Withdraw' }).click()
   await expect(screen(app).getByTestId('number')).toHaveText('$120.00')
   await expect(screen(app).getByText('The banks are closed')).toBeVisible()
   await submit(app).click()
