@@ -42,7 +42,7 @@ export const samplePeople = (): Person[] => [
       brokeragePrice: 12,
       experience: 340,
       couponCount: 3,
-      collectCount: 5,
+      collectCount: 11,
       fansCount: 42,
       followingCount: 18,
       likeCount: 127,

@@ -17,6 +17,7 @@ const restaurant: Feature = world => {
   const reviews = new Map(restaurants.map(place => [place.rid, sampleReviews(place)]))
   /** "uid:rid", in the order in which they were kept. */
   const favourites = new Set([201, 205, 210, 218, 220, 301, 303, 304, 402, 501, 503].map(rid => `1:${rid}`))
+  const keptBy = (uid?: number) => [...favourites].filter(key => key.startsWith(`${uid}:`))
   const checkins = new Set<string>()
   const proposed: (ProposedRestaurant & { uid: number; country?: unknown })[] = [
     { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: ['Malay'], averagePrice: '12', priceSymbol: 'RM', rating: '0.0', status: 'PENDING' },
@@ -152,11 +153,11 @@ const restaurant: Feature = world => {
       const key = `${uid}:${one(body.rid).rid}`
       favourites.delete(key)
       if (body.favorite) favourites.add(key)
+      world.person(uid)!.record.collectCount = keptBy(uid).length
       return true
     },
     'GET restaurant/favorite/list': call => {
-      const mine = [...favourites].reverse().filter(key => key.startsWith(`${call.uid}:`))
-      const page = pageOf(mine, call)
+      const page = pageOf(keptBy(call.uid).reverse(), call)
       return { ...page, list: page.list.map(key => summary(one(key.split(':')[1]), call)) }
     },
 
