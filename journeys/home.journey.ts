@@ -96,3 +96,14 @@ test('whoever has not finished the survey is reminded once a day', async ({ app,
   await reminder.getByRole('button', { name: 'Fill Now' }).click()
   await expect(app.screen('/pages/survey/index')).toBeVisible()
 })
+
+test('banners go on by themselves, in the direction of the language, and follow a finger', async ({ app }) => {
+  await app.store({ locale: 'ar', platformLocale: 'ar' })
+  await app.open()
+  const strip = app.screen(HOME).locator('.strip')
+  const isShown = (name: string) => expect(strip.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 0.9 })
+  await isShown('1')
+  await isShown('2')
+  await strip.evaluate(element => element.scrollBy(-element.clientWidth, 0))
+  await isShown('3')
+})

@@ -6,7 +6,7 @@ import { lookup, translator } from '@/locale/translator'
 import { readRecord, writeRecord } from '@/utils/storage/cache'
 import { forgetWithUser } from '@/utils/storage/personal'
 import { or, record, text, type Reader } from '@/utils/server/read'
-import { CURRENCY_LIST } from './currencyList'
+import { CURRENCY_SIGNS } from './currencySigns'
 
 type Text = string | null | undefined
 
@@ -51,7 +51,7 @@ function findCurrency(currency: MoneyCurrency): { sign: string; code: string } {
   const named = typeof currency === 'object' ? currency : { code: currency }
   const own = { sign: clean(named?.sign), code: clean(named?.code) }
   const code = (own.sign ? own.code : own.code || clean(displayCurrency()?.code)).toUpperCase().replace(/^RMB$/, 'CNY')
-  const sign = own.sign || SIGNS[code] || CURRENCY_LIST.find(row => row.code === code)?.symbol
+  const sign = own.sign || SIGNS[code] || CURRENCY_SIGNS[code]
   if (sign) return { sign, code }
   return { sign: code || (lookup('symbol.currency') as string), code: '' }
 }
