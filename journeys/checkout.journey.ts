@@ -145,7 +145,7 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await expect(checkout(app).getByText('Your order is placed.')).toHaveCount(0)
 })
 
-test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later', async ({ app, sandbox }) => {
+test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later, or cancelled', async ({ app, page, sandbox }) => {
   sandbox.world.person(1)!.record.nowMoney = 20
   await open(app)
   await payBy(app, 'Balance Pay')
@@ -154,6 +154,13 @@ test('a balance that is too low makes no order, and a browser leaves it to be pa
   await payBy(app, 'WeChat Pay')
   await expect(outcome(app)).toHaveText('Order Created')
   await expect(app.screen(RESULT).getByText('Failure Reason')).toHaveCount(0)
+
+  // then nothing speaks of it any more
+  await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
+  await app.screen('/pages/order_details/index').getByRole('button', { name: 'Cancel Order' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await expect(app.screen(RESULT)).toHaveCount(0)
 })
 
 test('on a phone WeChat takes the payment, and can be asked again', async ({ app, page, sandbox }) => {
