@@ -33,9 +33,11 @@ test('an article is read over the list, shared, and opened in the browser', asyn
 
 test('a page that keeps its reader waiting can be asked for again, and still shows when it comes', async ({ app, page }) => {
   let answer = () => {}
+  const answered = new Promise<void>(resolve => (answer = resolve))
   await page.route('**/guide/101*', async route => {
-    await new Promise<void>(resolve => (answer = resolve))
-    await route.fulfill({ contentType: 'text/html', body: '<h1>Here at last</h1>' })
+    await answered
+    // the first question was given up
+    await route.fulfill({ contentType: 'text/html', body: '<h1>Here at last</h1>' }).catch(() => {})
   })
   await page.clock.install()
   await app.open(GUIDE)
