@@ -3,7 +3,8 @@ import type { Page } from '@playwright/test'
 import { hashed, SAMPLE } from '../sandbox/people'
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, settled, test } from './app'
-import { actAsPhone, buildWith } from './phone'
+import { actAsPhone, buildWith, fail } from './phone'
+import { wechatPlugin } from './wechat'
 
 const LOGIN = '/pages/users/login/index'
 const REGISTER = '/pages/users/register/index'
@@ -171,17 +172,11 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
       initialize: () => undefined,
       login: ({ provider }) => {
         asked.push(provider)
-        return provider === 'apple' ? { provider, result: apple } : Promise.reject(new Error('The user canceled the sign-in flow.'))
+        return provider === 'apple' ? { provider, result: apple } : fail('The user canceled the sign-in flow.')
       },
       logout: ({ provider }) => void asked.push(`left ${provider}`),
     },
-    CapacitorWechat: {
-      initialize: () => undefined,
-      auth: () => {
-        asked.push('wechat')
-        return new Promise(resolve => (comeBack = resolve))
-      },
-    },
+    CapacitorWechat: wechatPlugin({ auth: () => (asked.push('wechat'), new Promise(resolve => (comeBack = resolve))) }),
   })
   await app.open(LOGIN)
   await expect(page.getByRole('button', { name: 'Login with Apple' })).toBeVisible()

@@ -1,6 +1,7 @@
 import type { Sandbox } from '../sandbox/sandbox'
 import { App, expect, test } from './app'
 import { actAsPhone } from './phone'
+import { declines, knownToWechat, leaves, wechatPlugin } from './wechat'
 
 const CHECKOUT = '/pages/users/order_confirm/index'
 const RESULT = '/pages/order_pay_status/index'
@@ -163,19 +164,11 @@ test('a balance that is too low makes no order, and a browser leaves it to be pa
   await expect(app.screen(RESULT)).toHaveCount(0)
 })
 
-test('on a phone WeChat takes the payment, and can be asked again', async ({ app, page, sandbox }) => {
+test('on a phone WeChat takes the payment, also of somebody who comes back without its answer', async ({ app, page, sandbox }) => {
   let installed = false
-  let isRefused = true
-  await actAsPhone(page, 'android', {
-    CapacitorWechat: {
-      initialize: () => undefined,
-      isInstalled: () => ({ installed }),
-      sendPaymentRequest: () => {
-        if (isRefused) throw new Error('-2')
-        sandbox.world.shopOrders[0]!.paid = true
-      },
-    },
-  })
+  let pay: () => unknown = declines.android
+  const tellPhone = await actAsPhone(page, 'android', { CapacitorWechat: wechatPlugin({ isInstalled: () => installed, pay: () => pay() }) })
+  await knownToWechat(page)
   await open(app)
   await payBy(app, 'WeChat Pay')
   await expect(app.toast).toHaveText('WeChat Pay cannot be used on this phone. Please choose another way to pay.')
@@ -183,8 +176,16 @@ test('on a phone WeChat takes the payment, and can be asked again', async ({ app
   installed = true
   await button(app).click()
   await expect(app.toast).toHaveText('Payment failed')
-  isRefused = false
+  const asked = new Promise<void>(resolve => {
+    pay = () => {
+      sandbox.world.shopOrders[0]!.paid = true
+      resolve()
+      return leaves()
+    }
+  })
   await button(app).click()
+  await asked
+  for (const isActive of [false, true]) await tellPhone('App.appStateChange', { isActive })
   await expect(outcome(app)).toHaveText('Payment Successful')
   expect(sandbox.asked(CREATE)).toHaveLength(1)
 })

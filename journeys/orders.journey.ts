@@ -1,6 +1,7 @@
 import type { Sandbox } from '../sandbox/sandbox'
 import { App, expect, test } from './app'
 import { actAsPhone } from './phone'
+import { declines, knownToWechat, wechatPlugin } from './wechat'
 
 const CHECKOUT = '/pages/users/order_confirm/index'
 const RESULT = '/pages/order_pay_status/index'
@@ -238,16 +239,8 @@ test('a link of PayPal that starts the app takes the payment, and leaves Home be
 test('on a phone a booking that names WeChat is paid in its app; what the phone has no app for says so', async ({ app, page, sandbox }) => {
   const asked: unknown[] = []
   let isRefused = true
-  await actAsPhone(page, 'android', {
-    CapacitorWechat: {
-      initialize: () => undefined,
-      isInstalled: () => ({ installed: true }),
-      sendPaymentRequest: options => {
-        asked.push(options)
-        if (isRefused) throw new Error('-2')
-      },
-    },
-  })
+  await actAsPhone(page, 'ios', { CapacitorWechat: wechatPlugin({ pay: order => (asked.push(order), isRefused && declines.ios()) }) })
+  await knownToWechat(page)
   const booking = (paymentMethod: string) => ({
     productId: '1',
     productName: 'Istanbul',

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 
+type Platform = 'ios' | 'android'
 type Plugin = Record<string, (options: any) => unknown>
 
 const described = {
@@ -7,31 +8,53 @@ const described = {
   android: { platform: 'android', operatingSystem: 'android', osVersion: '14', manufacturer: 'samsung', model: 'SM-S921B' },
 }
 
+/** How a plugin fails. Few of them give a code too, and hardly any on iPhones. */
+export function fail(message: string, code?: string): never {
+  throw Object.assign(new Error(message), { code })
+}
+
 /**
  * Lets the app believe that it runs on a phone, before it starts. The plugins given here answer as the phone
- * would; every other one falls back to its browser form. The answer calls back what a plugin listens for.
+ * would; every other one falls back to its browser form. The answer calls back what a plugin listens for: an event
+ * by its name, as in "App.appStateChange".
  */
-export async function actAsPhone(page: Page, platform: 'ios' | 'android', plugins: Record<string, Plugin> = {}) {
+export async function actAsPhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
   const all: Record<string, Plugin> = {
     Device: { getInfo: () => described[platform], getId: () => ({ identifier: 'A1B2C3D4' }), getLanguageTag: () => ({ value: 'en-US' }) },
-    App: { getInfo: () => ({ name: 'Tesmira', version: '1.6.0', build: '100600' }), addListener: () => 'listening', removeListener: () => undefined },
     StatusBar: { setStyle: () => undefined },
     SplashScreen: { hide: () => undefined },
     ...plugins,
+    App: { getInfo: () => ({ name: 'Tesmira', id: 'com.tesmira.app', version: '1.6.0', build: '100600' }), addListener: () => undefined, removeListener: () => undefined, ...plugins.App },
   }
-  await page.exposeFunction('askPhone', (plugin: string, method: string, options: unknown) => all[plugin]![method]!(options))
+  await page.exposeFunction('askPhone', async (plugin: string, method: string, options: unknown) => {
+    try {
+      return { data: await all[plugin]![method]!(options) }
+    } catch (error) {
+      const { message, code } = error as Error & { code?: string }
+      return { error: { message, code } }
+    }
+  })
   await page.addInitScript(
     ({ platform, headers }) => {
-      const callbacks: Record<string, (data: unknown) => void> = {}
+      const callbacks: Record<string, Map<string, (data: unknown) => void>> = {}
+      let calls = 0
+      const nativePromise = async (plugin: string, method: string, options: { eventName?: string; callbackId?: string }) => {
+        if (method === 'removeListener') callbacks[`${plugin}.${options.eventName}`]?.delete(options.callbackId!)
+        const { data, error } = await (window as any).askPhone(plugin, method, options)
+        if (error) throw Object.assign(new Error(error.message), error)
+        return data
+      }
       Object.assign(window, {
         CapacitorCustomPlatform: { name: platform },
         phoneCalls: callbacks,
         Capacitor: {
           PluginHeaders: headers,
-          nativePromise: (window as any).askPhone,
-          nativeCallback: (plugin: string, method: string, options: unknown, callback: (data: unknown) => void) => {
-            callbacks[`${plugin}.${method}`] = callback
-            return (window as any).askPhone(plugin, method, options)
+          nativePromise,
+          nativeCallback: async (plugin: string, method: string, options: { eventName?: string }, callback: (data: unknown) => void) => {
+            const id = String(++calls)
+            ;(callbacks[`${plugin}.${options.eventName ?? method}`] ??= new Map()).set(id, callback)
+            await nativePromise(plugin, method, options)
+            return id
           },
         },
       })
@@ -44,7 +67,7 @@ export async function actAsPhone(page: Page, platform: 'ios' | 'android', plugin
       })),
     },
   )
-  return (call: string, data: unknown) => page.evaluate(([name, value]) => (window as any).phoneCalls[name](value), [call, data] as [string, unknown])
+  return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).phoneCalls[name]?.forEach((heard: (data: unknown) => void) => heard(value)), [event, data] as [string, unknown])
 }
 
 /** As a build with these settings, named as in `config/app.ts`. The one that the sandbox serves is known to no sign-in service. */

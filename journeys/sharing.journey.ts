@@ -1,5 +1,6 @@
 import { expect, test } from './app'
 import { actAsPhone } from './phone'
+import { knownToWechat, wechatPlugin } from './wechat'
 
 const PROFILE = '/pages/user/index'
 
@@ -50,9 +51,8 @@ test.describe('on a Chinese phone', () => {
 
 test('WeChat takes a share on a phone that has it', async ({ app, page, sandbox }) => {
   const shares: Record<string, unknown>[] = []
-  await actAsPhone(page, 'android', {
-    CapacitorWechat: { initialize: () => undefined, isInstalled: () => ({ installed: true }), share: share => void shares.push(share) },
-  })
+  await actAsPhone(page, 'android', { CapacitorWechat: wechatPlugin({ share: share => void shares.push(share) }) })
+  await knownToWechat(page)
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'en' })
   await app.open(PROFILE)
   await page.getByTestId('share-profile').click()

@@ -2,6 +2,7 @@ import type { ShopOrder } from '../sandbox/shopOrders'
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, settled, test, type App } from './app'
 import { actAsPhone } from './phone'
+import { knownToWechat, wechatPlugin } from './wechat'
 
 const LIST = '/pages/users/order_list/index'
 const DETAIL = '/pages/order_details/index'
@@ -144,7 +145,8 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
 
 test('paid in WeChat on a phone, an order is on view as paid though the shop hears of it late', async ({ app, page, sandbox }) => {
   const pay = () => void setTimeout(() => (known(sandbox, UNPAID).paid = true), 1500)
-  await actAsPhone(page, 'android', { CapacitorWechat: { initialize: () => undefined, isInstalled: () => ({ installed: true }), sendPaymentRequest: pay } })
+  await actAsPhone(page, 'android', { CapacitorWechat: wechatPlugin({ pay }) })
+  await knownToWechat(page)
   await openOrder(app, UNPAID)
   await app.screen(DETAIL).getByRole('button', { name: 'Pay Now' }).click()
   await sheet(app).getByTestId('pay-weixin').click()

@@ -11,18 +11,41 @@ export async function canPayBy(provider: PayProvider) {
   return (await CapacitorWechat.isInstalled()).installed
 }
 
-/** Hands WeChat a payment as the server has prepared it; settles when it was paid there. */
+/** WeChat answers while it gives the screen back, or never. */
+const PATIENCE = 4000
+
+/** Whoever comes back from WeChat by the list of open apps brings no answer: then this fails with a time-out. */
+async function untilBack(ask: () => Promise<void>) {
+  const { App } = await import('@capacitor/app')
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let giveUp = () => {}
+  const listener = await App.addListener('appStateChange', ({ isActive }) => {
+    clearTimeout(timer)
+    if (isActive) timer = setTimeout(() => giveUp(), PATIENCE)
+  })
+  const back = new Promise<never>((_, reject) => (giveUp = () => reject(new DOMException('WeChat has not answered', 'TimeoutError'))))
+  await Promise.race([ask(), back]).finally(() => {
+    clearTimeout(timer)
+    void listener.remove()
+  })
+}
+
+/**
+ * Hands WeChat a payment as the server has prepared it; settles when it was paid there. After a time-out nobody knows:
+ * see `isTimeout`.
+ */
 export async function payByWechat(order: Record<string, unknown>) {
   // the service itself writes "partnerid", others "partnerId"
   const fields = new Map(Object.entries(order).map(([name, value]) => [name.toLowerCase(), String(value ?? '')]))
   const field = (name: string) => fields.get(name) ?? ''
   const { CapacitorWechat } = await wechat()
-  await CapacitorWechat.sendPaymentRequest({
+  const request = {
     partnerId: field('partnerid'),
     prepayId: field('prepayid'),
     nonceStr: field('noncestr'),
     timeStamp: field('timestamp'),
     package: field('package'),
     sign: field('sign') || field('paysign'),
-  })
+  }
+  await untilBack(() => CapacitorWechat.sendPaymentRequest(request))
 }

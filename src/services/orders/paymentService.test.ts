@@ -71,8 +71,10 @@ test('what the phone has no app for is refused before anything is asked; WeChat 
   expect(sent()).toEqual([])
   vi.mocked(canPayBy).mockResolvedValue(true)
   answer({ paymentParams: { prepayid: 'wx7' } })
-  vi.mocked(payByWechat).mockResolvedValueOnce().mockRejectedValueOnce(new Error('-2'))
+  vi.mocked(payByWechat).mockResolvedValueOnce().mockRejectedValueOnce(new Error('User cancelled')).mockRejectedValueOnce(new DOMException('', 'TimeoutError'))
   await payOrder(order, 'weixin')
   expect(payByWechat).toHaveBeenCalledWith({ prepayid: 'wx7' })
   await expect(payOrder(order, 'weixin')).rejects.toBe('Payment failed')
+  // nobody knows what was paid: that is no refusal
+  await expect(payOrder(order, 'weixin')).rejects.toBeInstanceOf(Error)
 })

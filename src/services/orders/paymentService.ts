@@ -1,6 +1,7 @@
 import { capturePayPalOrder, getOrderDetail, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
+import { isTimeout } from '@/platform/http'
 import { isWebAddress, openOutside } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
 import { isPhone } from '@/platform/system'
@@ -69,11 +70,11 @@ async function refuseWithoutApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw t('payment.notOnThisPhone', { name })
 }
 
-/** No reason of WeChat's own is for the payer to read. */
+/** No reason of WeChat's own is for the payer to read. Where it gave no answer, the server is to be asked. */
 const askWechat = (order: Record<string, unknown>) =>
   payByWechat(order).catch(failure => {
     console.error('[Payment] WeChat:', failure)
-    throw t('payment.failed')
+    throw isTimeout(failure) ? new Error(t('payment.noAnswer'), { cause: failure }) : t('payment.failed')
   })
 
 export interface Payable {
