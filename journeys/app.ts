@@ -2,6 +2,7 @@ import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import type { StoredValues } from '../src/config/stored'
 import { SAMPLE } from '../sandbox/people'
 import { Sandbox } from '../sandbox/sandbox'
+import { usePhoneFont } from './phoneFont'
 
 /** The running app as a journey sees it: one sandbox of its own, and the phone's storage. */
 export class App {
@@ -85,7 +86,20 @@ export class App {
  */
 export const settled = (element: Locator) => element.click({ trial: true })
 
+/** Scrolls to one of these rows: a list draws only those near the view. */
+export async function scrollTo(row: Locator, rows: Locator, toEnd = true) {
+  while (!(await row.isVisible())) await (toEnd ? rows.last() : rows.first()).scrollIntoViewIfNeeded()
+}
+
+/** Until the browser's history has come to where the pages are: a step back before that would leave the app. */
+export const historyFollowed = (page: Page) =>
+  expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
+
 export const test = base.extend<{ sandbox: Sandbox; app: App }>({
+  context: async ({ context }, use) => {
+    await usePhoneFont(context)
+    await use(context)
+  },
   sandbox: async ({}, use) => {
     const sandbox = await new Sandbox().start()
     await use(sandbox)

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Sandbox } from '../sandbox/sandbox'
 import { App, expect, test } from './app'
+import { usePhoneFont } from './phoneFont'
 
 const LIST = '/pages/activity/goods_bargain/index'
 const DETAIL = '/pages/activity/goods_bargain_details/index'
@@ -32,6 +33,7 @@ test('two friends cut a price together, and who began it buys at the lowest', as
 
   // the friend is not signed in yet, and comes back to the very bargain
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
+  await usePhoneFont(context)
   const friend = new App(await context.newPage(), sandbox)
   const { id } = sandbox.world.bargains[0]!
   await friend.open(`${DETAIL}?id=9&startBargainUid=1&storeBargainId=${id}`)

@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { expect, historyFollowed, test } from './app'
 
 const HOME = '/pages/index/index'
 const CITIES = '/pages/city_list/index'
@@ -42,13 +42,14 @@ test('without a position Home asks for a city once, and once more after another 
   // Home is on view for a moment only
   await expect(page.getByTestId('left')).toHaveCount(0)
   await expect(app.screen(CITIES)).toBeVisible()
+  await historyFollowed(page)
   await page.goBack()
   await expect(home.getByTestId('city')).toHaveText('Unknown City')
 
-  const asked = sandbox.asked(STRIP).length
   await page.locator('[data-tab="/pages/user/index"]').click()
+  const asked = Promise.all(['restaurant/city/location', STRIP].map(path => page.waitForResponse(response => response.url().includes(path))))
   await page.locator(`[data-tab="${HOME}"]`).click()
-  await expect.poll(() => sandbox.asked(STRIP).length).toBe(asked + 1)
+  await asked
   await expect(app.screen(CITIES)).toBeHidden()
 })
 

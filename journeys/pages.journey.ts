@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { test as base, expect, type Page } from '@playwright/test'
 import { build } from 'vite'
 import type { PagePath } from '../src/config/pages'
-import { settled } from './app'
+import { historyFollowed, settled } from './app'
 import type { Steering } from './stack/main'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -26,13 +26,6 @@ class Stack {
 
   get top() {
     return this.page.locator('[data-page]:visible').last()
-  }
-
-  /** Until the browser's history has come to where the pages are: a step back before that would leave the app. */
-  historyFollowed() {
-    return expect
-      .poll(() => this.page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100))))
-      .toBe('ahead')
   }
 
   /** The open pages, from the lowest. */
@@ -116,13 +109,13 @@ test('the browser’s back button closes what is on top, one thing at a time', a
       await new Promise(resolve => setTimeout(resolve, round))
     }
   })
-  await stack.historyFollowed()
+  await historyFollowed(page)
   await page.goBack()
   await expect.poll(() => stack.paths()).toEqual(['index'])
   // forward leads nowhere, and does not confuse what comes after
   await page.goForward()
   await stack.open('/pages/city_list/index')
-  await stack.historyFollowed()
+  await historyFollowed(page)
   await page.goBack()
   await expect.poll(() => stack.paths()).toEqual(['index'])
 })

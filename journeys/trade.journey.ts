@@ -1,4 +1,4 @@
-import { expect, settled, test, type App } from './app'
+import { expect, scrollTo, settled, test, type App } from './app'
 
 const TRADE = '/pages/trades/index'
 const SQUARE = '/pages/square/index'
@@ -22,7 +22,7 @@ test('whoever compares requests keeps their place, and finds there what has chan
   expect(sandbox.asked('trade-leads/list')[0]!.query).toEqual({ type: 'DEMAND', page: '1', limit: '10', status: '1' })
 
   const far = leads.filter({ hasText: 'Gift boxes for dates' })
-  while (!(await far.isVisible())) await leads.last().scrollIntoViewIfNeeded()
+  await scrollTo(far, leads)
   await settled(far.getByRole('button', { name: 'View Details' }))
   const place = (await far.boundingBox())!.y
   // a click of Playwright's may scroll once more
@@ -40,7 +40,7 @@ test('whoever compares requests keeps their place, and finds there what has chan
   await expect(far).toContainText('Inquiry Saved')
   expect((await far.boundingBox())!.y).toBe(place)
   const near = leads.filter({ hasText: 'Coffee pouches with a valve' })
-  while (!(await near.isVisible())) await leads.first().scrollIntoViewIfNeeded()
+  await scrollTo(near, leads, false)
   await expect(near).toContainText('Verify Now')
 
   // a tap on the title starts anew, also on the one that is chosen

@@ -1,4 +1,4 @@
-import { expect, test, type App } from './app'
+import { expect, scrollTo, test, type App } from './app'
 
 const REQUEST = '/pages/tradeLeads/buyer/purchaseDetail/index'
 const PRODUCT = '/pages/tradeLeads/supplier/productDetail/index'
@@ -134,7 +134,10 @@ test('a product is kept and its supplier followed; its pictures open where they 
 
   await product.getByRole('button', { name: 'Homepage' }).click()
   const company = app.screen(SUPPLIER)
-  await company.getByTestId('purchase').filter({ hasText: 'Gift boxes for dates' }).click()
+  const purchases = company.getByTestId('purchase')
+  const boxes = purchases.filter({ hasText: 'Gift boxes for dates' })
+  await scrollTo(boxes, purchases)
+  await boxes.click()
   await expect(app.screen(REQUEST).getByRole('heading', { name: 'Purchase 30000 Pieces' })).toBeVisible()
 })
 

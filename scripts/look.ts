@@ -5,6 +5,7 @@ import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
 import { Sandbox } from '../sandbox/sandbox.ts'
 import { App } from '../journeys/app.ts'
+import { usePhoneFont } from '../journeys/phoneFont.ts'
 import type { Language } from '../src/locale/translator.ts'
 import { findChromium } from './setup.mjs'
 
@@ -35,6 +36,7 @@ if (values.photo) {
 const browser = await chromium.launch({ executablePath: findChromium(), args: camera })
 for (const address of positionals.length ? positionals : ['']) {
   const context = await browser.newContext({ viewport: { width: Number(values.width), height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: values['no-position'] ? [] : ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
+  await usePhoneFont(context)
   const page = await context.newPage()
   const app = new App(page, sandbox)
   await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })
