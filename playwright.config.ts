@@ -19,7 +19,7 @@ export default defineConfig({
     viewport: { width: 375, height: 812 },
     hasTouch: true,
     isMobile: true,
-    locale: 'en-US',
+    locale: 'en-MY',
     timezoneId: 'Asia/Kuala_Lumpur',
     // without a position Home asks for a city
     permissions: ['geolocation'],

@@ -14,7 +14,7 @@ const sheet = (app: App) => app.page.getByRole('dialog')
 async function fillIn(app: App, name: string) {
   await form(app).getByLabel('Enter Name').fill(name)
   await form(app).getByRole('textbox', { name: 'Select Country/Region Code' }).fill('60')
-  await form(app).getByLabel('Enter Contact Number').fill('12-345 6789')
+  await form(app).getByLabel('Enter Contact Number').fill('012-345 6789')
   await form(app).getByTestId('region').click()
   await sheet(app).getByText('Selangor').click()
   await sheet(app).getByText('Petaling Jaya').click()

@@ -38,7 +38,7 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await next(page)
   await expect(app.toast).toHaveText('Please enter the company name')
   await expect(faults(page)).toHaveCount(5)
-  await fill(page, { 'Company Name': 'میڈو حلال فوڈز', 'Business Registration Number': '٢٠٢٤', 'Company Email': 'office@meadow.example', 'Operational Address': '12 Jalan Ampang' })
+  await fill(page, { 'Company Name': 'میڈو حلال فوڈز', 'Business Registration Number': '٢٠٢٤', 'Company Email': 'office@meadow.example', 'Company Phone': '03-2141 1234', 'Operational Address': '12 Jalan Ampang' })
   await pickCountry(page, 'Malaysia')
   await expect(page.getByTestId('country')).toContainText('Malaysia')
   await expect(faults(page)).toHaveText(/Use 5-20 characters/)
@@ -69,9 +69,15 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await expect(app.toast).toHaveText('Please enter contact name')
   await expect(now(page)).toHaveText(/Contact/)
   await expect(faults(page)).toHaveCount(2)
-  await fill(page, { Name: 'Aisha', Phone: '٠١٢-345 678' })
+  // its code would change the company's number, too
+  const phone = page.getByLabel('Phone', { exact: true })
+  await fill(page, { Name: 'Aisha', Phone: '+971 50 123 4567' })
+  await phone.press('Enter')
+  await page.getByRole('button', { name: '+60' }).click()
+  await expect(phone).toHaveValue('')
+  await phone.fill('٠١٢-345 6789')
   await next(page)
-  await expect(page.getByText('+60 012-345 678')).toBeVisible()
+  await expect(page.getByText('+60 123456789')).toBeVisible()
 
   sandbox.when('merchant/buyer/certification', { refuse: 'This company is registered already', times: 1 })
   await next(page)
@@ -94,10 +100,10 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
     companyLicense: '/pictures/sent/0',
     industryCert: '',
     contactUserName: 'Aisha',
-    companyPhone: '',
+    companyPhone: '321411234',
     companyEmail: 'office@meadow.example',
     phoneCode: '60',
-    contactUserPhone: '012345678',
+    contactUserPhone: '123456789',
     contactUserEmail: '',
     mainCategories: ['meat_and_seafood'],
     targetMarkets: ['middle_east', 'southeast_asia', 'europe'],
@@ -255,7 +261,7 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   // three more were refused with the sign-in
   expect(sandbox.asked('file/upload/image').slice(3).map(({ body }) => body.module).sort()).toEqual(['BUSINESS_LICENSE', 'CERTIFICATE', 'CERTIFICATE'])
   expect(sandbox.asked('merchant/supplier/certification').map(({ body }) => body)).toMatchObject([
-    { role: 'SUPPLIER', merchantId: '77', supplierType: 'MANUFACTURER', countryCode: 'TR', phoneCode: '90', contactPhone: '05321234567', employeeCount: '40', certifications: ['halal', 'ce'], businessLicense: expect.stringContaining('/sent/') },
+    { role: 'SUPPLIER', merchantId: '77', supplierType: 'MANUFACTURER', countryCode: 'TR', phoneCode: '90', contactPhone: '5321234567', employeeCount: '40', certifications: ['halal', 'ce'], businessLicense: expect.stringContaining('/sent/') },
   ])
   await page.getByRole('button', { name: 'Finish' }).click()
   await expect(app.screen(SUPPLIER)).toBeHidden()

@@ -110,7 +110,7 @@ test('without a connection a question can wait to be saved, a phone number canno
     ['identity', ['trader']],
     ['trader_focus', ['beverages']],
     ['contact_info', ['skipped:true']],
-    ['contact_info', ['whatsapp:60,123 456 789']],
+    ['contact_info', ['whatsapp:60,123456789']],
   ])
 })
 
@@ -120,7 +120,7 @@ test('a number typed before the calling codes are there gets its own', async ({ 
   const phone = page.getByLabel('Enter your phone number')
   await phone.fill('12345678')
   await next(page).click()
-  await expect(faults(page)).toHaveText('Please select country code')
+  await expect(faults(page)).toHaveText('Please choose the calling code')
   sandbox.calm('public/country/list')
   await phone.fill('123456789')
   await expect(faults(page)).toHaveCount(0)

@@ -1,4 +1,6 @@
+import { iso1A2Code } from '@rapideditor/country-coder'
 import type { CountryRecord } from '../src/api/country'
+import type { Call } from './protocol'
 
 /** Country codes with their calling codes. */
 const CODES = `
@@ -15,8 +17,6 @@ const CODES = `
   .split(/\s+/)
   .map(entry => ({ countryCode: entry.slice(0, 2), phoneCode: entry.slice(2) }))
 
-/** Where the sample people live. */
-const FIRST = 'MY'
 /** Known by their short names. */
 const SHORT = ['HK', 'MM', 'MO', 'PS']
 
@@ -33,8 +33,15 @@ function localName(code: string) {
   return localNames.get(code)
 }
 
-/** The countries of the world by their names in one language, the sample people's own first. */
-export function countriesIn(language: string): CountryRecord[] {
+/** The country of whoever asks: where the phone is, else the one that its language names. */
+export function countryOf({ query, headers }: Pick<Call, 'query' | 'headers'>) {
+  const spoken = headers.get('Accept-Language')?.match(/^[a-z]+(-\w+)*/i)?.[0]
+  const isPlaced = query.longitude && query.latitude
+  return (isPlaced && iso1A2Code([Number(query.longitude), Number(query.latitude)])) || (spoken && new Intl.Locale(spoken).maximize().region)
+}
+
+/** The countries of the world by their names in one language, one of them first. */
+export function countriesIn(language: string, first?: string): CountryRecord[] {
   const name = nameIn(language)
   const { compare } = new Intl.Collator(language)
   return CODES.map(({ countryCode, phoneCode }) => ({
@@ -43,5 +50,5 @@ export function countriesIn(language: string): CountryRecord[] {
     countryLocalName: localName(countryCode),
     phoneCode,
     flagUrl: `/static/flags/${countryCode.toLowerCase()}.png`,
-  })).sort((a, b) => Number(b.countryCode === FIRST) - Number(a.countryCode === FIRST) || compare(a.countryName, b.countryName))
+  })).sort((a, b) => Number(b.countryCode === first) - Number(a.countryCode === first) || compare(a.countryName, b.countryName))
 }

@@ -1,3 +1,4 @@
+import { codeMissing } from '@/components/form/phone'
 import { dateLanguage } from '@/locale/language'
 import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
@@ -95,7 +96,7 @@ export function faultOf({ name, type, required }: Question, answers: Answers) {
   const answer = answers[name]
   if (isEmpty(answer) || (type === 'tel' && !String(answer).split(',')[1])) return required && t('survey.answerNeeded')
   if (type === 'email') return !isEmail(String(answer).trim()) && t('survey.contact.validationEmail')
-  return type === 'tel' && String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')
+  return type === 'tel' && ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) || codeMissing(String(answer)))
 }
 
 /** An answer in the words of its question; empty where there is none. */

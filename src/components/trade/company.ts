@@ -1,5 +1,7 @@
 import { computed } from 'vue'
 import { t } from '@/locale/translator'
+import { showModal } from '@/utils/screen/dialogs'
+import { apart } from '@/utils/text/words'
 
 /** What is wrong with a registration number, wherever the company is at home. */
 export function brnRefusal(brn: string) {
@@ -14,12 +16,17 @@ export function foundingYears() {
   return Array.from({ length: now - 1979 }, (_, ago) => String(now - ago)).map(year => ({ value: year, title: year }))
 }
 
-/** One number of a form, for a `PhoneField`, behind the calling code that all its numbers share. */
-export const phoneIn = <K extends string>(form: Record<K | 'phoneCode', string>, field: K) =>
+/** Whether the calling code of one number may become that of the other one, too. */
+const mayShare = (code: string, before: string) =>
+  showModal({ title: t('buyerEdit.whichCode'), content: t('buyerEdit.sharedCode'), confirmText: apart(`+${code}`), cancelText: apart(`+${before}`) })
+
+/** One number of a form, for a `PhoneField`, behind the calling code that it shares with the `other` one. */
+export const phoneIn = <K extends string>(form: Record<K | 'phoneCode', string>, field: K, other?: K) =>
   computed({
     get: () => (form.phoneCode || form[field] ? `${form.phoneCode},${form[field]}` : ''),
-    set(joined: string) {
+    async set(joined: string) {
       const [code = '', number = ''] = joined.split(',')
+      if (other && form[other] && form.phoneCode && code !== form.phoneCode && !(code && (await mayShare(code, form.phoneCode)))) return
       Object.assign(form, { phoneCode: code, [field]: number })
     },
   })

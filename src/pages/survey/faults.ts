@@ -1,10 +1,9 @@
+import { codeMissing } from '@/components/form/phone'
 import { t } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
 import type { Faults } from '@/utils/form/faults'
 import { numberOf, type SurveyForm } from './answers'
 import { MOST, type Step } from './steps'
-
-const codeMissing = (phone: string) => phone.startsWith(',') && t('accountBind.selectCountryCode')
 
 /** What is still wrong with a step, by field. */
 export function faultsOf({ key, type, required }: Step, form: SurveyForm): Faults {

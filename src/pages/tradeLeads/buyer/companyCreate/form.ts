@@ -50,7 +50,7 @@ export const faultsOf = (form: BuyerCompany, documents: Documents) => ({
   companyLicense: unsent(documents.companyLicense),
   industryCert: unsent(documents.industryCert),
   contactUserName: missing(form.contactUserName, t('buyerEdit.inputContactName')),
-  contactUserPhone: missing(form.contactUserPhone, t('buyerEdit.inputContactPhone')),
+  contactUserPhone: missing(form.contactUserPhone, t('buyerEdit.inputContactPhone')) || missing(form.phoneCode, t('commons.chooseCallingCode')),
 })
 
 /** What the server is sent; it does not know the fields that were left out before they existed. */

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { readPhone } from './phoneRules'
+
+/** In the order of calling code, number, and the ways in which people write it. */
+test.each([
+  ['60', '123456789', ['012-345 6789', '12-345 6789', '+60 12-345 6789', '0060123456789']],
+  ['971', '501234567', ['050 123 4567', '50 123 4567', '+971 50 123 4567', '971501234567']],
+  ['966', '501234567', ['0501234567', '50 123 4567', '+966 50 123 4567', '00966 50 123 4567']],
+  ['49', '15123456789', ['0151 23456789', '0151/234 567 89', '+49 (0)151 23456789', '0049 151 23456789']],
+  ['86', '13800138000', ['138 0013 8000', '138-0013-8000', '+86 138 0013 8000', '86 13800138000']],
+  ['62', '81234567890', ['0812-3456-7890', '812 3456 7890', '+62 812-3456-7890', '0062 812 3456 7890']],
+  ['39', '0612345678', ['06 1234 5678', '+39 06 1234 5678']],
+  ['1868', '6281234', ['628-1234']],
+])('a number of +%s arrives as %s', (code, number, ways) => {
+  for (const written of ways) expect(readPhone({ code, number: written }), written).toMatchObject({ code, number })
+  for (const written of ways.filter(way => /^(\+|00)/.test(way))) expect(readPhone({ code: '33', number: written }), written).toMatchObject({ code, number })
+})
+
+test('what is no number yet stays as it is written, also without a calling code', () => {
+  for (const [code, number] of [['60', '+9'], ['60', '012'], ['', '0123456789'], ['', '']] as const) expect(readPhone({ code, number })).toMatchObject({ code, number })
+})
