@@ -2,8 +2,11 @@ import { isPhone, systemInfo } from './system'
 
 export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 
+/** False without any network: nothing that begins then leaves the phone. */
+export const isOnline = () => navigator.onLine !== false
+
 export async function getNetworkType(): Promise<NetworkType> {
-  if (!isPhone) return navigator.onLine ? 'unknown' : 'none'
+  if (!isPhone) return isOnline() ? 'unknown' : 'none'
   const { Network } = await import('@capacitor/network')
   return (await Network.getStatus()).connectionType
 }

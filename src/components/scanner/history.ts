@@ -3,7 +3,7 @@ import { getScanList, type ScanRecord, type ScanStatus } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { deleteScan } from '@/services/scanner/deleteScan'
 import { usePagedList } from '@/utils/load/pagedList'
-import { hideLoading, showLoading, showModal, showToast } from '@/utils/screen/dialogs'
+import { coverWhile, showModal, showToast } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, useTimers } from '@/utils/screen/page'
 import { useSubmit } from '@/utils/form/submit'
@@ -39,15 +39,12 @@ export function useHistory() {
   const { submit: remove } = useSubmit(async ({ taskId, originName }: ScanRecord) => {
     const name = originName.trim() || t('productscan.thisProduct')
     if (!(await showModal({ title: t('productscan.deleteConfirmTitle'), content: t('productscan.deleteConfirmContent', { name }), confirmText: t('commons.delete'), danger: true }))) return
-    showLoading(t('productscan.deleting'))
     try {
-      await deleteScan(taskId)
+      await coverWhile(deleteScan(taskId), t('productscan.deleting'))
     } catch (failure) {
       // it may be gone all the same: deleted on another phone, or with an answer that was lost
       void list.renew()
       throw failure
-    } finally {
-      hideLoading()
     }
     showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
   })

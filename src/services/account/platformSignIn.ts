@@ -4,7 +4,7 @@ import { t, translator } from '@/locale/translator'
 import { signInWithApple, signInWithToken, signInWithWechat, signOutOf, type SignInFailure } from '@/platform/signIn'
 import { systemInfo } from '@/platform/system'
 import { checkAppleLoginSupport, getDeviceInfo, hasNativeRuntime, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
-import { hideLoading, showActionSheet, showFailure, showLoading, showModal, showToast } from '@/utils/screen/dialogs'
+import { coverWhile, showActionSheet, showFailure, showModal, showToast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
 import type { Envelope } from '@/utils/server/request'
 import { takeUser } from './entrance'
@@ -85,8 +85,7 @@ async function enter(service: SignInService, isNewest: () => boolean, otherWay?:
     const askServer = await roads[service]()
     if (!isNewest()) return false
     if (service !== 'wechat') serviceUsed(service)
-    showLoading(t('login.loggingIn'))
-    result = (await askServer().finally(hideLoading)).data
+    result = (await coverWhile(askServer(), t('login.loggingIn'))).data
   } catch (failure) {
     return isNewest() && tell(service, failure, isNewest, otherWay)
   }

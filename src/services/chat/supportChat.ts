@@ -1,10 +1,10 @@
 import { serviceList, type SupportAgent } from '@/api/user'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { hideLoading, showLoading } from '@/utils/screen/dialogs'
+import { coverWhile } from '@/utils/screen/dialogs'
 import { wantsSignIn } from '@/utils/server/failure'
 import { checkLogin } from '@/utils/server/session'
-import { openPage } from '@/utils/screen/pageStack'
+import { openPage, topPage } from '@/utils/screen/pageStack'
 
 /** Without an agent it is the support's own account that answers. */
 export const openAgentChat = (agent?: SupportAgent, autoMessage = '') =>
@@ -18,16 +18,17 @@ export const openAgentChat = (agent?: SupportAgent, autoMessage = '') =>
 
 /** Opens the conversation with the first support agent; without one, with the support's own account. A message goes out by itself. */
 export async function openSupportChat(autoMessage = '') {
+  const from = topPage()
   let agent: SupportAgent | undefined
   try {
-    showLoading()
-    agent = (await serviceList().finally(hideLoading)).data?.[0]
+    agent = (await coverWhile(serviceList())).data?.[0]
   } catch (failure) {
     // the sign-in screen is open by now
     if (wantsSignIn(failure)) return
     console.warn('[Support] No list of agents:', failure)
   }
-  openAgentChat(agent, autoMessage)
+  // whoever has gone on meanwhile is not called back; a message that they confirmed goes out all the same
+  if (autoMessage || topPage() === from) openAgentChat(agent, autoMessage)
 }
 
 /** For everybody: who is not signed in, or cannot sign in, gets the customer service's web page. */

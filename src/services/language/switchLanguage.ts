@@ -3,7 +3,7 @@ import { HOME } from '@/config/pages'
 import type { LanguageOption } from '@/locale/language'
 import { t } from '@/locale/translator'
 import { CacheManager, storage } from '@/utils/storage/cache'
-import { hideLoading, showLoading, showToast } from '@/utils/screen/dialogs'
+import { coverWhile, showToast } from '@/utils/screen/dialogs'
 import { wasGivenUp } from '@/utils/server/failure'
 import { restartAt, topPage } from '@/utils/screen/pageStack'
 import { checkLogin } from '@/utils/server/session'
@@ -21,15 +21,12 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
   const { signal } = (latest = new AbortController())
   const from = topPage()
 
-  showLoading(t('commons.switchingLanguage'))
   try {
-    await applyLanguage(value)
+    await coverWhile(applyLanguage(value), t('commons.switchingLanguage'))
   } catch (error) {
     console.error(t('commons.languageSwitchFailed'), error)
     if (!signal.aborted) showToast(t('commons.languageSwitchFailed'))
     return
-  } finally {
-    hideLoading()
   }
   if (signal.aborted) return
   storage.setItem('locale', value)

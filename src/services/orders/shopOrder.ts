@@ -1,6 +1,6 @@
 import { getOrderDetail, orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
-import { hideLoading, showLoading, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
+import { coverWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { isRefusal } from '@/utils/server/failure'
 
 /** Sends what changes an order. Where the answer is lost, the order tells whether it was heard. */
@@ -17,8 +17,7 @@ export async function tellShop(orderNo: string, send: () => Promise<unknown>, is
 /** Asks, does it, and says so; false when the user thinks better of it. */
 async function change(question: ModalOptions, send: () => Promise<unknown>, done: string) {
   if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...question }))) return false
-  showLoading()
-  await send().finally(hideLoading)
+  await coverWhile(send())
   showToast({ text: done, icon: 'success' })
   return true
 }

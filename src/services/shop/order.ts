@@ -1,7 +1,7 @@
 import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preOrder'
 import type { ProductRow } from '@/api/product'
 import { useAppStore } from '@/store/app'
-import { hideLoading, showFailure, showLoading } from '@/utils/screen/dialogs'
+import { coverWhile, showFailure } from '@/utils/screen/dialogs'
 import { openPage, topPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
 
@@ -38,17 +38,14 @@ export const $Order = {
   /** Starts a checkout and opens it; says why when the shop refuses. The answer tells whether it began. */
   async getPreOrder(type: PreOrderType, items: PreOrderItem[]) {
     const from = topPage()
-    showLoading()
     try {
-      const { data } = await createPreOrder(type, items)
+      const { data } = await coverWhile(createPreOrder(type, items))
       // whoever left meanwhile is not called back
       if (topPage() === from) openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo })
       return true
     } catch (failure) {
       showFailure(failure)
       return false
-    } finally {
-      hideLoading()
     }
   },
 }

@@ -1,7 +1,7 @@
 import Big from 'big.js'
 import { t } from '@/locale/translator'
 import { compressImage } from '@/utils/form/compressImage'
-import { hideLoading, showFailure, showLoading, showToast, type Toast } from '@/utils/screen/dialogs'
+import { coverWhile, showFailure, showToast, type Toast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
 import { usePage } from '@/utils/screen/page'
 import { goBack, openAddress, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
@@ -24,7 +24,6 @@ export type FollowUp = (() => void) | string | { tab?: number; url?: string | nu
 
 /** The follow-up belongs to its page: it ends when the page closes, and moves nothing once another stands on top. */
 function tip(page: OpenPage | undefined, { title, icon, success, duration = 1500, mask }: Tip, followUp?: FollowUp) {
-  hideLoading()
   showToast({ text: failureText(title), icon: icon === 'success' ? icon : undefined, duration, mask })
   success?.()
   if (!followUp) return
@@ -68,15 +67,12 @@ export const $util = {
   ) {
     const [picked] = await choosePictures(1)
     if (!picked) return
-    showLoading(t('commons.uploading'))
     try {
       const picture = await compressImage(picked, { width: 1600, height: 1600 }).catch(() => picked)
-      const reply = await request.uploadFile(url, picture, fields, { read: record({ url: text }), fileField: name })
+      const reply = await coverWhile(request.uploadFile(url, picture, fields, { read: record({ url: text }), fileField: name }), t('commons.uploading'))
       done({ ...reply, data: { ...reply.data, localPath: URL.createObjectURL(picture) } })
     } catch (failure) {
       showFailure(failure)
-    } finally {
-      hideLoading()
     }
   },
 

@@ -1,5 +1,6 @@
-import { ref, shallowReactive, shallowRef } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 import { failureText } from '@/utils/server/failure'
+import { topPage, type OpenPage } from './pageStack'
 
 /**
  * Everything that stands over the screens for a moment. The functions here only say what is to be asked;
@@ -48,8 +49,8 @@ export type Question = { [K in keyof Questions]: { id: number; kind: K; ask: Que
 
 export const questions = shallowReactive<Question[]>([])
 export const shownToast = shallowRef<Toast>()
-/** Text beneath the blocking indicator; nothing while none shows. */
-export const shownLoading = ref<string>()
+/** The screens that are covered while something runs for them, with the words beneath the indicator. */
+export const covers = shallowReactive<{ readonly page?: OpenPage; readonly text: string }[]>([])
 
 const SHORT = 2000
 let toastEnd: ReturnType<typeof setTimeout> | undefined
@@ -64,12 +65,18 @@ export function showToast(toast: string | Toast) {
 
 export const showFailure = (failure: unknown) => showToast(failureText(failure))
 
-export function showLoading(text = '') {
-  shownLoading.value = text
-}
-
-export function hideLoading() {
-  shownLoading.value = undefined
+/**
+ * Covers the screen on view until the work has ended, but for its way back: whoever does not want to wait can leave, so
+ * that what follows must not count on them.
+ */
+export async function coverWhile<T>(work: Promise<T>, text = '') {
+  const cover = { page: topPage(), text }
+  covers.push(cover)
+  try {
+    return await work
+  } finally {
+    covers.splice(covers.indexOf(cover), 1)
+  }
 }
 
 let lastId = 0

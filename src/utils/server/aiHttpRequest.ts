@@ -24,8 +24,8 @@ export const reply = <T>(data: Reader<T>) => record({}, { success: flag, message
 /** What came with the service's consent. Its refusal is a failure in its own words, or else in these. */
 export async function agreed<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, otherwise = t('commons.loadingFailed')): Promise<{ data: T }> {
   const { success, message, data } = await call
-  if (!success) throw message || otherwise
-  if (data === undefined) throw otherwise
+  if (success === false) throw message || otherwise
+  if (!success || data === undefined) throw new Error(otherwise)
   return { data }
 }
 

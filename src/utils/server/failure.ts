@@ -22,5 +22,11 @@ export const wasGivenUp = (failure: unknown) => failure instanceof DOMException 
 /** Refused for want of a sign-in, whose screen is open by now. These refusals come as records, all others as a text or an error. */
 export const wantsSignIn = (failure: unknown) => typeof failure === 'object' && failure !== null && !(failure instanceof Error)
 
-/** The server said no in its own words, or wants a sign-in: nothing was done. After any other failure nobody knows what was. */
-export const isRefusal = (failure: unknown) => wantsSignIn(failure) || (isText(failure) && failure !== t('request.unknownError'))
+/** The call met no network when it began: it never left the phone. */
+export class NotSent extends Error {}
+
+/** The server said no, or wants a sign-in: nothing was done. */
+export const isRefusal = (failure: unknown) => wantsSignIn(failure) || isText(failure)
+
+/** No answer of the server's came, though it may have done what it was asked. */
+export const isUnanswered = (failure: unknown) => !isRefusal(failure) && !wasGivenUp(failure) && !(failure instanceof NotSent)

@@ -1,13 +1,17 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { isAborted, send, type HttpReply } from '@/platform/http'
+import { isAborted, isTimeout, send, type HttpReply } from '@/platform/http'
+import { isOnline } from '@/platform/network'
 import { inServerTime } from './clock'
+import { NotSent } from './failure'
 import type { AnyReader, Read } from './read'
 import {
   apiAddress,
   commonHeaders,
   envelopeOf,
   isQuiet,
+  isRefused,
+  isServersOwn,
   isSuccess,
   noAnswerText,
   queryText,
@@ -62,12 +66,13 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
       timeout: TIME_OUT,
       signal: options.signal,
     })
+  const hadNetwork = isOnline()
   let reply: HttpReply
   try {
-    reply = await inServerTime(ask, ({ body }) => !isSuccess(body))
+    reply = await inServerTime(ask, isRefused)
   } catch (error) {
     if (isAborted(error)) throw error
-    throw new Error(noAnswerText(error), { cause: error })
+    throw hadNetwork || isTimeout(error) ? new Error(noAnswerText(error), { cause: error }) : new NotSent(noAnswerText(error), { cause: error })
   }
   const envelope = envelopeOf(reply.body)
   const { noVerify, accepts = '200' } = options
@@ -76,6 +81,7 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
     signInRefused(sent, isQuiet(options))
     throw envelope
   }
+  if (!isServersOwn(reply)) throw new Error(t(reply.status === 504 ? 'request.timeout' : 'commons.networkException'))
   throw envelope.message || t('request.unknownError')
 }
 

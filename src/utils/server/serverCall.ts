@@ -1,6 +1,6 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { isTimeout } from '@/platform/http'
+import { isTimeout, type HttpReply } from '@/platform/http'
 import { storage } from '@/utils/storage/cache'
 import { record, text, type AnyReader, type Read, type Reader } from './read'
 import { checkLogin, token, toLogin } from './session'
@@ -38,10 +38,20 @@ export const wantsNewSignIn = (reply: unknown) => SIGN_IN_CODES.includes((reply 
 
 export const isSuccess = (reply: unknown) => Number((reply as Envelope | null)?.code) === 200
 
-/** What the caller's reader makes of an answer; a failure when that cannot be used. */
+/**
+ * The server has spoken, which every reply of its own says with a `code`. A gateway that gave up on it speaks in its
+ * place, and knows nothing of what the server did.
+ */
+export const isServersOwn = ({ status, body }: Pick<HttpReply, 'status' | 'body'>) =>
+  (status < 502 || status > 504) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
+
+/** The server says that it did not do what it was asked. */
+export const isRefused = (reply: Pick<HttpReply, 'status' | 'body'>) => isServersOwn(reply) && !isSuccess(reply.body)
+
+/** What the caller's reader makes of an answer. One that cannot be used is no refusal: what was asked may be done. */
 export function readWith<R extends AnyReader>(read: R | undefined, answer: unknown) {
   const known = read ? read(answer) : answer
-  if (read && known === undefined) throw t('commons.loadingFailed')
+  if (read && known === undefined) throw new Error(t('commons.loadingFailed'))
   return known as Read<R>
 }
 

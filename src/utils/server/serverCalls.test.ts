@@ -3,7 +3,7 @@ import { Sandbox, type Event } from '../../../sandbox/sandbox'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
-import { failureText } from './failure'
+import { failureText, isRefusal, isUnanswered } from './failure'
 import { httpRequest } from './httpRequest'
 import { restartAt, topPage } from '@/utils/screen/pageStack'
 import { record, text } from './read'
@@ -66,13 +66,18 @@ test.each<[string, Event, string]>([
   ['an envelope without a message', { body: '{"code":500}' }, UNKNOWN],
   ['a message that is no text', { body: '{"code":500,"message":{"deep":1}}' }, UNKNOWN],
   ['the code 0, which only uploads take', { body: '{"code":0,"data":1}' }, UNKNOWN],
-  ['something that is no JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, UNKNOWN],
-  ['an HTTP 401 that says nothing of the sign-in', { body: 'no', status: 401 }, UNKNOWN],
+  ['something that is no JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, NETWORK],
+  ['the words of a gateway', { body: '{"message":"Endpoint request timed out"}', status: 504 }, t('request.timeout')],
+  ['a gateway that knows the form', { body: '{"code":504,"message":"Gateway Time-out"}', status: 504 }, t('request.timeout')],
+  ['an HTTP 401 that says nothing of the sign-in', { body: 'no', status: 401 }, NETWORK],
+  ['an answer that nobody can read', { data: 7 }, t('commons.loadingFailed')],
   ['a broken connection', { drop: true }, NETWORK],
 ])('a call fails with %s', async (_, event, text) => {
   sandbox.when('user', event)
-  const failure = await request.get('user').catch(failure => failure)
+  const failure = await request.get('user', undefined, { read: record({}) }).catch(failure => failure)
   expect(failureText(failure)).toBe(text)
+  // only the server's own refusal says that nothing was done
+  expect(isRefusal(failure)).toBe([UNKNOWN, 'Sold out'].includes(text))
   expect(topPage()?.path).not.toBe(LOGIN)
 })
 
@@ -123,6 +128,16 @@ test('a call carries what it should at the moment that it is made', async () => 
   expect(sandbox.calls.map(({ headers }) => headers.get('content-type'))).toEqual(['application/json', 'application/json', 'application/x-www-form-urlencoded'])
   expect(sandbox.calls[0]!.headers.get('CH-X-Language')).toBe('ar')
   expect(sandbox.calls[0]!.headers.get('Authori-zation')).toBe(token.value)
+})
+
+test('a call that never left the phone is told from one that got no answer', async () => {
+  sandbox.when('user', { drop: true })
+  const failures = []
+  for (const onLine of [true, false]) {
+    vi.stubGlobal('navigator', { ...navigator, onLine })
+    failures.push(await request.get('user').catch(isUnanswered))
+  }
+  expect(failures).toEqual([true, false])
 })
 
 test('signed out, a call that needs the user is not sent; others go without a token', async () => {
