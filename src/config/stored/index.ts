@@ -4,6 +4,7 @@ import type { StoredByHome } from './home'
 import type { StoredByMessages } from './message'
 import type { StoredByPlanner } from './planner'
 import type { StoredByScanner } from './scanner'
+import type { StoredBySending } from './sending'
 import type { StoredByShop } from './shop'
 import type { StoredBySurvey } from './survey'
 import type { StoredByTrade } from './trade'
@@ -11,7 +12,7 @@ import type { StoredByTravel } from './travel'
 import type { StoredByUser } from './user'
 
 /** Every key of the phone's storage, with the type of its value. */
-export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredByTravel, StoredByPlanner, StoredBySurvey, StoredByShop, StoredByTrade {}
+export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredBySending, StoredByTravel, StoredByPlanner, StoredBySurvey, StoredByShop, StoredByTrade {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 

@@ -1,0 +1,124 @@
+import type { SentNote } from '@/config/stored/sending'
+import { t } from '@/locale/translator'
+import { useAppStore } from '@/store/app'
+import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
+import { useEvent } from '@/utils/screen/events'
+import { onPageShow, usePage } from '@/utils/screen/page'
+import { isUnanswered } from '@/utils/server/failure'
+import { sendOnce } from '@/utils/server/sendOnce'
+import { storage } from '@/utils/storage/cache'
+import { money } from '@/utils/text/money'
+import { formatMinute } from '@/utils/text/time'
+
+/** How the server's own list tells whether something of this kind has arrived there. */
+export interface Ledger<Row> {
+  kind: SentNote['kind']
+  /** The newest rows. */
+  rows: () => Promise<Row[]>
+  /** What a row is known by, whatever becomes of it later. */
+  keyOf: (row: Row) => string
+  /** Whether a row can be what was sent. */
+  fits: (row: Row, note: SentNote) => boolean
+}
+
+type Wish = Pick<SentNote, 'amount' | 'currency' | 'of'>
+
+const TITLES = { payout: 'sending.payout', transfer: 'sending.transfer', booking: 'sending.booking', order: 'sending.order' } as const
+
+const notes = () => storage.getItem('sent_unanswered') || []
+const write = (all: SentNote[]) => (all.length ? storage.setItem('sent_unanswered', all) : storage.removeItem('sent_unanswered'))
+const isSame = (a: SentNote, b: SentNote) => a.kind === b.kind && a.uid === b.uid && a.at === b.at
+const drop = (note: SentNote) => write(notes().filter(one => !isSame(one, note)))
+
+/** Still being sent or asked about: they tell themselves how it ends. */
+const running = new Map<SentNote['kind'], Promise<unknown>>()
+
+/**
+ * Money, bookings and orders, which must not go out twice. A note of each stays on the phone until its outcome is known;
+ * it only asks, and never sends. Whoever comes back to the screen hears what became of it.
+ */
+export function useNoted<Row>({ kind, rows, keyOf, fits }: Ledger<Row>) {
+  const store = useAppStore()
+  const { isOnView } = usePage()
+  const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid))
+
+  /** The row that came since, if there is one. Fails while nobody can tell. */
+  async function arrival(note: SentNote) {
+    const before = [...note.before]
+    const fresh = (await rows()).filter(row => {
+      const known = before.indexOf(keyOf(row))
+      if (known >= 0) before.splice(known, 1)
+      return known < 0
+    })
+    return fresh.find(row => fits(row, note))
+  }
+
+  const say = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'unsure', options?: ModalOptions) =>
+    showModal({ title: t(TITLES[kind], { amount: money(amount, currency) }), content: t(`sending.${text}`, { day: formatMinute(at) }), showCancel: Boolean(options), ...options })
+
+  /** Tells what has become known since. */
+  async function look() {
+    if (running.has(kind)) return
+    for (const note of mine()) {
+      const row = await arrival(note).catch(() => null)
+      // asked about again later, or told by another screen meanwhile
+      if (row === null || running.has(kind) || !isOnView.value || !mine().some(one => isSame(one, note))) return
+      drop(note)
+      await say(note, row ? 'arrived' : 'missing')
+    }
+  }
+  onPageShow(look)
+  useEvent('network-ready', look)
+
+  /** What went out before and is still open comes first. Gives its row where the user wanted no other than that. */
+  async function settleEarlier(): Promise<{ row?: Row; goesOn: boolean }> {
+    for (const note of mine()) {
+      const row = await arrival(note).catch(() => null)
+      if (row === undefined) {
+        drop(note)
+        continue
+      }
+      const goesOn = await say(note, row ? 'arrived' : 'unsure', { confirmText: t('sending.another'), cancelText: t('sending.leave'), danger: true })
+      if (row || goesOn) drop(note)
+      if (!goesOn) return { row: row ?? undefined, goesOn: false }
+    }
+    return { goesOn: true }
+  }
+
+  async function sendNoted<R>(wish: Wish, send: () => Promise<R>) {
+    const earlier = await settleEarlier()
+    if (!earlier.goesOn) return earlier.row && { row: earlier.row }
+    // without them nobody could tell later, so that nothing goes out
+    const before = (await rows()).map(keyOf)
+    const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before }
+    write([...notes(), note])
+    try {
+      const outcome = await sendOnce(
+        async () => ({ answer: await send() }),
+        async () => {
+          const row = await arrival(note)
+          return row && { row }
+        },
+      )
+      drop(note)
+      return outcome
+    } catch (failure) {
+      if (isUnanswered(failure)) throw new Error(t('sending.noAnswer'), { cause: failure })
+      drop(note)
+      throw failure
+    }
+  }
+
+  return {
+    /**
+     * Gives the server's `answer`, or the `row` that shows that it has arrived; nothing when the user thinks better of
+     * it. Fails when it was refused, or when nobody knows: the note stays then.
+     */
+    async send<R>(wish: Wish, send: () => Promise<R>): Promise<{ answer: R } | { row: Row } | undefined> {
+      await running.get(kind)?.catch(() => {})
+      const sending = sendNoted(wish, send)
+      running.set(kind, sending)
+      return sending.finally(() => running.get(kind) === sending && running.delete(kind))
+    },
+  }
+}

@@ -1,0 +1,23 @@
+import { wait } from '@/utils/screen/wait'
+import { isUnanswered } from './failure'
+
+/** A gateway gives up before the server does, and a train leaves its tunnel. */
+const PATIENCE = 10_000
+const PAUSE = 1500
+
+/**
+ * Sends what must happen once. Without an answer the server is asked for a while whether it has heard: `heard` gives
+ * what came of it, or nothing for as long as nothing has. What was heard is a success; else the failure stands.
+ */
+export async function sendOnce<R, H>(send: () => Promise<R>, heard: () => Promise<H | undefined | false>): Promise<R | H> {
+  try {
+    return await send()
+  } catch (failure) {
+    if (!isUnanswered(failure)) throw failure
+    for (const until = Date.now() + PATIENCE; ; await wait(PAUSE)) {
+      const outcome = await heard().catch(() => undefined)
+      if (outcome) return outcome
+      if (Date.now() >= until) throw failure
+    }
+  }
+}
