@@ -3,8 +3,9 @@ import type { Page } from '@playwright/test'
 import { hashed, SAMPLE } from '../sandbox/people'
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, settled, test } from './app'
-import { actAsPhone, buildWith, fail } from './phone'
-import { wechatPlugin } from './wechat'
+import { actAsPhone, buildWith } from './phone'
+import { leavesGoogle, socialLoginPlugin } from './socialLogin'
+import { KNOWN_TO_WECHAT, wechatPlugin } from './wechat'
 
 const LOGIN = '/pages/users/login/index'
 const REGISTER = '/pages/users/register/index'
@@ -164,25 +165,17 @@ test('an Android phone reads the code from its messages, but only while the code
 })
 
 test('an iPhone’s own services sign people in, one tap once; changing one’s mind is no failure', async ({ app, page, sandbox }) => {
-  const apple = { idToken: 'signed by Apple', authorizationCode: 'once', profile: { user: '001.abc', email: null, givenName: 'Sara', familyName: null } }
   const asked: string[] = []
   let comeBack = (_code: object) => {}
   await actAsPhone(page, 'ios', {
-    SocialLogin: {
-      initialize: () => undefined,
-      login: ({ provider }) => {
-        asked.push(provider)
-        return provider === 'apple' ? { provider, result: apple } : fail('The user canceled the sign-in flow.')
-      },
-      logout: ({ provider }) => void asked.push(`left ${provider}`),
-    },
+    SocialLogin: socialLoginPlugin('ios', leavesGoogle.ios, call => asked.push(call)),
     CapacitorWechat: wechatPlugin({ auth: () => (asked.push('wechat'), new Promise(resolve => (comeBack = resolve))) }),
   })
   await app.open(LOGIN)
   await expect(page.getByRole('button', { name: 'Login with Apple' })).toBeVisible()
   await expect(page.getByRole('button', { name: /Google|WeChat/ })).toHaveCount(0)
 
-  await buildWith(page, { GOOGLE_CLIENT_ID: 'web', GOOGLE_IOS_CLIENT_ID: 'ios', WECHAT_APP_ID: 'wx' })
+  await buildWith(page, { GOOGLE_CLIENT_ID: 'web', GOOGLE_IOS_CLIENT_ID: 'ios', ...KNOWN_TO_WECHAT })
   await app.open(LOGIN)
   const through = async (service: string) => {
     await press(page, `Login with ${service}`)
@@ -222,4 +215,23 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
   await press(page, 'Log Out')
   await page.getByTestId('modal-confirm').click()
   await expect.poll(() => asked).toEqual(['left apple'])
+})
+
+test('an Android phone’s Google sign-in needs the token that the server asks Google about', async ({ app, page, sandbox }) => {
+  let token: string | null = null
+  await actAsPhone(page, 'android', { SocialLogin: socialLoginPlugin('android', () => token) })
+  await buildWith(page, { GOOGLE_CLIENT_ID: 'web' })
+  await app.open(LOGIN)
+  const through = async () => {
+    await press(page, 'Login with Google')
+    await press(page, 'Agree and Continue')
+  }
+  await through()
+  await expect(page.getByTestId('modal')).toContainText('Google login failed')
+  await press(page, 'I understand')
+  expect(sandbox.asked('google/login')).toEqual([])
+  token = 'ya29'
+  await through()
+  await expect(app.screen(BEGINNING)).toBeVisible()
+  expect(sandbox.asked('google/login')[0]!.body).toEqual({ accessToken: 'ya29', openid: '117', device_id: 'androidsamsungSM-S921B' })
 })

@@ -102,6 +102,13 @@ test('a web page shows under its title; what is no web address never gets into a
   await expect(page.getByRole('heading', { name: '127.0.0.1' })).toBeVisible()
   await expect(page.frameLocator('iframe').locator('svg')).toBeVisible()
 
+  // a server that refuses the short question, as Android's network code reports it
+  await page.route('**/static/logo.svg?plain', route => (route.request().method() === 'HEAD' ? route.abort() : route.continue()))
+  const askedAgain = page.waitForResponse(reply => reply.url().endsWith('?plain') && reply.request().resourceType() === 'fetch')
+  await app.open(`${VIEWER}?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg?plain`)}`)
+  await askedAgain
+  await expect(page.frameLocator('iframe').locator('svg')).toBeVisible()
+
   for (const address of ['javascript:alert(1)', 'http://127.0.0.1:1/']) {
     await app.open(`/pages/users/web_page/index?webUel=${encodeURIComponent(address)}`)
     await expect(page.getByText('Tap to retry')).toBeVisible()

@@ -81,7 +81,7 @@ test('on a phone, an update that must be is made or the app is left; ratings are
   const opened: string[] = []
   let left = 0
   await actAsPhone(page, 'android', {
-    App: { getInfo: () => ({ name: 'Tesmira', version: '1.5.0', build: '100500' }), addListener: () => 'listening', removeListener: () => undefined, exitApp: () => void left++ },
+    App: { getInfo: () => ({ name: 'Tesmira', id: 'com.tesmira.app', version: '1.5.0', build: '100500' }), exitApp: () => void left++ },
     AppLauncher: { openUrl: ({ url }) => ({ completed: Boolean(opened.push(url)) }) },
   })
   await app.store({ lastVersionCheck: Date.now() })
@@ -91,7 +91,7 @@ test('on a phone, an update that must be is made or the app is left; ratings are
   await expect(screen).toContainText('Version: 1.5.0 (100500)')
   await expect(page.getByTestId('modal-cancel')).toBeHidden()
   await page.getByTestId('modal-confirm').click()
-  await expect.poll(() => opened).toEqual(['https://www.tesmira.example'])
+  await expect.poll(() => opened).toEqual(['https://www.tesmira.example/'])
   await screen.getByRole('button', { name: 'Rate Us' }).click()
   await expect.poll(() => opened[1]).toBe('market://details?id=com.tesmira.app')
   expect(left).toBe(0)

@@ -3,8 +3,9 @@ import { buildWith, fail } from './phone'
 
 type Answer = (options: any) => unknown
 
-/** What WeChat can be asked for: only a build that it knows can ask it. */
-export const knownToWechat = (page: Page) => buildWith(page, { WECHAT_APP_ID: 'wx1', WECHAT_UNIVERSAL_LINK: 'https://www.tesmira.example/app/' })
+/** Only a build with these settings can ask WeChat for anything. */
+export const KNOWN_TO_WECHAT = { WECHAT_APP_ID: 'wx1', WECHAT_UNIVERSAL_LINK: 'https://www.tesmira.example/app/' }
+export const knownToWechat = (page: Page) => buildWith(page, KNOWN_TO_WECHAT)
 
 /** What WeChat answers to somebody who changed their mind. */
 export const declines = { android: () => fail('User cancelled', '-2'), ios: () => fail('User cancelled the WeChat operation.') }

@@ -36,7 +36,8 @@ export async function openOutside(address: string, schemes: readonly string[] = 
     return opened !== null
   }
   const { AppLauncher } = await import('@capacitor/app-launcher')
-  return (await AppLauncher.openUrl({ url: address })).completed
+  // iPhones take an address only with its blanks and foreign letters encoded
+  return (await AppLauncher.openUrl({ url: new URL(address).href })).completed
 }
 
 export const callNumber = (number: string) => openOutside(`tel:${number.replace(/[^\d+*#]/g, '')}`)

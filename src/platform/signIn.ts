@@ -42,12 +42,16 @@ async function onPhone<T>(run: () => Promise<T>): Promise<T> {
   }
 }
 
+/** Whether Google knows this build. An iPhone's app has a name of its own there; asked without one, Google ends the app. */
+export const isKnownToGoogle = () => config.GOOGLE_CLIENT_ID !== '' && (systemInfo().platform !== 'ios' || config.GOOGLE_IOS_CLIENT_ID !== '')
+
 /** In a record, since a plugin by itself would pass for a promise. */
 async function socialLogin() {
   const { SocialLogin } = await import('@capgo/capacitor-social-login')
   await SocialLogin.initialize({
-    ...(systemInfo().platform === 'ios' && { apple: {} }),
-    ...(config.GOOGLE_CLIENT_ID && {
+    // without this wish the plugin keeps the code that the server is to be shown
+    ...(systemInfo().platform === 'ios' && { apple: { useProperTokenExchange: true } }),
+    ...(isKnownToGoogle() && {
       google: { webClientId: config.GOOGLE_CLIENT_ID, iOSClientId: config.GOOGLE_IOS_CLIENT_ID, iOSServerClientId: config.GOOGLE_CLIENT_ID },
     }),
     ...(config.FACEBOOK_APP_ID && { facebook: { appId: config.FACEBOOK_APP_ID, clientToken: config.FACEBOOK_CLIENT_TOKEN } }),
@@ -75,17 +79,22 @@ export const signOutOf = (provider: 'apple' | TokenService) =>
     await SocialLogin.logout({ provider })
   })
 
-/** A token that the server can ask the service about, and the service's name for the user. */
+async function askForToken(service: TokenService) {
+  const { SocialLogin } = await socialLogin()
+  if (service === 'facebook') {
+    const { result } = await SocialLogin.login({ provider: 'facebook', options: { permissions: ['public_profile', 'email'] } })
+    return { accessToken: result.accessToken?.token, openid: result.profile.userID }
+  }
+  const { result } = await SocialLogin.login({ provider: 'google', options: {} })
+  return result.responseType === 'online' ? { accessToken: result.accessToken?.token, openid: result.profile.id ?? '' } : {}
+}
+
+/** A token that the server can ask the service about, and the service's name for the user. Some users agree to be named and to nothing else. */
 export const signInWithToken = (service: TokenService) =>
   onPhone(async () => {
-    const { SocialLogin } = await socialLogin()
-    if (service === 'facebook') {
-      const { result } = await SocialLogin.login({ provider: 'facebook', options: { permissions: ['public_profile', 'email'] } })
-      return { accessToken: result.accessToken?.token ?? '', openid: result.profile.userID }
-    }
-    const { result } = await SocialLogin.login({ provider: 'google', options: {} })
-    if (result.responseType !== 'online') throw new Error('Google answered without a token')
-    return { accessToken: result.accessToken?.token ?? '', openid: result.profile.id ?? '' }
+    const { accessToken, openid = '' } = await askForToken(service)
+    if (!accessToken) throw new Error(`No token from ${service}`)
+    return { accessToken, openid }
   })
 
 /** WeChat hands out a code and nothing of the user's profile. */

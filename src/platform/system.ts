@@ -46,7 +46,7 @@ export async function loadSystemInfo() {
   if (!isPhone) return
   try {
     const [{ Device }, { App }] = await Promise.all([import('@capacitor/device'), import('@capacitor/app')])
-    const [device, id, language, app] = await Promise.all([Device.getInfo(), Device.getId(), Device.getLanguageTag(), App.getInfo()])
+    const [device, id, language, app] = await Promise.all([Device.getInfo(), Device.getId().catch(() => undefined), Device.getLanguageTag(), App.getInfo()])
     const osName = device.platform === 'ios' ? 'iOS' : 'Android'
     info = {
       platform: device.platform,
@@ -59,7 +59,7 @@ export async function loadSystemInfo() {
       appName: app.name,
       appVersion: app.version,
       appVersionCode: app.build,
-      deviceId: id.identifier,
+      deviceId: id?.identifier,
     }
   } catch (error) {
     console.warn('[System] The phone does not describe itself:', error)

@@ -1,7 +1,7 @@
 import { appleLogin, facebookLogin, googleLogin, wechatLogin, type SignInResult } from '@/api/account'
 import { config } from '@/config/app'
 import { t, translator } from '@/locale/translator'
-import { signInWithApple, signInWithToken, signInWithWechat, signOutOf, type SignInFailure } from '@/platform/signIn'
+import { isKnownToGoogle, signInWithApple, signInWithToken, signInWithWechat, signOutOf, type SignInFailure } from '@/platform/signIn'
 import { systemInfo } from '@/platform/system'
 import { checkAppleLoginSupport, getDeviceInfo, hasNativeRuntime, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
 import { coverWhile, showActionSheet, showFailure, showModal, showToast } from '@/utils/screen/dialogs'
@@ -13,7 +13,7 @@ import { serviceUsed } from './signOut'
 export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
 
 /** Whether this build of the app is known to a service. */
-const isSetUp = { google: config.GOOGLE_CLIENT_ID !== '', wechat: config.WECHAT_APP_ID !== '' }
+const isSetUp = { google: isKnownToGoogle(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
 
 /** The services that this phone can use; none when it does not describe itself. */
 export async function supportedServices(): Promise<SignInService[]> {
