@@ -127,3 +127,14 @@ test('the desktop preview frames the app, and reads where the visitor is without
   await expect(page.frameLocator('iframe').locator(`[data-page="${HOME}"]`)).toBeVisible()
   await expect.poll(() => page.evaluate(() => [localStorage.Ip, localStorage.cname, 'ran' in window])).toEqual(['203.0.113.7', 'İstanbul', false])
 })
+
+test('a phone whose web view is too old is told what to update; any other goes on to the app', async ({ app, page, sandbox, browser }) => {
+  const address = `${sandbox.url}/static/html/update.html`
+  const old = await browser.newPage({ locale: 'ar-SA', userAgent: 'Mozilla/5.0 (Linux; Android 13) AppleWebKit/537.36 Version/4.0 Chrome/101.0.4951.61 Mobile' })
+  await old.goto(address)
+  await expect(old.getByText('Android System WebView')).toBeVisible()
+  await expect(old.getByRole('link', { name: 'تحديث' })).toHaveAttribute('href', 'market://details?id=com.google.android.webview')
+  await old.close()
+  await page.goto(address)
+  await expect(app.screen(HOME)).toBeVisible()
+})

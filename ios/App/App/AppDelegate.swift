@@ -7,8 +7,23 @@ class AppDelegate: UIResponder, UIApplicationDelegate {
     var window: UIWindow?
 
     func application(_ application: UIApplication, didFinishLaunchingWithOptions launchOptions: [UIApplication.LaunchOptionsKey: Any]?) -> Bool {
-        // Override point for customization after application launch.
+        keepSignInOutOfBackups()
         return true
+    }
+
+    /// The web view's folder holds the sign-in: it leaves the phone in no backup, as on Android. The mark goes when the system makes the folder anew.
+    private func keepSignInOutOfBackups() {
+        guard let library = FileManager.default.urls(for: .libraryDirectory, in: .userDomainMask).first else { return }
+        var folder = library.appendingPathComponent("WebKit", isDirectory: true)
+        var unbacked = URLResourceValues()
+        unbacked.isExcludedFromBackup = true
+        do {
+            // before the first start there is none
+            try FileManager.default.createDirectory(at: folder, withIntermediateDirectories: true)
+            try folder.setResourceValues(unbacked)
+        } catch {
+            NSLog("The sign-in may leave with a backup: %@", error.localizedDescription)
+        }
     }
 
     func applicationWillResignActive(_ application: UIApplication) {
