@@ -10,7 +10,7 @@ import { aiTravel } from './aiTravel/service'
 import { features } from './answers'
 import { drawTile } from './mapTiles'
 import { takePhoto } from './pictures'
-import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, Refusal, type Call, type Service } from './protocol'
+import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, refuse, Refusal, type Call, type Service } from './protocol'
 import { webSite } from './webSite'
 import { World } from './world'
 
@@ -24,6 +24,10 @@ export interface Event {
   cut?: true
   /** The call is taken, but its answer is lost. */
   lose?: true
+  /** The call is taken, but a gateway has given up waiting and answers in the server's place. */
+  gateway?: true
+  /** Milliseconds that the server goes on after such an end until the call is done. */
+  late?: number
   refuse?: string
   code?: number
   /** Other data than the sandbox would give. */
@@ -35,6 +39,13 @@ export interface Event {
   status?: number
   /** For how many calls; all from now on unless given. */
   times?: number
+}
+
+/** How real servers fail now and then. On the console each is a word, for the next call of the path that follows it. */
+const careless: Record<string, [meaning: string, event: Event]> = {
+  lose: ['the next call is done, and not answered', { lose: true }],
+  gateway: ['the next call is done, and a gateway answers 504', { gateway: true }],
+  slow: ['the next call is answered after 5 seconds', { delay: 5000 }],
 }
 
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
@@ -63,6 +74,13 @@ export class Sandbox {
 
   constructor(say?: (line: string) => void) {
     this.world = new World(say)
+    for (const [word, [meaning, event]] of Object.entries(careless)) {
+      this.world.onWord(word, `PATH: ${meaning}`, (address = '') => {
+        const path = address.replace(/^\S*(\/front\/|\/v1\/)|^\/|\?.*/g, '') || refuse('Which path? "order/create", say')
+        this.when(path, { ...event, times: 1 })
+        return `${path}: ${meaning}`
+      })
+    }
   }
 
   /** Calls of one path so far, oldest first. */
@@ -153,23 +171,28 @@ export class Sandbox {
     }
     this.calls.push(call)
 
-    const { lose, change = (data: unknown) => data } = this.eventsOf(path)[0] ?? {}
+    const { lose, gateway, late, change = (data: unknown) => data } = this.eventsOf(path)[0] ?? {}
     const happened = await this.meetEvent(path, context, service)
     if (happened) return happened
-    try {
-      if (call.uid === undefined && !isOpen) throw service.wantsSignIn
-      const data = change(await give(call))
-      if (lose) {
-        // a browser sends a call again by itself when nothing at all came back
-        context.env.outgoing.writeHead(200).write(' ', () => context.env.incoming.socket.destroy())
-        return RESPONSE_ALREADY_SENT
+    const answer = async () => {
+      try {
+        if (call.uid === undefined && !isOpen) throw service.wantsSignIn
+        const data = change(await give(call))
+        return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
+      } catch (error) {
+        if (error instanceof Refusal) return say(error.code, error.message, error.data, error.status)
+        console.error('[Sandbox]', call.method, call.path, error)
+        return say(500, 'The sandbox failed to answer', null, 500)
       }
-      return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
-    } catch (error) {
-      if (error instanceof Refusal) return say(error.code, error.message, error.data, error.status)
-      console.error('[Sandbox]', call.method, call.path, error)
-      return say(500, 'The sandbox failed to answer', null, 500)
     }
+    if (!lose && !gateway) return answer()
+
+    if (late) setTimeout(() => void answer(), late)
+    else await answer()
+    if (gateway) return context.json({ message: 'The upstream server is timing out' }, 504)
+    // a browser sends a call again by itself when nothing at all came back
+    context.env.outgoing.writeHead(200).write(' ', () => context.env.incoming.socket.destroy())
+    return RESPONSE_ALREADY_SENT
   }
 
   private eventsOf(path: string) {

@@ -30,6 +30,6 @@ const isInFront = () =>
 
 // the developers' server starts anew with each line that is typed
 if (!process.argv.includes('--behind-vite') && isInFront()) {
-  console.log('  What other people decide happens on a word that is typed here; "help" tells which there are.\n')
+  console.log('  What other people decide, and what goes wrong, happens on a word that is typed here; "help" tells which there are.\n')
   createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))
 }
