@@ -31,7 +31,7 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/users/goods_comment_list/index': { productId: 1 },
   '/pages/users/goods_return/index': { orderId: 'TS2026121908' },
   '/pages/news_details/index': { id: 1 },
-  '/pages/activity/poster-poster/index': [{ type: 1, id: 9 }, { type: 2, id: 11 }],
+  '/pages/activity/poster-poster/index': [{ type: 1, id: 9 }, { type: 2, id: 12 }],
   '/pages/activity/goods_bargain_details/index': [{ id: 9 }, { id: 39 }, { id: 49 }],
   '/pages/order_details/index': [{ order_id: 'TS2026121908' }, { order_id: 'TS2026121004' }, { order_id: 'TS2026121012' }],
   '/pages/users/goods_logistics/index': { orderId: 'TS2026121005' },
@@ -40,6 +40,6 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/users/user_spread_money/index': [{ type: 1, extractCount: '300.00', currency: 'USD' }, { type: 2, commissionCount: '90.12' }],
   '/pages/activity/goods_seckill_details/index': { id: 1 },
   '/pages/activity/goods_combination_details/index': { id: 1 },
-  '/pages/activity/goods_combination_status/index': { id: 11 },
+  '/pages/activity/goods_combination_status/index': [{ id: 11 }, { id: 12 }, { id: 12, combinationId: 1 }],
   '/pages/order_pay_status/index': { order_id: 70008 },
 }

@@ -207,6 +207,20 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
   await expect(groups).toHaveCount(2)
   await screen.getByTestId('all-groups').click()
   await expect(groups).toHaveCount(3)
+  // of this one the server says next to nothing
+  await groups.last().click()
+  const silent = app.screen(GROUP)
+  await expect(silent.getByTestId('state')).toContainText('Ships when full')
+  await expect(silent.getByTestId('goods')).toContainText('$')
+  await silent.getByTestId('join').click()
+  await look(app)
+  await app.page.getByTestId('confirm-variant').click()
+  await expect(app.screen(CHECKOUT)).toBeVisible()
+  expect(preOrders(app)).toMatchObject([{ combinationId: 1, pinkId: 12 }])
+  sandbox.calls.length = 0
+  await app.page.goBack()
+  await expect(silent.getByTestId('join')).toBeVisible()
+  await app.page.goBack()
   await screen.getByTestId('all-groups').click()
   await expect(groups).toHaveCount(2)
 

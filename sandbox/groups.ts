@@ -16,6 +16,8 @@ export interface Group {
   ends: number
   /** Sample people, each with the moment at which they join. Users join with their orders. */
   friends: { nickname: string; avatar: string; at: number }[]
+  /** Its page is told no more than it must be. */
+  isSilent?: boolean
 }
 
 export const isGroupBuy = (of: Goods) => promotionsOf(of).some(({ type }) => type === '3')
@@ -36,6 +38,7 @@ export const sampleGroups = (goods: readonly Goods[]): Group[] =>
       id: cid * 10 + index,
       cid,
       ends: Date.now() + (index * 7 + 2.4) * HOUR,
+      isSilent: index === 2,
       friends: Array.from({ length: sizeOf(cid) }, (_, n) => friend(cid + index + n, Date.now() + (n ? n * pace : -HOUR))),
     })),
   )

@@ -52,19 +52,16 @@ const combination: Feature = world => {
       const group = world.groups.find(({ id }) => id === Number(params.id)) ?? refuse('This group is not there any more')
       const { name, picture, price } = find(group.cid)
       const members = membersOf(world, group)
+      const goods = { storeName: say(name, language), image: picture, price: String(groupPrice(price)), otPrice: String(price), currency: CURRENCY }
+      // of some groups little is told
+      if (group.isSilent) return { storeCombination: { image: picture } }
       return {
-        id: group.id,
+        storeCombination: goods,
         cid: group.cid,
-        people: sizeOf(group.cid),
         count: missingIn(world, group),
         stopTime: group.ends,
         userList: members.map(({ nickname, avatar }) => ({ nickname, avatar })),
         isJoined: uid !== undefined && members.some(member => member.uid === uid),
-        storeName: say(name, language),
-        image: picture,
-        price: String(groupPrice(price)),
-        otPrice: String(price),
-        currency: CURRENCY,
       }
     }),
   }

@@ -19,9 +19,13 @@ const detail = record(
   { userCollect: flag },
 )
 
+/** Of a group only the picture of its goods is sure to come. */
 const group = record(
-  { id, /** What is bought together. */ cid: id, people: or(number, 0), count: or(number, 0), userList: list(record({ nickname: or(text, '') }, { avatar: text })) },
-  { stopTime: milliseconds, /** The user is one of them. */ isJoined: flag, storeName: text, image: text, price: text, otPrice: text, currency: text },
+  {
+    storeCombination: record({}, { storeName: text, image: text, price: text, otPrice: text, currency: text }),
+    userList: list(record({ nickname: or(text, '') }, { avatar: text })),
+  },
+  { /** The group buy. */ cid: id, /** Still missing. */ count: number, stopTime: milliseconds, /** The user is one of them. */ isJoined: flag },
 )
 export type Group = Read<typeof group>
 

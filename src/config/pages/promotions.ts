@@ -4,7 +4,7 @@ export default {
   '/pages/users/user_bill/index': { signIn: true, bar: 'green', query: ['type'] },
   '/pages/users/user_money/index': { signIn: true, bar: 'green', title: 'index.userWallet', once: true },
   '/pages/users/user_sgin_list/index': { signIn: true, bar: 'green', title: 'index.userSignDetail' },
-  '/pages/activity/goods_combination_status/index': { bar: 'green', title: 'index.group', query: ['id', 'spread'], once: 'id' },
+  '/pages/activity/goods_combination_status/index': { bar: 'green', title: 'index.group', query: ['id', 'combinationId', 'spread'], once: 'id' },
   '/pages/activity/goods_combination_details/index': { signIn: true, query: ['id', 'scene', 'spread'], once: 'id' },
   '/pages/users/user_spread_user/index': { signIn: true, bar: 'green', title: 'index.myPromotion', once: true },
   '/pages/users/user_spread_money/index': { signIn: true, bar: 'green', title: 'index.commissionRecord', query: ['type', 'extractCount', 'commissionCount', 'currency'] },
