@@ -165,9 +165,12 @@ export interface TradeCategory {
   id: Id
   cateName: string
   cateCode?: string
+  /** Among all that the server put beside it, from 1, those without a name included. */
+  place: number
   children: TradeCategory[]
 }
-const tradeCategory: Reader<TradeCategory> = record({ id, cateName: filled, children: value => list(tradeCategory)(value) }, { cateCode: text })
+const siblings = (value: unknown) => list(tradeCategory)(Array.isArray(value) ? value.map((node, index) => ({ ...node, place: index + 1 })) : value)
+const tradeCategory: Reader<TradeCategory> = record({ id, cateName: filled, place: number, children: siblings }, { cateCode: text })
 
 /** A category as its picker answers it: `code` tells its place in the tree, and is what a product is published with. */
 export interface PlacedCategory extends TradeCategory {
@@ -177,4 +180,4 @@ export interface PlacedCategory extends TradeCategory {
   children: PlacedCategory[]
 }
 
-export const getTradeCateTree = (signal?: AbortSignal) => request.get('trade/cate/tree', undefined, { read: list(tradeCategory), signal })
+export const getTradeCateTree = (signal?: AbortSignal) => request.get('trade/cate/tree', undefined, { read: siblings, signal })
