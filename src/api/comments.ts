@@ -32,11 +32,14 @@ const comment: Reader<PostComment> = value => {
   }
 }
 
+/** A missing page is an empty one. */
+const page = or(record({ content: list(comment) }, { last: flag }), { content: [] })
+
 /** The service counts pages from 0. */
-export async function fetchComments(postId: Id, { page = 0, size = 10 } = {}, signal?: AbortSignal) {
+export async function fetchComments(postId: Id, { page: at = 0, size = 10 } = {}, signal?: AbortSignal) {
   if (!postId) throw new Error('postId is required to fetch comments')
   return agreed(
-    aiHttpRequest.get(buildEndpoint(endpoints.commentsByPost, { postId }), { page, size }, { read: reply(record({ content: list(comment) }, { last: flag })), signal }),
+    aiHttpRequest.get(buildEndpoint(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }),
     t('postDetail.commentsLoadFailed'),
   )
 }

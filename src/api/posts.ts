@@ -109,10 +109,11 @@ const feed: Reader<Feed> = value => {
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
   agreed(aiHttpRequest.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
 
-/** The post may come without the usual frame, and as the only one of a list. */
+/** The post may come without the usual frame, and as the only one of a list. One that is there counts, whatever is said beside it. */
 export function normalizePostDetail(answer: unknown) {
-  const data = enrichPost(Array.isArray(answer) ? answer[0] : answer)
-  return data ? { success: true, data } : reply(enrichPost)(answer)
+  const framed = reply(enrichPost)(answer)
+  const data = framed?.data ?? enrichPost(Array.isArray(answer) ? answer[0] : answer)
+  return data ? { success: true, data } : framed
 }
 
 export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>

@@ -54,6 +54,8 @@ test.each([
   ['the service finds no answer', [{ success: true, data: { status: 'NOT_FOUND' } }], t('planner.failed')],
   ['the service refuses', [{ success: false, message: 'The model failed' }], t('planner.failed')],
   ['the service is busy for a moment', [{ success: false, message: 'Busy' }, answer({ text: 'Here' })], 'Here'],
+  ['the service refuses as long as it works', Array(4).fill({ success: false, message: 'Task failed to end yet', data: { status: 'PENDING' } }).concat(answer({ text: 'Here' })), 'Here'],
+  ['the service is busy for long', Array(4).fill({ success: false, message: 'Busy' }).concat(answer({ text: 'Here' })), 'Here'],
   ['the service says nothing known', [{ success: true }, answer({ text: 'Here' })], 'Here'],
 ])('when %s', async (_, replies, shown) => {
   for (const reply of replies) {

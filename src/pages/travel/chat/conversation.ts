@@ -86,9 +86,12 @@ export function useConversation(groupId: string, input = ref('')) {
       const isLast = Date.now() - start >= POLL_LIMIT
       try {
         const { success, message, data } = await pollTripPlanResult(taskId, signal)
-        if (success === false) throw !message || /Cancelled|failed/.test(message) ? new Refused(message) : message
-        if (data?.answer) return data.answer
-        if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
+        // a task that still runs may come with a refusal
+        if (data?.status !== 'PENDING') {
+          if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
+          if (success !== false && data?.answer) return data.answer
+          if (success === false && (!message || /Cancelled|failed/.test(message))) throw new Refused(message)
+        }
         lost = 0
         if (isLast) return undefined
       } catch (failure) {
