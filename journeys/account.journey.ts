@@ -154,6 +154,8 @@ test('an Android phone reads the code from its messages, but only while the code
   await solvePuzzle(page, sandbox.world)
   await expect(page.getByText(/Enter the code sent to .\+60 1122334455/)).toBeVisible()
   const code = sandbox.world.codes.last('+60 1122334455')!
+  // a server that gives no salt takes the password as it is
+  sandbox.when('register/precheck', { refuse: 'No salt for you' })
   await tellPhone('SmsReceiver.registerReceiver', { smsContent: `Tesmira code: ${code}` })
   await page.getByLabel('Please enter your password').fill('Halal2024')
   await tellPhone('SmsReceiver.registerReceiver', { smsContent: 'Your bank code is 999999' })
@@ -161,7 +163,7 @@ test('an Android phone reads the code from its messages, but only while the code
   await press(page, 'Complete Registration')
   await press(page, 'Skip')
   await expect(app.screen(BEGINNING)).toBeVisible()
-  expect(sandbox.asked('register/mobile')[0]!.body).toMatchObject({ phoneCode: '60', phoneNumber: '1122334455', code, inviteCode: '' })
+  expect(sandbox.asked('register/mobile')[0]!.body).toMatchObject({ phoneCode: '60', phoneNumber: '1122334455', code, password: 'Halal2024', inviteCode: '' })
 })
 
 test('an iPhone’s own services sign people in, one tap once; changing one’s mind is no failure', async ({ app, page, sandbox }) => {
