@@ -43,8 +43,12 @@ async function recognise<T>(path: string, module: string, photo: File, signal: A
 
 const inJson =
   <T>(reader: Reader<T>) =>
-  ({ code, data }: Envelope) =>
-    code === 200 ? reader(parsed((data as { ingredient?: string } | null)?.ingredient)) : undefined
+  ({ code, msg, data }: Envelope) => {
+    const { ingredient } = (data ?? {}) as { ingredient?: string }
+    // without a result the server says why
+    if (code !== 200 || !ingredient) throw msg || t('commons.loadingFailed')
+    return reader(parsed(ingredient))
+  }
 
 export const analyzePackage = (photo: File, signal: AbortSignal) =>
   recognise('halal/v2/analyze', 'HALAL_SCAN', photo, signal, reply => analysis(reply.data ?? reply))

@@ -59,6 +59,7 @@ test('a photo whose answer cannot be read is a failure, not an empty result', as
   const failed = 'Loading failed, please try again later.'
   for (const [reply, words] of [
     [{ code: 200, data: {} }, failed],
+    [{ code: 200, msg: 'No sign in view', data: null }, 'No sign in view'],
     [{ code: 200, data: { ingredient: 'soon' } }, failed],
     [{ code: 0, msg: 'Too dark', data: { ingredient: '{"menuItems":[]}' } }, 'Too dark'],
   ] as const) {

@@ -1,6 +1,6 @@
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { flag, list, number, or, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
+import { filled, flag, list, milliseconds, number, or, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { requestFile, type UploadOptions } from '@/utils/server/upload'
 import { verdict } from './verdict'
@@ -27,6 +27,8 @@ const scanTask = record(
     errorMessage: text,
     result: record({}, { id: text, errorMessage: text }),
     resultId: text,
+    scanDate: milliseconds,
+    createTime: milliseconds,
   },
 )
 export type ScanTask = Read<typeof scanTask>
@@ -34,6 +36,7 @@ export type ScanTask = Read<typeof scanTask>
 export type ScanStatus = 'COMPLETED' | 'PROCESSING' | 'PENDING' | 'FAILED'
 
 const STATUSES: Record<string, ScanStatus> = {
+  PENDING: 'PENDING',
   COMPLETED: 'COMPLETED',
   SUCCEED: 'COMPLETED',
   PROCESSING: 'PROCESSING',
@@ -53,13 +56,18 @@ export interface ScanRecord {
   originName: string
   translateName: string
   certList: string[]
+  /** In milliseconds. */
+  scannedAt?: number
 }
 
 const scanRecord: Reader<ScanRecord> = value => {
-  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [] } = scanTask(value) ?? {}
+  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [], scanDate: scannedAt, createTime } = scanTask(value) ?? {}
   if (!taskId) return undefined
-  return { taskId, productId: productId || taskId, status: scanStatus(status), image, originName, translateName, certList }
+  return { taskId, productId: productId || taskId, status: scanStatus(status), image, originName, translateName, certList, scannedAt: scannedAt ?? createTime }
 }
+
+/** Those of an unknown day were scanned just now. */
+export const newestFirst = (scans: readonly ScanRecord[]) => scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
 
 const packageTexts = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
 export type PackageTexts = Read<typeof packageTexts>
@@ -96,8 +104,11 @@ const nutritionFact = record(
 )
 export type NutritionFact = Read<typeof nutritionFact>
 
+/** Shown as it is where nobody has words for it. */
+const analysisStatus: Reader<string> = value => STATUSES[String(value)] ?? filled(value) ?? 'PENDING'
+
 const scannedProduct = record(
-  { status: scanStatus, ingredientIs: list(ingredientRow) },
+  { status: analysisStatus, ingredientIs: list(ingredientRow) },
   {
     image: text,
     original: packageTexts,
@@ -151,7 +162,7 @@ export interface ScanFilter {
   size?: number
 }
 
-/** The user's scans, the newest first. */
+/** The user's scans, in the server's order. */
 export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, signal?: AbortSignal) =>
   request.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: pageOf(scanRecord), signal })
 

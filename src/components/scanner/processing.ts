@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import type { ScanRecord } from '@/api/scanner'
+import { newestFirst, type ScanRecord } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { processingProducts, removeProcessingProduct, submitImage, type ProcessingProduct } from '@/services/scanner/processingProducts'
 import '@/services/scanner/poller'
@@ -38,7 +38,7 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     products: processingProducts,
     now,
     /** The history without what still stands above it. */
-    rest: reactive({ ...history, items: computed(() => history.items.filter(({ taskId }) => !processingProducts.value.some(product => product.taskId === taskId))) }),
+    rest: reactive({ ...history, items: computed(() => newestFirst(history.items.filter(({ taskId }) => !processingProducts.value.some(product => product.taskId === taskId)))) }),
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
       if (Date.now() - product.sentTime! < DOUBLE_TAP) return
