@@ -1,4 +1,4 @@
-import { flag, id, list, number, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
+import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export type { Id }
@@ -6,13 +6,19 @@ export type { Id }
 /** A text in the user's language, and as it was written. */
 export const textPair = or(record({}, { target: text, source: text }), {})
 
+/** A figure as people write it ("50-80"); 0 stands for not known. */
+const figure: Reader<string> = value => {
+  const written = filled(value)
+  return Number(written) === 0 ? undefined : written
+}
+
 /** What lists and the detail say alike. */
 const known = {
-  distance: text,
+  distance: figure,
   distanceUnit: text,
   /** With one decimal; "0.0" stands for not rated. */
   rating: text,
-  averagePrice: text,
+  averagePrice: figure,
   priceSymbol: text,
   isFavorite: flag,
   isNew: flag,
@@ -57,7 +63,7 @@ const proposed = record(
     image: text,
     address: text,
     rating: text,
-    averagePrice: text,
+    averagePrice: figure,
     priceSymbol: text,
     /** "PENDING" while it is looked at; anything else is approved. */
     status: text,
