@@ -1,4 +1,4 @@
-import { flag, id, number, oneOf, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
@@ -6,11 +6,11 @@ const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again'
 export const coupon = record(
   {
     id,
-    name: text,
-    /** The amount taken off. */
-    money: text,
+    name: or(text, ''),
   },
   {
+    /** The amount taken off. */
+    money: text,
     /** The order amount from which it applies. */
     minPrice: text,
     currency: text,

@@ -186,14 +186,13 @@ export type Order = Read<typeof order>
 
 const orders: Reader<Order[]> = value => list(order)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
 
-/** Some answers hold the order itself in place of an envelope. */
+/** Any of these tells an order from an envelope without one. */
+const TELLING = ['orderId', 'id', 'orderNumber', 'orderStatus', 'totalAmount', 'payPrice']
+
+/** Some answers hold the order itself in place of an envelope. Whatever it leaves open, it is the one that was asked for. */
 async function one(asked: Id, reply: Promise<{ data: unknown }>) {
   const { data, ...rest } = await reply
-  const read = (value: unknown) => {
-    const known = readOrder(value, asked)
-    return known?.status || known?.amount ? known : undefined
-  }
-  return { data: readWith(read, data ?? rest) }
+  return { data: readWith(value => readOrder(value, asked), data ?? (TELLING.some(name => name in rest) ? rest : undefined)) }
 }
 const pathOf = (orderId: Id) => encodeURIComponent(orderId)
 

@@ -64,8 +64,8 @@ const preOrder = record(
     /** The user's balance can pay; so can WeChat. */
     yuePayStatus: flag,
     payWeixinOpen: flag,
-    /** It can be picked up at a store. */
-    storeSelfMention: flag,
+    /** It can be picked up at a store; only the text "true" says so. */
+    storeSelfMention: (value: unknown) => value === 'true',
   },
 )
 export type PreOrder = Read<typeof preOrder>

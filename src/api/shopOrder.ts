@@ -23,7 +23,7 @@ export const shopOrder = record(
   },
   {
     /** The number that the user knows it by, where it is another one. */
-    orderNumber: text,
+    orderNumber: filled,
     createTime: text,
     /** How it stands, in words: for a card, and for the head of its page. */
     orderStatus: text,

@@ -1,5 +1,5 @@
 import type { Id, Reader } from '@/utils/server/read'
-import { flag, or, record, table } from '@/utils/server/read'
+import { or, record, table } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 /** What was saved of a step; `answer` is a list, whatever the step asks. */
@@ -28,7 +28,8 @@ const draft = or(record({ answers: table(anything) }), null)
 export const fetchDraft = (signal: AbortSignal) => request.get('survey/draft', undefined, { read: draft, signal, quiet: true })
 export const savePartialAnswer = (step: PartialRecord) => request.post('survey/partial', step)
 export const finalizeSurvey = (end: FinalRecord) => request.post('survey/final', end)
-export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: or(flag, false), quiet: true })
+/** Nothing but `true` says so. */
+export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: value => value === true, quiet: true })
 
 /** The answers of a role's questionnaire. Nobody needs an account for it. */
 export const sendQuestionnaire = (report: object) => request.post('survey/questionnaire', report, { noAuth: true })

@@ -71,9 +71,16 @@ export type TravelProductDetail = Read<typeof detail>
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
   request.get('travel/product/list', query, { read: page(product), noAuth: true, signal })
 
-/** Only with the `status` "OK" is the product on offer; who looks for its picture alone takes whatever came. */
+/** Only with the `status` "OK" is the product on offer. */
 export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
   request.get('travel/product/detail', { id: productId }, { read: or(detail, null), signal })
+
+/** The first picture of a product, on offer or not; some replies hold it in place of `data`. */
+export async function getTourPicture(productId: Id) {
+  const { data, ...reply } = await getTravelProductDetail(productId)
+  const { images = [], image } = data ?? product(reply) ?? {}
+  return images[0] ?? image
+}
 
 export interface Traveler {
   firstName: string

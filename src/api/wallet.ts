@@ -41,7 +41,7 @@ const experienceRecord = record(
   {
     createTime: text,
     /** 1 for points that were earned, else they were taken. */
-    type: or(number, 1),
+    type: number,
   },
 )
 export const getlevelExpList = (query: Paging, signal?: AbortSignal) => request.get('member/experience', query, { read: page(experienceRecord), signal })
@@ -64,8 +64,8 @@ const bill = record(
   { title: or(text, ''), number: or(text, '') },
   {
     add_time: text,
-    /** Money that came in. */
-    pm: flag,
+    /** Money that came in: any number but 0 says so. */
+    pm: (value: unknown) => flag(value) ?? Boolean(number(value)),
     currency: text,
   },
 )

@@ -45,7 +45,11 @@ export function useCart() {
   return reactive({
     lines,
     pieces: computed(() => pieces.data?.count ?? (lines.state.answered ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
-    renew: () => Promise.all([lines.renew(), pieces.renew()]),
+    renew() {
+      // an empty cart may have been filled meanwhile: it is called empty once the server says so again
+      if (!lines.items.length) lines.state.answered = false
+      return Promise.all([lines.renew(), pieces.renew()])
+    },
 
     isManaging,
     manage(now: boolean) {

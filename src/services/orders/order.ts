@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import { cancelTourBooking, getOrder, type Order } from '@/api/order'
-import { getTravelProductDetail } from '@/api/travel'
+import { getTourPicture } from '@/api/travel'
 import { t } from '@/locale/translator'
 import { useLoad, type Loaded } from '@/utils/load/load'
 import { onPageShow } from '@/utils/screen/page'
@@ -46,8 +46,7 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
     async productId => {
       if (productId === undefined || productId === false) return
       try {
-        const { data } = await getTravelProductDetail(productId)
-        found.value = data?.images[0] ?? data?.image
+        found.value = await getTourPicture(productId)
       } catch (failure) {
         console.warn('[Orders] No picture:', failure)
       }

@@ -55,6 +55,8 @@ export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) 
 
 export const requestOf = (form: SupplierCompany, documents: Documents, merchantId = '') => ({
   ...form,
+  // it goes out only once one was chosen
+  phoneCode: form.phoneCode || undefined,
   contactPhone: bareIdentifier(form.contactPhone),
   ...addressesOf(documents),
   merchantId,
