@@ -1,4 +1,5 @@
 import type { TourBookingRequest } from '../../src/api/travel'
+import { decimalsOf } from '../../src/utils/text/currencySigns'
 import type { Order } from '../orders'
 import { refuse } from '../protocol'
 import { isClosed, isFull, sampleTours, tourDetail, tourSummary } from '../tours'
@@ -31,8 +32,10 @@ const travel: Feature = world => {
       // it may be tomorrow where the traveller is
       if (!(Date.parse(booking.departureDate) > Date.now() - DAY)) refuse('This day has passed')
       if ([...adults, ...children].some(({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim()))) refuse('Every traveller needs a name and a passport')
-      const cents = Math.ceil((tour.price * 100 * (adults.length * 10 + children.length * 6)) / 10)
-      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 100) !== cents) refuse('The price has changed. Please open the tour again.')
+      // in hundredths of a cent, where all is whole; up to the next cent, or to the next yen
+      const exact = Math.round(tour.price * 1000) * (adults.length * 10 + children.length * 6)
+      const step = decimalsOf(tour.currency) ? 100 : 10_000
+      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(exact / step) * step) refuse('The price has changed. Please open the tour again.')
 
       const now = new Date().toISOString()
       const orderId = 70_001 + world.orders.length

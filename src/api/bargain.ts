@@ -1,18 +1,15 @@
 import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-/** Amounts without a currency are in yuan. */
-const currency = or(text, 'CNY')
-
 const offer = {
   title: or(text, ''),
   /** Pieces left. */
   quota: or(number, 0),
   /** Until when it is offered, in milliseconds. */
   stopTime: or(milliseconds, 0),
-  currency,
 }
 const looks = {
+  currency: text,
   image: text,
   /** The least that it can come to. */
   minPrice: text,
@@ -88,9 +85,10 @@ export async function postBargainStart(bargainId: Id) {
 export const postBargainHelp = (whose: Whose & { bargainUserUid: Id }) => request.post('bargain/help', whose, { read: record({ bargainPrice: or(text, '') }) })
 
 const ownBargain = record(
-  { id, title: or(text, ''), status: or(number, 0), stopTime: or(milliseconds, 0), currency },
+  { id, title: or(text, ''), status: or(number, 0), stopTime: or(milliseconds, 0) },
   {
     bargainUserId: id,
+    currency: text,
     image: text,
     /** The price that was reached. */
     surplusPrice: text,

@@ -1,7 +1,7 @@
 import { id, list, number, or, page, record, text, type Paging } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
-/** What a promoter has earned. Amounts without a currency are in yuan. */
+/** What a promoter has earned. */
 const summary = record(
   {},
   {
@@ -124,9 +124,9 @@ const payoutRules = record(
     minPrice: or(text, '0'),
     /** What can be paid out now. */
     commissionCount: or(text, '0'),
-    currency: or(text, 'CNY'),
   },
   {
+    currency: text,
     /** What is still frozen, and for how many days. */
     brokenCommission: text,
     brokenDay: number,

@@ -2,9 +2,6 @@ import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id,
 import { request } from '@/utils/server/request'
 import { orderLine } from './order'
 
-/** The shop counts in yuan where it names no currency. */
-const currency = or(filled, 'CNY')
-
 /** Where an order is picked up. */
 const systemStore = record({}, { name: text, phone: text, address: text, detailedAddress: text, latitude: number, longitude: number, /** "09:00,21:00" */ dayTime: text })
 
@@ -13,7 +10,6 @@ export const shopOrder = record(
     id,
     /** Its number. */
     orderId: filled,
-    currency,
     orderInfoList: list(orderLine),
     paid: or(flag, false),
     /** Once paid: 0 waits to be sent or picked up, 1 is on its way, 2 has arrived and can be reviewed, 3 is completed. */
@@ -24,6 +20,7 @@ export const shopOrder = record(
   {
     /** The number that the user knows it by, where it is another one. */
     orderNumber: filled,
+    currency: text,
     createTime: text,
     /** How it stands, in words: for a card, and for the head of its page. */
     orderStatus: text,
@@ -67,16 +64,16 @@ export type ShopOrder = Read<typeof shopOrder>
 export type ShopOrderKind = 0 | 1 | 2 | 3 | 4 | -3
 
 const summary = record(
-  { currency },
-  { orderCount: number, sumPrice: number, unPaidCount: number, unShippedCount: number, receivedCount: number, evaluatedCount: number, completeCount: number, refundCount: number },
+  {},
+  { currency: text, orderCount: number, sumPrice: number, unPaidCount: number, unShippedCount: number, receivedCount: number, evaluatedCount: number, completeCount: number, refundCount: number },
 )
 
 const logistics = record(
   {},
   {
     order: record(
-      { currency, info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) },
-      { deliveryName: text, deliveryId: text },
+      { info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) },
+      { currency: text, deliveryName: text, deliveryId: text },
     ),
     /** What happened on the way, as the courier tells it. */
     express: record({ list: list(record({ status: text }, { time: text })) }),
@@ -85,7 +82,7 @@ const logistics = record(
 export type Logistics = Read<typeof logistics>
 
 /** A bought thing that can be reviewed. */
-const reviewLine = record({ productId: id, currency }, { sku: text, image: text, storeName: text, truePrice: number, cartNum: number })
+const reviewLine = record({ productId: id }, { currency: text, sku: text, image: text, storeName: text, truePrice: number, cartNum: number })
 
 export interface ReviewRequest {
   comment: string
@@ -100,7 +97,7 @@ export interface ReviewRequest {
   sku: string
 }
 
-const refundSummary = record({ currency, orderInfoList: list(orderLine) }, { totalNum: number, payPrice: number })
+const refundSummary = record({ orderInfoList: list(orderLine) }, { currency: text, totalNum: number, payPrice: number })
 
 export interface RefundRequest {
   /** The chosen reason. */

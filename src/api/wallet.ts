@@ -1,4 +1,4 @@
-import { filled, flag, list, number, or, page, record, text, type Id, type Paging } from '@/utils/server/read'
+import { flag, list, number, or, page, record, text, type Id, type Paging } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { shopPayment } from './order'
 
@@ -19,8 +19,10 @@ const rechargeOffer = record(
     rechargeQuota: list(rechargeOption),
     /** What there is to know, point by point. */
     rechargeAttention: list(text),
+  },
+  {
     /** That of the balance, of the commission and of all amounts here. */
-    currency: or(filled, 'CNY'),
+    currency: text,
   },
 )
 
@@ -52,7 +54,6 @@ const balance = record(
     nowMoney: text,
     /** All that was ever spent. */
     orderStatusSum: text,
-    /** Yuan, unless it says so. */
     currency: text,
   },
 )

@@ -16,7 +16,7 @@ const subtag = (code: string) => code.split('-')[0]!
 
 export const directionOf = (language: string): Direction => (RIGHT_TO_LEFT.includes(subtag(language)) ? 'rtl' : 'ltr')
 
-/** A language for dates, which go by one calendar and are written in the digits of the app's other numbers. */
+/** A language for dates and numbers: the same calendar and the same digits in all of them. */
 export const dateLanguage = (language: string) => `${language}-u-ca-gregory-nu-latn`
 
 /** What the language lists show, in their order. */

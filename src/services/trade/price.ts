@@ -1,5 +1,6 @@
 import { t } from '@/locale/translator'
 import { amountFault, amountIn } from '@/utils/text/amount'
+import { decimalsOf } from '@/utils/text/currencySigns'
 import { readRecord } from '@/utils/storage/cache'
 import { currencyChoice } from '@/utils/text/money'
 
@@ -16,13 +17,18 @@ export interface AskedPrice {
 export const freshPrice = (): AskedPrice => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoice)?.code || 'CNY' })
 
 /** What is wrong with it first. */
-export function priceFault({ type, min, max }: AskedPrice) {
+export function priceFault({ type, min, max, currency }: AskedPrice) {
+  const decimals = decimalsOf(currency)
   if (type === 'negotiable') return undefined
   if (!min.trim()) return t(type === 'range' ? 'supplierPub.minPriceRequired' : 'supplierPub.priceRequired')
-  if (type === 'single') return amountFault(min)
+  if (type === 'single') return amountFault(min, decimals)
   if (!max.trim()) return t('supplierPub.maxPriceRequired')
-  return amountFault(min) ?? amountFault(max) ?? (Number(amountIn(max)) < Number(amountIn(min)) ? t('supplierPub.priceOrder') : undefined)
+  const isTurned = Number(amountIn(max, decimals)) < Number(amountIn(min, decimals))
+  return amountFault(min, decimals) ?? amountFault(max, decimals) ?? (isTurned ? t('supplierPub.priceOrder') : undefined)
 }
 
 /** As the server takes it. */
-export const sentPrice = ({ type, min, max, currency }: AskedPrice) => ({ priceType: type, minPrice: amountIn(min), maxPrice: amountIn(max), currencyCode: currency })
+export function sentPrice({ type, min, max, currency }: AskedPrice) {
+  const sent = (typed: string) => amountIn(typed, decimalsOf(currency))
+  return { priceType: type, minPrice: sent(min), maxPrice: sent(max), currencyCode: currency }
+}

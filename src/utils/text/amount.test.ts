@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { translator } from '@/locale/translator'
-import { amountFault, amountIn } from './amount'
+import { amountFault, amountIn, paymentFault } from './amount'
 
 afterEach(() => translator.setLocale('en'))
 
@@ -25,10 +25,25 @@ test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6'])('"%s" is
   expect([amountIn(typed), amountFault(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
 })
 
+test.each<[string, number, string, string | undefined]>([
+  // thousands to some, a fraction to others
+  ['1.500', 2, '', '“1.500” can be read in two ways. Please write 1500 or 1.5'],
+  ['12.345', 2, '', '“12.345” can be read in two ways. Please write 12345 or 12.35'],
+  ['0.500', 2, '0.500', undefined],
+  ['12.345', 3, '12.345', undefined],
+  ['1,500', 3, '', '“1,500” can be read in two ways. Please write 1500 or 1.5'],
+  ['1.500', 0, '1500', undefined],
+  ['0.505', 2, '0.505', 'The smallest amount in this currency is 0.01'],
+  ['12.5', 0, '12.5', 'The smallest amount in this currency is 1'],
+])('"%s", paid with %i decimals, is "%s": %s', (typed, decimals, amount, fault) => {
+  expect([amountIn(typed, decimals), paymentFault(typed, decimals)]).toEqual([amount, fault])
+})
+
 test('what can be read in two ways is refused with both of them, which can be typed', async () => {
   expect(amountFault('1,500')).toBe('“1,500” can be read in two ways. Please write 1500 or 1.5')
   expect(amountFault('2,125')).toContain('2125 or 2.1250')
   expect([amountIn('1,500'), amountIn('2.1250')]).toEqual(['', '2.1250'])
   await translator.setLocale('de')
+  expect(amountFault('1.500')).toContain('1500 oder 1,5')
   expect([amountIn('1.500'), amountIn('1,5'), amountIn('2.1250')]).toEqual(['', '1.5', '2.1250'])
 })

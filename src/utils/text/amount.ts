@@ -1,38 +1,52 @@
-import { t, translator } from '@/locale/translator'
+import { t } from '@/locale/translator'
 import { commonDigits } from '@/utils/form/authIdentifier'
+import { numberFormat } from './numbers'
 
 /** Whether the reader's language writes a thousand as "1.000". */
-const hasPointGroups = () => new Intl.NumberFormat(translator.locale, { numberingSystem: 'latn' }).format(12_345).includes('.')
+const hasPointGroups = () => numberFormat().format(12_345).includes('.')
 
 /** What was typed, in common digits and with the marks that nobody can misread taken for what they are. */
 const plain = (typed: string) => commonDigits(typed).replace(/[\s٬'’]/g, '')
 
-/** "1,500" is a thousand and a half to some, one and a half to others. */
-const isDoubtful = (text: string) => /^[1-9]\d{0,2},\d{3}$/.test(text) || (/^[1-9]\d{0,2}\.\d{3}$/.test(text) && hasPointGroups())
+const ONE_GROUP = /^[1-9]\d{0,2}[.,]\d{3}$/
 
-/** A number as any keyboard writes it, in the form that servers read: "1,5" is "1.5". Empty for what is no number, or could be two. */
-export function amountIn(typed: string) {
+/** "1,500" is a thousand and a half to some, one and a half to others; so is "1.500" where the money has hundredths. */
+const isDoubtful = (text: string, decimals?: number) => ONE_GROUP.test(text) && decimals !== 0 && (text.includes(',') || decimals === 2 || hasPointGroups())
+
+/**
+ * A number as any keyboard writes it, in the form that servers read: "1,5" is "1.5". Empty for what is no number, or could be two.
+ * With money go the `decimals` that its currency has.
+ */
+export function amountIn(typed: string, decimals?: number) {
   const text = plain(typed)
-  if (isDoubtful(text)) return ''
+  if (isDoubtful(text, decimals)) return ''
+  if (decimals === 0 && ONE_GROUP.test(text)) return text.replace(/[.,]/, '')
   // groups of thousands: two at least, or one before a fraction
   const grouped = /^\d{1,3}([.,])\d{3}(?:(?:\1\d{3})+(?:(?!\1)[.,٫]\d+)?|(?!\1)[.,٫]\d+)$/.exec(text)
   const [, whole = '', fraction = ''] = /^(\d*)(?:[.,٫](\d*))?$/.exec(grouped ? text.replaceAll(grouped[1]!, '') : text) ?? []
   return whole || fraction ? `${whole || 0}${fraction && `.${fraction}`}` : ''
 }
 
-/** What is wrong with a number that was typed; nothing where it can be read. */
-export function amountFault(typed: string) {
-  if (amountIn(typed)) return undefined
+/**
+ * What is wrong with a number that was typed; nothing where it can be read. A form may have its own words for what is no
+ * number, and take `finest` decimals at the most.
+ */
+export function amountFault(typed: string, decimals?: number, noNumber = t('amount.noNumber'), finest = 4) {
+  if (amountIn(typed, decimals)) return undefined
   const text = plain(typed)
-  if (!isDoubtful(text)) return t('amount.noNumber')
+  if (!isDoubtful(text, decimals)) return noNumber
   const [whole = '', thousands = ''] = text.split(/[.,]/)
   // with another count of decimals it can be read
-  const fraction = thousands.replace(/0+$/, '') || '0'
-  return t('amount.doubtful', { typed: typed.trim(), large: whole + thousands, small: `${whole}.${fraction.length === 3 ? `${fraction}0` : fraction}` })
+  const { length } = thousands.replace(/0+$/, '')
+  const shown = length === 3 ? finest : length || 1
+  const small = numberFormat({ minimumFractionDigits: shown, maximumFractionDigits: shown }).format(Number(`${whole}.${thousands}`))
+  return t('amount.doubtful', { typed: typed.trim(), large: whole + thousands, small })
 }
 
-/** An amount of money, which has two decimals at the most: "12,5" has a fraction, "45,000" and "45.000" have thousands. No number is NaN. */
-export function paymentIn(typed: string) {
-  const [, whole = '', fraction = ''] = /^(.*?)(?:[.,٫](\d{1,2}))?$/.exec(commonDigits(typed).trim()) ?? []
-  return Number(`${whole.replace(/[.,٫٬\s]/g, '')}.${fraction}`)
+/** The same for money that is about to move: nobody can pay parts of a cent. */
+export function paymentFault(typed: string, decimals: number, noNumber?: string, tooFine?: string) {
+  const fault = amountFault(typed, decimals, noNumber, decimals)
+  const [, fraction = ''] = amountIn(typed, decimals).split('.')
+  if (fault !== undefined || fraction.replace(/0+$/, '').length <= decimals) return fault
+  return tooFine ?? t('amount.tooFine', { unit: numberFormat({ minimumFractionDigits: decimals }).format(10 ** -decimals) })
 }

@@ -49,3 +49,7 @@ export const CURRENCY_SIGNS: Record<string, string> = {
   TZS: 'Sh',
   UGX: 'Sh',
 }
+
+/** How many decimals a currency has, where that is not two. The sandbox reckons with them too. */
+const DECIMALS: Record<string, number> = { JPY: 0, VND: 0, CLP: 0, UGX: 0, KWD: 3, BHD: 3, JOD: 3, OMR: 3 }
+export const decimalsOf = (code?: string | null) => DECIMALS[code?.trim().toUpperCase() ?? ''] ?? 2

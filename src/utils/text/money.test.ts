@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
-import { translator } from '@/locale/translator'
+import { translator, type Language } from '@/locale/translator'
 import { money, moneyParts, offerPrice, setDisplayCurrency, type MoneyCurrency } from './money'
 
 afterEach(async () => void (await translator.setLocale('en')))
@@ -15,32 +15,44 @@ test.each<[unknown, MoneyCurrency, string]>([
   [0.07, 'RMB', '¥0.07'],
   [0, 'AUD', 'A$0.00'],
   [500, 'MYR', 'RM500.00'],
-  [99, 'SEK', '99.00\u00a0kr'],
   [99, 'SAR', '\u206699.00\u00a0﷼\u2069'],
   [1e12, 'XAF', 'XAF\u00a01,000,000,000,000.00'],
-  // the record's own sign wins over its code
+  // a sign that several currencies share goes with the code, unless it is the one that everybody thinks of
+  [5000, 'HKD', '$5,000.00\u00a0HKD'],
+  [99, 'SEK', '99.00\u00a0kr\u00a0SEK'],
+  [45, { sign: '$', code: 'SGD' }, '$45.00\u00a0SGD'],
   [45, { sign: 'S$', code: 'SGD' }, 'S$45.00'],
-  [45, { sign: ' ', code: 'SGD' }, '$45.00'],
+  [45, { sign: '￥', code: 'CNY' }, '¥45.00'],
+  // some have no decimals, some three; what a server sends in parts of a yen is not hidden
+  [25_998, 'JPY', '¥25,998\u00a0JPY'],
+  [25_997.4, 'JPY', '¥25,997.40\u00a0JPY'],
+  [12.3405, 'KWD', '\u206612.341\u00a0د.ك\u2069'],
+  [5, 'OMR', '\u20665.000\u00a0﷼\u00a0OMR\u2069'],
+  // the shop and the bookings count in yuan; a sign that is not known is not made up
+  [6.3, undefined, '¥6.30'],
+  [6.3, ' ', '¥6.30'],
+  [45, { sign: undefined }, '45.00'],
   ...['', ' ', 'ask us', null, undefined, Number.NaN, Infinity, {}, [], true].map((none): [unknown, string, string] => [none, 'USD', '']),
 ])('%j in %j is %j', (amount, currency, text) => {
   expect(money(amount, currency)).toBe(text)
 })
 
 test('a large price gets its pieces, without cents where none are needed', () => {
-  expect(moneyParts(1290, { sign: '$', code: 'USD' }, { short: true })).toEqual({ sign: '$', signAfter: false, whole: '1,290', cents: '', code: 'USD' })
-  expect(moneyParts(-12.5, 'SEK', { short: true })).toEqual({ sign: '\u00a0kr', signAfter: true, whole: '-12', cents: '.50', code: 'SEK' })
+  expect(moneyParts(1290, 'USD', { short: true, code: true })).toEqual({ sign: '$', signAfter: false, whole: '1,290', cents: '', code: 'USD' })
+  expect(moneyParts(-12.5, 'EUR', { short: true })).toEqual({ sign: '-€', signAfter: false, whole: '12', cents: '.50', code: '' })
   expect(moneyParts('', 'USD')).toBeUndefined()
 })
 
-test("without a currency of its own an amount is in the user's, whatever the language; only then in the language's", async () => {
-  await translator.setLocale('ms-MY')
-  expect(money(5)).toBe('RM5.00')
+test.each<[Language, string]>([
+  ['de', '$124.999.997,50'],
+  ['fr-FR', '$124\u202f999\u202f997,50'],
+  ['ar', '\u2066$124,999,997.50\u2069'],
+])('in %s the separators are those of its readers', async (language, text) => {
+  await translator.setLocale(language)
   vi.spyOn(platformStorage, 'set').mockImplementation(() => {})
+  // the currency that the user prefers changes no amount
   setDisplayCurrency({ code: 'GBP', symbol: '£', flagUrl: '' })
-  expect(money(5, { sign: null })).toBe('£5.00')
-  expect(money(5, 'USD')).toBe('$5.00')
-  await translator.setLocale('ar')
-  expect(money(5)).toBe('\u2066£5.00\u2069')
+  expect([money(124_999_997.5, 'USD'), money(5).replace(/[\u2066\u2069]/g, '').slice(0, 2)]).toEqual([text, '¥5'])
 })
 
 test('a trade offer keeps the currency and the decimals that it came with', () => {

@@ -2,20 +2,27 @@ import { shallowRef } from 'vue'
 import type { CurrencyChoice } from '@/api/country'
 import { CacheKeys } from '@/config/stored'
 import { directionOf } from '@/locale/language'
-import { lookup, translator } from '@/locale/translator'
+import { translator } from '@/locale/translator'
 import { readRecord, writeRecord } from '@/utils/storage/cache'
 import { forgetWithUser } from '@/utils/storage/personal'
 import { or, record, text, type Reader } from '@/utils/server/read'
-import { CURRENCY_SIGNS } from './currencySigns'
+import { CURRENCY_SIGNS, decimalsOf } from './currencySigns'
+import { numberFormat } from './numbers'
 
 type Text = string | null | undefined
 
-/** What a record says about its currency: the code, or also its own sign. Where its service counts in one: `order.currency || 'CNY'`. */
+/**
+ * What a record says about its currency, else the record that it was made from: `line.currency || order.currency`. Where
+ * neither names a code it is yuan, in which the shop and the bookings count. Whoever knows a sign alone gives `{ sign }`;
+ * without one, the amount stands alone.
+ */
 export type MoneyCurrency = Text | { sign?: Text; code?: Text }
 
 export interface MoneyOptions {
   /** "$12" in place of "$12.00"; "$12.50" stays. */
   short?: boolean
+  /** Names the currency as well ("$3,354.00 USD"): for the main total of a screen. */
+  code?: boolean
 }
 
 /** An amount in its pieces. They join without a blank: `sign + whole + cents`, or `whole + cents + sign` where `signAfter` is set. */
@@ -26,7 +33,7 @@ export interface MoneyParts {
   whole: string
   /** ".00", or empty */
   cents: string
-  /** "USD", to stand beside a main total; empty where it is not known or is the sign already. */
+  /** "HKD", to stand behind it all: asked for, or needed because the sign alone means another currency. */
   code: string
 }
 
@@ -34,7 +41,7 @@ const chosen = shallowRef<CurrencyChoice>()
 forgetWithUser(() => (chosen.value = undefined))
 export const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
 
-/** The currency that the user wants to see amounts in. */
+/** The currency that the user prefers, as the server is told. No amount is in it unless its record says so. */
 export const displayCurrency = () => chosen.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoice) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoice)
 
 export function setDisplayCurrency(choice: CurrencyChoice) {
@@ -45,41 +52,43 @@ export function setDisplayCurrency(choice: CurrencyChoice) {
 /** Signs that tell more than those of the currency list. */
 const SIGNS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
+/** What the signs that several currencies share mean by themselves; some mean none. */
+const ALONE: Record<string, string> = { $: 'USD', '¥': 'CNY', '£': 'GBP', '﷼': 'SAR', kr: '', Sh: '' }
+
 const clean = (text: Text) => (typeof text === 'string' ? text.trim() : '')
 
-function findCurrency(currency: MoneyCurrency): { sign: string; code: string } {
-  const named = typeof currency === 'object' ? currency : { code: currency }
-  const own = { sign: clean(named?.sign), code: clean(named?.code) }
-  const code = (own.sign ? own.code : own.code || clean(displayCurrency()?.code)).toUpperCase().replace(/^RMB$/, 'CNY')
-  const sign = own.sign || SIGNS[code] || CURRENCY_SIGNS[code]
-  if (sign) return { sign, code }
-  return { sign: code || (lookup('symbol.currency') as string), code: '' }
+function findCurrency(currency: MoneyCurrency) {
+  const named = currency && typeof currency === 'object' ? currency : { code: clean(currency) || 'CNY' }
+  const code = clean(named.code).toUpperCase().replace(/^RMB$/, 'CNY')
+  const sign = clean(named.sign).replace('￥', '¥') || SIGNS[code] || CURRENCY_SIGNS[code]
+  return sign ? { sign, code, isShared: (ALONE[sign] ?? code) !== code } : { sign: code, code: '' }
 }
 
-/** Whole cents, taken up; nothing where there is no number. */
-function toCents(amount: unknown) {
+/** Taken up to so many decimals; nothing where there is no number. */
+function takenUp(amount: unknown, decimals: number) {
   const number = typeof amount === 'number' || clean(amount as Text) ? Number(amount) : Number.NaN
   // on the decimal digits: 1.15 * 100 is a little less than 115
-  const cents = Math.ceil(Number(`${number}e2`))
-  return Number.isSafeInteger(cents) ? cents : undefined
+  const smallest = Math.ceil(Number(`${number}e${decimals}`))
+  return Number.isSafeInteger(smallest) ? smallest / 10 ** decimals : undefined
 }
 
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb50-\ufefc]/
 const AFTER_THE_NUMBER = /^(kr|zł|Ft|Kč)$/
 
 /** An amount for a price that is drawn in several sizes; nothing where the amount is missing or no number. */
-export function moneyParts(amount: unknown, currency?: MoneyCurrency, { short }: MoneyOptions = {}): MoneyParts | undefined {
-  const cents = toCents(amount)
-  if (cents === undefined) return undefined
-  const { sign, code } = findCurrency(currency)
-  const minus = cents < 0 ? '-' : ''
-  const digits = String(Math.abs(cents)).padStart(3, '0')
-  const number = {
-    whole: digits.slice(0, -2).replace(/\B(?=(\d{3})+$)/g, ','),
-    cents: short && digits.endsWith('00') ? '' : `.${digits.slice(-2)}`,
-    code,
-  }
-  if (RIGHT_TO_LEFT.test(sign) || AFTER_THE_NUMBER.test(sign)) return { ...number, whole: minus + number.whole, sign: `\u00a0${sign}`, signAfter: true }
+export function moneyParts(amount: unknown, currency?: MoneyCurrency, { short, code: asked }: MoneyOptions = {}): MoneyParts | undefined {
+  const { sign, code, isShared } = findCurrency(currency)
+  const own = decimalsOf(code)
+  // hundredths of a yen are shown where the server sends them
+  const decimals = own || 2
+  const value = takenUp(amount, decimals)
+  if (value === undefined) return undefined
+  const shown = Number.isInteger(value) && (short || !own) ? 0 : decimals
+  const minus = value < 0 ? '-' : ''
+  const digits = numberFormat({ minimumFractionDigits: shown, maximumFractionDigits: shown }).format(Math.abs(value))
+  const whole = shown ? digits.slice(0, -shown - 1) : digits
+  const number = { whole, cents: digits.slice(whole.length), code: asked || isShared ? code : '' }
+  if (RIGHT_TO_LEFT.test(sign) || AFTER_THE_NUMBER.test(sign)) return { ...number, whole: minus + whole, sign: `\u00a0${sign}`, signAfter: true }
   // a word stands apart from the number
   return { ...number, sign: minus + sign + (/[a-z]{3}$/i.test(sign) ? '\u00a0' : ''), signAfter: false }
 }
@@ -88,8 +97,8 @@ export function moneyParts(amount: unknown, currency?: MoneyCurrency, { short }:
 export function money(amount: unknown, currency?: MoneyCurrency, options?: MoneyOptions) {
   const parts = moneyParts(amount, currency, options)
   if (!parts) return ''
-  const { sign, signAfter, whole, cents } = parts
-  const text = signAfter ? whole + cents + sign : sign + whole + cents
+  const { sign, signAfter, whole, cents, code } = parts
+  const text = (signAfter ? whole + cents + sign : sign + whole + cents) + (code && `\u00a0${code}`)
   // set apart, or the words around it would turn it
   return RIGHT_TO_LEFT.test(sign) || directionOf(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
@@ -99,6 +108,6 @@ export function money(amount: unknown, currency?: MoneyCurrency, options?: Money
  * alone, as the reader's would make it another price; nothing where there is no amount.
  */
 export function offerPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: unknown[]) {
-  const known = amounts.filter(amount => toCents(amount) !== undefined)
+  const known = amounts.filter(amount => takenUp(amount, 2) !== undefined)
   return known.length ? { currency: clean(code) + clean(sign), amount: known.join(' - ') } : undefined
 }

@@ -2,7 +2,8 @@ import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import { getUserCurrentCity, isCityInChina } from '@/services/place/currentCity'
 import type { Faults } from '@/utils/form/faults'
-import { paymentIn } from '@/utils/text/amount'
+import { amountFault, amountIn } from '@/utils/text/amount'
+import { decimalsOf } from '@/utils/text/currencySigns'
 
 export const SCORES = ['foodScore', 'serviceScore', 'environmentScore'] as const
 /** From 1 to 5 stars each; 0 while unrated. */
@@ -19,18 +20,24 @@ export function isYuan(priceSymbol: string) {
   return /^([¥￥元]|CNY|RMB)$/i.test(priceSymbol) && (!city || isCityInChina(city) !== false)
 }
 
+/** A restaurant names no currency beside its sign. */
+const DECIMALS = decimalsOf()
+export const priceIn = (typed: string) => Number(amountIn(typed, DECIMALS))
+/** The question which of two prices was meant. */
+export const priceFault = (typed: string) => amountFault(typed, DECIMALS, '')
+
 /** What a typed price counts as; nothing where none was typed. */
 export function likelyPrice(typed: string, isYuan: boolean): number | '' {
   if (!typed.trim()) return ''
-  const price = paymentIn(typed)
+  const price = priceIn(typed)
   if (!isYuan) return price > 0 ? price : ''
   return price > 0 ? Math.min(YUAN.highest, Math.max(YUAN.lowest, price)) : YUAN.usual
 }
 
 export const meanScore = (scores: Scores) => Math.round(SCORES.reduce((sum, key) => sum + scores[key], 0) / SCORES.length)
 
-export function faultsOf({ comment, ...scores }: ReturnType<typeof freshForm>) {
-  const faults: Faults = {}
+export function faultsOf({ comment, price, ...scores }: ReturnType<typeof freshForm>) {
+  const faults: Faults = { price: priceFault(price) }
   if (!comment.trim()) faults.comment = t('restaurantReviews.commentRequired')
   for (const key of SCORES) if (!scores[key]) faults[key] = t('restaurantReviews.scoreRequired', { scoreType: t(`restaurantReviews.${key}`) })
   return faults

@@ -10,12 +10,14 @@ const amina = { firstName: ' Amina ', lastName: 'Rahman', passportId: 'A1' }
 const filledIn: Booking = { date: '2027-03-14', phone: '+60 12 345', adults: [amina], children: [amina], notes: '', isAgreed: true }
 const tour = { id: 7, title: 'Baku', price: 199, languages: [] } as unknown as TravelProductDetail
 
-test.each([
+test.each<[number, number, number, ReturnType<typeof amountsOf>, string?]>([
   [2.18, 1, 0, { adults: 2.18, children: 0, total: 2.18 }],
   [99.99, 2, 1, { adults: 199.98, children: 60, total: 259.98 }],
   [199, 2, 1, { adults: 398, children: 119.4, total: 517.4 }],
   [0.07, 7, 0, { adults: 0.49, children: 0, total: 0.49 }],
-])('at %d, %i adults and %i children pay %j', (price, adults, children, amounts) => expect(amountsOf(price, adults, children)).toEqual(amounts))
+  [9999, 2, 1, { adults: 19_998, children: 6000, total: 25_998 }, 'JPY'],
+  [9.999, 1, 0, { adults: 10, children: 0, total: 10 }, 'KWD'],
+])('at %d, %i adults and %i children pay %j', (price, adults, children, amounts, currency = 'USD') => expect(amountsOf({ price, currency }, adults, children)).toEqual(amounts))
 
 test('a phone number is kept in the digits that all keyboards share', () => {
   expect(phoneIn('(٠٦٠) १२-3 abc')).toBe('060 12-3 ')

@@ -6,6 +6,7 @@ import { t, translator } from '@/locale/translator'
 import type { BookingHandover } from '@/services/travel/bookingHandover'
 import { commonDigits } from '@/utils/form/authIdentifier'
 import type { Faults } from '@/utils/form/faults'
+import { decimalsOf } from '@/utils/text/currencySigns'
 
 const noTraveler = (): Traveler => ({ firstName: '', lastName: '', passportId: '' })
 
@@ -48,11 +49,11 @@ export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): 
   agreement: !isAgreed && t('travelProductDetail.pleaseAgree'),
 })
 
-/** Children pay 60 percent. */
-export function amountsOf(price: number, adults: number, children: number) {
+/** Children pay 60 percent. Amounts go up to the next cent, or to the next whole unit of a currency without decimals. */
+export function amountsOf({ price = 0, currency }: { price?: number; currency?: string }, adults: number, children: number) {
   const ofAdults = Big(price).times(adults)
   const ofChildren = Big(price).times(children).times('0.6')
-  const up = (amount: Big) => amount.round(2, Big.roundUp).toNumber()
+  const up = (amount: Big) => amount.round(decimalsOf(currency) && 2, Big.roundUp).toNumber()
   return { adults: up(ofAdults), children: up(ofChildren), total: up(ofAdults.plus(ofChildren)) }
 }
 
@@ -69,7 +70,7 @@ export function requestOf(tour: TravelProductDetail, { date, phone, adults, chil
     contactPhone: phone.replace(/\s/g, ''),
     travelerInfo: { adults: adults.map(traveler => ({ ...traveler })), children: children.map(traveler => ({ ...traveler })) },
     currency: currencyOf(tour),
-    totalAmount: amountsOf(tour.price ?? 0, adults.length, children.length).total,
+    totalAmount: amountsOf(tour, adults.length, children.length).total,
     paymentMethod: 'paypal',
     remark: notes,
   }

@@ -33,7 +33,7 @@ export function useShopOrder() {
   }
 
   /** Gives what the screen that tells the outcome is opened with. */
-  async function settle(request: OrderRequest, payment: Payment, shown: { total: number; currency: string }) {
+  async function settle(request: OrderRequest, payment: Payment, shown: { total: number; currency?: string }) {
     const { isPaid, state, amount } = await place(request)
     const outcome = (status: 0 | 1) => ({ order_id: orderNo, status })
     if (isPaid || state === 'cancelled') return outcome(1)

@@ -1,6 +1,8 @@
 import type { PayoutRequest } from '@/api/promoter'
 import { t } from '@/locale/translator'
 import { commonDigits } from '@/utils/form/authIdentifier'
+import { amountIn, paymentFault } from '@/utils/text/amount'
+import { decimalsOf } from '@/utils/text/currencySigns'
 import { money } from '@/utils/text/money'
 
 /** Each way to be paid out has a form of its own, which keeps what was typed while another one shows. */
@@ -12,19 +14,17 @@ export const freshForm = () => ({
 })
 export type PayoutForm = ReturnType<typeof freshForm>
 
-/** As the server reads it: some keyboards write other digits, and a comma before the cents. */
-export const amountOf = (typed: string) => commonDigits(typed).trim().replace(/[,٫]/, '.')
-
-function amountFault(typed: string, least: string, currency: string) {
-  const amount = amountOf(typed)
-  if (!amount) return t('cashWithdrawal.enterWithdrawAmount')
-  if (!/^(\d+\.?\d{0,2}|\.\d{1,2})$/.test(amount)) return t('cashWithdrawal.amountTwoDecimal')
-  return Number(amount) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) })
+function moneyFault(typed: string, least: string, currency?: string) {
+  if (!typed.trim()) return t('cashWithdrawal.enterWithdrawAmount')
+  const decimals = decimalsOf(currency)
+  const inCents = t('cashWithdrawal.amountTwoDecimal')
+  const fault = paymentFault(typed, decimals, inCents, decimals === 2 ? inCents : undefined)
+  return fault ?? (Number(amountIn(typed, decimals)) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) }))
 }
 
 /** `least` is the smallest amount that is paid out. */
-export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: string, currency: string) => {
-  const amount = amountFault({ bank, weixin, alipay }[way].money, least, currency)
+export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: string, currency?: string) => {
+  const amount = moneyFault({ bank, weixin, alipay }[way].money, least, currency)
   if (way === 'weixin') return { account: !weixin.name.trim() && t('cashWithdrawal.enterWeChatAccount'), amount }
   if (way === 'alipay') return { account: !alipay.name.trim() && t('cashWithdrawal.enterAlipayAccount'), amount }
   return {
@@ -36,7 +36,8 @@ export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: strin
 }
 
 /** `code` is the address of a picture of the user's payment code; it may be empty. */
-export function requestOf({ way, bank, weixin, alipay }: PayoutForm, code = ''): PayoutRequest {
+export function requestOf({ way, bank, weixin, alipay }: PayoutForm, currency?: string, code = ''): PayoutRequest {
+  const amountOf = (typed: string) => amountIn(typed, decimalsOf(currency))
   if (way === 'bank') return { extractType: way, name: bank.name.trim(), cardum: commonDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: amountOf(bank.money) }
   const { name, money: typed } = way === 'weixin' ? weixin : alipay
   const account = { name: name.trim(), money: amountOf(typed), qrcodeUrl: code }

@@ -1,16 +1,21 @@
 import { t } from '@/locale/translator'
-import { paymentIn } from '@/utils/text/amount'
-import { money, type MoneyCurrency } from '@/utils/text/money'
+import { amountIn, paymentFault } from '@/utils/text/amount'
+import { decimalsOf } from '@/utils/text/currencySigns'
+import { money } from '@/utils/text/money'
 
 /** What can be recharged at a time. */
 const MOST = 50_000
 
+export const priceIn = (typed: string, currency?: string) => Number(amountIn(typed, decimalsOf(currency)))
+
 /** What is wrong with an amount that was typed to be recharged. */
-export function rechargeFault(typed: string, currency: MoneyCurrency) {
-  const amount = paymentIn(typed)
-  if (Number.isNaN(amount)) return t('usersPayment.amountMustBeNumber')
-  if (amount <= 0) return t('usersPayment.amountCannotBeZero')
-  return amount > MOST && t('usersPayment.amountMaxValue', { max: money(MOST, currency, { short: true }) })
+export function rechargeFault(typed: string, currency?: string) {
+  if (typed.trim().startsWith('-')) return t('usersPayment.amountCannotBeZero')
+  const fault = paymentFault(typed, decimalsOf(currency), t('usersPayment.amountMustBeNumber'))
+  if (fault) return fault
+  const price = priceIn(typed, currency)
+  if (!price) return t('usersPayment.amountCannotBeZero')
+  return price > MOST && t('usersPayment.amountMaxValue', { max: money(MOST, currency, { short: true }) })
 }
 
-export const transferFault = (typed: string) => !(paymentIn(typed) >= 0) && t('usersPayment.enterAmount')
+export const transferFault = (typed: string, currency?: string) => paymentFault(typed, decimalsOf(currency), t('usersPayment.enterAmount'))

@@ -31,13 +31,7 @@ export const faultsOf = ({ productName, quantity, unit, region, category, price 
 /** It stands for thirty days. */
 export const expiryDate = () => new Date(Date.now() + 30 * 86_400_000).toISOString().slice(0, 10)
 
-export const requestOf = ({ quantity, price, ...form }: Supply, images: string[], expiryDate: string): SupplyLeadRequest => ({
-  type: 'SUPPLY',
-  ...form,
-  ...sentPrice(isPriced(price) ? price : { ...price, type: 'negotiable' }),
-  quantity: Number(amountIn(quantity)),
-  price: Number(amountIn(price.min)),
-  patentTypes: [],
-  images,
-  expiryDate,
-})
+export function requestOf({ quantity, price, ...form }: Supply, images: string[], expiryDate: string): SupplyLeadRequest {
+  const asked = sentPrice(isPriced(price) ? price : { ...price, type: 'negotiable' })
+  return { type: 'SUPPLY', ...form, ...asked, quantity: Number(amountIn(quantity)), price: Number(asked.minPrice), patentTypes: [], images, expiryDate }
+}
