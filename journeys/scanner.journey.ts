@@ -61,6 +61,38 @@ test('a package waits through a restart, is sent once, and joins the history', a
   await expect(app.screen(DETAIL)).toBeVisible()
 })
 
+test('a scan has ended when the history says so, whatever else is heard of it; until then it can be opened and deleted', async ({ app, page, sandbox }) => {
+  const screen = await open(app)
+  const own = (status: string) => screen.locator('.processing').locator(`[data-status="${status}"]`)
+  const send = async () => {
+    await pick(page, screen, 'package.jpg', await photo(page))
+    await screen.getByRole('button', { name: 'Submit' }).click()
+  }
+  // the older words of the server for the same end, and a history that is lost on its way
+  sandbox.when('v4/product/scan/task/status', { change: data => ({ ...(data as object), status: 'SUCCEED' }) })
+  await send()
+  await expect(own('ANALYZING')).toBeVisible()
+  sandbox.when('v4/product/scan/list', { drop: true, times: 1 })
+  await expect(screen.getByRole('article').filter({ hasText: 'Instant Miso Soup' })).toBeVisible({ timeout: 20_000 })
+  await expect(screen.locator('.processing')).toBeHidden()
+
+  sandbox.calm('v4/product/scan/task/status')
+  const former = (data: unknown) => (data as { taskId: string }[]).filter(({ taskId }) => !/^scan-\d/.test(taskId))
+  sandbox.when('v4/product/scan/list', { change: former })
+  await send()
+  await expect(own('COMPLETED')).toBeVisible({ timeout: 20_000 })
+  await expect(app.toast).toHaveText('Analysis successful')
+  await app.open(TRADE)
+  await expect(own('COMPLETED')).toBeVisible()
+  await page.waitForTimeout(1500)
+  await expect(app.toast).toBeHidden()
+  await own('COMPLETED').getByRole('button', { name: 'Delete' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Deleted successfully')
+  await expect(screen.locator('.processing')).toBeHidden()
+  expect(sandbox.asked('product/scan/delete')).toHaveLength(1)
+})
+
 test('what goes wrong on the way says so, and the photo waits for another try', async ({ app, page, sandbox }) => {
   const screen = await open(app)
   const card = screen.getByRole('article').first()

@@ -1,11 +1,14 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { newestFirst, type ScanRecord } from '@/api/scanner'
 import { t } from '@/locale/translator'
-import { processingProducts, removeProcessingProduct, submitImage, type ProcessingProduct } from '@/services/scanner/processingProducts'
-import '@/services/scanner/poller'
+import { deleteScan } from '@/services/scanner/deleteScan'
+import { endScan } from '@/services/scanner/poller'
+import { hasEnded, processingProducts, removeProcessingProduct, submitImage, type ProcessingProduct } from '@/services/scanner/processingProducts'
+import { useSubmit } from '@/utils/form/submit'
 import type { PagedList } from '@/utils/load/pagedList'
-import { showModal, showToast } from '@/utils/screen/dialogs'
+import { coverWhile, showModal, showToast } from '@/utils/screen/dialogs'
 import { usePage, useTimers } from '@/utils/screen/page'
+import { isRefusal, wantsSignIn } from '@/utils/server/failure'
 
 /** The second tap of two on "Submit" falls on "Cancel", which took its place: it is not meant. */
 const DOUBLE_TAP = 400
@@ -13,16 +16,44 @@ const DOUBLE_TAP = 400
 /** How long an ended scan is on view before only the history has it. */
 const FAREWELL = { COMPLETED: 2000, FAILED: 3000 }
 
+/** Between two questions for a history that does not list an ended scan yet. */
+const FIRST_PAUSE = 3000
+const MAX_PAUSE = 60_000
+
 /** The packages on their way as the list shows them, and what the user does with them. */
 export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => void) {
   const { isOnView } = usePage()
   const { after, every } = useTimers()
 
-  const ended = computed(() => processingProducts.value.filter(({ status }) => status === 'COMPLETED' || status === 'FAILED'))
-  watch(() => ended.value.length, (now, before) => now > before && isOnView.value && void history.renew())
-  // however it ended, it leaves only for its place in the history
-  const arrived = computed(() => ended.value.filter(({ taskId }) => history.items.some(scan => scan.taskId === taskId)))
-  watch(arrived, products => products.forEach(product => after(FAREWELL[product.status as keyof typeof FAREWELL], () => removeProcessingProduct(product))), { immediate: true })
+  // the history has the last word: a scan that ended there has ended, whatever else is heard of it
+  const rowOf = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasEnded(scan))
+  const arrived = computed(() => processingProducts.value.filter(rowOf))
+  watch(
+    arrived,
+    products =>
+      products.forEach(product => {
+        endScan(product, rowOf(product)!)
+        after(FAREWELL[product.status as keyof typeof FAREWELL], () => removeProcessingProduct(product))
+      }),
+    { immediate: true },
+  )
+
+  // until then it is asked again: at once when a scan has ended, and ever more seldom, for it may never tell
+  const isBehind = computed(() => isOnView.value && processingProducts.value.some(product => product.taskId && !rowOf(product)))
+  watch(
+    () => isBehind.value && processingProducts.value.filter(hasEnded).length,
+    (ended, _, onCleanup) => {
+      if (ended === false) return
+      let stop = () => {}
+      const ask = (pause: number) => {
+        if (!history.state.loading) void history.renew()
+        stop = after(pause, () => ask(Math.min(pause * 1.5, MAX_PAUSE)))
+      }
+      ask(FIRST_PAUSE)
+      onCleanup(() => stop())
+    },
+    { immediate: true },
+  )
 
   const now = ref(Date.now())
   watch(
@@ -34,11 +65,28 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     { immediate: true },
   )
 
+  const { submit: remove } = useSubmit(async (product: ProcessingProduct) => {
+    const content = t('productscan.deleteConfirmContent', { name: t('productscan.thisProduct') })
+    if (!(await showModal({ title: t('productscan.deleteConfirmTitle'), content, confirmText: t('commons.delete'), danger: true }))) return
+    if (hasEnded(product)) await deleteEnded(product)
+    removeProcessingProduct(product)
+    showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
+  })
+
+  async function deleteEnded(product: ProcessingProduct) {
+    try {
+      await coverWhile(deleteScan(product.taskId!), t('productscan.deleting'))
+    } catch (failure) {
+      // the server need not know what its history does not list
+      if (!isRefusal(failure) || wantsSignIn(failure) || rowOf(product)) throw failure
+    }
+  }
+
   return reactive({
     products: processingProducts,
     now,
-    /** The history without what still stands above it. */
-    rest: reactive({ ...history, items: computed(() => newestFirst(history.items.filter(({ taskId }) => !processingProducts.value.some(product => product.taskId === taskId)))) }),
+    /** The history without what is still on its way above it. */
+    rest: reactive({ ...history, items: computed(() => newestFirst(history.items.filter(scan => hasEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))) }),
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
       if (Date.now() - product.sentTime! < DOUBLE_TAP) return
@@ -48,12 +96,7 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
       removeProcessingProduct(product)
       showToast({ text: t('productscan.cancelled'), icon: 'success' })
     },
-    async remove(product: ProcessingProduct) {
-      const content = t('productscan.deleteConfirmContent', { name: t('productscan.thisProduct') })
-      if (!(await showModal({ title: t('productscan.deleteConfirmTitle'), content, confirmText: t('commons.delete'), danger: true }))) return
-      removeProcessingProduct(product)
-      showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
-    },
+    remove,
     async retry(product: ProcessingProduct) {
       if (!(await showModal({ title: t('productscan.retryConfirm'), confirmText: t('productscan.retryTitle') }))) return
       removeProcessingProduct(product)

@@ -89,8 +89,12 @@ test('a package waits for its user, is sent once, and is followed to its end', a
   server.says = () => ({ status: 'SUCCEED', progress: 100 })
   await pass(3000)
   server.says = () => ({ status: 'COMPLETED', productId: 'p' })
+  await pass(3000)
+  expect(product!.resultId).toBe('p')
+  // a later start of the app neither asks nor says so again
+  app = await start()
   await pass(60_000)
-  expect([app.shown(), server.asked.length, product!.resultId]).toEqual([[['COMPLETED', 100, undefined]], 3, 'p'])
+  expect([app.shown(), server.asked.length]).toEqual([[['COMPLETED', 100, undefined]], 3])
 })
 
 test('a cancelled upload is given up, and its late outcome changes nothing', async () => {

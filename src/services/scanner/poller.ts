@@ -4,7 +4,7 @@ import { t } from '@/locale/translator'
 import { showToast } from '@/utils/screen/dialogs'
 import { failureText, wantsSignIn } from '@/utils/server/failure'
 import { token } from '@/utils/server/session'
-import { keep, processingProducts, waitAgain, type ProcessingProduct } from './processingProducts'
+import { hasEnded, keep, processingProducts, waitAgain, type ProcessingProduct } from './processingProducts'
 
 const INTERVAL = 3000
 /** The first question after an upload, a start of the app or a sign-in. */
@@ -50,18 +50,27 @@ async function ask(product: ProcessingProduct) {
   }
 }
 
-function hear(product: ProcessingProduct, { status, progress = 0, productId, errorMessage, result }: ScanTask) {
-  if (status === 'COMPLETED') {
-    Object.assign(product, { status, progress: 100, resultId: productId || product.taskId })
-    showToast({ text: t('productscan.analysisSuccess'), icon: 'success' })
-  } else if (status === 'FAILED') {
-    const reason = errorMessage || result?.errorMessage || t('productscan.analysisError')
-    Object.assign(product, { status, trouble: { title: t('productscan.analysisFailed'), reason } })
-    showToast(t('productscan.analysisFailed'))
+function hear(product: ProcessingProduct, task: ScanTask) {
+  if (task.status === 'COMPLETED' || task.status === 'FAILED') {
+    endScan(product, task)
   } else if (Date.now() - product.sentTime! > MAX_TIME) {
     waitAgain(product, t('productscan.timeout'), t('productscan.processingTimeout'))
   } else {
     // the upload was the first half of the way
-    product.progress = Math.round(50 + progress / 2)
+    product.progress = Math.round(50 + (task.progress ?? 0) / 2)
   }
+}
+
+/** A scan ends once, whoever tells of it first, and the phone keeps that it has: no later start says so again. */
+export function endScan(product: ProcessingProduct, { status, productId, errorMessage, result }: ScanTask) {
+  if (hasEnded(product)) return
+  if (status === 'COMPLETED') {
+    Object.assign(product, { status, progress: 100, resultId: productId || product.taskId, trouble: undefined })
+    showToast({ text: t('productscan.analysisSuccess'), icon: 'success' })
+  } else {
+    const reason = errorMessage || result?.errorMessage || t('productscan.analysisError')
+    Object.assign(product, { status, trouble: { title: t('productscan.analysisFailed'), reason } })
+    showToast(t('productscan.analysisFailed'))
+  }
+  void keep(product)
 }

@@ -23,6 +23,7 @@ export interface ProcessingProduct {
   startTime: number
   /** When its upload began. */
   sentTime?: number
+  /** Of its latest analysis, which may end after nobody asks for it any more. */
   taskId?: string
   /** Opens the finished product. */
   resultId?: string
@@ -32,11 +33,14 @@ export interface ProcessingProduct {
   trouble?: { title: string; reason: string }
 }
 
-/** Only what waits or is being analysed is kept: an upload that the app did not survive waits again. */
+/** An upload is not kept as one: when the app did not survive it, the photo waits again. */
 const kept = recordStore<ProcessingProduct>('processing_scan_tasks')
 
 /** The newest first. */
 export const processingProducts = ref<ProcessingProduct[]>([])
+
+export const hasEnded = ({ status }: { status: string }) => status === 'COMPLETED' || status === 'FAILED'
+
 const uploads = new Map<string, AbortController>()
 const preparing = new Map<string, Promise<void>>()
 
@@ -84,7 +88,7 @@ export async function submitImage(product: ProcessingProduct) {
   if (product.status !== 'PENDING') return
   const call = new AbortController()
   uploads.set(product.tempId, call)
-  Object.assign(product, { status: 'UPLOADING', progress: 0, sentTime: Date.now(), retryCount: 0, trouble: undefined })
+  Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: Date.now(), retryCount: 0, trouble: undefined })
   try {
     await preparing.get(product.tempId)
     const onProgress = ({ progress }: { progress: number }) => (product.progress = progress)
@@ -104,7 +108,7 @@ export async function submitImage(product: ProcessingProduct) {
 
 /** The photo is still there: the user can send it anew. */
 export function waitAgain(product: ProcessingProduct, title: string, reason: string) {
-  Object.assign(product, { status: 'PENDING', progress: 0, taskId: undefined, trouble: { title, reason } })
+  Object.assign(product, { status: 'PENDING', progress: 0, trouble: { title, reason } })
   void keep(product)
 }
 
