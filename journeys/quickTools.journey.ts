@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, test, type App } from './app'
 
 const TOOLS = '/pages/foods/scanner/index'
@@ -10,9 +10,9 @@ async function open(app: App) {
 }
 
 async function choose(page: Page, name = 'package.png') {
-  await page.getByRole('button', { name: /Take or Upload Photo/ }).click()
+  await page.locator('.invite').click()
   const chooser = page.waitForEvent('filechooser')
-  await page.getByText('Album', { exact: true }).click()
+  await page.getByText(/^(Album|الألبوم|从相册选择)$/).click()
   await (await chooser).setFiles({ name, mimeType: name.endsWith('pdf') ? 'application/pdf' : 'image/png', buffer: PICTURE })
 }
 const PICTURE = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
@@ -47,7 +47,35 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   await screen.getByRole('tab', { name: 'Ingredients' }).click()
   await expect(screen).toContainText('Scan History')
   await screen.getByRole('button', { name: /Spicy Noodles/ }).click()
-  await expect(page.getByRole('dialog')).toContainText('Leave it on the shelf.')
+  await expect(page.getByRole('dialog')).toContainText(/Analysis Result\s*Non-Halal\s*5%/)
+})
+
+test.describe('on a small phone the worst verdict is seen at once, and so is a photo of which nothing was read', () => {
+  test.use({ viewport: { width: 360, height: 640 } })
+  for (const [locale, sum, nothing] of [
+    ['ar', 'حرام: 1', 'الصورة غير واضحة'],
+    ['zh-CN', '非清真: 1', '图片不清晰'],
+  ] as const) {
+    test(locale, async ({ app, page, sandbox }) => {
+      await app.store({ locale })
+      const screen = await open(app)
+      const seenAbove = async (what: Locator) => {
+        await expect(what).toBeVisible()
+        const [seen, tabs] = await Promise.all([what.boundingBox(), screen.getByRole('tablist').boundingBox()])
+        expect(seen!.y + seen!.height).toBeLessThan(tabs!.y)
+      }
+      const analyse = async () => {
+        await choose(page)
+        await screen.locator('.van-button--primary').click()
+      }
+      await analyse()
+      await seenAbove(screen.getByRole('img', { name: sum }))
+      sandbox.when('halal/v2/analyze', { data: { original: {}, translated: {} } })
+      await screen.locator('.remove').click()
+      await analyse()
+      await seenAbove(screen.getByText(nothing))
+    })
+  }
 })
 
 test('a photo that could not be judged stays, with the reason and another try', async ({ app, page, sandbox }) => {

@@ -73,18 +73,25 @@ test('what does not load is asked for again, then says why', async ({ app, sandb
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Emulsifier')
 })
 
-test.describe('an ingredient’s verdict is never guessed, and hidden from Chinese records alone', () => {
-  for (const [record, words] of [
-    [{ halalStatus: 'MASHBOOH', longReason: '', language: undefined }, 'The halal status of this ingredient is currently unknown'],
-    [{ halalStatus: 'HARAM', language: 'zh' }, undefined],
+test('a package of which nothing was read says so', async ({ app, sandbox }) => {
+  sandbox.when('v4/product/detail', { change: data => ({ ...(data as object), ingredientIs: [] }) })
+  await open(app, `${PRODUCT}?productId=gummies`)
+  await expect(app.screen(PRODUCT)).toContainText('Image is unclear or ingredient information is incomplete')
+})
+
+test.describe('an ingredient’s verdict is never guessed, and hidden from Chinese readers of Chinese records alone', () => {
+  for (const [locale, record, words, verdicts] of [
+    ['en', { halalStatus: 'MASHBOOH', longReason: '', language: undefined }, 'The halal status of this ingredient is currently unknown', ['Unknown', 'Unknown']],
+    ['en', { halalStatus: 'HARAM', language: 'zh', sourceColor: '#4CAF50' }, 'Sugar', ['Haram']],
+    ['zh-CN', { halalStatus: 'HARAM', language: 'zh' }, '糖', []],
   ] as const) {
-    test(JSON.stringify(record), async ({ app, sandbox }) => {
+    test(`${locale}: ${JSON.stringify(record)}`, async ({ app, sandbox }) => {
       sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), ...record }) })
-      await open(app, `${INGREDIENT}?ingredientCode=sugar.ja`)
+      await app.store({ locale })
+      await open(app, `${INGREDIENT}?ingredientCode=sugar.ja&lang=${locale}`)
       const ingredient = app.screen(INGREDIENT)
-      await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Sugar')
-      if (words) await expect(ingredient).toContainText(words)
-      await expect(ingredient.locator('.verdict')).toHaveText(words ? ['Unknown', 'Unknown'] : [])
+      await expect(ingredient).toContainText(words)
+      await expect(ingredient.locator('.verdict')).toHaveText(verdicts)
     })
   }
 })

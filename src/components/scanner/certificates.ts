@@ -12,8 +12,6 @@ const NAMES: Record<string, TextKey> = {
   GLUTEN_FREE: 'productscan.cert.glutenFree',
 }
 
-export const isHalalMark = (code: string) => NAMES[code] === 'productscan.cert.halal'
-
 /** What a mark on a package is called; a long code with "SC" is the number of a Chinese licence. */
 export function certificateName(code: string) {
   if (!code) return t('productscan.unknownCert')
