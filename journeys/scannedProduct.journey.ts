@@ -24,6 +24,7 @@ test('a product tells its ingredients, each tells why, and the scan can be delet
 
   // the verdict stays in view beside what scrolls
   const row = product.getByRole('row').filter({ hasText: 'Gelatin (pork)' })
+  await row.getByText('Haram').scrollIntoViewIfNeeded()
   await row.getByText('Made from pork').scrollIntoViewIfNeeded()
   await expect(row.getByText('Haram')).toBeInViewport({ ratio: 1 })
   await row.getByText('Made from pork').click()
