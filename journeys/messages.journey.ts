@@ -164,13 +164,21 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await expect(app.screen(CHAT).getByTestId('message')).toHaveCount(0)
 })
 
-test('a greeting is said once, however often the chat is opened', async ({ app, sandbox }) => {
+test('the guide of a tour is greeted at the first tap alone; what a link brings waits for the user', async ({ app, page, sandbox }) => {
+  const words = () => sandbox.asked('message/send').map(({ body }) => body)
+  await app.open('/pages/travels/travel_product_detail/index?id=2')
+  const greeting = /interested in.*Silk Road/
   for (const _ of [1, 2]) {
-    await app.open(`${CHAT}?userId=555&name=Guide&source=TRAVEL_PRODUCT&autoMessage=Hello%2C%20100%25%20sure%3F`)
-    await expect(bubble(app, 'Hello, 100% sure?')).toHaveCount(1)
-    await app.page.waitForTimeout(800)
+    await app.screen('/pages/travels/travel_product_detail/index').getByRole('button', { name: 'Customer Service' }).click()
+    await expect(bubble(app, greeting).getByRole('img', ARRIVED)).toBeVisible()
+    await page.goBack()
   }
-  expect(sandbox.asked('message/send').map(({ body }) => body)).toEqual([{ receiverId: '555', content: 'Hello, 100% sure?', source: 'TRAVEL_PRODUCT', type: 'text' }])
+  expect(words()).toEqual([{ receiverId: expect.any(String), content: expect.stringMatching(greeting), source: 'TRAVEL_PRODUCT', type: 'text' }])
+
+  await app.open(`${CHAT}?userId=555&name=Guide&autoMessage=Hello%2C%20100%25%20sure%3F`)
+  await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('Hello, 100% sure?')
+  await page.waitForTimeout(800)
+  expect(words()).toHaveLength(1)
 })
 
 test('messages show as written, translated or both, and are copied so', async ({ app, page, context }) => {
@@ -201,4 +209,62 @@ test('the support’s web page is asked for when it is opened first, and again a
   await app.open('/pages/users/kefu/index')
   await app.screen('/pages/users/kefu/index').getByTestId('retry').click()
   await expect(page.frameLocator('iframe').getByText('How can we help?')).toBeVisible()
+})
+
+test.describe('on a phone of 360 × 640', () => {
+  test.use({ viewport: { width: 360, height: 640 } })
+
+  test('a refund that is asked for by chat on a bad train arrives, and arrives once', async ({ app, page, context, sandbox }) => {
+    const ORDER = '/pages/users/ai_order_detail/index'
+    const order = app.screen(ORDER)
+    await app.store({ locale: 'ar' })
+    /** From the order's page, which the user is back on within a second. */
+    async function ask(reason: string) {
+      await order.getByRole('button', { name: 'طلب استرداد' }).click()
+      const sheet = page.getByRole('dialog')
+      await sheet.getByRole('textbox').fill(reason)
+      await sheet.getByRole('button', { name: 'تأكيد' }).click()
+      await expect(app.screen(CHAT)).toBeVisible()
+      await page.goBack()
+      await expect(order).toBeVisible()
+    }
+    const sent = (reason: string) => sandbox.asked('message/send').filter(({ body }) => body.content.includes(reason)).length
+    const row = app.screen(TAB).getByTestId('conversation').filter({ hasText: 'Tesmira Support' })
+    const failed = (reason: string) => bubble(app, reason).getByRole('button', { name: 'تعذّر الإرسال' })
+
+    // a gateway gives up, and the message arrives all the same
+    await page.route('**/message/send', async route => {
+      await route.fetch()
+      await route.fulfill({ status: 504, json: { message: 'Endpoint request timed out' } })
+    }, { times: 1 })
+    await app.open(`${ORDER}?orderId=70008`)
+    await ask('المرض')
+
+    // a tunnel
+    await context.setOffline(true)
+    await ask('القطار')
+    await expect(app.toast).toContainText('لم تُرسَل رسالتك', { timeout: 30_000 })
+    await context.setOffline(false)
+
+    // the app is closed while the third is on its way
+    sandbox.when('message/send', { delay: 60_000 })
+    await ask('الطقس')
+    await expect.poll(() => sent('الطقس')).toBe(1)
+    sandbox.calm('message/send')
+    await app.open(TAB)
+    await expect(row).toHaveCount(1)
+    await expect(app.screen(TAB).getByTestId('conversation').filter({ hasText: 'خدمة العملاء' })).toHaveCount(0)
+    await expect(row.getByRole('img', { name: 'تعذّر الإرسال' })).toBeVisible()
+
+    await row.click()
+    await expect(bubble(app, 'المرض')).toHaveCount(1)
+    await expect(failed('المرض')).toHaveCount(0)
+    for (const reason of ['القطار', 'الطقس']) {
+      await failed(reason).click()
+      await expect(failed(reason)).toHaveCount(0)
+      await expect(bubble(app, reason)).toHaveCount(1)
+    }
+    expect(['المرض', 'القطار', 'الطقس'].map(sent)).toEqual([1, 1, 2])
+    expect(new Set(sandbox.asked('message/send').map(({ body }) => String(body.receiverId)))).toEqual(new Set(['0']))
+  })
 })

@@ -102,6 +102,7 @@ const message: Feature = world => {
             userId,
             ...profile(userId),
             source,
+            messageId: last.id,
             content: last.userId === call.uid ? last.content : last.translated || last.content,
             time: last.time,
             unread: letters.filter(({ to, isRead }) => to === call.uid && !isRead).length,

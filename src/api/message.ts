@@ -4,7 +4,8 @@ import { request, type RequestOptions } from '@/utils/server/request'
 /** What a conversation is about; lists are asked for by the first three. */
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'
 
-const conversation = record({ id }, { userId: id, nickname: text, avatar: text, source: text, content: text, time: milliseconds, createTime: milliseconds, unread: number })
+/** `messageId` is that of its newest message. */
+const conversation = record({ id }, { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: milliseconds, createTime: milliseconds, unread: number })
 export type ConversationRow = Read<typeof conversation>
 
 const status = oneOf('SENDING', 'SENT', 'UNREAD', 'READ', 'FAILED')

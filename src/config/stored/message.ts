@@ -2,4 +2,6 @@
 export interface StoredByMessages {
   /** Which words a chat shows of each message: as written, translated, or both. */
   chat_language_mode: 'original' | 'translated' | 'both'
+  /** Under which ids the support has answered this user. */
+  supportAgents: string[]
 }

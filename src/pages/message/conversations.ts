@@ -1,6 +1,8 @@
 import { computed } from 'vue'
 import { getMessageList, type ConversationRow } from '@/api/message'
 import { sessionList, updateSessionsFromApi, type ChatSession } from '@/services/chat/chatSessions'
+import { findSupport } from '@/services/chat/findSupport'
+import { useAppStore } from '@/store/app'
 import { usePagedList, type PagedList } from '@/utils/load/pagedList'
 
 export const TABS = [
@@ -22,11 +24,11 @@ export const unreadIn = (tab: TabName) => sessionList.value.filter(belongs(tab))
 export function useConversations(tab: TabName) {
   const pages = usePagedList<ConversationRow>(
     async (page, signal) => {
-      const asked = Date.now()
       const reply = await getMessageList(tab, { page, size: PAGE, signal })
       const { list, sent } = reply.data
       // an answer without a list says nothing about what there is
-      if (sent !== undefined) await updateSessionsFromApi(list, { asked, holds: tab !== 'ALL' || page > 1 ? undefined : sent < PAGE ? 'all' : 'newest' })
+      if (sent !== undefined) await updateSessionsFromApi(list, tab !== 'ALL' || page > 1 ? undefined : sent < PAGE ? 'all' : 'newest')
+      findSupport(String(useAppStore().uid), list).catch(failure => console.warn('[Chat] Nothing new from the support:', failure))
       return reply
     },
     { limit: PAGE, key: ({ id }) => id, immediate: false },

@@ -1,19 +1,13 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { sendMessage } from '@/api/message'
-import { useAppStore } from '@/store/app'
-import { addMessage, addMessages, getSessionMessages, updateMessages, type Chat } from './chatMessages'
-import { deliver, endOf, unkeptMessages } from './delivery'
-import { withReadMarks, type ChatMessage } from './messages'
+import { addMessage, addMessages, getSessionMessages, joinSupport } from './chatMessages'
+import { joinAnswer, withReadMarks, type ChatMessage, type Written } from './messages'
 
-vi.mock('@/api/message', () => ({ sendMessage: vi.fn() }))
-
-let chat: Chat
+let chat: { uid: string; userId: string }
 let people = 0
 beforeEach(() => {
   vi.restoreAllMocks()
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  chat = { uid: '1', sessionId: '0', userId: String(++people) }
+  chat = { uid: '1', userId: String(++people) }
 })
 
 const NOW = 1_800_000_000_000
@@ -25,16 +19,20 @@ const message = (id: number | string, given: Partial<ChatMessage> = {}): ChatMes
   status: 'READ',
   ...given,
 })
-const answered = (of: Chat, rows: ChatMessage[], isStart = false) => addMessages(of, { rows, isStart })
+const answered = (of: typeof chat, rows: ChatMessage[], isStart = false) => addMessages(of, { rows, isStart })
 const upTo = (end: number, count = 20) => Array.from({ length: count }, (_, index) => message(end - count + 1 + index))
 const ids = (messages: readonly ChatMessage[]) => messages.map(({ id }) => id)
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 
-test('a message that comes again is there once, and keeps what it had', async () => {
+test.each<[string, Partial<ChatMessage>, string | undefined]>([
+  ['keeps what it had', { language: 'en' }, 'Salam'],
+  ['is translated no more', { language: 'en', translated: '' }, ''],
+  ['is not yet translated for who reads another language now', { language: 'ar' }, undefined],
+])('a message that comes again is there once, and %s', async (_, now, translated) => {
   const id = 12345678901
-  await answered(chat, [message(id, { time: NOW, translated: 'Salam', avatar: 'a.jpg' })])
-  await answered(chat, [message(id, { time: NOW, status: 'UNREAD', translated: '' })])
-  expect(await getSessionMessages(chat)).toMatchObject([{ id, status: 'UNREAD', translated: 'Salam', avatar: 'a.jpg' }])
+  await answered(chat, [message(id, { time: NOW, translated: 'Salam', language: 'en', avatar: 'a.jpg' })])
+  await answered(chat, [message(id, { time: NOW, status: 'UNREAD', ...now })])
+  expect(await getSessionMessages(chat)).toMatchObject([{ id, status: 'UNREAD', translated, avatar: 'a.jpg' }])
 })
 
 test('each person has their own messages, and so has each user of the phone', async () => {
@@ -66,25 +64,32 @@ test('of more than a thousand the oldest go', async () => {
   expect(oldest!.id).toBe(4)
 })
 
-const written = (id: string, given: Partial<ChatMessage> = {}) => message(id, { self: true, content: 'Yes', time: NOW, status: 'SENDING', local: 'unnamed', ...given })
+const written = (given: Partial<Written> = {}): Written => ({
+  ...message('here', { self: true, content: 'Yes', time: NOW, status: 'FAILED' }),
+  key: 'here',
+  uid: '1',
+  to: '7',
+  writtenAt: NOW,
+  ...given,
+})
+/** Whether the server's row is taken for what was written here. */
+const isTaken = (mine: Written, row: Partial<ChatMessage>, known?: ChatMessage) =>
+  joinAnswer({ rows: [message(7, { self: true, content: 'Yes', time: NOW, ...row })], isStart: true }, () => known, [mine])[0]!.key === 'here'
 
-test.each<[string, Partial<ChatMessage>, Partial<ChatMessage>, boolean]>([
+test.each<[string, Partial<Written>, Partial<ChatMessage>, boolean]>([
   ['the same text, a moment later', {}, { time: NOW + 30_000 }, true],
   ['on a phone whose clock is a day off', { after: NOW - 86_401_000 }, { time: NOW - 86_400_000 }, true],
   ['the same text of last week', { after: NOW - 1000 }, { time: NOW - 604_800_000 }, false],
+  ['the same text of a moment ago', { after: NOW - 1000 }, { time: NOW - 2000 }, false],
   ['another text', {}, { content: 'No' }, false],
   ['the same text from the other', {}, { self: false }, false],
-])('the server’s copy takes the place of a message that seemed to have failed: %s', async (_, local, copy, isSame) => {
-  await addMessage(chat, written('here', { status: 'FAILED', ...local }))
-  await answered(chat, [message(7, { self: true, content: 'Yes', time: NOW, ...copy })])
-  expect(new Set(ids(await getSessionMessages(chat)))).toEqual(new Set(isSame ? [7] : ['here', 7]))
+])('a message that seemed to have failed has arrived when the server has it: %s', (_, mine, row, isSame) => {
+  expect(isTaken(written(mine), row)).toBe(isSame)
 })
 
-test('a message that was sent is not mistaken for the same words that failed after it', async () => {
-  await answered(chat, [message(7, { self: true, content: 'Yes', time: NOW })])
-  await addMessage(chat, written('here', { status: 'FAILED', time: NOW + 1500 }))
-  await answered(chat, [message(7, { self: true, content: 'Yes', time: NOW })])
-  expect(ids(await getSessionMessages(chat))).toEqual([7, 'here'])
+test('a message that was sent is not mistaken for the same words that failed after it', () => {
+  const sent = message(7, { self: true, content: 'Yes', time: NOW })
+  expect(isTaken(written({ writtenAt: NOW + 1500 }), {}, sent)).toBe(false)
 })
 
 test('whoever has read a message has read those before it; what did not go out is not read', () => {
@@ -93,50 +98,15 @@ test('whoever has read a message has read those before it; what did not go out i
   expect(marked.map(({ status }) => status)).toEqual(['READ', 'FAILED', 'UNREAD', 'READ', 'UNREAD'])
 })
 
-test('a message is kept from its first moment, and under the server’s id once it has one', async () => {
-  let answer = (_: object) => {}
-  vi.mocked(sendMessage).mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
-  const sent = deliver(chat, written('here'), '')
-  expect(await getSessionMessages(chat)).toMatchObject([{ id: 'here', status: 'SENDING' }])
-  expect(endOf(written('here'))).toBe(sent)
-  answer({ data: { id: 8 } })
-  expect(await sent).toMatchObject({ id: 8, status: 'SENT' })
-  expect(sendMessage).toHaveBeenLastCalledWith({ receiverId: chat.userId, content: 'Yes', source: 'TRAVEL_PRODUCT', type: 'text' })
-  expect(await getSessionMessages(chat)).toMatchObject([{ id: 8, status: 'SENT' }])
-
-  vi.mocked(sendMessage).mockRejectedValueOnce('Busy')
-  await deliver(chat, written('late'), 'TRADE')
-  // the server had it, and said so before the call was given up
-  await answered(chat, [8, 9].map(id => message(id, { self: true, content: 'Yes', time: NOW + id })))
-  await updateMessages(chat, ['late'], { status: 'FAILED' })
-  expect(ids(await getSessionMessages(chat))).toEqual([8, 9])
-})
-
-test('messages go out one after the other, and none in the name of another user', async () => {
-  setActivePinia(createPinia())
-  useAppStore().SETUID(1)
-  const words = () => vi.mocked(sendMessage).mock.calls.map(([{ content }]) => content)
-  vi.mocked(sendMessage).mockClear()
-  let answer = (_: object) => {}
-  vi.mocked(sendMessage).mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never).mockImplementationOnce(() => new Promise(resolve => (answer = resolve)) as never)
-  const [, second, third] = ['one', 'two', 'three'].map(id => deliver(chat, written(id, { content: id }), ''))
-  expect(words()).toEqual(['one'])
-  answer({ data: { id: 1 } })
-  await vi.waitFor(() => expect(words()).toEqual(['one', 'two']))
-  useAppStore().SETUID(2)
-  answer({ data: { id: 2 } })
-  expect(await second).toMatchObject({ status: 'SENT' })
-  expect(await third).toMatchObject({ status: 'FAILED' })
-  expect(words()).toEqual(['one', 'two'])
-})
-
-test('on a full phone what was not sent stays for as long as the app runs', async () => {
-  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
-    throw new DOMException('Full', 'QuotaExceededError')
-  })
-  vi.mocked(sendMessage).mockRejectedValueOnce('No network').mockResolvedValueOnce({ code: 200, data: {} })
-  const failed = await deliver(chat, written('here'), '')
-  await vi.waitFor(() => expect(unkeptMessages(chat)).toEqual([failed]))
-  await deliver(chat, failed, '')
-  expect(unkeptMessages(chat)).toEqual([])
+test('the support’s chat and the conversation with its agent are one from the moment that one holds the newest message of the other', async () => {
+  const [support, agent, trader] = ['0', 'agent', 'trader'].map(userId => ({ uid: '1', userId }))
+  await answered(support!, upTo(3, 3), true)
+  await answered(agent!, [message(3), message(4)], true)
+  await addMessage(agent!, message(5))
+  // neither a name nor a text alone tells
+  expect(await joinSupport(trader!, { messageId: 99, content: 'No. 3', time: NOW + 3000 })).toBe(false)
+  expect(await joinSupport(trader!, { content: 'No. 3', time: NOW + 3001 })).toBe(false)
+  expect(await joinSupport(agent!, { messageId: 3, time: NOW + 3000 })).toBe(true)
+  for (const door of [support!, agent!]) expect(ids(await getSessionMessages(door))).toEqual(range(1, 5))
+  expect(await joinSupport(trader!, { content: 'No. 3', time: NOW + 3000 })).toBe(true)
 })

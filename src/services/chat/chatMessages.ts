@@ -1,6 +1,7 @@
 import { recordStore, startingWith } from '@/platform/recordStore'
 import type { Id } from '@/utils/server/read'
-import { joinAnswer, unbroken, type Answer, type ChatMessage } from './messages'
+import { joinAnswer, unbroken, type Answer, type ChatMessage, type Written } from './messages'
+import { personOf, rememberAgent, SUPPORT } from './support'
 
 /** A conversation of the signed-in user with one other person. */
 export interface Chat {
@@ -9,18 +10,24 @@ export interface Chat {
   /** "0" when it was opened without a conversation's id, as from a trader's page. */
   sessionId: string
   userId: string
+  name?: string
+  /** What its messages are about. */
+  source?: string
 }
+
+/** Whose messages with whom. */
+export type Place = Pick<Chat, 'uid' | 'userId'>
 
 const MOST = 1000
 export const PAGE = 20
 
 /** By person, not by conversation: whichever way a chat was opened, it shows what the two wrote to each other. */
 type Kept = ChatMessage & { uid: string; with: string }
-const disk = recordStore<Kept>('messages', { indexes: { order: ['uid', 'with', 'time', 'id'], local: ['uid', 'with', 'local'] } })
+const disk = recordStore<Kept>('messages', { indexes: { order: ['uid', 'with', 'time', 'id'] }, version: 2 })
 
-const place = ({ uid, userId }: Chat): [string, string] => [uid, userId]
-const keyOf = (chat: Chat, id: Id) => [...place(chat), String(id)]
-const entry = (chat: Chat, message: ChatMessage): [string[], Kept] => [keyOf(chat, message.id), { ...message, uid: chat.uid, with: chat.userId }]
+const place = ({ uid, userId }: Place): [string, string] => [uid, personOf(userId)]
+const keyOf = (chat: Place, id: Id) => [...place(chat), String(id)]
+const entry = (chat: Place, message: ChatMessage): [string[], Kept] => [keyOf(chat, message.id), { ...message, uid: chat.uid, with: personOf(chat.userId) }]
 
 let last: Promise<unknown> = Promise.resolve()
 
@@ -32,7 +39,7 @@ function inTurn<T>(work: () => Promise<T>) {
 }
 
 /** The newest messages on this phone, or the newest before one; none where the phone does not know what came before. */
-export const getSessionMessages = (chat: Chat, before?: ChatMessage) =>
+export const getSessionMessages = (chat: Place, before?: ChatMessage) =>
   inTurn(async (): Promise<ChatMessage[]> => {
     const within = before ? IDBKeyRange.bound(place(chat), [...place(chat), before.time, before.id]) : startingWith(...place(chat))
     const found = (await disk.list({ index: 'order', within, backwards: true, limit: before ? PAGE + 1 : PAGE })).reverse()
@@ -41,24 +48,19 @@ export const getSessionMessages = (chat: Chat, before?: ChatMessage) =>
     return known?.id === before.id && !known.gap ? unbroken(found) : []
   })
 
-/** Keeps what the server answered. */
-export const addMessages = (chat: Chat, answer: Answer) =>
+/** Keeps what the server answered, and tells how it joins what is known; `written` may be among it. */
+export const addMessages = (chat: Place, answer: Answer, written?: readonly Written[]) =>
   inTurn(async () => {
     const { rows } = answer
-    if (!rows.length) return
-    const [known, unnamed] = await Promise.all([
-      disk.getAll(rows.map(({ id }) => keyOf(chat, id))),
-      disk.list({ index: 'local', within: [...place(chat), 'unnamed'] }),
-    ])
-    const { messages, replaced } = joinAnswer(answer, id => known[rows.findIndex(row => row.id === id)], unnamed)
-    await disk.putAll(
-      messages.map(message => entry(chat, message)),
-      replaced.map(({ id }) => keyOf(chat, id)),
-    )
+    if (!rows.length) return []
+    const known = await disk.getAll(rows.map(({ id }) => keyOf(chat, id)))
+    const messages = joinAnswer(answer, id => known[rows.findIndex(row => row.id === id)], written)
+    await disk.putAll(messages.map(message => entry(chat, message)))
     await dropOldest(chat)
+    return messages
   })
 
-async function dropOldest(chat: Chat) {
+async function dropOldest(chat: Place) {
   const all = startingWith(...place(chat))
   const surplus = (await disk.count(all)) - MOST
   if (surplus <= 0) return
@@ -69,20 +71,52 @@ async function dropOldest(chat: Chat) {
   )
 }
 
-/** Keeps a message that was written here, from its first moment. */
-export const addMessage = (chat: Chat, message: ChatMessage) =>
+/** Keeps a message that was sent from here, unless the server has shown it already. */
+export const addMessage = (chat: Place, message: ChatMessage) =>
   inTurn(async () => {
-    const kept = await disk.putAll([entry(chat, message)])
+    if (await disk.get(keyOf(chat, message.id))) return
+    await disk.putAll([entry(chat, { ...message, local: true })])
     await dropOldest(chat)
-    return kept
   })
 
-/** Changes what is still kept of these messages: the server's copy may have taken the place of one. */
-export const updateMessages = (chat: Chat, ids: readonly Id[], change: Partial<ChatMessage>) =>
+/** Changes what is still kept of these messages. */
+export const updateMessages = (chat: Place, ids: readonly Id[], change: Partial<ChatMessage>) =>
   inTurn(async () => {
-    const keys = ids.map(id => keyOf(chat, id))
-    const known = (await disk.getAll(keys)).filter(message => message !== undefined)
-    if (known.length) await disk.putAll(known.map(message => entry(chat, { ...message, ...change })), keys)
+    const known = (await disk.getAll(ids.map(id => keyOf(chat, id)))).filter(message => message !== undefined)
+    if (known.length) await disk.putAll(known.map(message => entry(chat, { ...message, ...change })))
   })
 
-export const deleteMessages = (uid: string, userId: string) => disk.delete(startingWith(uid, userId))
+export const deleteMessages = (chat: Place) => inTurn(() => disk.delete(startingWith(...place(chat))))
+
+/** The newest message of a conversation, as the server's list tells it. */
+interface Newest {
+  messageId?: Id
+  content?: string
+  time: number
+}
+
+/** Whether the support's chat holds this message. */
+async function isSupports(uid: string, { messageId, content, time }: Newest) {
+  const chat = { uid, userId: SUPPORT }
+  if (messageId !== undefined) return (await disk.get(keyOf(chat, messageId))) !== undefined
+  const sameTime = await disk.list({ index: 'order', within: startingWith(...place(chat), time) })
+  return sameTime.some(message => [message.content, message.translated].includes(content))
+}
+
+/**
+ * A conversation whose newest message stands in the support's chat is that chat, though an agent's id stands over it.
+ * From then on both are one, with all that the phone has of either.
+ */
+export const joinSupport = (chat: Place, newest: Newest) =>
+  inTurn(async () => {
+    if (place(chat)[1] === SUPPORT || !(await isSupports(chat.uid, newest))) return false
+    const old = await disk.list({ within: startingWith(...place(chat)) })
+    const former = old.map(({ id }) => keyOf(chat, id))
+    rememberAgent(chat.userId)
+    const known = await disk.getAll(old.map(({ id }) => keyOf(chat, id)))
+    await disk.putAll(
+      old.filter((_, index) => !known[index]).map(message => entry(chat, message)),
+      former,
+    )
+    return true
+  })

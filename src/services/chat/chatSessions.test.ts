@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ConversationRow } from '@/api/message'
 
+vi.mock('@/api/message', () => ({ markMessagesRead: vi.fn(async () => {}) }))
+
 const NOW = Date.now()
 const DAY = 86_400_000
 let uid = 0
@@ -13,9 +15,9 @@ async function start(as = uid) {
   ;(await import('@/store/app')).useAppStore().SETUID(as)
   const sessions = await import('./chatSessions')
   await sessions.loadSessions()
-  const merge = (rows: ConversationRow[], given = {}) => sessions.updateSessionsFromApi(rows, { asked: Date.now(), holds: 'all', ...given })
+  const merge = (rows: ConversationRow[], holds: 'all' | 'newest' | 'some' = 'all') => sessions.updateSessionsFromApi(rows, holds === 'some' ? undefined : holds)
   const listed = () => sessions.sessionList.value.map(({ nickname }) => nickname).sort()
-  return { ...sessions, merge, listed, chat: (sessionId: string, userId: string) => ({ uid: String(as), sessionId, userId }) }
+  return { ...sessions, ...(await import('./outbox')), ...(await import('./support')), merge, listed, chat: (sessionId: string, userId: string) => ({ uid: String(as), sessionId, userId }) }
 }
 
 beforeEach(() => void uid++)
@@ -28,21 +30,31 @@ test('rows of one conversation count as one, with the newest words and all that 
   expect(sessionList.value).toMatchObject([{ id: '1', nickname: 'N1', avatar: 'a.jpg', unreadCount: 5, lastMessage: 'new', lastMessageTime: NOW }])
 })
 
-test('a row without name or picture takes away neither, and what is read stays read', async () => {
-  const { merge, markSessionAsRead, sessionList, chat } = await start()
-  await merge([row(1, { avatar: 'a.jpg', unread: 2 })])
-  const asked = Date.now() - 1
-  await markSessionAsRead(chat('1', '101'))
-  await merge([row(1, { nickname: '', avatar: undefined, unread: 2 })], { asked })
-  expect(sessionList.value).toMatchObject([{ nickname: 'N1', avatar: 'a.jpg', unreadCount: 0 }])
+test('a row without name or picture takes away neither', async () => {
+  const { merge, sessionList } = await start()
+  await merge([row(1, { avatar: 'a.jpg' })])
+  await merge([row(1, { nickname: '', avatar: undefined })])
+  expect(sessionList.value).toMatchObject([{ nickname: 'N1', avatar: 'a.jpg' }])
+})
+
+test('what has been read stays read, and the server hears of it where it did not know the chat', async () => {
+  const { merge, updateSessionDetail, markReadUpTo, sessionList, chat } = await start()
+  // opened from a trader's page, before the list was ever seen
+  await updateSessionDetail(chat('0', '101'), {})
+  await markReadUpTo(chat('0', '101'), row(1).time!)
+  await merge([row(1, { unread: 2 }), row(2, { unread: 2 })])
+  expect(sessionList.value).toMatchObject([{ id: '1', unreadCount: 0 }, { id: '2', unreadCount: 2 }])
+  expect(vi.mocked((await import('@/api/message')).markMessagesRead).mock.calls).toEqual([[{ all: true, sessionId: '1' }]])
+  await merge([row(1, { unread: 3, time: NOW })])
+  expect(sessionList.value).toMatchObject([{ unreadCount: 3 }])
 })
 
 test('the first page of all conversations tells which are gone, not which come later', async () => {
   const { merge, listed } = await start()
   const all = Array.from({ length: 5 }, (_, index) => row(index + 1))
   await merge(all)
-  await merge([row(6)], { holds: undefined })
-  await merge([row(1), row(3)], { holds: 'newest' })
+  await merge([row(6)], 'some')
+  await merge([row(1), row(3)], 'newest')
   expect(listed()).toEqual(['N1', 'N3', 'N4', 'N5', 'N6'])
   await merge([row(1), row(2)])
   expect(listed()).toEqual(['N1', 'N2'])
@@ -60,28 +72,34 @@ test('a chat that was opened without an id is listed under its person, until the
 })
 
 test('a message that did not go out stays the last of its conversation, until the server has a newer one', async () => {
-  const { merge, updateLastMessage, settleLastMessage, sessionList, chat } = await start()
+  const { merge, keepWritten, sessionList, chat } = await start()
   await merge([row(1), row(2)])
-  const message = { id: 'a', self: true, content: 'Are you there?', time: NOW + 5, status: 'SENDING' } as const
-  // written in a chat that was opened from a page
-  await updateLastMessage(chat('0', '101'), message)
-  settleLastMessage(chat('0', '101'), { ...message, status: 'FAILED' })
-  await merge([row(2)], { holds: 'newest' })
+  const { uid } = chat('0', '101')
+  const message = { id: 'a', key: 'a', uid, to: '101', self: true, content: 'Are you there?', writtenAt: NOW, time: NOW + 5 }
+  keepWritten({ ...message, status: 'SENDING' })
+  expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject({ lastMessage: 'Are you there?', hasFailed: false })
+  await merge([row(2)], 'newest')
   await merge([row(1), row(2)])
-  const failed = { lastMessage: 'Are you there?', lastMessageTime: NOW + 5, unsent: { hasFailed: true } }
-  expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject(failed)
-  expect((await start()).sessionList.value.find(({ id }) => id === '1')).toMatchObject(failed)
-  await merge([row(1, { content: 'Yes', time: NOW + 1 })])
-  expect(sessionList.value).toMatchObject([{ lastMessage: 'Yes', lastMessageTime: NOW + 1, unsent: null }])
+  // the app ends before it hears
+  const failed = { lastMessage: 'Are you there?', lastMessageTime: NOW + 5, hasFailed: true }
+  const next = await start()
+  expect(next.sessionList.value.find(({ id }) => id === '1')).toMatchObject(failed)
+  await next.merge([row(2)])
+  expect(next.sessionList.value.find(({ id }) => id === '1')).toMatchObject(failed)
+  await next.merge([row(1, { content: 'Yes', time: NOW + 10 })])
+  expect(next.sessionList.value).toMatchObject([{ lastMessage: 'Yes', lastMessageTime: NOW + 10 }])
+  expect(next.sessionList.value[0]!.hasFailed).toBeUndefined()
 })
 
-test('the support is listed once, although it answers under an agent’s id, and a name that only the phone knows stays', async () => {
-  const { merge, updateSessionDetail, updateLastMessage, listed, chat } = await start()
+test('the support is listed once from the moment that its agent is known, and a name that only the phone knows stays', async () => {
+  const { merge, updateSessionDetail, updateLastMessage, rememberAgent, listed, chat } = await start()
   await updateSessionDetail(chat('0', '0'), { nickname: 'Support' })
-  await updateLastMessage(chat('0', '0'), { id: 1, self: false, content: 'Hi', time: NOW, status: 'READ' }, 101)
+  await updateLastMessage(chat('0', '0'), { id: 1, self: false, content: 'Hi', time: NOW, status: 'READ' })
   await updateSessionDetail(chat('0', '102'), { nickname: 'Trader' })
   expect(listed()).toEqual(['Support'])
   await merge([row(1, { nickname: 'Agent' }), row(2, { nickname: undefined })])
+  expect(listed()).toEqual(['Agent', 'Support', 'Trader'])
+  rememberAgent('101')
   expect(listed()).toEqual(['Agent', 'Trader'])
 })
 

@@ -1,11 +1,13 @@
 import { computed, shallowReactive } from 'vue'
-import type { ConversationRow } from '@/api/message'
+import { markMessagesRead, type ConversationRow } from '@/api/message'
 import { recordStore, startingWith } from '@/platform/recordStore'
 import { useAppStore } from '@/store/app'
 import { wait } from '@/utils/screen/wait'
 import type { Id } from '@/utils/server/read'
-import { deleteMessages, type Chat } from './chatMessages'
+import { deleteMessages, type Chat, type Place } from './chatMessages'
 import type { ChatMessage } from './messages'
+import { loadWritten, PATIENCE, unsentBy } from './outbox'
+import { personOf } from './support'
 
 /** One conversation, as the Message tab lists it. */
 export interface ChatSession {
@@ -20,20 +22,17 @@ export interface ChatSession {
   lastMessage?: string
   lastMessageTime?: number
   unreadCount: number
-  lastReadTime?: number
+  /** The newest message that the user has had on view was written then. */
+  readUpTo?: number
   createdAt: number
   updatedAt: number
-  /** Who answers, where that is not whom the chat was opened with: the support has several agents. */
-  answeredBy?: Id
-  /** The last message was written here and the server has not taken it, or not yet. */
-  unsent?: { hasFailed: boolean; /** When the one before it was written. */ after: number } | null
+  /** The last message was written here and could not be sent. */
+  hasFailed?: boolean
   /** The server lists it no more. */
   gone?: boolean
 }
 
 const NO_ID = '0'
-/** How long the server's answers wait for a phone that does not say what it has kept. */
-const PATIENCE = 1000
 const MOST = 200
 const IDLE = 30 * 86_400_000
 
@@ -41,17 +40,22 @@ const disk = recordStore<ChatSession>('conversations')
 /** All that the phone keeps of the signed-in user's conversations, read when first asked for. */
 const sessions = shallowReactive(new Map<string, ChatSession>())
 let owner: string | undefined
-let loading: Promise<void>
+let loading: Promise<unknown>
 
 const keyOf = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` : id)
-const isSamePerson = (a: ChatSession, b: ChatSession) => String(a.userId) === String(b.userId)
-const isSameChat = (open: ChatSession, other: ChatSession) => isSamePerson(open, other) || (open.answeredBy !== undefined && String(open.answeredBy) === String(other.userId))
 const lastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
+const newSession = (id: string, userId?: Id): ChatSession => ({ id, key: keyOf(id, userId), userId, unreadCount: 0, createdAt: Date.now(), updatedAt: Date.now() })
 
-/** The conversations that have a message; one without an id gives way to any other with the same person. */
+/** The conversations that have a message, sent or not; one without an id gives way to any other with the same person. */
 export const sessionList = computed(() => {
-  const all = [...sessions.values()].filter(({ gone, lastMessageTime }) => !gone && lastMessageTime !== undefined)
-  return all.filter(session => session.id !== NO_ID || !all.some(other => other.id !== NO_ID && isSameChat(session, other)))
+  const unsent = new Map(unsentBy(owner ?? '').map(message => [personOf(message.to), message]))
+  const all = [...sessions.values()].flatMap(session => {
+    const last = unsent.get(personOf(session.userId))
+    if (last && (session.gone || last.time > (session.lastMessageTime ?? 0))) return { ...session, lastMessage: last.content, lastMessageTime: last.time, hasFailed: last.status === 'FAILED' }
+    return session.gone || session.lastMessageTime === undefined ? [] : session
+  })
+  const listed = new Set(all.filter(({ id }) => id !== NO_ID).map(({ userId }) => personOf(userId)))
+  return all.filter(({ id, userId }) => id !== NO_ID || !listed.has(personOf(userId)))
 })
 
 export function loadSessions() {
@@ -59,21 +63,24 @@ export function loadSessions() {
   if (owner === uid) return loading
   owner = uid
   sessions.clear()
-  const reading = disk.list({ within: startingWith(uid) }).then(kept => {
+  const reading = Promise.all([disk.list({ within: startingWith(uid) }), loadWritten(uid)]).then(([kept]) => {
     if (owner !== uid) return
-    // what was on its way when the app ended has failed
-    for (const session of kept) if (!sessions.has(session.key)) sessions.set(session.key, { ...session, unsent: session.unsent && { ...session.unsent, hasFailed: true } })
+    for (const session of kept) if (!sessions.has(session.key)) sessions.set(session.key, session)
+    // another user's sign-in takes the conversations away, and leaves what was not sent
+    for (const { to, name } of unsentBy(uid)) if (!kept.some(({ userId }) => personOf(userId) === personOf(to))) keep([{ ...newSession(NO_ID, to), nickname: name }])
     // not while the list is in use: who scrolls further than that sees it all
     remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MOST || lastActivity(session) < Date.now() - IDLE))
   })
   return (loading = Promise.race([reading, wait(PATIENCE)]))
 }
 
+const sessionsWith = (person: string) => [...sessions.values()].filter(({ userId }) => personOf(userId) === person)
+
 function remove(old: readonly ChatSession[]) {
   if (!old.length) return
   for (const { key } of old) sessions.delete(key)
   void disk.putAll([], old.map(({ key }) => [owner!, key]))
-  for (const session of old) if (![...sessions.values()].some(other => isSamePerson(other, session))) void deleteMessages(owner!, String(session.userId))
+  for (const { userId } of old) if (!sessionsWith(personOf(userId)).length) void deleteMessages({ uid: owner!, userId: String(userId) })
 }
 
 function keep(changed: readonly ChatSession[]) {
@@ -85,78 +92,69 @@ function keep(changed: readonly ChatSession[]) {
 export async function updateSessionDetail({ uid, sessionId, userId }: Chat, change: Partial<ChatSession>) {
   await loadSessions()
   if (uid !== owner) return
-  const key = keyOf(sessionId, userId)
   const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined && value !== ''))
-  const now = Date.now()
-  keep([{ id: sessionId, key, userId, unreadCount: 0, createdAt: now, ...sessions.get(key), ...given, gone: false, updatedAt: now }])
+  keep([{ ...newSession(sessionId, userId), ...sessions.get(keyOf(sessionId, userId)), ...given, gone: false, updatedAt: Date.now() }])
 }
 
 /** Changes every conversation with this person: what the two write to each other shows whichever way their chat was opened. */
-async function changeAll({ uid, userId }: Chat, change: (session: ChatSession) => Partial<ChatSession> | undefined) {
+async function changeAll({ uid, userId }: Place, change: (session: ChatSession) => Partial<ChatSession>) {
   await loadSessions()
   if (uid !== owner) return
-  const theirs = [...sessions.values()].filter(session => String(session.userId) === userId)
-  keep(theirs.map(session => ({ ...session, ...change(session), updatedAt: Date.now() })))
+  keep(sessionsWith(personOf(userId)).map(session => ({ ...session, ...change(session), updatedAt: Date.now() })))
 }
 
-export const markSessionAsRead = (chat: Chat) => changeAll(chat, () => ({ unreadCount: 0, lastReadTime: Date.now() }))
+export const markSessionAsRead = (chat: Place) => changeAll(chat, () => ({ unreadCount: 0 }))
 
-const unsent = ({ lastMessageTime = 0, unsent }: ChatSession, { status }: ChatMessage) =>
-  status === 'SENDING' || status === 'FAILED' ? { hasFailed: status === 'FAILED', after: unsent?.after ?? lastMessageTime } : null
-
-/** Shows the newest of a chat's messages in the list, all of which have been read. */
-export const updateLastMessage = (chat: Chat, last: ChatMessage, answeredBy?: Id) =>
-  changeAll(chat, session => ({
-    lastMessage: last.self ? last.content : last.translated || last.content,
-    lastMessageTime: last.time,
-    unreadCount: 0,
-    unsent: unsent(session, last),
-    answeredBy,
-    gone: false,
-  }))
-
-/** Tells what became of a message that was on its way, should its chat be closed by now. */
-export function settleLastMessage(chat: Chat, message: ChatMessage) {
-  if (chat.uid === owner) void changeAll(chat, session => (session.unsent && session.lastMessageTime === message.time ? { unsent: unsent(session, message) } : undefined))
+/** The id under which the server knows a chat that may have been opened without one. */
+export async function findSessionId({ sessionId, userId }: Chat) {
+  await loadSessions()
+  return sessionsWith(personOf(userId)).find(({ id }) => id !== NO_ID)?.id ?? sessionId
 }
+
+/** Shows the newest of a chat's messages in the list. */
+export const updateLastMessage = (chat: Place, last: ChatMessage) =>
+  changeAll(chat, () => ({ lastMessage: last.self ? last.content : last.translated || last.content, lastMessageTime: last.time, gone: false }))
+
+/** The user has had all messages on view that were written until then. */
+export const markReadUpTo = (chat: Place, time: number) => changeAll(chat, ({ readUpTo = 0 }) => ({ unreadCount: 0, readUpTo: Math.max(readUpTo, time) }))
 
 /**
  * Takes over one page of the server's conversations.
- * @param asked when the server was asked: what was read since is read.
  * @param holds all conversations, or the newest of all: whatever belongs there and is missing is gone.
  */
-export async function updateSessionsFromApi(rows: readonly ConversationRow[], { asked, holds }: { asked: number; holds?: 'all' | 'newest' }) {
+export async function updateSessionsFromApi(rows: readonly ConversationRow[], holds?: 'all' | 'newest') {
   await loadSessions()
   const merged = new Map<string, ChatSession>()
   const now = Date.now()
   for (const { id, userId, nickname, avatar, source, content, time, createTime, unread = 0 } of rows) {
     const key = keyOf(String(id), userId)
     const known = sessions.get(key)
-    // the chat may have been opened from a page that knows more of the person
-    const opened = sessions.get(keyOf(NO_ID, userId))
+    // their chat may have been opened from a page that knows more of the person
+    const opened = sessionsWith(personOf(userId)).find(({ id }) => id === NO_ID)
     const first = merged.get(key) ?? {
-      createdAt: now,
+      ...newSession(String(id)),
       ...known,
-      id: String(id),
-      key,
       userId: userId ?? known?.userId,
       nickname: nickname || known?.nickname || opened?.nickname,
       avatar: avatar || known?.avatar || opened?.avatar,
       source: source || known?.source,
-      lastMessageTime: known?.unsent ? known.lastMessageTime : undefined,
+      readUpTo: Math.max(known?.readUpTo ?? 0, opened?.readUpTo ?? 0),
+      lastMessageTime: undefined,
       unreadCount: 0,
       updatedAt: now,
       gone: false,
     }
     const sent = time ?? createTime ?? known?.lastMessageTime ?? now
-    const isNewest = first.unsent ? sent > first.unsent.after : first.lastMessageTime === undefined || sent > first.lastMessageTime
-    merged.set(key, {
-      ...first,
-      ...(isNewest && { lastMessage: content, lastMessageTime: sent, unsent: null }),
-      unreadCount: (known?.lastReadTime ?? 0) > asked ? 0 : first.unreadCount + unread,
-    })
+    const isNewest = first.lastMessageTime === undefined || sent > first.lastMessageTime
+    merged.set(key, { ...first, ...(isNewest && { lastMessage: content, lastMessageTime: sent }), unreadCount: first.unreadCount + unread })
+  }
+  for (const [key, session] of merged) {
+    if (!session.unreadCount || session.lastMessageTime! > (session.readUpTo ?? 0)) continue
+    // read where the server could not be told whose conversation it was, or not reached
+    merged.set(key, { ...session, unreadCount: 0 })
+    void markMessagesRead({ all: true, sessionId: session.id }).catch(failure => console.warn('[Chat] Not marked as read:', failure))
   }
   const since = { all: -Infinity, newest: Math.min(...[...merged.values()].map(lastActivity)), some: Infinity }[holds ?? 'some']
-  const gone = [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && !session.unsent && lastActivity(session) > since)
+  const gone = [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && lastActivity(session) > since)
   keep([...merged.values(), ...gone.map(session => ({ ...session, gone: true }))])
 }

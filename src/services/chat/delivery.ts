@@ -1,53 +1,130 @@
 import { sendMessage } from '@/api/message'
+import { t } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
-import type { Id } from '@/utils/server/read'
-import { addMessage, updateMessages, type Chat } from './chatMessages'
-import { settleLastMessage } from './chatSessions'
-import type { ChatMessage } from './messages'
+import { showToast } from '@/utils/screen/dialogs'
+import { topPage } from '@/utils/screen/pageStack'
+import { comesTrue, wait } from '@/utils/screen/wait'
+import { serverNow } from '@/utils/server/clock'
+import { isRefusal, wantsSignIn } from '@/utils/server/failure'
+import { apart } from '@/utils/text/words'
+import { askMessages } from './answers'
+import { addMessage, addMessages, PAGE, type Chat } from './chatMessages'
+import { updateLastMessage } from './chatSessions'
+import { earliest, inOrder, isNamed, type ChatMessage, type Written } from './messages'
+import { findWritten, keepWritten, unsentBy } from './outbox'
+import { personOf } from './support'
 
-const onTheWay = new Map<Id, Promise<ChatMessage>>()
-/** What was not sent and has no room on the phone stays for as long as the app runs. */
-const unkept = new Map<Id, { chat: Chat; message: ChatMessage }>()
+/** A gateway gives up before the server does: for so long a message without an answer may still arrive. */
+const LATE = 10_000
+const PAUSE = 2000
+
+type Outcome = Partial<Written>
+
+const chatOf = ({ uid, to }: Written) => ({ uid, userId: to })
+
+/** Looks for a message in its conversation; fails where nobody can tell. */
+async function find(message: Written, signal?: AbortSignal): Promise<Outcome | undefined> {
+  const rows: ChatMessage[] = []
+  for (;;) {
+    const { rows: more, isStart } = await askMessages(chatOf(message), { lastMessageId: rows[0]?.id, pageSize: PAGE }, { signal, quiet: true })
+    const older = more.filter(({ id }) => !rows.some(row => row.id === id)).sort(inOrder)
+    rows.unshift(...older)
+    if (!isStart && older.length && older[0]!.time >= earliest(message)) continue
+    const copy = (await addMessages(chatOf(message), { rows, isStart }, [message])).find(({ key }) => key === message.key)
+    return copy && { id: copy.id, status: copy.status }
+  }
+}
+
+async function findLate(message: Written) {
+  for (const end = AbortSignal.timeout(LATE); !end.aborted; await wait(PAUSE)) {
+    const found = await find(message, end).catch(() => undefined)
+    if (found || isNamed(findWritten(message.key)!)) return found
+  }
+  return undefined
+}
+
+async function send(message: Written): Promise<Outcome> {
+  const { uid, to, content, source } = message
+  const user = useAppStore()
+  // what waited is not sent in the name of somebody who has signed in meanwhile
+  if (String(user.uid) !== uid) return { status: 'FAILED' }
+  if (message.mayHaveArrived) {
+    try {
+      const found = await find(message)
+      if (found) return found
+    } catch {
+      return { status: 'FAILED' }
+    }
+  }
+  const writtenAt = serverNow()
+  try {
+    const { data } = await sendMessage({ receiverId: to, content, source: source || 'TRAVEL_PRODUCT', type: 'text' })
+    return { status: 'SENT', ...data }
+  } catch (failure) {
+    if (wantsSignIn(failure)) {
+      await comesTrue(() => user.isLogin && user.uid !== undefined)
+      return send(message)
+    }
+    if (isRefusal(failure)) return { status: 'FAILED', mayHaveArrived: false }
+    return (await findLate({ ...message, writtenAt })) ?? { status: 'FAILED', mayHaveArrived: true, writtenAt }
+  }
+}
+
+/** Keeps what became of a message. */
+function end({ key }: Written, outcome: Outcome) {
+  const now = findWritten(key)!
+  // its chat may be open, and have seen that it arrived
+  const ended = isNamed(now) ? now : { ...now, ...outcome }
+  keepWritten(ended)
+  if (isNamed(ended)) void addMessage(chatOf(ended), ended)
+  if (ended.status !== 'FAILED') void updateLastMessage(chatOf(ended), ended)
+  return ended
+}
+
+/** Asks for the messages that went out and got no answer. It sends none again. */
+export async function findUnanswered(uid: string) {
+  for (const message of unsentBy(uid)) {
+    const found = message.status === 'FAILED' && message.mayHaveArrived && (await find(message).catch(() => undefined))
+    if (found) end(message, found)
+  }
+}
+
+/** Whoever has left the chat would not see the mark. */
+function tellElsewhere({ to, name }: Written) {
+  const page = topPage()
+  if (page?.path === '/pages/message/chat' && personOf(page.query.userId) === personOf(to)) return
+  showToast({ text: name ? t('chat.unsentElsewhere', { name: apart(name) }) : t('chat.sendErrorLog'), duration: 4000 })
+}
 
 /** The last message on its way to each person: one that is written after it arrives after it. */
-const queues = new Map<string, Promise<ChatMessage>>()
-
-/** What waited is not sent in the name of somebody who has signed in meanwhile. */
-async function inTurn<T>({ uid, userId }: Chat, send: () => Promise<T>) {
-  const before = queues.get(userId)
-  if (!before) return send()
-  await before
-  if (String(useAppStore().uid) !== uid) throw new Error('Signed out')
-  return send()
-}
+const queues = new Map<string, Promise<unknown>>()
 
 /**
  * Sends a message, for the first time or again, and keeps it in each of its states, whether or not its chat stays
  * open. Settles with what became of it, and never fails: a failure is a state.
  */
-export function deliver(chat: Chat, message: ChatMessage, source: string): Promise<ChatMessage> {
-  const kept = addMessage(chat, { ...message, status: 'SENDING' })
-  unkept.delete(message.id)
-  const outcome = inTurn(chat, () => sendMessage({ receiverId: chat.userId, content: message.content, source: source || 'TRAVEL_PRODUCT', type: 'text' })).then(
-    ({ data: { id, status = 'SENT' } }): Partial<ChatMessage> => ({ status, ...(id !== undefined && { id, local: 'named' }) }),
-    (): Partial<ChatMessage> => ({ status: 'FAILED' }),
-  )
-  const done: Promise<ChatMessage> = outcome.then(change => {
-    onTheWay.delete(message.id)
-    if (queues.get(chat.userId) === done) queues.delete(chat.userId)
-    void updateMessages(chat, [message.id], change)
-    const ended = { ...message, ...change }
-    settleLastMessage(chat, ended)
-    if (ended.status === 'FAILED') void kept.then(isKept => isKept || unkept.set(message.id, { chat, message: ended }))
-    return ended
-  })
-  onTheWay.set(message.id, done)
-  queues.set(chat.userId, done)
+export function deliver(message: Written): Promise<Written> {
+  const sending: Written = { ...message, id: message.key, status: 'SENDING' }
+  keepWritten(sending)
+  const before = queues.get(message.to)
+  const done = (before ? before.then(() => send(sending)) : send(sending))
+    .then(outcome => {
+      const ended = end(message, outcome)
+      if (ended.status === 'FAILED') tellElsewhere(ended)
+      return ended
+    })
+    .finally(() => queues.get(message.to) === done && queues.delete(message.to))
+  queues.set(message.to, done)
   return done
 }
 
-/** The end of a message that is still on its way; nothing for one that the app left on its way when it ended. */
-export const endOf = (message: ChatMessage) => onTheWay.get(message.id)
-
-export const unkeptMessages = ({ uid, userId }: Chat) =>
-  [...unkept.values()].filter(({ chat }) => chat.uid === uid && chat.userId === userId).map(({ message }) => message)
+/**
+ * Words become a message: from this moment it is kept, and sent whether or not its chat is open.
+ * @param place where it stands among the messages that are on view.
+ */
+export function say({ uid, userId, name, source }: Chat, words: string, place: Partial<Pick<Written, 'time' | 'after'>> = {}) {
+  const { nickname, avatar } = useAppStore().userInfo
+  const writtenAt = serverNow()
+  const key = `${writtenAt}_${Math.random().toString(36).slice(2, 11)}`
+  return deliver({ id: key, key, uid, to: userId, name, source, self: true, senderId: uid, nickname, avatar, content: words.trim(), time: writtenAt, writtenAt, status: 'SENDING', ...place })
+}

@@ -14,19 +14,19 @@ export interface ChatMessage {
   avatar?: string
   content: string
   translated?: string
+  /** The language that it was translated into. */
+  language?: string
   time: number
   status: MessageStatus
-  /** Written on this phone and not yet seen in an answer of the server, which has given it an id or not. */
-  local?: 'unnamed' | 'named'
-  /** The newest message that the server had when this one was written. */
-  after?: number
+  /** Sent from this phone and not yet seen in an answer of the server. */
+  local?: true
   /** What came before it is not on this phone. */
   gap?: true
 }
 
 export const inOrder = (a: ChatMessage, b: ChatMessage) => a.time - b.time || (a.id < b.id ? -1 : 1)
 
-export const fromRow = ({ id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow, uid: Id): ChatMessage => ({
+export const fromRow = ({ id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow, uid: Id, language: string): ChatMessage => ({
   id,
   self: String(userId) === String(uid),
   senderId: userId,
@@ -34,6 +34,7 @@ export const fromRow = ({ id, userId, nickname, avatar, content = '', translated
   avatar,
   content,
   translated,
+  language,
   time: time ?? createTime ?? serverNow(),
   status,
 })
@@ -44,12 +45,35 @@ export function withReadMarks(messages: readonly ChatMessage[]) {
   return messages.map((message, index): ChatMessage => (index < last && message.self && ['SENT', 'UNREAD'].includes(message.status) ? { ...message, status: 'READ' } : message))
 }
 
+/** A message of the user's own until an answer of the server shows it. */
+export interface Written extends ChatMessage {
+  key: Id
+  uid: string
+  /** Whom it was written to, and what about: it goes there again. */
+  to: string
+  name?: string
+  source?: string
+  /** When it was written; its `time` is its place among the others. */
+  writtenAt: number
+  /** The newest message that the server had then. */
+  after?: number
+  /** It went out and no answer came: the server may have it. */
+  mayHaveArrived?: boolean
+}
+
+export const isUnsent = ({ status }: ChatMessage) => status === 'SENDING' || status === 'FAILED'
+/** The server has given it an id. */
+export const isNamed = ({ id, key }: Written) => id !== key
+
 /** How far the moments of one message may lie apart: it travels, and clocks disagree. */
 const NEAR = 120_000
 
+/** The server can have a message from this moment on. */
+export const earliest = ({ writtenAt, after = writtenAt - NEAR }: Written) => after
+
 /** Whether the server has this message after all, although its answer never came. */
-const isSame = (local: ChatMessage, { self, content, time }: ChatMessage) =>
-  self && content.trim() === local.content && (Math.abs(time - local.time) < NEAR || (local.after !== undefined && time > local.after))
+const isSame = ({ writtenAt, after, content }: Written, row: ChatMessage) =>
+  row.self && row.content.trim() === content && (after === undefined ? Math.abs(row.time - writtenAt) < NEAR : row.time >= after)
 
 /** Messages as the server answered them, without others between them. */
 export interface Answer {
@@ -58,21 +82,19 @@ export interface Answer {
   isStart: boolean
 }
 
-/**
- * What an answer says about the messages that are known: its rows with what was known beyond them, and the messages
- * written here whose place they take.
- */
-export function joinAnswer({ rows, isStart }: Answer, known: (id: Id) => ChatMessage | undefined, unnamed: readonly ChatMessage[]) {
-  const replaced = new Set<ChatMessage>()
-  const messages = rows.toSorted(inOrder).map((row, index): ChatMessage => {
+/** What an answer says about the messages that are known: its rows, with what was known beyond them. Those that were written here keep their keys. */
+export function joinAnswer({ rows, isStart }: Answer, known: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
+  const unnamed = new Set(written.filter(message => !isNamed(message)))
+  return rows.toSorted(inOrder).map((row, index): ChatMessage => {
     const old = known(row.id)
-    const distance = (message: ChatMessage) => Math.abs(message.time - row.time)
-    const [copy] = old ? [] : unnamed.filter(message => !replaced.has(message) && isSame(message, row)).sort((a, b) => distance(a) - distance(b))
-    if (copy) replaced.add(copy)
-    const isCut = index === 0 && !isStart && (!old || old.gap === true || old.local !== undefined)
-    return { ...row, key: (old ?? copy)?.key, nickname: row.nickname || old?.nickname, avatar: row.avatar || old?.avatar, translated: row.translated || old?.translated, gap: isCut || undefined }
+    const distance = (message: Written) => Math.abs(message.writtenAt - row.time)
+    const named = written.find(({ id }) => String(id) === String(row.id))
+    const [copy] = named ? [named] : old ? [] : [...unnamed].filter(message => isSame(message, row)).sort((a, b) => distance(a) - distance(b))
+    if (copy) unnamed.delete(copy)
+    const isCut = index === 0 && !isStart && (!old || old.gap === true || old.local === true)
+    const translated = row.translated ?? (old?.language === row.language ? old?.translated : undefined)
+    return { ...row, key: (old ?? copy)?.key, nickname: row.nickname || old?.nickname, avatar: row.avatar || old?.avatar, translated, gap: isCut || undefined }
   })
-  return { messages, replaced: [...replaced] }
 }
 
 /** Without what lies beyond a gap, of messages in order. */

@@ -7,17 +7,16 @@ import { checkLogin } from '@/utils/server/session'
 import { openPage, topPage } from '@/utils/screen/pageStack'
 
 /** Without an agent it is the support's own account that answers. */
-export const openAgentChat = (agent?: SupportAgent, autoMessage = '') =>
+export const openAgentChat = (agent?: SupportAgent) =>
   openPage('/pages/message/chat', {
     userId: agent?.uid ?? config.SUPPORT_UID,
     name: agent?.nickname || t('settings.user_feedback'),
     avatar: agent?.avatar || '/static/logo.png',
     source: 'USER_FEEDBACK',
-    autoMessage,
   })
 
-/** Opens the conversation with the first support agent; without one, with the support's own account. A message goes out by itself. */
-export async function openSupportChat(autoMessage = '') {
+/** Opens the conversation with the first support agent; without one, with the support's own account. */
+export async function openSupportChat() {
   const from = topPage()
   let agent: SupportAgent | undefined
   try {
@@ -27,8 +26,8 @@ export async function openSupportChat(autoMessage = '') {
     if (wantsSignIn(failure)) return
     console.warn('[Support] No list of agents:', failure)
   }
-  // whoever has gone on meanwhile is not called back; a message that they confirmed goes out all the same
-  if (autoMessage || topPage() === from) openAgentChat(agent, autoMessage)
+  // whoever has gone on meanwhile is not called back
+  if (topPage() === from) openAgentChat(agent)
 }
 
 /** For everybody: who is not signed in, or cannot sign in, gets the customer service's web page. */

@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+
 /** For what belongs to no screen; a screen's own delays end with it: see `useTimers`. */
 export const wait = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
@@ -6,4 +8,15 @@ export const whenIdle = () =>
   new Promise<void>(resolve => {
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 1000 })
     else setTimeout(resolve, 200)
+  })
+
+/** Settles when this is the case, which may be now. */
+export const comesTrue = (condition: () => boolean) =>
+  new Promise<void>(resolve => {
+    if (condition()) return resolve()
+    const stop = watch(condition, now => {
+      if (!now) return
+      stop()
+      resolve()
+    })
   })

@@ -1,12 +1,13 @@
-import { onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
-import { getMessageDetailList, markMessagesRead } from '@/api/message'
-import { t } from '@/locale/translator'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { markMessagesRead } from '@/api/message'
+import { t, translator } from '@/locale/translator'
+import { askMessages } from '@/services/chat/answers'
 import { addMessages, getSessionMessages, PAGE, type Chat } from '@/services/chat/chatMessages'
-import { markSessionAsRead, updateLastMessage } from '@/services/chat/chatSessions'
-import { endOf, unkeptMessages } from '@/services/chat/delivery'
-import { fromRow, inOrder, joinAnswer, unbroken, withReadMarks, type ChatMessage } from '@/services/chat/messages'
+import { findSessionId, markReadUpTo, markSessionAsRead, updateLastMessage } from '@/services/chat/chatSessions'
+import { inOrder, isNamed, isUnsent, joinAnswer, unbroken, withReadMarks, type Answer, type ChatMessage } from '@/services/chat/messages'
+import { keepWritten, loadWritten, PATIENCE, writtenIn } from '@/services/chat/outbox'
 import { showToast } from '@/utils/screen/dialogs'
-import { wait } from '@/utils/screen/wait'
+import { comesTrue, wait } from '@/utils/screen/wait'
 import { wasGivenUp } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { useReadReports } from './readReports'
@@ -14,37 +15,53 @@ import { useWriting } from './writing'
 
 /** Messages asked for when only a few can be new. */
 const FEW = 10
-/** How long the server's answer waits for a phone that does not say what it has kept. */
-const PATIENCE = 1000
 
 export type Conversation = ReturnType<typeof useConversation>
 
 /**
- * The messages of one chat. What the phone has kept shows at once, and the server's join it.
+ * The messages of one chat. What the phone has kept shows at once, and the server's join it; what was written here and
+ * not sent is always among them.
  * @param isAtEnd the newest message is in view: only then may what is on view give way to newer ones.
  */
-export function useConversation(chat: Chat, source: string, isAtEnd: () => boolean) {
-  const messages = shallowRef<ChatMessage[]>([])
+export function useConversation(chat: Chat, isAtEnd: () => boolean) {
+  /** What the server has shown, without a gap. */
+  const known = shallowRef<readonly ChatMessage[]>([])
   const older = ref<'more' | 'loading' | 'failed' | 'ended'>('more')
   /** The server has answered, or failed to. */
   const isOpen = ref(false)
   const call = new AbortController()
   onScopeDispose(() => call.abort())
 
-  const find = (id: Id) => messages.value.find(message => String(message.id) === String(id))
+  const find = (id: Id) => known.value.find(message => String(message.id) === String(id))
 
-  function show(added: readonly ChatMessage[], gone: readonly ChatMessage[] = []) {
-    const all = new Map(messages.value.map(message => [String(message.id), message]))
-    for (const { id } of gone) all.delete(String(id))
+  const messages = computed(() => {
+    const start = known.value[0]?.time ?? 0
+    const own = writtenIn(chat).filter(message => !find(message.id) && (isUnsent(message) || message.time >= start))
+    return withReadMarks([...known.value, ...own].sort(inOrder))
+  })
+
+  function show(added: readonly ChatMessage[]) {
+    const all = new Map(known.value.map(message => [String(message.id), message]))
     for (const message of added) all.set(String(message.id), message)
-    messages.value = withReadMarks(unbroken([...all.values()].sort(inOrder)))
+    known.value = unbroken([...all.values()].sort(inOrder))
+    const first = known.value[0]
+    if (first?.gap && older.value === 'ended') older.value = 'more'
+    // what was not sent goes along with the newest
+    let { time = 0 } = known.value.at(-1) ?? {}
+    for (const message of writtenIn(chat)) if (isUnsent(message) && message.time < (first?.time ?? 0)) keepWritten({ ...message, time: ++time })
   }
 
-  async function ask(question: { lastMessageId?: Id; pageSize: number }, quiet = true) {
-    const { data } = await getMessageDetailList({ userId: chat.userId, ...question }, { signal: call.signal, quiet })
-    // an answer without a list says nothing about what there is
-    const { list, sent = question.pageSize } = data
-    return { rows: list.map(row => fromRow(row, chat.uid)), isStart: sent < question.pageSize }
+  const ask = (question: { lastMessageId?: Id; pageSize: number }, quiet = true) => askMessages(chat, question, { signal: call.signal, quiet })
+
+  /** How an answer joins what is known. What was written here and stands in it has arrived. */
+  function join(answer: Answer) {
+    const own = writtenIn(chat).filter(message => !isNamed(message))
+    const joined = joinAnswer(answer, find, writtenIn(chat))
+    for (const { key, id, status } of joined) {
+      const message = own.find(one => one.key === key)
+      if (message) keepWritten({ ...message, id, status })
+    }
+    return joined
   }
 
   const report = useReadReports(chat, ids => show(ids.flatMap(id => find(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
@@ -58,33 +75,31 @@ export function useConversation(chat: Chat, source: string, isAtEnd: () => boole
     await kept
     if (answer.rows.length || answer.isStart) newest = Math.max(newest ?? 0, ...answer.rows.map(({ time }) => time))
     void addMessages(chat, answer)
-    const unnamed = () => messages.value.filter(({ local }) => local === 'unnamed')
-    let joined = joinAnswer(answer, find, unnamed())
-    if (joined.messages[0]?.gap && messages.value.length && !isAtEnd()) {
+    let joined = join(answer)
+    isOpen.value = true
+    if (joined[0]?.gap && known.value.length && !isAtEnd()) {
       // whoever reads further up is not torn away from what these do not join
       await comesTrue(isAtEnd)
-      joined = joinAnswer(answer, find, unnamed())
+      joined = join(answer)
     }
-    show(joined.messages, joined.replaced)
-    report(joined.messages)
-    return joined.messages
+    show(joined)
+    report(joined)
+    if (newest) void markReadUpTo(chat, newest)
+    void translate()
+    return joined
   }
 
-  const { follow, ...writing } = useWriting(chat, source, { all: () => messages.value, find, show, renew, newest: () => newest })
-
-  /** A message that the app left on its way when it ended has failed. */
-  function showKept(found: readonly ChatMessage[]) {
-    show(found.filter(({ id }) => !find(id)).map(message => (message.status === 'SENDING' && !endOf(message) ? { ...message, status: 'FAILED' } : message)))
-    for (const message of found) void follow(message)
-  }
-  const kept = Promise.race([getSessionMessages(chat).then(found => showKept([...found, ...unkeptMessages(chat)])), wait(PATIENCE)])
+  const showKept = (found: readonly ChatMessage[]) => show(found.filter(({ id }) => !find(id)))
+  const kept = Promise.race([Promise.all([getSessionMessages(chat), loadWritten(chat.uid)]).then(([found]) => showKept(found)), wait(PATIENCE)])
 
   /** Answers with the first message that is new to the user. */
   async function open() {
     void markSessionAsRead(chat)
     try {
       const found = await renew({ pageSize: PAGE, quiet: false })
-      void markMessagesRead({ all: true, sessionId: chat.sessionId }).catch(failure => console.warn('[Chat] Not marked as read:', failure))
+      findSessionId(chat)
+        .then(sessionId => markMessagesRead({ all: true, sessionId }))
+        .catch(failure => console.warn('[Chat] Not marked as read:', failure))
       return found.find(({ self, status }) => !self && status === 'UNREAD')
     } catch (failure) {
       if (!wasGivenUp(failure)) showToast(t('chat.loadFailToast'))
@@ -95,14 +110,20 @@ export function useConversation(chat: Chat, source: string, isAtEnd: () => boole
   }
 
   async function loadOlder() {
-    const [first] = messages.value
-    if (!first || !isOpen.value || older.value === 'loading' || older.value === 'ended') return
+    const [first] = known.value
+    if (!first || older.value === 'loading' || older.value === 'ended') return
     older.value = 'loading'
     try {
       let found = await getSessionMessages(chat, first)
-      if (!found.length) found = await askOlder(first)
+      if (!found.length) {
+        // the server may be slow to answer at all
+        await comesTrue(() => isOpen.value)
+        found = await askOlder(first)
+      }
       showKept(found)
-      older.value = found.length ? 'more' : 'ended'
+      // newer ones may have taken the place of all that was on view
+      older.value = found.length || find(first.id) === undefined ? 'more' : 'ended'
+      void translate()
     } catch (failure) {
       if (!wasGivenUp(failure)) older.value = 'failed'
     }
@@ -110,28 +131,45 @@ export function useConversation(chat: Chat, source: string, isAtEnd: () => boole
 
   /** From the server, with whatever the phone keeps among them. */
   async function askOlder(first: ChatMessage) {
-    const anchor = messages.value.find(({ local }) => local !== 'unnamed')
-    if (!anchor) return []
-    const { rows, isStart } = await ask({ lastMessageId: anchor.id, pageSize: PAGE })
+    const { rows, isStart } = await ask({ lastMessageId: first.id, pageSize: PAGE })
     const fresh = rows.filter(({ id }) => !find(id))
     // the one that was asked from goes along: it follows the last of them
-    await addMessages(chat, { rows: [...fresh, anchor], isStart: isStart || !fresh.length })
-    show([{ ...anchor, gap: undefined }])
+    await addMessages(chat, { rows: [...fresh, first], isStart: isStart || !fresh.length })
+    if (find(first.id)) show([{ ...first, gap: undefined }])
     const found = await getSessionMessages(chat, first)
-    return found.length ? found : joinAnswer({ rows: fresh, isStart }, find, []).messages
+    return found.length ? found : joinAnswer({ rows: fresh, isStart }, find)
+  }
+
+  let isTranslating = false
+  /** Translations into a former language of the user's give way to those into this one, the newest first. */
+  async function translate() {
+    if (isTranslating) return
+    isTranslating = true
+    try {
+      for (;;) {
+        const index = known.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
+        const old = known.value[index]
+        if (!old) return
+        const next = known.value[index + 1]
+        const { rows, isStart } = await ask({ lastMessageId: next?.id, pageSize: PAGE })
+        const answer = { rows: next ? [...rows, next] : rows, isStart }
+        void addMessages(chat, answer)
+        show(joinAnswer(answer, find))
+        // the server has it no more
+        if (find(old.id)?.language === old.language) return
+      }
+    } catch (failure) {
+      if (!wasGivenUp(failure)) console.warn('[Chat] Not translated:', failure)
+    } finally {
+      isTranslating = false
+    }
   }
 
   watch(
-    () => messages.value.at(-1),
-    last => {
-      if (last) void updateLastMessage(chat, last, messages.value.findLast(({ self }) => !self)?.senderId)
-    },
+    () => messages.value.findLast(message => !isUnsent(message)),
+    last => last && void updateLastMessage(chat, last),
   )
 
+  const writing = useWriting(chat, { last: () => messages.value.at(-1), newest: () => newest, renew })
   return reactive({ messages, older, open, isOpen, renew, loadOlder, ...writing })
 }
-
-const comesTrue = (condition: () => boolean) =>
-  new Promise<void>(resolve => {
-    const stop = watch(condition, now => now && (stop(), resolve()))
-  })

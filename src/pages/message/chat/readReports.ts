@@ -1,5 +1,6 @@
 import { markMessagesRead } from '@/api/message'
 import { updateMessages, type Chat } from '@/services/chat/chatMessages'
+import { findSessionId } from '@/services/chat/chatSessions'
 import type { ChatMessage } from '@/services/chat/messages'
 import { onPageHide } from '@/utils/screen/page'
 import type { Id } from '@/utils/server/read'
@@ -18,7 +19,7 @@ export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => voi
     if (!ids.length) return
     const now = Date.now()
     try {
-      await markMessagesRead({ ids, sessionId: chat.sessionId })
+      await markMessagesRead({ ids, sessionId: await findSessionId(chat) })
     } catch (failure) {
       // they go with the next report
       return console.warn('[Chat] Not reported as read:', failure)

@@ -1,0 +1,122 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { MessageRow } from '@/api/message'
+
+vi.mock('@/api/message', () => ({ sendMessage: vi.fn(), getMessageDetailList: vi.fn() }))
+
+let uid = 0
+/** What the server has of the conversation; nothing while it cannot be reached. */
+let server: MessageRow[] | undefined
+const chat = () => ({ uid: String(uid), sessionId: '0', userId: '7' })
+const lost = () => Promise.reject(new Error('Network error'))
+
+/** The app as it starts, with what the phone has kept. */
+async function start() {
+  vi.resetModules()
+  const pinia = await import('pinia')
+  pinia.setActivePinia(pinia.createPinia())
+  const user = (await import('@/store/app')).useAppStore()
+  user.LOGIN({ token: 'token' })
+  user.SETUID(uid)
+  const { sendMessage, getMessageDetailList } = await import('@/api/message')
+  const send = vi.mocked(sendMessage).mockReset()
+  vi.mocked(getMessageDetailList).mockImplementation((async () => (server ? { data: { list: server, sent: server.length } } : lost())) as never)
+  const outbox = await import('./outbox')
+  await outbox.loadWritten(chat().uid)
+  return { ...outbox, ...(await import('./delivery')), ...(await import('./chatMessages')), user, send, words: () => send.mock.calls.map(([{ content }]) => content) }
+}
+
+beforeEach(() => {
+  uid++
+  server = []
+  vi.restoreAllMocks()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => AbortSignal.abort())
+})
+
+test('words are a message from their first moment, and have the server’s id once it has given one', async () => {
+  const { say, send, writtenIn, getSessionMessages } = await start()
+  let answer = (_: object) => {}
+  send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
+  const sent = say(chat(), ' Yes ')
+  expect(writtenIn(chat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
+  answer({ data: { id: 8 } })
+  expect(await sent).toMatchObject({ id: 8, status: 'SENT' })
+  expect(send).toHaveBeenLastCalledWith({ receiverId: '7', content: 'Yes', source: 'TRAVEL_PRODUCT', type: 'text' })
+  expect(await getSessionMessages(chat())).toMatchObject([{ id: 8, status: 'SENT' }])
+})
+
+test('messages go out one after the other, and none in the name of another user', async () => {
+  const { say, send, words, user } = await start()
+  let answer = (_: object) => {}
+  send.mockImplementation((() => new Promise(resolve => (answer = resolve))) as never)
+  const [, second, third] = ['one', 'two', 'three'].map(content => say(chat(), content))
+  expect(words()).toEqual(['one'])
+  answer({ data: { id: 1 } })
+  await vi.waitFor(() => expect(words()).toEqual(['one', 'two']))
+  user.SETUID('another')
+  answer({ data: { id: 2 } })
+  expect(await second).toMatchObject({ status: 'SENT' })
+  expect(await third).toMatchObject({ status: 'FAILED' })
+  expect(words()).toEqual(['one', 'two'])
+})
+
+test('a message that met an ended sign-in goes out after the next one', async () => {
+  const { say, send, user } = await start()
+  send.mockRejectedValueOnce({ code: 410000 }).mockResolvedValueOnce({ code: 200, data: { id: 1 } })
+  const sent = say(chat(), 'Yes')
+  user.LOGOUT()
+  await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(1))
+  user.LOGIN({ token: 'new' })
+  expect(send).toHaveBeenCalledTimes(1)
+  user.SETUID(uid)
+  expect(await sent).toMatchObject({ status: 'SENT' })
+})
+
+const arrived = (given: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userId: uid, content: 'Yes', time: Date.now(), ...given })
+
+test('a message without an answer is looked for, and goes out again only where it has not arrived', async () => {
+  const { say, deliver, send, findWritten } = await start()
+  vi.mocked(AbortSignal.timeout).mockImplementationOnce(() => new AbortController().signal)
+  send.mockImplementation(async () => {
+    server!.push(arrived())
+    return lost()
+  })
+  expect(await say(chat(), 'Yes')).toMatchObject({ id: 7, status: 'SENT' })
+
+  send.mockImplementation(lost)
+  const failed = await say(chat(), 'No')
+  expect(failed).toMatchObject({ status: 'FAILED' })
+  // nobody can tell
+  server = undefined
+  await deliver(failed)
+  expect(send).toHaveBeenCalledTimes(2)
+  // it was on its way all the time, and others have written since
+  server = [arrived({ id: 9, content: 'No' }), ...Array.from({ length: 3 }, (_, index) => arrived({ id: index + 10, userId: 7, time: Date.now() + index }))]
+  expect(await deliver(findWritten(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+test('what the app left on its way when it ended is looked for before it goes out again', async () => {
+  const first = await start()
+  first.send.mockReturnValue(new Promise(() => {}))
+  for (const content of ['Yes', 'No']) void first.say({ ...chat(), userId: content }, content)
+  const { writtenBy, deliver, send, words } = await start()
+  const left = writtenBy(chat().uid)
+  expect(left.map(({ status }) => status)).toEqual(['FAILED', 'FAILED'])
+  server = [arrived()]
+  send.mockResolvedValue({ code: 200, data: { id: 8 } })
+  for (const message of left) expect(await deliver(message)).toMatchObject({ status: 'SENT' })
+  expect(words()).toEqual(['No'])
+})
+
+test('on a full phone what was not sent stays for as long as the app runs', async () => {
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('Full', 'QuotaExceededError')
+  })
+  const { say, deliver, send, unsentBy } = await start()
+  send.mockRejectedValueOnce('Busy').mockResolvedValueOnce({ code: 200, data: {} })
+  const failed = await say(chat(), 'Yes')
+  expect(unsentBy(chat().uid)).toEqual([failed])
+  await deliver(failed)
+  expect(unsentBy(chat().uid)).toEqual([])
+})

@@ -1,0 +1,18 @@
+import { shallowRef } from 'vue'
+import type { Id } from '@/utils/server/read'
+import { Cache } from '@/utils/storage/cache'
+import { forgetWithUser } from '@/utils/storage/personal'
+
+/** What is written to this person reaches the support, which answers under the ids of its agents. */
+export const SUPPORT = '0'
+
+const agents = shallowRef(Cache.get('supportAgents') ?? [])
+forgetWithUser(() => (agents.value = []))
+
+/** Under whom the phone keeps what the user and somebody write to each other: the support and its agents are one. */
+export const personOf = (userId?: Id) => (agents.value.includes(String(userId)) ? SUPPORT : String(userId))
+
+export function rememberAgent(userId: string) {
+  agents.value = [...agents.value, userId]
+  Cache.set('supportAgents', agents.value)
+}
