@@ -233,10 +233,7 @@ test.describe('on a phone of 360 × 640', () => {
     const failed = (reason: string) => bubble(app, reason).getByRole('button', { name: 'تعذّر الإرسال' })
 
     // a gateway gives up, and the message arrives all the same
-    await page.route('**/message/send', async route => {
-      await route.fetch()
-      await route.fulfill({ status: 504, json: { message: 'Endpoint request timed out' } })
-    }, { times: 1 })
+    sandbox.when('message/send', { gateway: true, late: 500, times: 1 })
     await app.open(`${ORDER}?orderId=70008`)
     await ask('المرض')
 

@@ -19,7 +19,11 @@ async function start() {
   user.SETUID(uid)
   const { sendMessage, getMessageDetailList } = await import('@/api/message')
   const send = vi.mocked(sendMessage).mockReset()
-  vi.mocked(getMessageDetailList).mockImplementation((async () => (server ? { data: { list: server, sent: server.length } } : lost())) as never)
+  vi.mocked(getMessageDetailList).mockImplementation((async () => {
+    // so long that nobody asks again
+    vi.setSystemTime(Date.now() + 10_000)
+    return server ? { data: { list: server, sent: server.length } } : lost()
+  }) as never)
   const outbox = await import('./outbox')
   await outbox.loadWritten(chat().uid)
   return { ...outbox, ...(await import('./delivery')), ...(await import('./chatMessages')), user, send, words: () => send.mock.calls.map(([{ content }]) => content) }
@@ -30,7 +34,7 @@ beforeEach(() => {
   server = []
   vi.restoreAllMocks()
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => AbortSignal.abort())
+  vi.useFakeTimers({ toFake: ['Date'] })
 })
 
 test('words are a message from their first moment, and have the server’s id once it has given one', async () => {
@@ -76,7 +80,6 @@ const arrived = (given: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userI
 
 test('a message without an answer is looked for, and goes out again only where it has not arrived', async () => {
   const { say, deliver, send, findWritten } = await start()
-  vi.mocked(AbortSignal.timeout).mockImplementationOnce(() => new AbortController().signal)
   send.mockImplementation(async () => {
     server!.push(arrived())
     return lost()

@@ -3,9 +3,10 @@ import { t } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { showToast } from '@/utils/screen/dialogs'
 import { topPage } from '@/utils/screen/pageStack'
-import { comesTrue, wait } from '@/utils/screen/wait'
+import { comesTrue } from '@/utils/screen/wait'
 import { serverNow } from '@/utils/server/clock'
-import { isRefusal, wantsSignIn } from '@/utils/server/failure'
+import { isUnanswered, wantsSignIn } from '@/utils/server/failure'
+import { sendOnce } from '@/utils/server/sendOnce'
 import { apart } from '@/utils/text/words'
 import { askMessages } from './answers'
 import { addMessage, addMessages, PAGE, type Chat } from './chatMessages'
@@ -14,33 +15,27 @@ import { earliest, inOrder, isNamed, type ChatMessage, type Written } from './me
 import { findWritten, keepWritten, unsentBy } from './outbox'
 import { personOf } from './support'
 
-/** A gateway gives up before the server does: for so long a message without an answer may still arrive. */
-const LATE = 10_000
-const PAUSE = 2000
+/** How long one question for a message may take. */
+const PATIENCE = 10_000
 
 type Outcome = Partial<Written>
 
 const chatOf = ({ uid, to }: Written) => ({ uid, userId: to })
 
 /** Looks for a message in its conversation; fails where nobody can tell. */
-async function find(message: Written, signal?: AbortSignal): Promise<Outcome | undefined> {
+async function find(message: Written): Promise<Outcome | undefined> {
+  // its chat may be open, and have seen it
+  const seen = findWritten(message.key)
+  if (seen && isNamed(seen)) return seen
   const rows: ChatMessage[] = []
   for (;;) {
-    const { rows: more, isStart } = await askMessages(chatOf(message), { lastMessageId: rows[0]?.id, pageSize: PAGE }, { signal, quiet: true })
+    const { rows: more, isStart } = await askMessages(chatOf(message), { lastMessageId: rows[0]?.id, pageSize: PAGE }, { signal: AbortSignal.timeout(PATIENCE), quiet: true })
     const older = more.filter(({ id }) => !rows.some(row => row.id === id)).sort(inOrder)
     rows.unshift(...older)
     if (!isStart && older.length && older[0]!.time >= earliest(message)) continue
     const copy = (await addMessages(chatOf(message), { rows, isStart }, [message])).find(({ key }) => key === message.key)
     return copy && { id: copy.id, status: copy.status }
   }
-}
-
-async function findLate(message: Written) {
-  for (const end = AbortSignal.timeout(LATE); !end.aborted; await wait(PAUSE)) {
-    const found = await find(message, end).catch(() => undefined)
-    if (found || isNamed(findWritten(message.key)!)) return found
-  }
-  return undefined
 }
 
 async function send(message: Written): Promise<Outcome> {
@@ -58,22 +53,20 @@ async function send(message: Written): Promise<Outcome> {
   }
   const writtenAt = serverNow()
   try {
-    const { data } = await sendMessage({ receiverId: to, content, source: source || 'TRAVEL_PRODUCT', type: 'text' })
-    return { status: 'SENT', ...data }
+    return await sendOnce(
+      async () => ({ status: 'SENT', ...(await sendMessage({ receiverId: to, content, source: source || 'TRAVEL_PRODUCT', type: 'text' })).data }),
+      () => find({ ...message, writtenAt }),
+    )
   } catch (failure) {
-    if (wantsSignIn(failure)) {
-      await comesTrue(() => user.isLogin && user.uid !== undefined)
-      return send(message)
-    }
-    if (isRefusal(failure)) return { status: 'FAILED', mayHaveArrived: false }
-    return (await findLate({ ...message, writtenAt })) ?? { status: 'FAILED', mayHaveArrived: true, writtenAt }
+    if (!wantsSignIn(failure)) return { status: 'FAILED', writtenAt, mayHaveArrived: isUnanswered(failure) }
+    await comesTrue(() => user.isLogin && user.uid !== undefined)
+    return send(message)
   }
 }
 
 /** Keeps what became of a message. */
 function end({ key }: Written, outcome: Outcome) {
   const now = findWritten(key)!
-  // its chat may be open, and have seen that it arrived
   const ended = isNamed(now) ? now : { ...now, ...outcome }
   keepWritten(ended)
   if (isNamed(ended)) void addMessage(chatOf(ended), ended)
