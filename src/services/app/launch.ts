@@ -1,6 +1,7 @@
 import { HOME } from '@/config/pages'
 import { CacheKeys } from '@/config/stored'
 import { t } from '@/locale/translator'
+import { makeRoomForKeyboard } from '@/platform/keyboard'
 import { getNetworkType } from '@/platform/network'
 import { statusBarHeight } from '@/platform/system'
 import { useAppStore } from '@/store/app'
@@ -55,6 +56,7 @@ export function launch() {
     }
   }
   void begin(getDeviceId)
+  void begin(makeRoomForKeyboard)
   const network = begin(waitForNetwork)
   void begin(checkHealth)
   void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
