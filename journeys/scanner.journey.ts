@@ -47,6 +47,8 @@ test('a package waits through a restart, is sent once, and joins the history', a
 
   sandbox.when('v4/product/scan', { delay: 1000, times: 1 })
   await card.getByRole('button', { name: 'Submit' }).dblclick()
+  // the server has yet to answer
+  await expect(card.getByRole('progressbar')).toHaveText('')
   // another tab of the page neither loses the upload nor doubles it
   await screen.getByRole('tab', { name: 'Sell Offers' }).click()
   await screen.getByRole('tab', { name: 'AI Scan' }).click()
