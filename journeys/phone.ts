@@ -16,7 +16,7 @@ export function fail(message: string, code?: string): never {
 /**
  * Lets the app believe that it runs on a phone, before it starts. The plugins given here answer as the phone
  * would; every other one falls back to its browser form. The answer calls back what a plugin listens for: an event
- * by its name, as in "App.appStateChange".
+ * by its name, as in "App.appStateChange". Some events wait for their first listener.
  */
 export async function actAsPhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
   const all: Record<string, Plugin> = {
@@ -37,6 +37,7 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
   await page.addInitScript(
     ({ platform, headers }) => {
       const callbacks: Record<string, Map<string, (data: unknown) => void>> = {}
+      const waiting: Record<string, unknown[]> = {}
       let calls = 0
       const nativePromise = async (plugin: string, method: string, options: { eventName?: string; callbackId?: string }) => {
         if (method === 'removeListener') callbacks[`${plugin}.${options.eventName}`]?.delete(options.callbackId!)
@@ -46,14 +47,19 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
       }
       Object.assign(window, {
         CapacitorCustomPlatform: { name: platform },
-        phoneCalls: callbacks,
+        tellApp: (event: string, data: unknown) => {
+          if (callbacks[event]?.size) callbacks[event].forEach(heard => heard(data))
+          else if (['App.appUrlOpen', 'App.appRestoredResult'].includes(event)) (waiting[event] ??= []).push(data)
+        },
         Capacitor: {
           PluginHeaders: headers,
           nativePromise,
           nativeCallback: async (plugin: string, method: string, options: { eventName?: string }, callback: (data: unknown) => void) => {
             const id = String(++calls)
-            ;(callbacks[`${plugin}.${options.eventName ?? method}`] ??= new Map()).set(id, callback)
+            const event = `${plugin}.${options.eventName ?? method}`
+            ;(callbacks[event] ??= new Map()).set(id, callback)
             await nativePromise(plugin, method, options)
+            waiting[event]?.splice(0).forEach(callback)
             return id
           },
         },
@@ -67,7 +73,7 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
       })),
     },
   )
-  return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).phoneCalls[name]?.forEach((heard: (data: unknown) => void) => heard(value)), [event, data] as [string, unknown])
+  return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).tellApp(name, value), [event, data] as const)
 }
 
 /** As a build with these settings, named as in `config/app.ts`. The one that the sandbox serves is known to no sign-in service. */

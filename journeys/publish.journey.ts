@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test, type App } from './app'
+import { actAsPhone } from './phone'
 
 const TRADE = '/pages/trades/index'
 const REQUEST = '/pages/tradeLeads/buyer/publish/index'
@@ -134,6 +135,32 @@ test('without a word about the company the form goes back; who closed the app in
   await expect(form.getByTestId('deadline')).toContainText(/\d{4}-/)
   await expect(form.getByLabel('Product Name')).toHaveValue('')
   await expect(photo).toHaveCount(0)
+})
+
+test('a photo that Android closed the app behind is in its form, and the user back there', async ({ app, page, sandbox }) => {
+  let isTaking = false
+  const tellPhone = await actAsPhone(page, 'android', {
+    Camera: {
+      getPhoto: () => {
+        isTaking = true
+        return new Promise(() => {})
+      },
+    },
+  })
+  await signIn(app)
+  await app.open(REQUEST)
+  const form = app.screen(REQUEST)
+  await form.getByLabel('Product Name').fill('Saffron')
+  await form.getByTestId('add-upload').click()
+  await page.getByTestId('action-sheet').getByRole('button').first().click()
+  await expect.poll(() => isTaking).toBe(true)
+
+  await app.open()
+  // a call that nobody waits for any more ends in the same way
+  await tellPhone('App.appRestoredResult', { pluginId: 'SplashScreen', methodName: 'hide', success: true })
+  await tellPhone('App.appRestoredResult', { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' } })
+  await expect(form.getByLabel('Product Name')).toHaveValue('Saffron')
+  await expect(form.getByTestId('upload')).toHaveAttribute('data-state', 'sent')
 })
 
 test('a draft waits for its user alone, and a deadline that has come since makes room for the next', async ({ app, page, sandbox }) => {

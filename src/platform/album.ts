@@ -8,8 +8,8 @@ export async function savePicture(picture: Blob, name: string) {
   if (!isPhone) return download(picture, name)
   const { Media } = await import('@capacitor-community/media')
   const path = await asData(picture)
-  // Android takes pictures into albums alone
-  await Media.savePhoto(systemInfo().platform === 'android' ? { path, fileName: name.replace(/\.\w+$/, ''), albumIdentifier: await ownAlbum() } : { path })
+  // Android takes pictures into albums alone, and writes over one of the same name: the phone gives them theirs
+  await Media.savePhoto(systemInfo().platform === 'android' ? { path, albumIdentifier: await ownAlbum() } : { path })
 }
 
 async function ownAlbum() {

@@ -1,4 +1,4 @@
-import { isPhone } from './system'
+import { isPhone, systemInfo } from './system'
 
 /** Android's back key. In a browser the back button takes its place (see the page stack). */
 export async function onBackKey(handle: () => void) {
@@ -7,8 +7,9 @@ export async function onBackKey(handle: () => void) {
   await App.addListener('backButton', handle)
 }
 
+/** Only Android lets an app end itself. */
 export async function leaveApp() {
-  if (!isPhone) return
+  if (systemInfo().platform !== 'android') return
   const { App } = await import('@capacitor/app')
   await App.exitApp()
 }

@@ -75,7 +75,8 @@ export async function shareableFile(picture: string) {
   const [, kind] = /^image\/(\w+)/.exec(blob.type) ?? []
   if (!reply.ok || !kind) throw new Error(`No picture: ${reply.status} ${blob.type}`)
   const { Filesystem, Directory } = await import('@capacitor/filesystem')
-  const { uri } = await Filesystem.writeFile({ path: `share_image_${Date.now()}.${kind}`, data: await asData(blob), directory: Directory.Cache })
+  const [, data = ''] = (await asData(blob)).split(',')
+  const { uri } = await Filesystem.writeFile({ path: `share_image_${Date.now()}.${kind}`, data, directory: Directory.Cache })
   return uri
 }
 

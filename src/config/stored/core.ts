@@ -2,6 +2,7 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { UserRecord } from '@/api/user'
 import type { Language } from '@/locale/translator'
 import type { Position } from '@/platform/position'
+import type { PhotoPlace } from '@/utils/form/keptForms'
 import type { PromptTexts } from '@/services/rating/reviewPrompt'
 import type { PromptRecord } from '@/services/rating/reviewRules'
 
@@ -30,6 +31,8 @@ export interface StoredByCore {
   review_prompt_data: PromptRecord
   review_prompt_ab_config: PromptTexts
   lastVersionCheck: number
+  /** Where the photo belongs that the camera is taking. */
+  photoPlace: PhotoPlace
   /** Named in event reports; the app only reads it. */
   user_id: string
   /** Written by the Cache for its own use: per key, from when to when an entry counts. */

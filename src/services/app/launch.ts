@@ -6,7 +6,7 @@ import { getNetworkType } from '@/platform/network'
 import { statusBarHeight } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { globalData } from '@/store/globalData'
-import { Cache } from '@/utils/storage/cache'
+import { Cache, storage } from '@/utils/storage/cache'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
 import { showToast } from '@/utils/screen/dialogs'
 import { renewTab } from '@/utils/screen/pageStack'
@@ -57,6 +57,7 @@ export function launch() {
   }
   void begin(getDeviceId)
   void begin(makeRoomForKeyboard)
+  void begin(async () => storage.getItem('photoPlace') && (await import('@/utils/form/keptForms')).bringLostPhoto())
   const network = begin(waitForNetwork)
   void begin(checkHealth)
   void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())

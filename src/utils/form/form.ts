@@ -1,8 +1,9 @@
 import { computed, onScopeDispose, reactive, shallowReactive, watch } from 'vue'
-import { recordStore, startingWith } from '@/platform/recordStore'
+import { startingWith } from '@/platform/recordStore'
 import { usePage } from '@/utils/screen/page'
 import { addressOf } from '@/utils/screen/pageStack'
 import { forgetWithUser } from '@/utils/storage/personal'
+import { keptForms as disk } from './keptForms'
 import type { KeptPicture, Uploads } from './uploads'
 
 interface FormOptions<T, P extends string> {
@@ -22,7 +23,6 @@ type Values = Record<string, unknown>
 /** What was entered into forms that are closed; of one that is still being sent, it is known at the end. */
 const left = new Map<string, Values | Promise<Values>>()
 forgetWithUser(() => left.clear())
-const disk = recordStore<{ field: string; value: unknown }>('forms')
 
 const readDisk = async (form: string): Promise<Values> =>
   Object.fromEntries((await disk.list({ within: startingWith(form) })).map(({ field, value }) => [field, value]))
@@ -38,6 +38,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   const form = reactive(start()) as T
   const record = form as Values
   const uploads: Record<string, Uploads> = pictures ?? {}
+  if (onPhone) Object.entries(uploads).forEach(([field, each]) => each.keepAt({ form: name, field, address: addressOf(page) }))
   const fields = [...Object.keys(form), ...Object.keys(uploads)]
 
   const read = (field: string) => uploads[field]?.kept ?? record[field]

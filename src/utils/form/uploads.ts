@@ -3,6 +3,7 @@ import { t } from '@/locale/translator'
 import { isRefusal, pickImages, type ImageSource } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
 import { compressImage } from './compressImage'
+import { noting, type PhotoPlace } from './keptForms'
 import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
 import type { UploadOptions } from '@/utils/server/upload'
@@ -56,11 +57,11 @@ async function askSource() {
 }
 
 /** Pictures from the album or the camera, as the user likes; none when they change their mind or nothing came. */
-export async function choosePictures(count: number, source?: ImageSource, say: (refusal: string) => void = showToast): Promise<File[]> {
+export async function choosePictures(count: number, source?: ImageSource, say: (refusal: string) => void = showToast, place?: PhotoPlace): Promise<File[]> {
   const from = source ?? (await askSource())
   if (!from) return []
   try {
-    const chosen = await pickImages(from, count)
+    const chosen = await noting(from === 'camera' ? place : undefined, () => pickImages(from, count))
     // some albums offer every file
     const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
     if (pictures.length < chosen.length) say(t('commons.picturesOnly'))
@@ -87,6 +88,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   const calls = new Map<number, { giveUp: () => void; end: Promise<void> }>()
   let road = send
   let adding: Promise<unknown> = Promise.resolve()
+  let place: PhotoPlace | undefined
 
   /** What was chosen last and cannot be taken, in words. */
   const refusal = ref('')
@@ -191,7 +193,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       const free = () => (max === 1 ? 1 : room.value)
       if (free() <= 0) return
       refusal.value = ''
-      const chosen = await choosePictures(free(), source, refuse)
+      const chosen = await choosePictures(free(), source, refuse, place)
       // the albums of some phones let the user choose more than they were asked for
       if (chosen.length > free()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
       adding = Promise.all([adding, ...chosen.slice(0, free()).map(add)])
@@ -199,6 +201,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     },
     remove,
     clear,
+    /** The form that they belong to outlives the app: so does a photo that is being taken. */
+    keepAt: (where: PhotoPlace) => void (place = where),
     /** Another try for one that failed. */
     retry: trySending,
     /** The pictures stay until this work has ended, also when the user leaves the screen meanwhile. */
