@@ -11,7 +11,7 @@ async function openCart(app: App) {
   return { screen, line, total: screen.getByTestId('total'), pieces: screen.getByTestId('pieces') }
 }
 
-test('what is ticked is bought, in the number on view, once the server has agreed to it', async ({ app, sandbox }) => {
+test('what is ticked is bought, in the number on view, once the server has agreed to it', async ({ app, page, sandbox }) => {
   const { screen, line, total, pieces } = await openCart(app)
   const honey = line('Sidr honey')
   await expect(total).toHaveText('$77.78')
@@ -34,6 +34,22 @@ test('what is ticked is bought, in the number on view, once the server has agree
   await expect(honey.getByRole('spinbutton')).toHaveValue('3')
   await expect(total).toHaveText('$141.78')
   expect(sandbox.asked('order/pre/order')).toEqual([])
+  expect(sandbox.asked('cart/num').map(({ body }) => body.number)).toEqual([2, 3, 4])
+
+  // a look at the product while a number is on its way: the list that is renewed meanwhile does not know it
+  sandbox.when('cart/num', { delay: 2000, times: 1 })
+  await honey.getByRole('button').nth(1).click()
+  await honey.getByRole('button', { name: 'Sidr honey' }).click()
+  await expect(app.screen('/pages/goods_details/index')).toBeVisible()
+  const before = sandbox.asked('cart/list').length
+  await page.goBack()
+  await expect.poll(() => sandbox.asked('cart/list').length).toBe(before + 2)
+  await page.waitForTimeout(200)
+  await expect(honey.getByRole('spinbutton')).toHaveValue('2')
+  await expect(pieces).toHaveText('6')
+  await honey.getByRole('button').nth(2).click()
+  await expect(pieces).toHaveText('7')
+  expect(sandbox.asked('cart/num').slice(3).map(({ body }) => body.number)).toEqual([2, 3])
 
   await line('Chiffon scarf').getByRole('checkbox').click()
   await expect(total).toHaveText('$125.88')

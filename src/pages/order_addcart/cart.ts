@@ -23,7 +23,7 @@ async function allLines(signal: AbortSignal) {
 
 /** The lines that can be bought: which are ticked, how many of each, and what they cost together. */
 export function useCart() {
-  const lines = usePagedList((_, signal) => allLines(signal), { key: ({ id }) => id, immediate: false })
+  const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, immediate: false })
   const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { immediate: false })
 
   /** Lines are ticked to be put away, not to be bought. */
@@ -39,8 +39,14 @@ export function useCart() {
     await changeCartNum(id, wanted)
     void pieces.renew()
   })
-  /** Changes on their way: true once the server has agreed. */
-  const changes = new Set<Promise<boolean>>()
+  /** Numbers on their way, by line: true once the server has agreed. */
+  const changes = new Map<Id, Promise<boolean>>()
+  /** The server may have answered before it heard them. */
+  async function answered(answer: ReturnType<typeof allLines>) {
+    const sent = [...changes.keys()]
+    const { data } = await answer
+    return { data: { ...data, list: data.list.map(line => (sent.includes(line.id) ? { ...line, cartNum: counts.of(line.id, line.cartNum) } : line)) } }
+  }
 
   return reactive({
     lines,
@@ -80,11 +86,11 @@ export function useCart() {
           return false
         },
       )
-      changes.add(change)
-      void change.then(() => changes.delete(change))
+      changes.set(line.id, change)
+      void change.then(() => changes.get(line.id) === change && changes.delete(line.id))
     },
     /** Whether the server has every number that is on view. */
-    settled: async () => !(await Promise.all(changes)).includes(false),
+    settled: async () => !(await Promise.all(changes.values())).includes(false),
 
     async remove(gone: readonly CartLine[]) {
       await cartDel(gone.map(({ id }) => id))
