@@ -1,7 +1,22 @@
+import type { Page } from '@playwright/test'
 import { expect, test } from './app'
 
 const INFO = '/pages/users/user_info/index'
+const ADDRESSES = '/pages/users/user_address_list/index'
 const PICTURE = { name: 'me.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+
+/** Whatever the phone holds, as one text. */
+const everythingStored = (page: Page) =>
+  page.evaluate(async () => {
+    const answer = <T>(request: IDBRequest<T>) => new Promise<T>(resolve => (request.onsuccess = () => resolve(request.result)))
+    const found: unknown[] = []
+    for (const { name = '' } of await indexedDB.databases()) {
+      const database = await answer(indexedDB.open(name))
+      for (const store of database.objectStoreNames) found.push(await answer(database.transaction(store).objectStore(store).getAll()))
+      database.close()
+    }
+    return JSON.stringify(found)
+  })
 
 test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
@@ -79,4 +94,51 @@ test('logging out needs the server, except when it has ended the sign-in already
   await logOut()
   await expect(app.screen('/pages/index/index')).toBeVisible()
   expect(await app.stored('LOGIN_STATUS_TOKEN')).toBeUndefined()
+})
+
+test('a guest finds nothing of the user: where the sign-in ended it waits for them, where they logged out it is gone', async ({ app, page, sandbox }) => {
+  const FEEDBACK = '/pages/users/feedback/index'
+  const TRADER = '/pages/survey/trader/index'
+  const go = (address: string) => page.evaluate(to => (location.hash = to), address)
+  const subject = app.screen(FEEDBACK).getByLabel(/Briefly describe/)
+  const company = app.screen(TRADER).getByLabel('Company name')
+  const see = async (typed: string, name: string) => {
+    await go(FEEDBACK)
+    await expect(subject).toHaveValue(typed)
+    await go(TRADER)
+    await expect(company).toHaveValue(name)
+  }
+
+  await app.store({ survey_progress_trader: { uid: 1, answers: { company_name: 'Rahman Halal Foods' } } })
+  await app.open('/pages/message/list')
+  await app.screen('/pages/message/list').getByTestId('conversation').first().click()
+  await expect(app.screen('/pages/message/chat')).toBeVisible()
+  await go(FEEDBACK)
+  await subject.fill('My parcel to Jalan Ampang')
+  await page.goBack()
+  await see('My parcel to Jalan Ampang', 'Rahman Halal Foods')
+
+  await page.goBack()
+
+  // the server ends the sign-in; whoever comes back without one sees none of it, not even on the page that is open
+  sandbox.world.tokens.clear()
+  await go(ADDRESSES)
+  await expect.poll(() => app.stored('LOGIN_STATUS_TOKEN')).toBeUndefined()
+  await page.goBack()
+  await expect(page.getByText('Sign in to see this page')).toBeVisible()
+  await expect(subject).toBeHidden()
+  await see('', '')
+  await go(FEEDBACK)
+  await subject.fill('Nobody’s words')
+  await app.screen(FEEDBACK).getByTestId('back').click()
+  await go(INFO)
+  await app.signIn()
+  await see('My parcel to Jalan Ampang', 'Rahman Halal Foods')
+
+  await go(INFO)
+  await app.screen(INFO).getByRole('button', { name: 'Log Out' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await see('', '')
+  expect(await everythingStored(page)).not.toMatch(/Jalan Ampang|Rahman|Amina|Yusuf|123456789/i)
 })

@@ -10,6 +10,6 @@ export interface StoredBySurvey {
   selectedWhatsAppCode: Json<CountryRecord>
   /** When the questionnaire was opened, in milliseconds. */
   survey_start_time: number
-  /** The trader's answers, as far as they came. */
-  survey_progress_trader: Record<string, unknown>
+  /** The trader's answers, as far as they came; without a `uid`, of somebody who was not signed in. */
+  survey_progress_trader: { uid?: number | string; answers: Record<string, unknown> }
 }

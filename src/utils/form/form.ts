@@ -20,7 +20,7 @@ interface FormOptions<T, P extends string> {
 /** By the name of the field. */
 type Values = Record<string, unknown>
 
-/** What was entered into forms that are closed; of one that is still being sent, it is known at the end. */
+/** What was entered into forms that are closed, by user and form; of one that is still being sent, it is known at the end. */
 const left = new Map<string, Values | Promise<Values>>()
 forgetWithUser(() => left.clear())
 
@@ -68,8 +68,11 @@ export function useForm<T extends object, P extends string = never>(start: () =>
       if (!isEntered(field)) given[field] = ''
     }
   }
-  const before = left.get(name) ?? (onPhone ? readDisk(name) : {})
-  left.delete(name)
+  /** Where the sign-in ends, it waits for the same user; what somebody enters before they sign in is theirs. */
+  const place = (user = '') => `${user} ${name}`
+  const known = [place(page.user), place()].find(one => left.has(one)) ?? ''
+  const before = left.get(known) ?? (onPhone ? readDisk(name) : {})
+  left.delete(known)
   let coming: Promise<void> | undefined
   if (before instanceof Promise) coming = before.then(take).finally(() => (coming = undefined))
   else take(before)
@@ -81,14 +84,15 @@ export function useForm<T extends object, P extends string = never>(start: () =>
 
   onScopeDispose(() => {
     page.filledIn.delete(name)
+    const mine = place(page.user)
     const rest = () => {
       // by then another user may be there, or the same form open again
-      if (onPhone && left.get(name) === values) lasting.forEach(store)
+      if (onPhone && left.get(mine) === values) lasting.forEach(store)
       return copy(lasting.filter(isKept))
     }
     const pending = [...page.sending, ...(coming ? [coming] : [])]
     const values = pending.length ? Promise.all(pending).then(rest) : copy(lasting.filter(isKept))
-    left.set(name, values)
+    left.set(mine, values)
     if (!(values instanceof Promise)) return
     for (const each of Object.values(uploads)) void each.keepFor(values)
   })

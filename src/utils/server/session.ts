@@ -9,8 +9,11 @@ export const token = ref('')
 
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
+/** A form on it holds what a user has typed whose sign-in has ended. Forms are known by their addresses. */
+const isPrivate = ({ path, user, filledIn }: OpenPage) => user !== undefined && !pages[path].entrance && [...filledIn].some(form => form.startsWith('/'))
+
 /** The screen waits for somebody to sign in: its frame shows the invitation in its place. */
-export const isLocked = ({ path }: OpenPage) => !token.value && pages[path].signIn === true
+export const isLocked = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || isPrivate(page))
 
 /** Opens the sign-in screen, or leads back to the entrance that is open already, from wherever it was left. */
 export function toLogin() {
