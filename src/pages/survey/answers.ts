@@ -110,7 +110,7 @@ function phoneOf(value: unknown) {
   return number && `${code || '86'},${number}`
 }
 
-/** What a stored answer looks like on the screen. Options that are gone cannot be unticked: they are left out. */
+/** What a stored answer looks like on the screen. Options that are gone cannot be unticked: they count only where nothing else is left. */
 export function inputOf({ key, options }: Step, stored: unknown): Partial<SurveyForm> {
   const known = options.map(({ value }) => value)
   if (key === 'open') return { open: list(text)([stored].flat()).join('\n') }
@@ -136,7 +136,8 @@ export function inputOf({ key, options }: Step, stored: unknown): Partial<Survey
     }
   }
   const values = list(filled)([stored].flat())
-  const chosen = values.filter(value => known.includes(value))
+  const offered = values.filter(value => known.includes(value))
+  const chosen = offered.length ? offered : values
   const written = values.slice(values.indexOf('other') + 1).find(value => !known.includes(value))
   return { [key]: { chosen, other: (chosen.includes('other') && written) || '' } }
 }

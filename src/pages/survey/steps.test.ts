@@ -31,7 +31,9 @@ test.each<[Answers, number]>([
 test.each<[string, unknown, unknown]>([
   ['identity', ['other', 'Imam'], ['other', 'Imam']],
   ['identity', 'tourist', ['tourist']],
+  ['identity', 'match', ['match']],
   ['tourist_interest', ['food', 'gone', 'shop'], ['food', 'shop']],
+  ['tourist_interest', ['gone'], ['gone']],
   ['open', ['Salam: all'], ['Salam: all']],
   ['contact_info', ['phone:,12345678', 'email:a@b.example', 'whatsapp:60,'], ['phone:86,12345678', 'email:a@b.example']],
   ['contact_info', ['skipped:true'], ['skipped:true']],
