@@ -79,7 +79,21 @@ test('a hidden contact is nowhere on the page, and there once the user is certif
   await expect(contact).toContainText(secrets.contactName)
 })
 
-test('a guest reads the request, and sees whom to call after the sign-in', async ({ app }) => {
+test('a guest reads the request, keeps it by signing in, and sees then whom to call', async ({ app, page, sandbox }) => {
+  const star = app.screen(REQUEST).getByRole('button', { name: 'Save Inquiry' })
+  const door = app.screen('/pages/users/login/index')
+  await app.open(`${REQUEST}?id=5002`)
+  await star.click()
+  await expect(door).toBeVisible()
+  await page.goBack()
+  await expect(door).toBeHidden()
+  await star.click()
+  await app.signIn()
+  await expect(app.toast).toHaveText('Inquiry has been saved')
+  await expect(app.screen(REQUEST).getByRole('button', { name: 'Inquiry Saved' })).toBeVisible()
+  expect(sandbox.asked('user/action')).toHaveLength(1)
+
+  await app.store({ LOGIN_STATUS_TOKEN: '' })
   await app.open(`${REQUEST}?id=5001`)
   const contact = app.screen(REQUEST).getByTestId('contact')
   await expect(contact).toContainText('Please log in to view contact information')

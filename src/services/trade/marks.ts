@@ -1,8 +1,10 @@
 import { action, actionCancel, type UserAction } from '@/api/user'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
+import { signsIn } from '@/utils/load/afterSignIn'
 import { showFailure, showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
+import { wantsSignIn } from '@/utils/server/failure'
 
 const onTheirWay = new Set<string>()
 
@@ -10,12 +12,12 @@ const onTheirWay = new Set<string>()
  * Keeps or follows something on the market, or no longer; tells whether it is marked now. What is shown changes once the
  * server has agreed, and a second tap before that does nothing.
  */
-export async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: [TextKey, TextKey]) {
+async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: [TextKey, TextKey], send = isMarked ? actionCancel : action) {
   const key = Object.values(mark).join()
   if (onTheirWay.has(key)) return isMarked
   onTheirWay.add(key)
   try {
-    const { code, message } = await (isMarked ? actionCancel : action)(mark)
+    const { code, message } = await send(mark)
     if (Number(code) !== 200) throw message || t('buyerList.actionFailed')
     showToast({ text: t(isMarked ? removed : added), icon: 'success' })
     return !isMarked
@@ -27,9 +29,17 @@ export async function toggleMark(mark: UserAction, isMarked = false, [added, rem
   }
 }
 
+/** Guests keep it by signing in. */
+const keepAfterSignIn = (mark: UserAction) =>
+  action(mark).catch(async failure => {
+    if (wantsSignIn(failure) && (await signsIn())) return action(mark)
+    throw failure
+  })
+
 /** The star of a purchase request: all that show it hear of it. */
 export async function toggleLeadFavorite({ id, favorite = false }: { id: UserAction['targetId']; favorite?: boolean }) {
-  const now = await toggleMark({ actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id }, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'])
+  const mark = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
+  const now = await toggleMark(mark, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : keepAfterSignIn)
   if (now !== favorite) emitEvent('leadKept', { id, favorite: now })
 }
 

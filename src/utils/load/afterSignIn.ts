@@ -1,4 +1,6 @@
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
+import { pages } from '@/config/pages'
+import { openPages } from '@/utils/screen/pageStack'
 import { wantsSignIn } from '@/utils/server/failure'
 import { token } from '@/utils/server/session'
 
@@ -7,4 +9,14 @@ export function useAgainAfterSignIn() {
   let next: (() => unknown) | undefined
   watch(token, now => now && next?.())
   return (failure?: unknown, again?: () => unknown) => void (next = failure !== undefined && wantsSignIn(failure) ? again : undefined)
+}
+
+/** Whether somebody signs in at the entrance that is open: false once they have left it. */
+export function signsIn() {
+  const isAsked = computed(() => !token.value && openPages.value.some(({ path }) => pages[path].entrance))
+  return new Promise<boolean>(resolve => {
+    const end = () => resolve(Boolean(token.value))
+    if (isAsked.value) watch(isAsked, end, { once: true })
+    else end()
+  })
 }
