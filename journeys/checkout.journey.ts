@@ -109,14 +109,21 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   sandbox.world.person(1)!.record.nowMoney = 200
   await open(app)
   sandbox.when(CREATE, { lose: true, times: 1 })
-  await payBy(app, 'Balance Pay')
-  await expect(app.toast).toBeVisible()
   sandbox.when(PAY, { lose: true, times: 1 })
+  await payBy(app, 'Balance Pay')
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  expect([balanceOf(sandbox), sandbox.world.shopOrders.length - before, sandbox.asked(CREATE).length, sandbox.asked(PAY).length]).toEqual([132.2, 1, 1, 1])
+
+  // while nobody can tell, what was chosen stays as it went out, and the same goes out again
+  await open(app)
+  sandbox.when(CREATE, { lose: true, times: 1 })
+  sandbox.when('order/list', { drop: true })
+  await payBy(app, 'Balance Pay')
+  await expect(checkout(app).getByText('your order may have been placed')).toBeVisible({ timeout: 25_000 })
+  sandbox.calm('order/list')
   await button(app).click()
   await expect(outcome(app)).toHaveText('Payment Successful')
-  const [first, second] = sandbox.asked(CREATE)
-  expect(second!.body).toEqual(first!.body)
-  expect([balanceOf(sandbox), sandbox.world.shopOrders.length - before, sandbox.asked(PAY).length]).toEqual([132.2, 1, 1])
+  expect(sandbox.world.shopOrders.length - before).toBe(2)
 
   // paid on another phone while this one still shows its checkout
   await open(app)
@@ -153,7 +160,7 @@ test('a balance that is too low makes no order, and a browser leaves it to be pa
   await expect(app.toast).toHaveText('Insufficient balance!')
   expect(sandbox.asked(CREATE)).toEqual([])
   await payBy(app, 'WeChat Pay')
-  await expect(outcome(app)).toHaveText('Order Created')
+  await expect(outcome(app)).toHaveText(/^Order Created\s*Awaiting payment$/)
   await expect(app.screen(RESULT).getByText('Failure Reason')).toHaveCount(0)
 
   // then nothing speaks of it any more

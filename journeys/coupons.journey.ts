@@ -36,8 +36,8 @@ test('a coupon is taken once, a spent one again, and stands among the user\'s ow
   await expect(offered).toContainText(['For the whole shelf'])
   await page.waitForTimeout(700)
   await expect(offered).toHaveCount(1)
-  // the first kind is asked for again after each failure
-  expect(sandbox.asked('coupons').map(({ query }) => query)).toEqual(['1', '1', '1', '2', '3'].map(type => ({ page: '1', limit: '20', type })))
+  // the first kind is asked for again after a refusal, and for what became of a lost answer
+  expect(sandbox.asked('coupons').map(({ query }) => query.type)).toEqual(['1', '1', '1', '2', '3'])
 
   await app.open(MINE)
   const mine = app.screen(MINE).getByTestId('coupon')

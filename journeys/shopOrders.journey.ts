@@ -139,7 +139,8 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   await expect(sheet(app).getByText('Available Balance: $54.70')).toBeVisible()
   sandbox.when(PAY, { lose: true, times: 1 })
   await sheet(app).getByTestId('pay-yue').click()
-  await expect(app.toast).toHaveText('Balance payment successful')
+  // by whatever: only its answer could say that the balance did it
+  await expect(app.toast).toHaveText('Payment Successful')
   await expect(now(app)).toHaveText('Pending Shipment')
 })
 
@@ -211,8 +212,8 @@ test('where only the answer is lost, an order is received, reviewed and cancelle
   await detail.getByRole('button', { name: 'Cancel Order' }).click()
   await page.getByTestId('modal-confirm').click()
   // it has no page any more
-  await expect(card(app, 'Painted tea set')).toBeVisible()
-  await expect(card(app, 'Sidr honey')).toHaveCount(0)
+  await expect(app.toast).toHaveText('Cancelled Successfully')
+  await expect(detail).toHaveCount(0)
 })
 
 test('an order that is not to be had gives way to those that are', async ({ app, page, sandbox }) => {

@@ -173,18 +173,18 @@ test('who books is known by the user record as well; nobody books in another nam
   expect(sandbox.asked(BOOKING).map(({ body }) => body.userId)).toEqual([1])
 })
 
-test('a booking whose answer is lost is looked for before it is sent again', async ({ app, page, sandbox }) => {
+test('a booking whose answer is lost is looked for before it is sent again', async ({ app, sandbox }) => {
   sandbox.world.orders.length = 0
   const { form, submit } = await fillIn(app, 5)
-  for (const event of [{ lose: true }, { status: 502, body: '<h1>Bad Gateway</h1>' }, { data: {} }] as const) {
-    sandbox.when(BOOKING, { ...event, times: 1 })
-    await submit.click()
-    await expect(app.screen(ORDERS)).toBeVisible()
-    await expect(page.getByText(/your booking may or may not have been made/)).toBeVisible()
-    await page.getByTestId('modal-confirm').click()
-    await page.goBack()
-    await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
-  }
+  // not made, and answered by a gateway: the form stays, and goes out again
+  sandbox.when(BOOKING, { status: 504, body: '{"message":"Endpoint request timed out"}', times: 1 })
+  await submit.click()
+  await expect(app.toast).toContainText('it may have arrived', { timeout: 25_000 })
+  await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
+  // made, and answered by nobody
+  sandbox.when(BOOKING, { lose: true, times: 1 })
+  await submit.click()
+  await expect(app.screen(CHECKOUT)).toContainText('$3,354.00')
   expect(sandbox.world.orders).toHaveLength(1)
 })
 

@@ -37,8 +37,8 @@ export interface AppEvents {
   pageShow: undefined
   /** The store in which the buyer will pick up the order. */
   handClick: { address: PickUpStore }
-  /** By its number: an order of the shop stands otherwise than before. */
-  shopOrderChanged: string
+  /** An order of the shop, by its number, or another one by its id: it was paid, cancelled, reviewed, or may have been. */
+  orderChanged: string
   /** What is to be shared; the sheet of the screen on view opens. */
   'show-share': Partial<ShareData>
   /** A photographed package waits in the list of scans. */

@@ -4,7 +4,7 @@ const survey = ['surveyFromCountry', 'surveyLivingCountry', 'selectedPhoneCode',
 const certification = ['buyerCert', 'buyerCompanyCountry', 'buyerCertPhoneCode', 'supplierCertPhoneCode', 'sentBuyerCert', 'sentSupplierCert'] as const
 const trade = ['reservedProduct', 'supplierPublishCurrency', 'companyCountry', ...certification] as const
 const shop = ['user_latitude', 'user_longitude', 'comGoodsId'] as const
-const payment = ['paypal_pending_order_id', 'paypal_pending_order_number', 'paypal_pending_amount', 'paypal_pending_currency', 'paypal_pending_error_msg', 'paypal_asked_order_id'] as const
+const payment = ['paypal_pending_order_id', 'paypal_pending_order_number', 'paypal_pending_amount', 'paypal_pending_currency', 'paypal_pending_error_msg', 'paypal_asked_order_id', 'paypal_asked_for'] as const
 
 /** What goes from the phone when another user signs in: keys of the storage, and whole record stores by their name. */
 export const personal = {

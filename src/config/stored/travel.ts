@@ -26,4 +26,6 @@ export interface StoredByTravel {
   paypal_pending_error_msg: string
   /** PayPal's id of the payment whose money was last asked for: it may have been taken, whatever is answered later. */
   paypal_asked_order_id: string
+  /** The order that it pays. */
+  paypal_asked_for: string
 }

@@ -17,6 +17,8 @@ export interface Outcome {
   title: string
   busy?: boolean
   reason?: string
+  /** What there is to add to the title. */
+  more?: string
 }
 
 /** What came of a payment. The order alone says that it is paid; failed is only what was refused or cancelled. */
@@ -27,7 +29,7 @@ export function outcomeOf(order: Pick<Order, 'state' | 'status' | 'isPaid' | 'pa
   if (order.state === 'other') return showState(order)
   if (status === '2') return failed(t('orderPayStatus.cancelPayment'))
   if (reason) return failed(reason)
-  if (status === '0' || order.paymentMethod === 'offline') return { tone: 'waiting', title: t('orderPayStatus.orderCreated') }
+  if (status === '0' || order.paymentMethod === 'offline') return { tone: 'waiting', title: t('orderPayStatus.orderCreated'), more: t('orderPayStatus.awaitingPayment') }
   if (waits) return { tone: 'waiting', title: t('payment.processing'), busy: true }
   return showState(order)
 }

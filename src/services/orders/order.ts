@@ -2,21 +2,26 @@ import { computed, shallowRef, watch } from 'vue'
 import { cancelTourBooking, getOrder, type Order } from '@/api/order'
 import { getTourPicture } from '@/api/travel'
 import { t } from '@/locale/translator'
-import { useLoad, type Loaded } from '@/utils/load/load'
+import { useLoad } from '@/utils/load/load'
+import { emitEvent, useEvent } from '@/utils/screen/events'
 import { onPageShow } from '@/utils/screen/page'
 import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/pageStack'
-import { isRefusal } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
+import { sendOnce } from '@/utils/server/sendOnce'
 
 /** The pages that show an order already: nobody should find it twice on the way back. */
 export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
 
+const RESULT = '/pages/order_pay_status/index'
+
 /** What came of a payment is told in place of its checkout. Whoever has left that meanwhile is told as well, or they would buy again. */
-export function tellOutcome(checkout: OpenPage, outcome: { order_id: Id; order_number?: string; status: 0 | 1 }) {
+export function tellOutcome(checkout: OpenPage, outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string }) {
   // nothing more is sent from there, though the screen still slides away
   checkout.isDone = true
-  if (openPages.value.includes(checkout)) takePlaceOf([checkout], '/pages/order_pay_status/index', outcome)
-  else openPage('/pages/order_pay_status/index', outcome)
+  // the screen that waited for this outcome has nothing more to say
+  const old = openPages.value.filter(page => page === checkout || (page.path === RESULT && page.query.order_id === String(outcome.order_id)))
+  if (old.length) takePlaceOf(old, RESULT, outcome)
+  else openPage(RESULT, outcome)
 }
 
 interface OrderOptions {
@@ -37,6 +42,7 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
     { immediate: false, first },
   )
   onPageShow(() => (order.state.answered ? order.renew() : order.refresh()))
+  useEvent('orderChanged', changed => changed === String(orderId) && void order.renew())
 
   /** That of its tour, where it has none itself. */
   const found = shallowRef<string>()
@@ -56,12 +62,14 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
   return { order, picture: computed(() => order.data?.pictures[0] ?? found.value) }
 }
 
-/** Cancels an order on view. Where the answer is lost, the order tells whether it was heard. */
-export async function cancelOrder(orderId: Id, reason: string, order: Loaded<Order>) {
+/** Cancels an order. Where the answer is lost, the order tells whether it was heard. */
+export async function cancelOrder(orderId: Id, reason: string) {
   try {
-    await cancelTourBooking(orderId, reason)
-  } catch (failure) {
-    await order.renew()
-    if (isRefusal(failure) || order.data?.state !== 'cancelled') throw failure
+    await sendOnce(
+      () => cancelTourBooking(orderId, reason),
+      async () => (await getOrder(orderId)).data.state === 'cancelled',
+    )
+  } finally {
+    emitEvent('orderChanged', String(orderId))
   }
 }

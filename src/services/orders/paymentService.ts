@@ -1,4 +1,4 @@
-import { capturePayPalOrder, getOrderDetail, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
+import { getOrderDetail, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
@@ -6,8 +6,11 @@ import { isWebAddress, openOutside } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
 import { isPhone } from '@/platform/system'
 import { useAppStore } from '@/store/app'
-import { failureText, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { emitEvent } from '@/utils/screen/events'
+import { failureText, isRefusal, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import type { Id, Read } from '@/utils/server/read'
+import { sendOnce } from '@/utils/server/sendOnce'
+import { askedFor, takeMoney } from './paypal'
 import { keepPending, takePending } from './pendingPayment'
 
 export interface PaymentRequest extends Partial<Omit<UnifiedOrderRequest, 'amount'>> {
@@ -57,7 +60,7 @@ export const paymentService = {
   getPayPalClientToken: async () => (await getPayPalClientToken({})).data.clientToken,
 
   /** Takes the money that the payer has agreed to at PayPal. */
-  capturePayPal: async (internalOrderId: Id, paypalOrderId: string) => (await capturePayPalOrder({ internalOrderId, paypalOrderId })).data,
+  capturePayPal: takeMoney,
 }
 
 /** What a payer can choose, and what the order service calls it. */
@@ -92,6 +95,18 @@ export interface Payable {
 export async function payOrder(order: Payable, channel: OrderChannel, remark?: string, signal?: AbortSignal) {
   // what an earlier one left explains nothing of this one
   takePending()
+  const agreed = channel === 'paypal' && askedFor(order.orderId)
+  if (agreed) {
+    const isTaken = await takeMoney(order.orderId, agreed).then(
+      () => true,
+      failure => {
+        // only after a refusal may another payment begin
+        if (!isRefusal(failure) || wantsSignIn(failure)) throw failure
+        return false
+      },
+    )
+    if (isTaken) return
+  }
   if (channel === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
   if (channel === 'zhifubao') await refuseWithoutApp('alipay', t('payment.alipay'))
 
@@ -120,16 +135,18 @@ async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
   return payType !== 'weixinh5'
 }
 
-/** Pays an order of the shop; false when the money is still to come. */
+/**
+ * Pays an order of the shop: "paid" is what this payment did, "found" an order that is paid by now, by whatever; else
+ * the money is still to come.
+ */
 export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]) {
   try {
-    return await handOver((await wechatOrderPay(payment)).data)
-  } catch (failure) {
-    // the answer may be lost, and the money taken
-    const now = await getOrderDetail(payment.orderNo).catch(() => undefined)
-    if (!now?.data.isPaid) throw failure
-    return true
+    return await sendOnce(
+      async () => ((await handOver((await wechatOrderPay(payment)).data)) ? ('paid' as const) : ('later' as const)),
+      async () => (await getOrderDetail(payment.orderNo)).data.isPaid && ('found' as const),
+    )
   } finally {
+    emitEvent('orderChanged', payment.orderNo)
     if (payment.payType === 'yue') void useAppStore().USERINFO().catch(failure => console.warn('[Payment] The balance is not known:', failure))
   }
 }
@@ -138,7 +155,7 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
 export async function untilShopKnows(orderNo: string) {
   for (let tries = 5; tries > 0; tries--) {
     const order = await getOrderDetail(orderNo).catch(() => undefined)
-    if (order?.data.isPaid) return
+    if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
     await new Promise(resolve => setTimeout(resolve, 1000))
   }
 }

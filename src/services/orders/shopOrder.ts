@@ -1,31 +1,56 @@
-import { getOrderDetail, orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
+import { getOrderDetail, getOrderList, orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
 import { coverWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
-import { isRefusal } from '@/utils/server/failure'
+import { emitEvent } from '@/utils/screen/events'
+import { isRefusal, wantsSignIn } from '@/utils/server/failure'
+import { sendOnce } from '@/utils/server/sendOnce'
 
 /** Sends what changes an order. Where the answer is lost, the order tells whether it was heard. */
 export async function tellShop(orderNo: string, send: () => Promise<unknown>, isHeard: (now: ShopOrder) => boolean | undefined) {
   try {
-    await send()
-  } catch (failure) {
-    if (isRefusal(failure)) throw failure
-    const order = await getOrderDetail(orderNo).catch(() => undefined)
-    if (!order || !isHeard(order.data)) throw failure
+    await sendOnce(send, async () => isHeard((await getOrderDetail(orderNo)).data))
+  } finally {
+    emitEvent('orderChanged', orderNo)
   }
 }
 
+const MOST = 50
+
+/** The shop has no page for it any more, nor a row: one refusal alone may mean that it is busy. */
+async function isGone({ id, orderId, paid }: ShopOrder) {
+  const hasPage = await getOrderDetail(orderId).then(
+    () => true,
+    failure => {
+      if (!isRefusal(failure) || wantsSignIn(failure)) throw failure
+      return false
+    },
+  )
+  if (hasPage) return false
+  const { list } = (await getOrderList({ type: paid ? 4 : 0, page: 1, limit: MOST })).data
+  return list.length < MOST && list.every(order => order.id !== id)
+}
+
 /** Asks, does it, and says so; false when the user thinks better of it. */
-async function change(question: ModalOptions, send: () => Promise<unknown>, done: string) {
+async function remove(order: ShopOrder, question: ModalOptions, send: typeof orderCancel, done: string) {
   if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...question }))) return false
-  await coverWhile(send())
+  try {
+    await coverWhile(
+      sendOnce(
+        () => send(order.id),
+        () => isGone(order),
+      ),
+    )
+  } finally {
+    emitEvent('orderChanged', order.orderId)
+  }
   showToast({ text: done, icon: 'success' })
   return true
 }
 
 /** An order that waits for its money. */
-export const cancelShopOrder = ({ id }: ShopOrder) =>
-  change({ content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') }, () => orderCancel(id), t('commons.cancelSuccess'))
+export const cancelShopOrder = (order: ShopOrder) =>
+  remove(order, { content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') }, orderCancel, t('commons.cancelSuccess'))
 
 /** One that is completed: it leaves the user's lists. */
-export const deleteShopOrder = ({ id }: ShopOrder) =>
-  change({ content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') }, () => orderDel(id), t('order.deleteSuccess'))
+export const deleteShopOrder = (order: ShopOrder) =>
+  remove(order, { content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') }, orderDel, t('order.deleteSuccess'))

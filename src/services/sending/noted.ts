@@ -4,7 +4,7 @@ import { useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
-import { isUnanswered } from '@/utils/server/failure'
+import { failureText, isUnanswered, NotSent } from '@/utils/server/failure'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
@@ -19,6 +19,10 @@ export interface Ledger<Row> {
   keyOf: (row: Row) => string
   /** Whether a row can be what was sent. */
   fits: (row: Row, note: SentNote) => boolean
+  /** The same may go out again: the server makes one of both. */
+  repeatable?: boolean
+  /** Leads to what has arrived. */
+  open?: (row: Row) => void
 }
 
 type Wish = Pick<SentNote, 'amount' | 'currency' | 'of'>
@@ -37,7 +41,7 @@ const running = new Map<SentNote['kind'], Promise<unknown>>()
  * Money, bookings and orders, which must not go out twice. A note of each stays on the phone until its outcome is known;
  * it only asks, and never sends. Whoever comes back to the screen hears what became of it.
  */
-export function useNoted<Row>({ kind, rows, keyOf, fits }: Ledger<Row>) {
+export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Ledger<Row>) {
   const store = useAppStore()
   const { isOnView } = usePage()
   const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid))
@@ -64,33 +68,40 @@ export function useNoted<Row>({ kind, rows, keyOf, fits }: Ledger<Row>) {
       // asked about again later, or told by another screen meanwhile
       if (row === null || running.has(kind) || !isOnView.value || !mine().some(one => isSame(one, note))) return
       drop(note)
-      await say(note, row ? 'arrived' : 'missing')
+      if (!row) await say(note, 'missing')
+      else if (!open) await say(note, 'arrived')
+      else if (await say(note, 'arrived', { confirmText: t('orderPayStatus.viewOrder'), cancelText: t('common.close') })) open(row)
     }
   }
   onPageShow(look)
   useEvent('network-ready', look)
 
-  /** What went out before and is still open comes first. Gives its row where the user wanted no other than that. */
-  async function settleEarlier(): Promise<{ row?: Row; goesOn: boolean }> {
-    for (const note of mine()) {
-      const row = await arrival(note).catch(() => null)
-      if (row === undefined) {
+  /** What went out before and is still open comes first. Gives what it came to where the user wants no more than that. */
+  async function settleEarlier({ of }: Wish): Promise<{ earlier: Row | undefined } | { row: Row } | undefined> {
+    for (const note of mine().filter(note => note.of === of)) {
+      const row = await arrival(note).catch(failure => {
+        if (repeatable) throw failure
+        return null
+      })
+      if (repeatable && row) {
         drop(note)
-        continue
+        return { row }
       }
-      const goesOn = await say(note, row ? 'arrived' : 'unsure', { confirmText: t('sending.another'), cancelText: t('sending.leave'), danger: true })
-      if (row || goesOn) drop(note)
-      if (!goesOn) return { row: row ?? undefined, goesOn: false }
+      const goesOn = row === undefined || (await say(note, row ? 'arrived' : 'unsure', { confirmText: t('sending.another'), cancelText: t('sending.leave') }))
+      if (row !== null || goesOn) drop(note)
+      if (!goesOn) return { earlier: row ?? undefined }
     }
-    return { goesOn: true }
+    return undefined
   }
 
   async function sendNoted<R>(wish: Wish, send: () => Promise<R>) {
-    const earlier = await settleEarlier()
-    if (!earlier.goesOn) return earlier.row && { row: earlier.row }
-    // without them nobody could tell later, so that nothing goes out
-    const before = (await rows()).map(keyOf)
-    const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before }
+    const settled = await settleEarlier(wish)
+    if (settled) return settled
+    const before = await rows().catch(failure => {
+      // without them nobody could tell later: nothing goes out
+      throw isUnanswered(failure) ? new NotSent(failureText(failure), { cause: failure }) : failure
+    })
+    const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before: before.map(keyOf) }
     write([...notes(), note])
     try {
       const outcome = await sendOnce(
@@ -111,10 +122,10 @@ export function useNoted<Row>({ kind, rows, keyOf, fits }: Ledger<Row>) {
 
   return {
     /**
-     * Gives the server's `answer`, or the `row` that shows that it has arrived; nothing when the user thinks better of
-     * it. Fails when it was refused, or when nobody knows: the note stays then.
+     * Gives the server's `answer`, or the `row` that shows that it has arrived. Who hears of an `earlier` one, and leaves
+     * it at that, sends nothing. Fails when it was refused, or when nobody knows: the note stays then.
      */
-    async send<R>(wish: Wish, send: () => Promise<R>): Promise<{ answer: R } | { row: Row } | undefined> {
+    async send<R>(wish: Wish, send: () => Promise<R>): Promise<{ answer: R } | { row: Row } | { earlier: Row | undefined }> {
       await running.get(kind)?.catch(() => {})
       const sending = sendNoted(wish, send)
       running.set(kind, sending)
