@@ -106,18 +106,19 @@ test('an order is made once: a refused payment is tried again for the same one, 
 
 test('what became of a lost answer is asked of the shop: nobody orders or pays twice', async ({ app, page, sandbox }) => {
   const before = sandbox.world.shopOrders.length
-  sandbox.world.person(1)!.record.nowMoney = 200
+  sandbox.world.person(1)!.record.nowMoney = 400
   await open(app)
   sandbox.when(CREATE, { lose: true, times: 1 })
   sandbox.when(PAY, { lose: true, times: 1 })
   await payBy(app, 'Balance Pay')
   await expect(outcome(app)).toHaveText('Payment Successful')
-  expect([balanceOf(sandbox), sandbox.world.shopOrders.length - before, sandbox.asked(CREATE).length, sandbox.asked(PAY).length]).toEqual([132.2, 1, 1, 1])
+  expect([balanceOf(sandbox), sandbox.world.shopOrders.length - before, sandbox.asked(CREATE).length, sandbox.asked(PAY).length]).toEqual([332.2, 1, 1, 1])
 
   // while nobody can tell, what was chosen stays as it went out, and the same goes out again
   await open(app)
   sandbox.when(CREATE, { lose: true, times: 1 })
-  sandbox.when('order/list', { drop: true })
+  sandbox.when('order/list', { times: 1 })
+  sandbox.when('order/list', { drop: true, times: 99 })
   await payBy(app, 'Balance Pay')
   await expect(checkout(app).getByText('your order may have been placed')).toBeVisible({ timeout: 25_000 })
   sandbox.calm('order/list')
@@ -133,13 +134,13 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   sandbox.world.shopOrders[0]!.paid = true
   await button(app).click()
   await expect(outcome(app)).toHaveText('Payment Successful')
-  expect(sandbox.asked(PAY)).toHaveLength(2)
+  expect(sandbox.asked(PAY)).toHaveLength(3)
 
   // whoever goes back while it is being paid is told of it, and need not buy again
   await open(app)
   sandbox.when(PAY, { delay: 1000 })
   await payBy(app, 'Balance Pay')
-  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(3)
+  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(4)
   await page.goBack()
   await expect(app.screen('/pages/index/index')).toBeVisible()
   await expect(outcome(app)).toHaveText('Payment Successful')

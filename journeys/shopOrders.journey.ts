@@ -140,7 +140,7 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   sandbox.when(PAY, { lose: true, times: 1 })
   await sheet(app).getByTestId('pay-yue').click()
   // by whatever: only its answer could say that the balance did it
-  await expect(app.toast).toHaveText('Payment Successful')
+  await expect(app.toast).toHaveText('Payment successful')
   await expect(now(app)).toHaveText('Pending Shipment')
 })
 

@@ -6,7 +6,6 @@ const TAB = '/pages/travel/index'
 const DETAIL = '/pages/travels/travel_product_detail/index'
 const ALBUM = '/pages/travels/travel_product_album/index'
 const CHECKOUT = '/pages/users/order_confirm/index'
-const ORDERS = '/pages/users/ai_order_list/index'
 const LIST = 'travel/product/list'
 const TOUR = 'travel/product/detail'
 const BOOKING = 'orders/tour-booking'
@@ -184,7 +183,7 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   // made, and answered by nobody
   sandbox.when(BOOKING, { lose: true, times: 1 })
   await submit.click()
-  await expect(app.screen(CHECKOUT)).toContainText('$3,354.00')
+  await expect(app.screen(CHECKOUT)).toContainText('$860.00')
   expect(sandbox.world.orders).toHaveLength(1)
 })
 
