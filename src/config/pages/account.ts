@@ -3,7 +3,7 @@ import type { PageRecord } from './record'
 export default {
   '/pages/users/user_pwd_edit/index': { signIn: true, bar: 'green', title: 'index.changePassword' },
   '/pages/users/user_phone/index': { signIn: true, bar: 'green', title: 'index.changePhoneNumber' },
-  '/pages/common/verify/index': { signIn: true, query: ['account', 'scene', 'businessType', 'ticket'] },
+  '/pages/common/verify/index': { signIn: true, query: ['account', 'scene', 'businessType', 'ticket', 'byLink'] },
   '/pages/common/bind/index': { signIn: true, query: ['type', 'account', 'ticket', 'scene', 'businessType', 'phoneCode', 'verified'] },
   '/pages/retrieve_password/index': { entrance: true },
   '/pages/auth/index': {},

@@ -20,7 +20,7 @@ export interface PageRecord {
   entrance?: true
   /** The tab that "back" leads to from a screen that was opened alone, by a shared link; Home unless said otherwise. */
   parent?: '/pages/travel/index'
-  /** The names of the values that the screen is opened with. */
+  /** The names of the values that the screen is opened with. One that must know whether a link chose them lists `byLink`. */
   query?: readonly string[]
   /**
    * The one of them that names what the screen is about: opened for the same again, the page that is open comes back to view with the new values.

@@ -147,14 +147,18 @@ function decode(text: string) {
   }
 }
 
-/** Opens an address that was not written here: a menu, a banner, a link. */
-export function openAddress(address: string, how: 'open' | 'replace' | 'restart' = 'open') {
+/** Opens an address that the app itself or its server's menus hold. */
+export function openAddress(address: string, how: 'open' | 'replace' | 'restart' = 'open', byLink = false) {
   const target = parseAddress(address)
   if (!target) return false
+  const { path, query } = target
   const go = { open: openPage, replace: replacePage, restart: restartAt }[how] as (path: PagePath, query: object) => void
-  go(target.path, target.query)
+  go(path, byLink && pages[path].query?.includes('byLink') ? { ...query, byLink } : query)
   return true
 }
+
+/** Opens an address that anybody may have written. Screens that would send its values in the user's name, or show them in the app's, are told. */
+export const followLink = (address: string, how?: 'restart') => openAddress(address, how, true)
 
 export const addressOf = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
   const pairs = Object.entries(query).flatMap(([key, value]) => (pages[path].secret?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`]))
@@ -221,14 +225,14 @@ function followBrowser() {
   addEventListener('hashchange', () => {
     history.replaceState(FIRST, '')
     isAhead = false
-    openAddress(location.hash.slice(1) || HOME, 'restart')
+    followLink(location.hash.slice(1) || HOME, 'restart')
     align()
   })
 }
 
 /** Opens the first page: the one that the web address names ("/#/pages/…"), else Home. */
 export function startPageStack() {
-  if (!location.hash.startsWith('#/pages/') || !openAddress(location.hash.slice(1), 'restart')) restartAt(HOME)
+  if (!location.hash.startsWith('#/pages/') || !followLink(location.hash.slice(1), 'restart')) restartAt(HOME)
   followBrowser()
   void onBackKey(userGoesBack)
 }
