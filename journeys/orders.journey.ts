@@ -1,7 +1,7 @@
 import type { Sandbox } from '../sandbox/sandbox'
 import { App, expect, test } from './app'
 import { actAsPhone } from './phone'
-import { declines, knownToWechat, wechatPlugin } from './wechat'
+import { declines, knownToWechat, leaves, wechatPlugin } from './wechat'
 
 const CHECKOUT = '/pages/users/order_confirm/index'
 const RESULT = '/pages/order_pay_status/index'
@@ -235,8 +235,8 @@ test('a link of PayPal that starts the app takes the payment, and leaves Home be
 
 test('on a phone a booking that names WeChat is paid in its app; what the phone has no app for says so', async ({ app, page, sandbox }) => {
   const asked: unknown[] = []
-  let isRefused = true
-  await actAsPhone(page, 'ios', { CapacitorWechat: wechatPlugin({ pay: order => (asked.push(order), isRefused && declines.ios()) }) })
+  let answer: () => unknown = declines.ios
+  const tellPhone = await actAsPhone(page, 'ios', { CapacitorWechat: wechatPlugin({ pay: order => (asked.push(order), answer()) }) })
   await knownToWechat(page)
   const booking = (paymentMethod: string) => ({
     productId: '1',
@@ -260,7 +260,13 @@ test('on a phone a booking that names WeChat is paid in its app; what the phone 
   await open('wechat')
   await button.click()
   await expect(app.toast).toHaveText('Payment failed')
-  isRefused = false
+  // back by the list of open apps, and nothing was paid
+  answer = leaves
+  await button.click()
+  await expect.poll(() => asked).toHaveLength(2)
+  for (const isActive of [false, true]) await tellPhone('App.appStateChange', { isActive })
+  await expect(app.toast).toHaveText('WeChat has not told us whether you paid. Please check before you pay again.')
+  answer = () => undefined
   await button.click()
   await expect(outcome(app)).toHaveText('Payment Successful')
   expect(asked.at(-1)).toMatchObject({ partnerId: '1900000109', prepayId: `wx${TOUR}`, nonceStr: 'sandbox', package: 'Sign=WXPay', sign: 'sandbox' })
