@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { PromptRecord } from '../src/services/rating/reviewRules'
 import { expect, test, type App } from './app'
-import { actAsPhone } from './phone'
+import { actAsPhone, fail } from './phone'
 
 const HOME = '/pages/index/index'
 const CITIES = '/pages/city_list/index'
@@ -137,4 +137,26 @@ test('a phone whose web view is too old is told what to update; any other goes o
   await old.close()
   await page.goto(address)
   await expect(app.screen(HOME)).toBeVisible()
+})
+
+test('whoever keeps the location of an Android phone off is asked once to switch it on', async ({ app, page }) => {
+  let asked = 0
+  let looked = 0
+  await actAsPhone(page, 'android', {
+    Geolocation: {
+      checkPermissions: () => {
+        looked++
+        return fail('Location services are not enabled.', 'OS-PLUG-GLOC-0007')
+      },
+      getCurrentPosition: () => {
+        asked++
+        return fail('Request to enable location was denied.', 'OS-PLUG-GLOC-0009')
+      },
+    },
+  })
+  await app.open()
+  await expect.poll(() => asked).toBe(1)
+  await page.evaluate(() => void (location.hash = '/pages/restaurants/restaurant_list/index'))
+  await expect.poll(() => looked).toBeGreaterThan(0)
+  expect(asked).toBe(1)
 })

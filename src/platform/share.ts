@@ -1,6 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { asData } from './files'
-import { canOpen } from './opener'
 import { isPhone } from './system'
 import { wechat } from './wechat'
 
@@ -32,8 +31,8 @@ export async function shareProviders(): Promise<ShareProvider[]> {
   return (await CapacitorWechat.isInstalled()).installed ? ['weixin'] : []
 }
 
-/** The phone's other apps cannot read the pictures of the package. */
-const portable = async (picture = '') => (!picture || canOpen(picture, ['data:', 'file:']) ? picture : asData(await (await fetch(picture)).blob()))
+/** WeChat cannot read the pictures of the package, and its plugin gives a share up for a picture that does not come. */
+const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : asData(await (await fetch(picture)).blob()))
 
 /** Hands a share to another app; settles when that app has answered. */
 export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {
