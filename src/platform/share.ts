@@ -32,13 +32,13 @@ export async function shareProviders(): Promise<ShareProvider[]> {
 }
 
 /** WeChat cannot read the pictures of the package, and its plugin gives a share up for a picture that does not come. */
-const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : asData(await (await fetch(picture)).blob()))
+const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : asData(await (await fetch(picture, { signal: AbortSignal.timeout(8000) })).blob()))
 
 /** Hands a share to another app; settles when that app has answered. */
 export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {
   if (!isPhone || provider !== 'weixin') throw { errMsg: 'not available' } satisfies ShareFailure
   try {
-    // a link goes out without its thumbnail rather than not at all
+    // a link goes out without its thumbnail rather than late or not at all
     const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), portable(imageUrl).catch(() => undefined)])
     const where = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
