@@ -63,6 +63,47 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   await expect(app.screen('/pages/travels/travel_product_detail/index')).toBeVisible()
 })
 
+test.describe('two who plan a week on a small phone', () => {
+  test.use({ viewport: { width: 360, height: 640 } })
+  test('see each plan on its own map, get the answer that they did not wait for, and find what they saved', async ({ app, page, sandbox }) => {
+    await app.store({ locale: 'ar' })
+    await app.open(CHAT)
+    const map = page.getByTestId('map')
+    const openPlan = async (question: string, plan: string) => {
+      await field(app).fill(question)
+      await field(app).press('Enter')
+      await messages(app).last().getByTestId('planner-plan').filter({ hasText: plan }).click()
+      await expect(map.locator('.pin')).toHaveText(['1', '2', '3', '4', '5', '6', '7'])
+    }
+    await openPlan('خطط لنا سبعة أيام في إسطنبول', 'إسطنبول على مهل')
+    // names stand apart; one without room comes at a tap
+    const name = map.locator('.callout').filter({ hasText: 'آيا صوفيا' })
+    await expect(name).toBeHidden()
+    await map.locator('.pin').first().click()
+    await expect(name).toBeVisible()
+    await page.goBack()
+    await openPlan('خطط لنا سبعة أيام في دبي', 'دبي على مهل')
+    await expect(map.locator('.callout').first()).toHaveText('الفهيدي')
+    await expect(map.locator('.pin').last()).toBeInViewport()
+    await page.goBack()
+
+    // saved, and gone on at once
+    const save = messages(app).last().getByRole('button', { name: 'حفظ' })
+    await save.click()
+    await expect(messages(app).last().getByRole('button', { name: 'تم الحفظ' })).toBeVisible()
+    sandbox.world.thinkingTime = 4000
+    await field(app).fill('وأين نأكل؟')
+    await field(app).press('Enter')
+    await expect.poll(() => sandbox.asked('ai/prompt/async').length).toBe(3)
+    await app.open(HISTORY)
+    await app.screen(HISTORY).getByTestId('session').first().click()
+    await expect(messages(app).last()).toContainText('يخطط لرحلتك')
+    await expect(messages(app).last()).toContainText('هنا يأكل أهل المدينة')
+    await messages(app).filter({ hasText: 'دبي على مهل' }).getByRole('button', { name: 'تم الحفظ' }).click()
+    await expect(app.screen(ITINERARY).getByRole('heading', { name: 'دبي على مهل' })).toBeVisible()
+  })
+})
+
 test('a long wait can be given up, and says when it fails; the question is there again', async ({ app, page, sandbox }) => {
   sandbox.world.thinkingTime = 1e9
   await page.clock.install()

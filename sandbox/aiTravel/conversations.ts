@@ -76,6 +76,9 @@ const conversations: Feature = world => {
     lines.get(1)!.sort((a, b) => a.created_at.localeCompare(b.created_at))
   }
 
+  /** What was asked is answered, whether or not anybody waits for it. */
+  const finish = () => tasks.forEach(({ started, done }) => Date.now() - started >= world.thinkingTime && done())
+
   return {
     'POST ai/prompt/async': call => {
       const { prompt, groupId } = call.body
@@ -96,10 +99,12 @@ const conversations: Feature = world => {
 
     'GET chat-history': call => {
       remember(call)
+      finish()
       return pageFrom(linesOf(call.uid!).toReversed(), call)
     },
     'GET chat-history/messages': call => {
       remember(call)
+      finish()
       return pageFrom(linesOf(call.uid!).filter(line => line.group_id === call.query.groupId), call)
     },
     'DELETE chat-history/:groupId': ({ uid, params }) => {

@@ -8,7 +8,7 @@ const payment = ['paypal_pending_order_id', 'paypal_pending_order_number', 'payp
 
 /** What goes from the phone when another user signs in: keys of the storage, and whole record stores by their name. */
 export const personal = {
-  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'supportAgents', 'phoneCode', 'bindPhoneCode', 'tour_view_cache', 'photoPlace', ...payment, ...shop, ...survey, ...trade],
+  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'supportAgents', 'phoneCode', 'bindPhoneCode', 'tour_view_cache', 'photoPlace', 'saved_trips', ...payment, ...shop, ...survey, ...trade],
   records: ['conversations', 'messages', 'processing_scan_tasks', 'forms', 'drafts'],
 } satisfies { keys: StoredKey[]; records: string[] }
 

@@ -15,4 +15,6 @@ export interface StoredByPlanner {
   AI_TRAVEL_AUTH: Json<TravelAuth>
   /** Takes the place of the built-in address of the AI-travel service. */
   ai_travel_base_url: string
+  /** The itineraries that were saved on this phone: their ids, by the hash of what was saved. */
+  saved_trips: Record<string, string | number>
 }

@@ -1,5 +1,8 @@
-import type { PlannerProduct, SaveItineraryRequest } from '@/api/tripPlan'
+import { shallowRef } from 'vue'
+import { saveItinerary, type PlannerProduct, type SaveItineraryRequest } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
+import { Cache } from '@/utils/storage/cache'
+import { forgetWithUser } from '@/utils/storage/personal'
 import { estimateItineraryDays, hashCode, isTourActive, type AiVariant, type Presentation, type TourVariant } from './answer'
 
 /** "from 899.5" costs nothing: only a number at the beginning counts. */
@@ -37,3 +40,25 @@ function planByDays({ plan: { name, destination, itinerary, planId } }: AiVarian
 
 /** What is kept of an answer: the form of it that is on view. */
 export const requestToSave = (shown: Presentation) => (shown.tour && isTourActive(shown) ? choiceOfTours(shown.tour) : planByDays(shown.ai!))
+
+const saved = shallowRef(Cache.get('saved_trips') ?? {})
+forgetWithUser(() => (saved.value = {}))
+
+/** Gives the id of the new itinerary. */
+export async function saveTrip(shown: Presentation) {
+  const request = requestToSave(shown)
+  const id = await saveItinerary(request)
+  saved.value = { ...saved.value, [request.itineraryHash]: id }
+  Cache.set('saved_trips', saved.value)
+  return id
+}
+
+/** The itinerary that the form on view was saved as on this phone, in whichever visit. */
+export function savedTripOf(shown: Presentation) {
+  try {
+    return saved.value[requestToSave(shown).itineraryHash]
+  } catch {
+    // what has no details was never saved
+    return undefined
+  }
+}

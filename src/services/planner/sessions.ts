@@ -30,7 +30,8 @@ export function readStored(content: string) {
     const kept: unknown = JSON.parse(content)
     return tripResult(isRecord(kept) && isRecord(kept.data) ? kept.data : kept)
   } catch {
-    return undefined
+    // cut short, a record is no text for anybody
+    return /^\s*\{\s*"/.test(content) ? { text: t('planner.unreadable') } : undefined
   }
 }
 

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Sandbox } from '../../../sandbox/sandbox'
 import { t } from '@/locale/translator'
-import { Cache, storage } from '@/utils/storage/cache'
+import { Cache, locationCache, storage } from '@/utils/storage/cache'
 import { forgetTokens } from '@/utils/storage/personal'
 import { aiHttpRequest, agreed, normalizeUid, reply } from './aiHttpRequest'
 import { failureText, wasGivenUp } from './failure'
@@ -36,6 +36,18 @@ test('calls made at once wait for one token; each names the user in plain ASCII'
   const info = calls[0]!.headers.get('userInfo')!
   expect(info).toMatch(/^[\x20-\x7e]+$/)
   expect(JSON.parse(info)).toEqual({ uid: '1', nickname: 'محمد 小明 😊', email: '', phone: '123' })
+})
+
+test('each call tells where the phone was last, while that is young enough', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  locationCache.cacheLocation(41.01, 28.98)
+  await ask()
+  vi.setSystemTime(Date.now() + 31 * 60_000)
+  await ask()
+  locationCache.clearCachedLocation()
+  await ask()
+  vi.useRealTimers()
+  expect(asked('chat-history').map(({ headers }) => headers.get('location'))).toEqual(['28.98,41.01', '', ''])
 })
 
 test('a token that the service refuses is renewed, and the call repeated once', async () => {

@@ -1,6 +1,6 @@
 import { t, translator } from '@/locale/translator'
 import { isAborted, send } from '@/platform/http'
-import { Cache } from '@/utils/storage/cache'
+import { Cache, locationCache } from '@/utils/storage/cache'
 import { aiTravelConfig } from './aiTravelConfig'
 import { filled, flag, number, record, text, type AnyReader, type Read, type Reader } from './read'
 import { noAnswerText, readWith, withQuery } from './serverCall'
@@ -73,13 +73,18 @@ function whoAsks(): Record<string, string> {
   return { 'Content-Type': 'application/json', appid: 'tesmira-mobile-app', ...(uid && { uid }), userInfo: userInfo() }
 }
 
+/** "longitude,latitude", where the app knows it already: nobody is asked for it here. */
+function lastLocation() {
+  const known = locationCache.isLocationExpired() ? undefined : locationCache.getCachedLocation()
+  return known ? `${known.longitude},${known.latitude}` : ''
+}
+
 export function buildHeaders(extra: Record<string, string> = {}): Record<string, string> {
   const token = tokenManager.get()
   return {
     ...whoAsks(),
     lang: translator.locale,
-    // the service takes "longitude,latitude"; nobody has agreed to tell it
-    location: '',
+    location: lastLocation(),
     ...extra,
     ...(token && { 'travel-auth': `Bearer ${token}` }),
   }

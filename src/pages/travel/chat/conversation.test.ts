@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getChatHistoryByGroup } from '@/api/chatHistory'
 import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, tripResult } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
+import { savedTripOf, saveTrip } from '@/services/planner/saving'
 import { useConversation } from './conversation'
 
 vi.mock('@/api/chatHistory', async actual => ({ ...(await actual<object>()), getChatHistoryByGroup: vi.fn() }))
@@ -130,17 +131,51 @@ test('the next words answer the chosen question; a second tap drops it; a failur
   expect([last().reason, chat.input, chat.answering?.question]).toEqual(['Network error', 'We two', 'With whom?'])
 })
 
-test('the form of an answer that is on view is the one that is saved', async () => {
-  vi.mocked(saveItinerary).mockResolvedValue(7)
-  poll.mockResolvedValueOnce(answer({ recommendedProducts: [{ id: 1, price: 1299 }, { productCode: 'B', price: '899.5 yuan' }, {}], itinerary: { title: 'Calm days', route: { totalDays: 5, budget: 3000 } } }))
+test('the form of an answer that is on view is the one that is saved, and each is found again in what the service keeps', async () => {
+  vi.mocked(saveItinerary).mockResolvedValueOnce(7).mockResolvedValueOnce(8)
+  const data = { recommendedProducts: [{ id: 1, price: 1299 }, { productCode: 'B', price: '899.5 yuan' }, {}], itinerary: { title: 'Calm days', route: { totalDays: 5, budget: 3000 } } }
+  poll.mockResolvedValueOnce(answer(data))
   ask()
   await vi.advanceTimersByTimeAsync(0)
-  await chat.save(last())
+  await saveTrip(last().presentation!)
   chat.show(last(), 'ai')
-  await chat.save(last())
+  expect(savedTripOf(last().presentation!)).toBeUndefined()
+  await saveTrip(last().presentation!)
   expect(vi.mocked(saveItinerary).mock.calls.map(([{ planType, planId, totalDays, budget }]) => [planType, planId, totalDays, budget])).toEqual([
     ['TOUR', '1_B', 3, 2198.5],
     ['AI', expect.stringMatching(/^ai--?\d+$/), 5, 3000],
   ])
-  expect(last().savedAs).toBe(7)
+  vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({ list: [{ role: 'ASSISTANT', content: JSON.stringify({ success: true, data }) }] })
+  await chat.open('group')
+  const tours = savedTripOf(last().presentation!)
+  chat.show(last(), 'ai')
+  expect([tours, savedTripOf(last().presentation!)]).toEqual([7, 8])
+})
+
+const stored = (role: string, content: string, createdAt: number) => ({ role, content, createdAt })
+
+test('an answer that was being written when the conversation was left is waited for, three minutes from its question on', async () => {
+  const question = stored('USER', 'A week?', 1e12 - 20_000)
+  const history = vi.mocked(getChatHistoryByGroup).mockReset().mockResolvedValue({ list: [question] })
+  await chat.open('group')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(last()).toMatchObject({ content: t('planner.checking'), waiting: { canCancel: true } })
+  history.mockRejectedValueOnce(LOST).mockResolvedValueOnce({ list: [stored('ASSISTANT', '{"text":"Here"}', 1e12), question] })
+  await vi.advanceTimersByTimeAsync(6000)
+  expect([last().content, last().waiting, chat.turn, chat.messages.length]).toEqual(['Here', undefined, undefined, 2])
+
+  history.mockResolvedValue({ list: [question] })
+  await chat.open('group')
+  await vi.advanceTimersByTimeAsync(180_000)
+  expect([last().content, chat.turn]).toEqual([t('planner.tooLong'), undefined])
+  const asked = history.mock.calls.length
+  await vi.advanceTimersByTimeAsync(180_000)
+  await chat.open('group')
+  expect([last().content, history.mock.calls.length]).toEqual([t('planner.tooLong'), asked + 1])
+})
+
+test('an answer that was kept only in part is no text for anybody', async () => {
+  vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({ list: [stored('ASSISTANT', '{ "success": true, "data": { "text": "Her', 1), stored('ASSISTANT', '{Kadıköy} is near', 2)] })
+  await chat.open('group')
+  expect(chat.messages.map(({ content }) => content)).toEqual([t('planner.unreadable'), '{Kadıköy} is near'])
 })

@@ -1,12 +1,12 @@
 import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { getChatHistoryByGroup, type StoredMessage } from '@/api/chatHistory'
-import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, type PlannerRestaurant, type TripResult } from '@/api/tripPlan'
+import { generateTripPlanAsync, pollTripPlanResult, type PlannerRestaurant, type TripResult } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { normalizeAssistantPayload, type Presentation } from '@/services/planner/answer'
-import { requestToSave } from '@/services/planner/saving'
 import { isFromUser, promptFor, readStored, timeOf, typedWords } from '@/services/planner/sessions'
 import { noteChange } from '@/services/planner/useSessions'
 import { useTimers } from '@/utils/screen/page'
+import { serverNow } from '@/utils/server/clock'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 
@@ -25,8 +25,6 @@ export interface PlannerMessage {
   restaurants?: PlannerRestaurant[]
   /** What the assistant asks back. */
   questions?: string[]
-  /** The itinerary that this answer was saved as. */
-  savedAs?: Id
 }
 
 const POLL_PAUSE = 3000
@@ -49,11 +47,19 @@ const fromAnswer = (result: TripResult, createdAt: number): Omit<PlannerMessage,
   return { content: text, ...shown, createdAt }
 }
 
-function fromStored(message: StoredMessage): PlannerMessage {
+function fromStored(message: StoredMessage): Omit<PlannerMessage, 'key'> {
   const createdAt = timeOf(message) || undefined
-  if (isFromUser(message)) return { key: newKey(), isOwn: true, content: typedWords(message), createdAt }
+  if (isFromUser(message)) return { isOwn: true, content: typedWords(message), createdAt }
   const result = readStored(message.content)
-  return { key: newKey(), ...(result ? fromAnswer(result, createdAt ?? 0) : { content: message.content, createdAt }) }
+  return result ? fromAnswer(result, createdAt ?? 0) : { content: message.content, createdAt }
+}
+
+/** What was said, the first words first; and the last question, while nobody has answered it. */
+async function readKept(groupId: string, signal?: AbortSignal) {
+  const { list, last: isAll = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
+  const kept = list.toSorted((a, b) => timeOf(a) - timeOf(b))
+  const last = kept.at(-1)
+  return { kept, last, open: isAll && last && isFromUser(last) ? last : undefined }
 }
 
 /** A conversation with the travel assistant: one question at a time, each with its own end. `input` is what is typed. */
@@ -77,7 +83,7 @@ export function useConversation(groupId: string, input = ref('')) {
   }
   onScopeDispose(endTurn)
 
-  const pause = () => new Promise<void>(resolve => after(POLL_PAUSE, resolve))
+  const pause = (ms = POLL_PAUSE) => new Promise<void>(resolve => after(ms, resolve))
 
   /** The answer; nothing when it takes too long. A phone that slept asks once more before it gives up. */
   async function poll(taskId: Id, signal: AbortSignal): Promise<TripResult | undefined> {
@@ -102,24 +108,32 @@ export function useConversation(groupId: string, input = ref('')) {
     return undefined
   }
 
+  /** A row that waits for the answer to what was asked so long ago, and says more as time goes by. */
+  function wait(age = 0) {
+    const call = new AbortController()
+    const key = newKey()
+    const later = (ms: number, waiting: PlannerMessage['waiting'], content: string) => after(ms - age, () => call.signal.aborted || change(key, { waiting, content }))
+    turn.value = { key, call }
+    messages.value = [...messages.value, { key, content: t('planner.planning'), waiting: { canCancel: false, showsCards: false } }]
+    const timers = [later(CANCEL_AFTER, { canCancel: true, showsCards: false }, t('planner.checking')), later(CARDS_AFTER, { canCancel: true, showsCards: true }, t('planner.almostThere'))]
+    return {
+      key,
+      signal: call.signal,
+      stop() {
+        timers.forEach(stop => stop())
+        if (turn.value?.key === key) turn.value = undefined
+      },
+    }
+  }
+
   async function send() {
     const text = input.value.trim()
     if (!text || turn.value) return
     const asked = answering.value
-    const call = new AbortController()
-    const key = newKey()
-    const isOver = () => call.signal.aborted
-    const whileWaiting = (ms: number, waiting: PlannerMessage['waiting'], content: string) => after(ms, () => isOver() || change(key, { waiting, content }))
-
-    turn.value = { key, call }
     input.value = ''
     answering.value = undefined
-    messages.value = [
-      ...messages.value,
-      { key: newKey(), isOwn: true, content: text, createdAt: Date.now() },
-      { key, content: t('planner.planning'), waiting: { canCancel: false, showsCards: false } },
-    ]
-    const timers = [whileWaiting(CANCEL_AFTER, { canCancel: true, showsCards: false }, t('planner.checking')), whileWaiting(CARDS_AFTER, { canCancel: true, showsCards: true }, t('planner.almostThere'))]
+    messages.value = [...messages.value, { key: newKey(), isOwn: true, content: text, createdAt: Date.now() }]
+    const { key, signal, stop } = wait()
 
     /** It can be asked again without typing. */
     const giveBack = () => {
@@ -128,26 +142,44 @@ export function useConversation(groupId: string, input = ref('')) {
       answering.value ??= asked
     }
     try {
-      const taskId = await generateTripPlanAsync({ prompt: promptFor(text, asked?.question), groupId: group.value }, call.signal)
+      const taskId = await generateTripPlanAsync({ prompt: promptFor(text, asked?.question), groupId: group.value }, signal)
       noteChange()
-      const result = await poll(taskId, call.signal)
-      if (isOver()) return
+      const result = await poll(taskId, signal)
+      if (signal.aborted) return
       if (result) end(key, { ...fromAnswer(result, Date.now()), questions: result.suggestedQuestions })
       else {
         end(key, { content: t('planner.tooLong') })
         giveBack()
       }
     } catch (failure) {
-      if (isOver()) return
+      if (signal.aborted) return
       console.error('[Planner] Send message failed:', failure)
       // signed out meanwhile, it was given up
       if (wasGivenUp(failure)) end(key, { content: t('planner.cancelled') })
       else end(key, { content: t('planner.failed'), isError: true, reason: failure instanceof Refused ? failure.message : failureText(failure) })
       giveBack()
     } finally {
-      timers.forEach(stop => stop())
-      if (turn.value?.key === key) turn.value = undefined
+      stop()
     }
+  }
+
+  /** The conversation was left while its last question was being answered: the service keeps the answer, whoever waits. */
+  async function awaitKept(question: StoredMessage) {
+    const asked = Math.min(timeOf(question) || Infinity, serverNow())
+    const age = () => serverNow() - asked
+    const { key, signal, stop } = wait(age())
+    let answer: StoredMessage | undefined
+    while (!answer && age() < POLL_LIMIT) {
+      // ever more seldom: the whole conversation comes each time
+      await pause(Math.max(POLL_PAUSE, age() / 10))
+      if (signal.aborted) return
+      const now = await readKept(group.value, signal).catch(() => undefined)
+      if (signal.aborted) return
+      if (!now?.open) answer = now?.last
+    }
+    if (answer) noteChange()
+    end(key, answer ? fromStored(answer) : { content: t('planner.tooLong'), createdAt: asked + POLL_LIMIT })
+    stop()
   }
 
   return reactive({
@@ -172,20 +204,14 @@ export function useConversation(groupId: string, input = ref('')) {
 
     show: ({ key, presentation }: PlannerMessage, active: string) => change(key, { presentation: { ...presentation!, active } }),
 
-    /** Keeps the form of an answer that is on view; gives the id of the new itinerary. */
-    async save({ key, presentation }: PlannerMessage) {
-      const savedAs = await saveItinerary(requestToSave(presentation!))
-      change(key, { savedAs })
-      return savedAs
-    },
-
     /** Another conversation takes the place of this one. */
     async open(id: string, signal?: AbortSignal) {
-      const { list } = await getChatHistoryByGroup(id, { page: 0, size: 100 }, signal)
+      const { kept, open } = await readKept(id, signal)
       endTurn()
       answering.value = undefined
       group.value = id
-      messages.value = list.toSorted((a, b) => timeOf(a) - timeOf(b)).map(fromStored)
+      messages.value = kept.map(message => ({ key: newKey(), ...fromStored(message) }))
+      if (open) void awaitKept(open)
     },
   })
 }
