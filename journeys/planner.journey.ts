@@ -23,7 +23,7 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   await chat.getByRole('textbox').fill('Istanbul in October, two adults and two children')
   await chat.getByRole('button', { name: 'Send' }).click()
   await expect(messages(app)).toHaveText([/Istanbul in October, two adults and two children/, /These halal tours have places left/])
-  await expect(chat.getByTestId('planner-product').first()).toContainText(/Istanbul and Cappadocia.*¥9,160 CNY/)
+  await expect(chat.getByTestId('planner-product').first()).toContainText(/Istanbul and Cappadocia.*¥9,160\sCNY/)
 
   // what it asks back is answered by the next words
   await chat.getByRole('button', { name: 'How old are the children?' }).click()
