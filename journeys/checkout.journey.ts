@@ -1,4 +1,5 @@
 import type { Sandbox } from '../sandbox/sandbox'
+import { TERSE } from '../sandbox/terse'
 import { App, expect, test } from './app'
 import { actAsPhone } from './phone'
 import { declines, knownToWechat, leaves, wechatPlugin } from './wechat'
@@ -60,6 +61,23 @@ test('what is bought in the shop costs what coupon, points and address make of i
   await page.goBack()
   await expect(product).toBeVisible()
   await expect(sheet(app)).toBeHidden()
+})
+
+test('the price of a product stays what it is up to the receipt, however little the server says of its order; so does its kind', async ({ app, page }) => {
+  // a video sold something before
+  await app.open('/pages/goods_details/index?id=1&type=video')
+  await expect(app.screen('/pages/goods_details/index').getByTestId('buy')).toBeVisible()
+  await page.evaluate(id => (location.hash = `/pages/goods_details/index?id=${id}`), TERSE.product)
+  const product = app.screen('/pages/goods_details/index')
+  await expect(product.getByTestId('price')).toHaveText('$12.40')
+  await product.getByTestId('buy').click()
+  await page.waitForTimeout(500)
+  await product.getByTestId('buy').click()
+  await total(app, '17.30')
+  await expect(checkout(app).getByTestId('coupons')).toBeVisible()
+  await payBy(app, 'Balance Pay')
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  for (const told of ['$17.30 USD', 'Balance Pay']) await expect(app.screen(RESULT).getByText(told)).toBeVisible()
 })
 
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {

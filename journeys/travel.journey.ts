@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { TourBookingRequest } from '../src/api/travel'
-import { expect, test, type App } from './app'
+import { TERSE } from '../sandbox/terse'
+import { App, expect, test } from './app'
 
 const TAB = '/pages/travel/index'
 const DETAIL = '/pages/travels/travel_product_detail/index'
@@ -144,6 +145,23 @@ test('a refused booking keeps the form and says why; the server alone decides ab
   await expect(app.toast).toHaveText('This tour takes no bookings at the moment')
   await expect(form.getByLabel('Phone Number')).toHaveValue('060 12 345')
   await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
+})
+
+test('where the server says little of a booking, the checkout and the receipt know what was booked', async ({ app, page, sandbox }) => {
+  const { form, submit } = await fillIn(app, TERSE.tour)
+  const day = await form.getByTestId('date').innerText()
+  await submit.click()
+  const checkout = app.screen(CHECKOUT)
+  for (const told of ['Zanzibar: spice farms and the coral coast', '1 adult', `Travel Date: ${day}`, '$1,450.00 USD']) await expect(checkout.getByText(told)).toBeVisible()
+  const [popup] = await Promise.all([page.waitForEvent('popup'), checkout.getByTestId('pay').click()])
+  expect(sandbox.asked('orders/payment/unified-order').map(({ body }) => [body.amount, body.currency])).toEqual([[1450, 'USD']])
+  await popup.getByRole('link', { name: 'Pay' }).click()
+  for (const shown of [new App(popup, sandbox), app]) {
+    const receipt = shown.screen('/pages/order_pay_status/index')
+    await expect(receipt.getByText('Payment Successful')).toBeVisible()
+    await expect(receipt.getByText('$1,450.00 USD')).toBeVisible()
+    await expect(receipt.getByText('PayPal')).toBeVisible()
+  }
 })
 
 test('a form that is open past midnight asks for a day to come', async ({ app, page }) => {

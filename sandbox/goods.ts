@@ -1,6 +1,7 @@
 import type { ProductRow } from '../src/api/product'
 import { drawing } from './drawings'
 import { refuse } from './protocol'
+import { TERSE } from './terse'
 import { say, texts, type Texts } from './texts'
 
 /** The shop's goods: eight categories of five kinds each, and every kind from three places. */
@@ -235,18 +236,9 @@ const memberPrice = ({ id, price }: Goods) => (id % 4 === 1 ? cents(price * 0.86
 /** As lists show it. */
 export function goodsRow(of: Goods, language: string): ProductRow {
   const { id, name, picture, price, sold, unit } = of
-  return {
-    id,
-    image: picture,
-    storeName: say(name, language),
-    price: String(price),
-    vip_price: String(memberPrice(of)),
-    currency: CURRENCY,
-    sales: sold,
-    ficti: 40,
-    unitName: say(unit, language),
-    activityH5: id === 1 ? undefined : promotionsOf(of)[0],
-  }
+  const row = { id, image: picture, storeName: say(name, language), price: String(price), currency: CURRENCY }
+  if (id === TERSE.product) return row
+  return { ...row, vip_price: String(memberPrice(of)), sales: sold, ficti: 40, unitName: say(unit, language), activityH5: id === 1 ? undefined : promotionsOf(of)[0] }
 }
 
 const STORY = {
@@ -272,23 +264,24 @@ export function goodsDetail(of: Goods, language: string, kept: boolean) {
   const words = (text: Texts) => say(text, language)
   const pictures = [...new Set([picture, ...variants.map(variant => variant.picture)])].slice(0, 5)
   const place = shelves[of.category - 1]!.places[Math.floor((id - 1) / 40) % 3]!
+  const productInfo = {
+    id,
+    storeName: words(name),
+    image: picture,
+    sliderImage: JSON.stringify(pictures),
+    videoLink: '',
+    price: String(price),
+    vipPrice: String(memberPrice(of)),
+    otPrice: String(before),
+    currency: CURRENCY,
+    stock: stockOf(of),
+    sales: sold,
+    ficti: 40,
+    unitName: words(unit),
+    content: `<p>${words(STORY.first)}</p><p><img src="${pictures.at(-1)}"></p><table><tr><th>${words(STORY.from)}</th><td>${words(place)}</td></tr><tr><th>${words(STORY.check)}</th><td>JAKIM, HAK</td></tr></table><p>${words(STORY.second)} <a href="/pages/goods_cate/goods_cate">${words(shelves[of.category - 1]!.name)}</a></p>`,
+  }
   return {
-    productInfo: {
-      id,
-      storeName: words(name),
-      image: picture,
-      sliderImage: JSON.stringify(pictures),
-      videoLink: '',
-      price: String(price),
-      vipPrice: String(memberPrice(of)),
-      otPrice: String(before),
-      currency: CURRENCY,
-      stock: stockOf(of),
-      sales: sold,
-      ficti: 40,
-      unitName: words(unit),
-      content: `<p>${words(STORY.first)}</p><p><img src="${pictures.at(-1)}"></p><table><tr><th>${words(STORY.from)}</th><td>${words(place)}</td></tr><tr><th>${words(STORY.check)}</th><td>JAKIM, HAK</td></tr></table><p>${words(STORY.second)} <a href="/pages/goods_cate/goods_cate">${words(shelves[of.category - 1]!.name)}</a></p>`,
-    },
+    productInfo,
     userCollect: kept,
     ...choicesOf(of, language, ({ price: its, stock }) => ({ price: String(its), stock })),
     priceName: '0',

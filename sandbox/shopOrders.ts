@@ -1,5 +1,6 @@
 import { cents, CURRENCY, sampleGoods, variantName, variantOf, type Goods } from './goods'
 import { pickUpStores } from './stores'
+import { only, TERSE } from './terse'
 import { say, texts } from './texts'
 
 /** One order of the shop as it is kept; `showShopOrder` gives what the app reads. */
@@ -128,7 +129,8 @@ export function showLine(line: ShopOrderLine, goods: readonly Goods[], language:
   return { ...line, productName: of ? say(of.name, language) : line.productName, suk: variant ? variantName(variant, language) : line.suk }
 }
 
-export function showShopOrder(order: ShopOrder, goods: readonly Goods[], language: string) {
+/** With all that the shop knows of it. */
+export function wholeShopOrder(order: ShopOrder, goods: readonly Goods[], language: string) {
   const { road: _road, movesAt: _movesAt, storeId, payType, orderInfoList, shippingType, combinationId, ...rest } = order
   const [picture, words] = stateOf(order)
   const store = pickUpStores(language, {}).find(({ id }) => id === storeId)
@@ -150,6 +152,9 @@ export function showShopOrder(order: ShopOrder, goods: readonly Goods[], languag
     ...(store && { systemStore: { ...store, dayTime: '10:00,22:00' }, verifyCode: verifyCodeOf(order) }),
   }
 }
+
+export const showShopOrder = (order: ShopOrder, goods: readonly Goods[], language: string) =>
+  order.orderInfoList.some(({ productId }) => productId === TERSE.product) ? only(order, 'id', 'orderId', 'paid', 'status') : wholeShopOrder(order, goods, language)
 
 /** With whom, and under which number. */
 export const parcelOf = ({ id }: ShopOrder) => ({ deliveryName: ['Aramex', 'J&T Express', 'Pos Laju'][id % 3]!, deliveryId: String(39_418_820_170 + id * 7919) })

@@ -2,6 +2,7 @@ import type { UnifiedOrderRequest } from '../../src/api/order'
 import { isUnpaid, KINDS, productNameIn, type Order } from '../orders'
 import { refuse, type Call } from '../protocol'
 import { catchUp, pay as payInShop, showShopOrder } from '../shopOrders'
+import { only, TERSE } from '../terse'
 import { open, type Feature } from '../world'
 
 const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
@@ -16,7 +17,8 @@ const order: Feature = world => {
   const atWechat = new Set<number>()
   const known = ({ uid, params, body }: Call, id: unknown = params.id ?? body.orderId) =>
     world.orders.find(order => String(order.orderId) === String(id) && order.uid === uid) ?? refuse('You have no order with this number')
-  const show = (order: Order, { language }: Call) => ({ ...order, productName: productNameIn(language, order) })
+  const show = (order: Order, { language }: Call) =>
+    order.productType === 'TRAVEL' && order.productId === TERSE.tour ? only(order, 'orderId', 'orderStatus') : { ...order, productName: productNameIn(language, order) }
 
   function change(order: Order, changes: Partial<Order>) {
     Object.assign(order, changes, { updatedAt: new Date().toISOString() })

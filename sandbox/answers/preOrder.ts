@@ -5,6 +5,7 @@ import { addressOf, linesFor, priceOf, SAMPLE, SAMPLE_ITEMS, showLines, usableCo
 import { refuse, type Call } from '../protocol'
 import { wallClock, type ShopOrder } from '../shopOrders'
 import { pickUpStores } from '../stores'
+import { TERSE } from '../terse'
 import { open, pageOf, type Feature } from '../world'
 
 const ORDERED = 'You have ordered this. You find it among your orders.'
@@ -51,10 +52,8 @@ const preOrder: Feature = world => {
           ...found.lines[0]?.promotion?.ids,
           orderDetailList: lines,
           orderProNum: lines.reduce((sum, { payNum }) => sum + payNum, 0),
-          currency: CURRENCY,
-          addressId,
-          userIntegral: record.integral ?? 0,
           userBalance: record.nowMoney ?? 0,
+          ...(!found.lines.some(({ productId }) => productId === TERSE.product) && { currency: CURRENCY, addressId, userIntegral: record.integral ?? 0 }),
         },
         yuePayStatus: '1',
         payWeixinOpen: '1',

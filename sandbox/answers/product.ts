@@ -1,5 +1,6 @@
 import { categoryTree, goodsDetail, goodsOf, goodsRow, isOnSale, type Goods } from '../goods'
 import { goodsReviews } from '../goodsReviews'
+import { only, TERSE } from '../terse'
 import { say, texts } from '../texts'
 import { open, pageOf, type Feature } from '../world'
 import type { Call } from '../protocol'
@@ -25,7 +26,8 @@ const product: Feature = world => {
   return {
     'GET product/detail/:id': open(call => {
       const of = one(call)
-      return goodsDetail(of, call.language, world.marked.has(`${call.uid}:PRODUCT:${of.id}`))
+      const { productInfo, ...rest } = goodsDetail(of, call.language, world.marked.has(`${call.uid}:PRODUCT:${of.id}`))
+      return { ...rest, productInfo: of.id === TERSE.product ? only(productInfo, 'id', 'storeName', 'image', 'price', 'currency', 'stock') : productInfo }
     }),
     'GET product/good': open(({ language }) => ({ list: world.goods.filter(({ id }) => id > 2 && id < 12).map(of => goodsRow(of, language)) })),
     'GET product/hot': open(call => rows(bySales(), call)),

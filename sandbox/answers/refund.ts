@@ -1,6 +1,6 @@
 import type { RefundRequest } from '../../src/api/shopOrder'
 import { refuse } from '../protocol'
-import { showShopOrder, type ShopOrder } from '../shopOrders'
+import { wholeShopOrder, type ShopOrder } from '../shopOrders'
 import { say, texts } from '../texts'
 import type { Feature } from '../world'
 
@@ -38,7 +38,7 @@ const refund: Feature = world => {
 
   return {
     'GET order/apply/refund/:no': ({ uid, params, language }) => {
-      const { orderInfoList, totalNum, payPrice, currency } = showShopOrder(known(uid, params.no!), world.goods, language)
+      const { orderInfoList, totalNum, payPrice, currency } = wholeShopOrder(known(uid, params.no!), world.goods, language)
       return { orderInfoList, totalNum, payPrice, currency }
     },
     'GET order/refund/reason': ({ language }) => REASONS.map(reason => say(reason, language)),

@@ -2,6 +2,7 @@ import type { TourBookingRequest } from '../../src/api/travel'
 import { decimalsOf } from '../../src/utils/text/currencySigns'
 import type { Order } from '../orders'
 import { refuse } from '../protocol'
+import { TERSE } from '../terse'
 import { isClosed, isFull, sampleTours, tourDetail, tourSummary } from '../tours'
 import { open, pageOf, type Feature } from '../world'
 
@@ -56,7 +57,7 @@ const travel: Feature = world => {
         updatedAt: now,
       }
       world.orders.unshift(order)
-      return order
+      return tour.id === TERSE.tour ? { id: orderId } : order
     },
   }
 }

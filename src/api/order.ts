@@ -26,7 +26,7 @@ const travellers = {
 }
 const looks = { image: pictures, images: pictures }
 
-const details = record({}, { ...looks, ...travellers, productId: id, productName: text })
+const details = record({}, { ...looks, ...travellers, productId: id, productName: text, departureDate: text })
 /** Details of a booking, as a record or as its text. */
 const payload: Reader<Read<typeof details>> = value => parseRecord(value as Json<Read<typeof details>>, details)
 
@@ -71,8 +71,9 @@ export interface OrderLine {
   price: number
   picture?: string
   count: number
-  /** Who travels: of a booking alone. */
+  /** Who travels, and on which day: of a booking alone. */
   party?: Party
+  day?: string
   productId?: Id
   attrId?: Id
   /** Its buyer has reviewed it. */
@@ -170,7 +171,9 @@ function readOrder(value: unknown, asked?: Id) {
     pictures: [booked?.images, booked?.image, sent.images, sent.image].find(found => found?.length) ?? [],
     party: partyOf(booked),
     quantity: booked?.participants || booked?.quantity || 1,
-    amount: sent.totalAmount ?? sent.payPrice ?? 0,
+    departureDate: booked?.departureDate,
+    /** Nothing where the record is silent: that is no price of 0. */
+    amount: sent.totalAmount ?? sent.payPrice,
     currency: sent.currency?.trim() ?? '',
     paymentMethod: sent.paymentMethod || sent.payType || '',
     createdAt: sent.createdAt || sent.createTime,

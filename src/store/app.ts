@@ -14,7 +14,6 @@ export const useAppStore = defineStore('app', () => {
   const uid = ref(Cache.get(CacheKeys.UID))
   const user = ref(userRecord(Cache.get(CacheKeys.USER_INFO)))
   const chatUrl = ref('')
-  const productType = ref('')
 
   const isLogin = computed(() => token.value !== '')
   const userInfo = computed<UserRecord>(() => user.value ?? {})
@@ -67,10 +66,6 @@ export const useAppStore = defineStore('app', () => {
     UPDATE_USERINFO({ ...userInfo.value, [amount1]: amount2 })
   }
 
-  function PRODUCT_TYPE(type: string) {
-    productType.value = type
-  }
-
   function SET_CHATURL(url: string) {
     chatUrl.value = url
   }
@@ -90,13 +85,11 @@ export const useAppStore = defineStore('app', () => {
     uid,
     chatUrl,
     systemPlatform: computed(() => systemInfo().platform),
-    productType,
     LOGIN,
     SETUID,
     UPDATE_USERINFO,
     LOGOUT,
     changInfo,
-    PRODUCT_TYPE,
     SET_CHATURL,
     USERINFO,
   }

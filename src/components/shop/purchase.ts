@@ -35,7 +35,7 @@ export function usePurchase(detail: Loaded<Promoted>, most: Rule, named: () => N
     const { goods, productAttr } = detail.data!
     // where there is nothing to choose, no variant is named
     const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
-    const hasBegun = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }])
+    const hasBegun = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }], { currency: goods.currency })
     // who comes back has bought it, or changed their mind
     if (hasBegun) showVariants.value = false
     // refused, or bought: there may be less of it now

@@ -8,6 +8,7 @@ import { onPageShow } from '@/utils/screen/page'
 import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
+import type { PayChannel } from './paymentService'
 
 /** The pages that show an order already: nobody should find it twice on the way back. */
 export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
@@ -15,13 +16,32 @@ export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query 
 const RESULT = '/pages/order_pay_status/index'
 
 /** What came of a payment is told in place of its checkout. Whoever has left that meanwhile is told as well, or they would buy again. */
-export function tellOutcome(checkout: OpenPage, outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string }) {
+export function tellOutcome(checkout: OpenPage, outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayChannel }) {
   // nothing more is sent from there, though the screen still slides away
   checkout.isDone = true
   // the screen that waited for this outcome has nothing more to say
   const old = openPages.value.filter(page => page === checkout || (page.path === RESULT && page.query.order_id === String(outcome.order_id)))
   if (old.length) takePlaceOf(old, RESULT, outcome)
   else openPage(RESULT, outcome)
+}
+
+/** What a record is silent about holds as it was known before. */
+function completed(order: Order, known?: Order): Order {
+  if (!known) return order
+  const { adults, children } = order.party
+  return {
+    ...order,
+    ...(!order.status && !order.isPaid && { state: known.state, status: known.status }),
+    productType: order.productType || known.productType,
+    productName: order.productName || known.productName,
+    productId: order.productId ?? known.productId,
+    pictures: order.pictures.length ? order.pictures : known.pictures,
+    party: adults || children ? order.party : known.party,
+    departureDate: order.departureDate || known.departureDate,
+    amount: order.amount || known.amount,
+    currency: order.currency || known.currency,
+    createdAt: order.createdAt || known.createdAt,
+  }
 }
 
 interface OrderOptions {
@@ -37,7 +57,8 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
     async signal => {
       if (!orderId) throw t('orderDetail.orderNotFound')
       const { data } = await getOrder(orderId, signal)
-      return { data: { ...data, currency: data.currency || currency?.trim() || 'CNY' } }
+      const order = completed(data, first)
+      return { data: { ...order, currency: order.currency || currency?.trim() || 'CNY' } }
     },
     { immediate: false, first },
   )

@@ -16,8 +16,9 @@ export function keepPending(payment: Partial<Record<Field, string | number | nul
   for (const [field, value] of Object.entries(payment)) if (value) storage.setItem(KEYS[field as Field], String(value))
 }
 
-/** All of it, told once. */
-export function takePending() {
+/** All of it, told once; nothing where it is of another order than the one that is asked for. */
+export function takePending(orderId?: string) {
+  if (orderId && String(storage.getItem(KEYS.orderId)) !== orderId) return {}
   const payment: Partial<Record<Field, string>> = {}
   for (const [field, key] of Object.entries(KEYS)) {
     const value = storage.getItem(key)
