@@ -123,7 +123,7 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await expect(page.getByTestId('license').locator('img')).toHaveAttribute('src', /sent\/0/)
 })
 
-test('who leaves a buyer’s form is asked about what is not saved, and the draft before it stays', async ({ app, page, sandbox }) => {
+test('who leaves a buyer’s form is asked about what is not saved, and finds it again whatever they answer', async ({ app, page, sandbox }) => {
   await open(app, BUYER)
   const name = page.getByLabel('Company Name', { exact: true })
   const form = app.screen(BUYER)
@@ -142,9 +142,10 @@ test('who leaves a buyer’s form is asked about what is not saved, and the draf
   await expect(app.toast).toHaveText('Draft Saved')
   await leave()
   await expect(name).toHaveValue('Meadow')
+  // "Cancel" may be a mistake as well
   await name.fill('Meadow Foods')
   await leave('Cancel')
-  await expect(name).toHaveValue('Meadow')
+  await expect(name).toHaveValue('Meadow Foods')
 
   // the app ends in the middle of a word
   await name.fill('Meadow Hal')
@@ -265,4 +266,50 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   ])
   await page.getByRole('button', { name: 'Finish' }).click()
   await expect(app.screen(SUPPLIER)).toBeHidden()
+})
+
+test.describe('a company that was refused once', () => {
+  test.use({ viewport: { width: 360, height: 640 } })
+  test('goes on from what it sent, whichever card leads there and whatever was begun meanwhile', async ({ app, page, sandbox }) => {
+    const asked = { companyName: 'بندق كايا', brn: 'TR-28/4411' }
+    const sent = { ...asked, supplierType: 'MANUFACTURER', countryCode: 'TR', companyAddress: 'غيرسون', mainProducts: 'بندق', businessLicense: ['/pictures/sent/0'], contactName: 'محمد', contactPhone: '5321234567', phoneCode: '90' }
+    sandbox.world.certifications.set(1, { ...asked, roleName: 'SUPPLIER', status: 'PENDING' })
+    await app.store({ locale: 'ar', LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, sentSupplierCert: sent })
+    await app.open(CENTRE)
+    const own = app.screen(CENTRE).getByTestId('own')
+    const enter = async () => {
+      await app.screen(CENTRE).getByRole('button', { name: 'توثيق المورّد' }).click()
+      await settled(page.getByTestId('next'))
+    }
+    const name = page.getByLabel('اسم الشركة', { exact: true })
+    const address = page.getByLabel('عنوان الشركة', { exact: true })
+
+    // while nobody has decided, another company begins with an empty form
+    await expect(own).toContainText('قيد المراجعة')
+    await enter()
+    await expect(name).toHaveValue('')
+    await name.fill('كلمة')
+    await next(page)
+    await expect(faults(page).first()).toBeVisible()
+    await page.goBack()
+
+    sandbox.world.certifications.set(1, { ...asked, roleName: 'SUPPLIER', status: 'REJECTED', rejectReason: 'العنوان ناقص' })
+    await app.open(CENTRE)
+    await expect(own).toContainText('(العنوان ناقص)')
+    await enter()
+    await expect(name).toHaveValue('بندق كايا')
+    await address.fill('غيرسون، شارع الميناء 4')
+    await next(page)
+    await expect(now(page)).toHaveText(/2/)
+    await page.goBack()
+
+    // what was mended meanwhile stands
+    await enter()
+    await expect(address).toHaveValue('غيرسون، شارع الميناء 4')
+    for (let step = 0; step < 4; step++) await next(page)
+    await page.getByRole('checkbox').click()
+    await next(page)
+    await expect(page.getByRole('status')).toBeVisible()
+    expect(sandbox.asked('merchant/supplier/certification').at(-1)!.body).toMatchObject({ ...sent, companyAddress: 'غيرسون، شارع الميناء 4', businessLicense: '/pictures/sent/0' })
+  })
 })

@@ -215,4 +215,10 @@ test('an application takes along the account that was typed and not added, and t
   await expect(talents).toHaveText([/#1.*Fatima/, /#2.*Yusuf/])
   await talents.last().getByRole('button', { name: 'Contact' }).click()
   await expect(app.screen(CHAT).getByRole('heading', { name: 'Yusuf Mansoor' })).toBeVisible()
+  // nobody writes to themselves
+  sandbox.when('kol/list', { change: data => (data as { name: string }[]).map(talent => ({ ...talent, userId: talent.name === 'Yusuf Mansoor' ? 1 : 2 })) })
+  await page.goBack()
+  await list.getByRole('tab', { name: 'Food Talent' }).click()
+  await list.getByRole('tab', { name: 'Supply Talent' }).click()
+  await expect(talents.getByRole('button', { name: 'Contact' })).toHaveCount(1)
 })

@@ -12,7 +12,8 @@ const KEYS = {
 
 /**
  * The form with which a company asks to be certified. It begins with what was typed last, else with its draft, else,
- * `again`, with what was sent before; where no country and calling code stand yet, with those last picked.
+ * `again`, with what was sent before, to which a draft gives way that was begun without it; where no country and
+ * calling code stand yet, with those last picked.
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, P extends string>(role: keyof typeof KEYS, start: () => T, pictures: Record<P, Uploads>, again: boolean) {
   const keys = KEYS[role]
@@ -21,9 +22,11 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
 
   const usual = { countryCode: readRecord(keys.country, countryChoice)?.code ?? '', phoneCode: readRecord(keys.code, country)?.phoneCode ?? '' }
   const fillGaps = () => fill(Object.fromEntries(Object.entries(usual).filter(([field]) => !held.form[field as keyof typeof usual])))
-  if (again) fill(lastSent(role))
+  const sent = again ? lastSent(role) : {}
+  const goesOn = Object.keys(sent).length > 0
+  fill(sent)
   fillGaps()
-  const draft = useDraft<{ step?: number }>(keys.draft, { copy: held.copy, fill })
+  const draft = useDraft<{ step?: number }>(keys.draft, { copy: () => ({ ...held.copy(), goesOn }), fill }, draft => !goesOn || draft.goesOn === true)
   void draft.loaded.then(fillGaps)
 
   return {

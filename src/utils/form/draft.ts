@@ -19,13 +19,15 @@ interface DraftedForm {
 
 /**
  * The draft of a form: kept on the phone whole, with its photos, until it is forgotten or another user signs in. It
- * fills the form as it opens; what the user had entered since, or enters meanwhile, stays.
+ * fills the form as it opens; what the user had entered since, or enters meanwhile, stays. One that is not wanted
+ * there counts as none.
  */
-export function useDraft<E extends object>(key: DraftKey, { copy, fill }: DraftedForm) {
+export function useDraft<E extends object>(key: DraftKey, { copy, fill }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
   let isClosed = false
   onScopeDispose(() => (isClosed = true))
   const loaded = drafts.get(key).then(values => {
-    if (values && !isClosed) fill(values)
+    if (!values || !isWanted(values)) return undefined
+    if (!isClosed) fill(values)
     return values as (Values & Partial<E>) | undefined
   })
 
