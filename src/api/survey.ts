@@ -21,15 +21,18 @@ export interface FinalRecord {
   timestamp: number
 }
 
+/** The survey is no reason to wait for long: what did not arrive goes out again. */
+const PATIENCE = 8000
+
 /** Answers of every version so far: the survey itself reads them. */
 const anything: Reader<unknown> = value => value
 const draft = or(record({ answers: table(anything) }), null)
 
 export const fetchDraft = (signal: AbortSignal) => request.get('survey/draft', undefined, { read: draft, signal, quiet: true })
-export const savePartialAnswer = (step: PartialRecord) => request.post('survey/partial', step)
-export const finalizeSurvey = (end: FinalRecord) => request.post('survey/final', end)
+export const savePartialAnswer = (step: PartialRecord) => request.post('survey/partial', step, { timeout: PATIENCE })
+export const finalizeSurvey = (end: FinalRecord) => request.post('survey/final', end, { timeout: PATIENCE })
 /** Nothing but `true` says so. */
-export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: value => value === true, quiet: true })
+export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: value => value === true, quiet: true, timeout: PATIENCE })
 
 /** The answers of a role's questionnaire. Nobody needs an account for it. */
 export const sendQuestionnaire = (report: object) => request.post('survey/questionnaire', report, { noAuth: true })

@@ -43,6 +43,8 @@ export interface RequestOptions<R extends AnyReader = AnyReader> {
   params?: object
   /** Gives the call up: it fails with an abort that no screen shows. */
   signal?: AbortSignal
+  /** Milliseconds until nobody waits for the answer any more. */
+  timeout?: number
 }
 
 const TIME_OUT = 30_000
@@ -63,7 +65,7 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
         ...tokenHeader(),
       },
       body: bodyless ? undefined : asForm ? queryText(data ?? {}) : JSON.stringify(data ?? {}),
-      timeout: TIME_OUT,
+      timeout: options.timeout ?? TIME_OUT,
       signal: options.signal,
     })
   const hadNetwork = isOnline()
