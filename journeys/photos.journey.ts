@@ -20,6 +20,28 @@ async function openWith(page: Page, path: string) {
   await page.goto(PLACE)
 }
 
+test('on a slow line photos come one after the other, and none that nobody sees', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await page.route('**/pictures/**', async route => {
+    await new Promise(resolve => setTimeout(resolve, 2500))
+    await route.continue()
+  })
+  await app.open('/pages/travels/travel_product_detail/index?id=1')
+  const tour = app.screen('/pages/travels/travel_product_detail/index')
+  const gallery = tour.locator('.gallery').first()
+  const shown = () => gallery.locator('img').evaluateAll(images => (images as HTMLImageElement[]).filter(({ complete, naturalWidth }) => complete && naturalWidth).length)
+  await expect(gallery.locator('img')).toHaveCount(1)
+  // the next is asked for when this one is there
+  await expect.poll(shown).toBe(1)
+  await expect(gallery.locator('img')).toHaveCount(2)
+  await tour.getByTestId('book').click()
+  await expect(page.getByTestId('booking')).toBeVisible()
+  await page.waitForTimeout(3000)
+  const before = await gallery.locator('img').count()
+  await page.waitForTimeout(6000)
+  expect(await gallery.locator('img').count()).toBe(before)
+})
+
 test('a 12-megapixel photo becomes small and upright while the screen stays alive', async ({ page }) => {
   await openWith(page, 'utils/form/compressImage.ts')
   // as slow as a phone, whose screen would stand still for some 150 ms if it drew the photo itself

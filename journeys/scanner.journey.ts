@@ -118,7 +118,7 @@ test('what goes wrong on the way says so, and the photo waits for another try', 
   const failed = screen.getByRole('article').filter({ hasText: 'Image is unclear' }).first()
   await expect(card).toHaveAttribute('data-status', 'FAILED')
   await expect(card).toContainText('Image is unclear')
-  await expect(failed.locator('img')).toHaveAttribute('src', /\/pictures\/sent\/0$/)
+  await expect(failed.locator('img')).toHaveAttribute('src', /^blob:/)
   await failed.getByRole('button', { name: 'Tip' }).click()
   await expect(page.getByRole('dialog')).toContainText('Please retake a clear photo')
 })

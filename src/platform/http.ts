@@ -2,6 +2,8 @@
  * Requests and uploads. On phones Capacitor carries both natively under the same browser interfaces
  * (`CapacitorHttp` in capacitor.config.json), so the backend need not allow the web view's origin.
  */
+import { isPhone } from './system'
+
 interface Limits {
   timeout: number
   signal?: AbortSignal
@@ -71,6 +73,13 @@ export interface Upload extends Limits {
   onProgress?: (event: { progress: number }) => void
 }
 
+/** An upload that is given up goes on for so long at the most. */
+const AFTERLIFE = 120_000
+
+let line: Promise<unknown> = Promise.resolve()
+/** Settles once the last upload has left the line. Phones go on with one that was given up, and tell nobody. */
+export const lineIsFree = () => line
+
 /** A multipart upload; it answers with the text of the reply. */
 export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
   untilEnd(
@@ -85,7 +94,14 @@ export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
         }
         call.onload = () => resolve({ status: call.status, date: moment(call.getResponseHeader('date')), text: call.responseText })
         call.onerror = call.onabort = () => reject(new Error())
-        signal.addEventListener('abort', () => call.abort())
+        line = new Promise<void>(left => {
+          call.onloadend = () => left()
+          signal.addEventListener('abort', () => {
+            // a phone would only stop listening, and nobody would hear of the end
+            if (isPhone) setTimeout(left, AFTERLIFE)
+            else call.abort()
+          })
+        })
         call.send(form)
       }),
   )

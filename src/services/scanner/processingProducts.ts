@@ -6,6 +6,8 @@ import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { failureText } from '@/utils/server/failure'
 import { forgetWithUser } from '@/utils/storage/personal'
+import { lighterCopy } from '@/utils/form/compressImage'
+import { wasTooSlow } from '@/utils/server/upload'
 import { lighten } from './photo'
 
 /** A photographed package on its way into the history. It lives here, whatever is on view. */
@@ -40,6 +42,10 @@ const kept = recordStore<ProcessingProduct>('processing_scan_tasks')
 export const processingProducts = ref<ProcessingProduct[]>([])
 
 export const hasEnded = ({ status }: { status: string }) => status === 'COMPLETED' || status === 'FAILED'
+
+/** Photos that were sent in this run of the app, by their task: nobody loads them back to look at them. */
+const ownPhotos = new Map<string, string>()
+export const ownPhotoOf = (taskId: string) => ownPhotos.get(taskId)
 
 const uploads = new Map<string, AbortController>()
 const preparing = new Map<string, Promise<void>>()
@@ -91,10 +97,15 @@ export async function submitImage(product: ProcessingProduct) {
   Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: Date.now(), retryCount: 0, trouble: undefined })
   try {
     await preparing.get(product.tempId)
+    if (wasTooSlow(product.photo)) {
+      product.photo = await lighterCopy(product.photo)
+      void keep(product)
+    }
     const onProgress = ({ progress }: { progress: number }) => (product.progress = progress)
     const taskId = await uploadPackage(product.photo, product.tempId, { onProgress, signal: call.signal })
     if (!isInList(product)) return
     Object.assign(product, { status: 'ANALYZING', progress: 100, taskId })
+    ownPhotos.set(taskId, product.image)
     void keep(product)
     showToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
   } catch (failure) {
@@ -116,7 +127,11 @@ export function waitAgain(product: ProcessingProduct, title: string, reason: str
 export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
   uploads.get(tempId)?.abort()
   processingProducts.value = processingProducts.value.filter(product => product.tempId !== tempId)
-  if (image) URL.revokeObjectURL(image)
+  if (image && ![...ownPhotos.values()].includes(image)) URL.revokeObjectURL(image)
   void kept.delete(tempId)
 }
-forgetWithUser(() => processingProducts.value.forEach(removeProcessingProduct))
+forgetWithUser(() => {
+  ownPhotos.forEach(URL.revokeObjectURL)
+  ownPhotos.clear()
+  processingProducts.value.forEach(removeProcessingProduct)
+})

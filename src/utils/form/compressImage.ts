@@ -15,6 +15,9 @@ export async function compressImage(picture: File, size: PictureSize): Promise<F
   return new File([blob], picture.name.replace(/(\.\w+)?$/, '.jpg'), { type: blob.type })
 }
 
+/** About a third of a picture's bytes, for a line that was too slow for it; the picture itself where that cannot be had. */
+export const lighterCopy = (picture: File) => compressImage(picture, { width: Infinity, height: Infinity, scale: 0.7, quality: 0.6 }).catch(() => picture)
+
 /** In a worker of its own, whose memory ends with it. A web view that starts none does the work itself. */
 async function shrinkAside(picture: File, size: PictureSize) {
   const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })

@@ -2,11 +2,11 @@ import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { t } from '@/locale/translator'
 import { isRefusal, pickImages, type ImageSource } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
-import { compressImage } from './compressImage'
+import { compressImage, lighterCopy } from './compressImage'
 import { noting, type PhotoPlace } from './keptForms'
 import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
-import type { UploadOptions } from '@/utils/server/upload'
+import { wasTooSlow, type UploadOptions } from '@/utils/server/upload'
 
 /** One picture of a form, from the choice to its place on the server. */
 export interface Picture {
@@ -106,6 +106,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     Object.assign(picture, { state: 'sending', progress: 0 })
     try {
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
+      const file = files.get(picture.id)!
+      if (wasTooSlow(file)) files.set(picture.id, await lighterCopy(file))
       picture.url = (await road!(files.get(picture.id)!, { onProgress, signal })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
       replacedBy(picture).forEach(remove)
@@ -211,7 +213,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       return sending
     },
     /**
-     * Sends what has not gone up yet, all at once. It fails with the first failure, when all have ended;
+     * Sends what has not gone up yet. It fails with the first failure, when all have ended;
      * called again, it sends only what is missing.
      */
     async sendAll(how: SendPicture) {

@@ -168,6 +168,8 @@ export const addressOf = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => 
 /** What stands over the pages (a dialog, a sheet) closes first when the user goes back. */
 const overlays = shallowReactive<(() => void)[]>([])
 
+export const isOverlaid = computed(() => overlays.length > 0)
+
 export function onBackClose(close: () => void) {
   overlays.push(close)
   return () => {

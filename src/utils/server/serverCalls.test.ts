@@ -10,7 +10,7 @@ import { record, text } from './read'
 import { request } from './request'
 import { quietly } from './serverCall'
 import { token } from './session'
-import { requestFile } from './upload'
+import { requestFile, wasTooSlow } from './upload'
 
 /** Node has none: the little of it that uploads need. */
 class UploadCall {
@@ -18,6 +18,7 @@ class UploadCall {
   onload?: () => void
   onerror?: () => void
   onabort?: () => void
+  onloadend?: () => void
   status = 0
   responseText = ''
   getResponseHeader = () => null
@@ -38,6 +39,7 @@ class UploadCall {
     fetch(this.url, { method: 'POST', headers: this.headers, body, signal: this.call.signal })
       .then(async reply => Object.assign(this, { status: reply.status, responseText: await reply.text() }).onload?.())
       .catch(() => this.onerror?.())
+      .finally(() => this.onloadend?.())
   }
 }
 
@@ -183,6 +185,30 @@ test.each<[string, Event, string]>([
   sandbox.when('file/upload/image', event)
   await expect(requestFile.uploadFile('file/upload/image', photo)).rejects.toBe(text)
   expect(topPage()?.path).not.toBe(LOGIN)
+})
+
+test('each file has the line to itself, and a time that begins with its turn', async () => {
+  sandbox.when('file/upload/image', { delay: 100 })
+  const waiting = new AbortController()
+  const small = () => new File(['a'], 'a.jpg', { type: 'image/jpeg' })
+  const [first, second, third] = [requestFile.uploadFile('file/upload/image', small()), requestFile.uploadFile('file/upload/image', small(), {}, { signal: waiting.signal }), requestFile.uploadFile('file/upload/image', small())]
+  waiting.abort()
+  await expect(second).rejects.toMatchObject({ name: 'AbortError' })
+  await first
+  expect(sandbox.calls).toHaveLength(1)
+  await third
+  expect(sandbox.calls).toHaveLength(2)
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  sandbox.when('file/upload/image', { delay: 120_000, times: 1 })
+  const [large, next] = [small(), small()]
+  const ends = [large, next].map(file => requestFile.uploadFile('file/upload/image', file).catch(String))
+  while (sandbox.calls.length < 3) await new Promise(setImmediate)
+  vi.advanceTimersByTime(60_000)
+  expect(await ends[0]).toBe(t('request.timeout'))
+  vi.useRealTimers()
+  expect(await ends[1]).toMatchObject({ code: 200 })
+  expect([large, next].map(wasTooSlow)).toEqual([true, false])
 })
 
 test('an upload brings the file in its part, the fields beside it, and a sign-in only when it is wanted', async () => {

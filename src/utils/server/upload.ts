@@ -1,5 +1,5 @@
 import { t } from '@/locale/translator'
-import { isAborted, parseBody, upload } from '@/platform/http'
+import { isAborted, isTimeout, lineIsFree, parseBody, upload } from '@/platform/http'
 import { systemInfo } from '@/platform/system'
 import { inServerTime } from './clock'
 import type { AnyReader } from './read'
@@ -27,6 +27,28 @@ type Headers = Record<string, string>
 
 const isTaken = (body: unknown) => [0, 200].includes((body as Envelope | null)?.code ?? -1)
 
+const slow = new WeakSet<File>()
+/** The line was too slow for it: only a smaller copy may arrive. */
+export const wasTooSlow = (file: File) => slow.has(file)
+
+let last: Promise<unknown> = Promise.resolve()
+
+/** Files that share the line all arrive late: each has it to itself, and its time begins with its turn. */
+async function inTurn<T>(signal: AbortSignal | undefined, send: () => Promise<T>) {
+  const before = last
+  let leave = () => {}
+  last = new Promise<void>(resolve => (leave = resolve))
+  try {
+    await new Promise<void>((resolve, reject) => {
+      void before.then(() => resolve())
+      signal?.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError')))
+    })
+    return await send()
+  } finally {
+    void before.then(lineIsFree).then(leave)
+  }
+}
+
 /** One file as a multipart form. The two forms in use differ in the file's part and in a few headers. */
 export const uploader =
   (filePart: string, ownHeaders: () => Headers) =>
@@ -46,7 +68,8 @@ export const uploader =
         onProgress: options.onProgress,
         signal: options.signal,
       })
-    const reply = await inServerTime(ask, ({ text }) => !isTaken(parseBody(text))).catch(error => {
+    const reply = await inTurn(options.signal, () => inServerTime(ask, ({ text }) => !isTaken(parseBody(text)))).catch(error => {
+      if (isTimeout(error)) slow.add(file)
       throw isAborted(error) ? error : noAnswerText(error)
     })
     if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
