@@ -14,9 +14,9 @@ export function fail(message: string, code?: string): never {
 }
 
 /**
- * Lets the app believe that it runs on a phone, before it starts. The plugins given here answer as the phone
- * would; every other one falls back to its browser form. The answer calls back what a plugin listens for: an event
- * by its name, as in "App.appStateChange". Some events wait for their first listener.
+ * Lets the app believe that it runs on a phone, before it starts. The plugins given here answer as their own code does
+ * on that phone; every other one falls back to its browser form. What this returns tells the app an event that a plugin
+ * listens for, by its name, as in "App.appStateChange". Some events wait for their first listener.
  */
 export async function actAsPhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
   const all: Record<string, Plugin> = {

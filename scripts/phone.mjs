@@ -30,10 +30,10 @@ installPackages()
 const { loadEnv } = await import('vite')
 // what stands in .env is for the browser build, which the sandbox serves: no phone may take it along
 const sandbox = parseEnv(readFileSync('.env', 'utf8'))
-const settings = loadEnv('production', '.')
+const settings = loadEnv('phone', '.')
 for (const [name, value] of Object.entries(sandbox)) if (settings[name] === value) settings[name] = ''
 if (settings.VITE_SECRET_KEY?.length !== 32) {
-  console.error('VITE_SECRET_KEY is missing: 32 characters that the app shares with its server, from the environment or .env.local.')
+  console.error('VITE_SECRET_KEY is missing: 32 characters that the app shares with its server, from the environment or .env.phone.')
   process.exit(1)
 }
 const missing = Object.entries({ ...OFF, ...OFF_ON[platform] }).filter(([name]) => !settings[name])
