@@ -6,12 +6,12 @@ const PATIENCE = 6000
 class TooSlow extends Error {}
 
 /** Settles as the work does, or fails when the phone has not answered in time. */
-function inTime<T>(work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void, giveUp?: () => void) {
+function inTime<T>(patience: number, work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void, giveUp?: () => void) {
   return new Promise<T>((resolve, reject) => {
     const timer = setTimeout(() => {
       reject(new TooSlow('The phone does not answer'))
       giveUp?.()
-    }, PATIENCE)
+    }, patience)
     work(
       value => (clearTimeout(timer), resolve(value)),
       reason => (clearTimeout(timer), reject(reason)),
@@ -37,8 +37,8 @@ const isLost = (error: unknown) => error instanceof DOMException && (error.name 
 export function phoneDatabase(name: string, { indexes = {}, version = 1 }: DatabaseShape = {}) {
   let connection: Promise<IDBDatabase> | undefined
 
-  const open = () =>
-    inTime<IDBDatabase>((resolve, reject) => {
+  const open = (patience: number) =>
+    inTime<IDBDatabase>(patience, (resolve, reject) => {
       const request = indexedDB.open(name, version)
       request.onupgradeneeded = () => {
         const { result: database, transaction } = request
@@ -59,10 +59,11 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1 }: Datab
     throw error
   }
 
-  async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R) {
-    connection ??= open().catch(forget)
+  async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R, patience: number) {
+    connection ??= open(patience).catch(forget)
     const transaction = (await connection).transaction(STORE, mode)
     return inTime<R>(
+      patience,
       (resolve, reject) => {
         transaction.onabort = () => reject(transaction.error)
         try {
@@ -86,11 +87,11 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1 }: Datab
     )
   }
 
-  return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R): Promise<R> =>
-    attempt(mode, work).catch(error => {
+  return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R, patience = PATIENCE): Promise<R> =>
+    attempt(mode, work, patience).catch(error => {
       if (error instanceof TooSlow) return forget(error)
       if (!isLost(error)) throw error
       connection = undefined
-      return attempt(mode, work)
+      return attempt(mode, work, patience)
     })
 }

@@ -57,27 +57,40 @@ test('a full or forbidden storage leaves an app that works and says so in the lo
   expect(console.error).toHaveBeenCalledTimes(2)
 })
 
-test('a storage that answers late is left as it is: the app starts without it, and the next start finds everything', async () => {
+/** The phone opens its storage only when it is told to. */
+function openLate() {
+  let answer = () => {}
+  const open = indexedDB.open.bind(indexedDB)
+  vi.spyOn(indexedDB, 'open').mockImplementationOnce((...asked) => {
+    const late = {} as IDBOpenDBRequest
+    answer = () =>
+      (open(...asked).onsuccess = ({ target }) => {
+        Object.defineProperty(late, 'result', { value: (target as IDBOpenDBRequest).result })
+        late.onsuccess?.call(late, new Event('success'))
+      })
+    return late
+  })
+  return () => answer()
+}
+
+test('a start waits for a slow storage; one that does not answer is left as it is, and the next start finds everything', async () => {
   const before = await start()
   before.platformStorage.set('a', 'from before')
   await before.storageWritten()
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const opened: (() => void)[] = []
-  const open = indexedDB.open.bind(indexedDB)
-  vi.spyOn(indexedDB, 'open').mockImplementationOnce((...asked) => {
-    const late = {} as IDBOpenDBRequest
-    opened.push(() => (open(...asked).onsuccess = ({ target }) => {
-      Object.defineProperty(late, 'result', { value: (target as IDBOpenDBRequest).result })
-      late.onsuccess?.call(late, new Event('success'))
-    }))
-    return late
-  })
-  const starting = start()
-  await vi.advanceTimersByTimeAsync(3000)
+  let answer = openLate()
+  let starting = start()
+  await vi.advanceTimersByTimeAsync(14_000)
+  answer()
+  expect((await starting).platformStorage.get('a')).toBe('from before')
+
+  answer = openLate()
+  starting = start()
+  await vi.advanceTimersByTimeAsync(15_000)
   const { platformStorage, storageWritten } = await starting
   expect(platformStorage.get('a')).toBe('')
-  opened[0]!()
+  answer()
   vi.useRealTimers()
   await new Promise(resolve => setTimeout(resolve, 20))
   platformStorage.set('a', 'overwritten')

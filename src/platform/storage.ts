@@ -9,8 +9,8 @@ const mirror = new Map<string, unknown>()
 let isAvailable = false
 const pending = new Set<Promise<void>>()
 
-/** Nobody looks at an empty screen for longer. */
-const PATIENCE = 3000
+/** A start without it knows no user: worth a wait, though not one without end. */
+const PATIENCE = 15_000
 
 /**
  * Fills the mirror. A storage that is forbidden, broken or slow leaves an app that forgets, not one that fails: nothing
@@ -20,7 +20,7 @@ export async function loadStorage() {
   let timer: ReturnType<typeof setTimeout> | undefined
   const tooSlow = new Promise<never>((_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), PATIENCE)))
   try {
-    const [keys, values] = await Promise.race([tooSlow, disk('readonly', store => [store.getAllKeys(), store.getAll()] as const)])
+    const [keys, values] = await Promise.race([tooSlow, disk('readonly', store => [store.getAllKeys(), store.getAll()] as const, PATIENCE)])
     keys.result.forEach((key, index) => mirror.set(String(key), values.result[index]))
     isAvailable = true
   } catch (error) {
