@@ -20,7 +20,7 @@ test('signed out, the tab shows what there is and leads to the sign-in', async (
 test('signed in, the tab asks again for a menu that failed, and the support is reached without a list of agents', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   sandbox.when('user/menu', { refuse: 'Busy', times: 1 })
-  sandbox.when('user/service/list', { data: [] })
+  sandbox.when('user/service/list', { delay: 60_000 })
   await app.open(PROFILE)
   const tab = app.screen(PROFILE)
   await expect(tab.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()

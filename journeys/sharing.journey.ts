@@ -25,7 +25,7 @@ test('a profile is shared by its short link, by the long one when there is none'
   await whatsapp.close()
   await expect(sheet).toBeHidden()
 
-  sandbox.when('link/create', { refuse: 'Too many links' })
+  sandbox.when('link/create', { delay: 60_000 })
   await page.getByTestId('share-profile').click()
   await expect(app.toast).toHaveText('Share failed, please try again')
   await sheet.getByRole('button', { name: 'Copy Link' }).click()

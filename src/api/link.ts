@@ -9,5 +9,5 @@ export interface LinkRequest {
   description: string
 }
 
-/** A short address for a long one of the web site. */
-export const linkCreate = (link: LinkRequest) => request.post('link/create', link, { read: record({ shortUrl: text }) })
+/** A short address for a long one of the web site, which does as well for whoever would have to wait. */
+export const linkCreate = (link: LinkRequest) => request.post('link/create', link, { read: record({ shortUrl: text }), timeout: 3000 })

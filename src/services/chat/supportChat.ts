@@ -6,6 +6,9 @@ import { wantsSignIn } from '@/utils/server/failure'
 import { checkLogin } from '@/utils/server/session'
 import { openPage, topPage } from '@/utils/screen/pageStack'
 
+/** Milliseconds for which a conversation waits for its agent. */
+const PATIENCE = 3000
+
 /** Without an agent it is the support's own account that answers. */
 export const openAgentChat = (agent?: SupportAgent) =>
   openPage('/pages/message/chat', {
@@ -20,7 +23,7 @@ export async function openSupportChat() {
   const from = topPage()
   let agent: SupportAgent | undefined
   try {
-    agent = (await coverWhile(serviceList())).data?.[0]
+    agent = (await coverWhile(serviceList(AbortSignal.timeout(PATIENCE)))).data?.[0]
   } catch (failure) {
     // the sign-in screen is open by now
     if (wantsSignIn(failure)) return
