@@ -9,13 +9,13 @@ import { isOverlaid } from '@/utils/screen/pageStack'
 export function usePictureTurn(shown: Ref<number>) {
   const { isOnView } = usePage()
   const there = reactive(new Set<number>())
-  /** What the user has turned to stays. */
-  const seen = reactive(new Set<number>())
-  watch(shown, index => void seen.add(index), { immediate: true, flush: 'sync' })
+  const isThere = computed(() => there.has(shown.value))
+  const due = reactive(new Set<number>())
+  watch([shown, isThere], ([index, isThere]) => void due.add(index).add(isThere ? index + 1 : index), { immediate: true, flush: 'sync' })
   return {
-    /** Bound to a box around them: the pictures themselves do not tell it. */
+    /** For the load event of what stands around a picture. */
     arrived: (index: number) => void there.add(index),
-    isDue: (index: number) => seen.has(index) || there.has(index) || there.has(index - 1),
-    mayTurn: computed(() => isOnView.value && !isOverlaid.value && there.has(shown.value)),
+    isDue: (index: number) => due.has(index),
+    mayTurn: computed(() => isOnView.value && !isOverlaid.value && isThere.value),
   }
 }
