@@ -16,9 +16,8 @@ const DOUBLE_TAP = 400
 /** How long an ended scan is on view before only the history has it. */
 const FAREWELL = { COMPLETED: 2000, FAILED: 3000 }
 
-/** Between two questions for a history that does not list an ended scan yet. */
-const FIRST_PAUSE = 3000
-const MAX_PAUSE = 60_000
+/** Between two questions for a history that does not know yet how a scan has ended. */
+const PAUSE = 3000
 
 /** The packages on their way as the list shows them, and what the user does with them. */
 export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => void) {
@@ -45,11 +44,12 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     (ended, _, onCleanup) => {
       if (ended === false) return
       let stop = () => {}
-      const ask = (pause: number) => {
+      const start = Date.now()
+      const ask = () => {
         if (!history.state.loading) void history.renew()
-        stop = after(pause, () => ask(Math.min(pause * 1.5, MAX_PAUSE)))
+        stop = after(Math.max(PAUSE, (Date.now() - start) / 10), ask)
       }
-      ask(FIRST_PAUSE)
+      ask()
       onCleanup(() => stop())
     },
     { immediate: true },
