@@ -36,7 +36,8 @@ test('whoever compares requests keeps their place, and finds there what has chan
   })
   await page.goBack()
   await expect(far).toBeInViewport()
-  await expect.poll(() => questions().slice(before)).toEqual(['1'])
+  // the first page, and the one that is on view
+  await expect.poll(() => questions().slice(before)).toEqual(['1', '2'])
   await expect(far).toContainText('Inquiry Saved')
   expect((await far.boundingBox())!.y).toBe(place)
   const near = leads.filter({ hasText: 'Coffee pouches with a valve' })

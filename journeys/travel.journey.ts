@@ -52,7 +52,7 @@ test('tours are found by their kind; who comes back from one finds the rows in t
   await expect(app.screen(DETAIL).getByTestId('tour-title')).toHaveText('Cappadocia for two')
   await page.goBack()
   await expect(far).toBeInViewport()
-  await expect.poll(() => sandbox.asked(LIST).slice(asked).map(({ query }) => query.current)).toEqual(['1'])
+  await expect.poll(() => sandbox.asked(LIST).slice(asked).map(({ query }) => query.current)).toEqual(['1', '3'])
   await expect(far).toBeInViewport()
 
   // other tours are read from their beginning

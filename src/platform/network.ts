@@ -20,3 +20,10 @@ export async function askNetworkPermission() {
     () => false,
   )
 }
+
+/** Calls each time there is a network again. */
+export async function onNetworkBack(back: () => void) {
+  if (!isPhone) return addEventListener('online', back)
+  const { Network } = await import('@capacitor/network')
+  await Network.addListener('networkStatusChange', ({ connected }) => connected && back())
+}

@@ -5,7 +5,7 @@ import { deleteScan } from '@/services/scanner/deleteScan'
 import { usePagedList } from '@/utils/load/pagedList'
 import { coverWhile, showModal, showToast } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
-import { onPageShow, useTimers } from '@/utils/screen/page'
+import { useTimers } from '@/utils/screen/page'
 import { useSubmit } from '@/utils/form/submit'
 
 const LIMIT = 10
@@ -17,7 +17,7 @@ export function useHistory() {
   const status = ref<ScanStatus | ''>('')
   const keyword = ref('')
   const question = (page: number) => ({ page, size: LIMIT, status: status.value, keyword: keyword.value.trim() })
-  const list = usePagedList((page, signal) => getScanList(question(page), signal), { limit: LIMIT, key: ({ taskId }) => taskId })
+  const list = usePagedList((page, signal) => getScanList(question(page), signal), { limit: LIMIT, key: ({ taskId }) => taskId, renews: true })
 
   const { after } = useTimers()
   let stopTyping = () => {}
@@ -29,8 +29,6 @@ export function useHistory() {
     stopTyping()
     stopTyping = after(TYPING, () => void list.restart())
   })
-  // back from a product, the list stays where it was
-  onPageShow(() => list.state.answered && void list.renew())
   useEvent('scanDeleted', id => {
     const row = list.items.find(({ taskId, productId }) => taskId === id || productId === id)
     if (row) void list.drop(row)

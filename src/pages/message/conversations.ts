@@ -21,7 +21,7 @@ const unreadFirst = (a: ChatSession, b: ChatSession) => unread(b) - unread(a) ||
 export const unreadIn = (tab: TabName) => sessionList.value.filter(belongs(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
 
 /** The conversations of one tab: those that the phone has show at once, and the server's pages join them. */
-export function useConversations(tab: TabName) {
+export function useConversations(tab: TabName, isChosen: () => boolean) {
   const pages = usePagedList<ConversationRow>(
     async (page, signal) => {
       const reply = await getMessageList(tab, { page, size: PAGE, signal })
@@ -31,7 +31,7 @@ export function useConversations(tab: TabName) {
       findSupport(String(useAppStore().uid), list).catch(failure => console.warn('[Chat] Nothing new from the support:', failure))
       return reply
     },
-    { limit: PAGE, key: ({ id }) => id, immediate: false },
+    { limit: PAGE, key: ({ id }) => id, immediate: isChosen(), renews: isChosen },
   )
   const rows = computed(() => sessionList.value.filter(belongs(tab)).sort(unreadFirst))
   return computed((): PagedList<ChatSession> => ({ ...pages, items: rows.value, keyOf: ({ key }) => key }))

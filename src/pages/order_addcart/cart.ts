@@ -23,8 +23,10 @@ async function allLines(signal: AbortSignal) {
 
 /** The lines that can be bought: which are ticked, how many of each, and what they cost together. */
 export function useCart() {
-  const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, immediate: false })
-  const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { immediate: false })
+  /** Numbers on their way, by line: true once the server has agreed. */
+  const changes = new Map<Id, Promise<boolean>>()
+  const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, renews: true })
+  const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { renews: true, stays: true })
 
   /** Lines are ticked to be put away, not to be bought. */
   const isManaging = ref(false)
@@ -39,8 +41,6 @@ export function useCart() {
     await changeCartNum(id, wanted)
     void pieces.renew()
   })
-  /** Numbers on their way, by line: true once the server has agreed. */
-  const changes = new Map<Id, Promise<boolean>>()
   /** The server may have answered before it heard them. */
   async function answered(answer: ReturnType<typeof allLines>) {
     const sent = [...changes.keys()]

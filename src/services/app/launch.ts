@@ -2,13 +2,14 @@ import { HOME } from '@/config/pages'
 import { CacheKeys } from '@/config/stored'
 import { t } from '@/locale/translator'
 import { makeRoomForKeyboard } from '@/platform/keyboard'
-import { getNetworkType } from '@/platform/network'
+import { getNetworkType, onNetworkBack } from '@/platform/network'
 import { statusBarHeight } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { globalData } from '@/store/globalData'
 import { Cache, storage } from '@/utils/storage/cache'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
 import { showToast } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
 import { renewTab } from '@/utils/screen/pageStack'
 import { wait } from '@/utils/screen/wait'
 import { handleLinks } from './deepLink'
@@ -60,6 +61,7 @@ export function launch() {
   void begin(async () => storage.getItem('photoPlace') && (await import('@/utils/form/keptForms')).bringLostPhoto())
   const network = begin(waitForNetwork)
   void begin(checkHealth)
+  void begin(() => onNetworkBack(() => emitEvent('network-ready')))
   void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
   void begin(() => findPosition('here'))
   void begin(() => {

@@ -4,7 +4,6 @@ import { getTourPicture } from '@/api/travel'
 import { t } from '@/locale/translator'
 import { useLoad } from '@/utils/load/load'
 import { emitEvent, useEvent } from '@/utils/screen/events'
-import { onPageShow } from '@/utils/screen/page'
 import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
@@ -60,9 +59,8 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
       const order = completed(data, first)
       return { data: { ...order, currency: order.currency || currency?.trim() || 'CNY' } }
     },
-    { immediate: false, first },
+    { first, renews: true },
   )
-  onPageShow(() => (order.state.answered ? order.renew() : order.refresh()))
   useEvent('orderChanged', changed => changed === String(orderId) && void order.renew())
 
   /** That of its tour, where it has none itself. */

@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
 import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
 
@@ -46,11 +47,45 @@ test('a failure shows until there is an answer; later it is said, or is silent f
   expect(loaded.state.failure).toBe('')
   await asked[1]!.answer('there')
   void loaded.renew()
-  await asked[2]!.fail('Silent')
+  await asked[2]!.fail(new Error('Silent'))
   expect([loaded.data?.name, shownToast.value]).toEqual(['there', undefined])
   void loaded.refresh()
-  await asked[3]!.fail('Said')
+  await asked[3]!.fail(new Error('Said'))
   expect([loaded.data?.name, loaded.state.failure, shownToast.value?.text]).toEqual(['there', '', 'Said'])
+})
+
+test.each([{}, { stays: true }])('what the server will not show any more is not on view either, unless a form stands on it: %o', async options => {
+  const { loaded, asked } = recordOf(options)
+  await asked[0]!.answer('there')
+  void loaded.renew()
+  await asked[1]!.fail('This request has been taken down')
+  expect([loaded.data?.name, loaded.state.failure]).toEqual(options.stays ? ['there', ''] : [undefined, 'This request has been taken down'])
+  void loaded.refresh()
+  await asked[2]!.answer('back')
+  expect([loaded.data?.name, loaded.state.failure]).toEqual(['back', ''])
+})
+
+test('after an expired sign-in a record is asked for as a guest', async () => {
+  token.value = 'old'
+  const { loaded, asked } = recordOf()
+  await asked[0]!.answer('with a phone number')
+  void loaded.renew()
+  token.value = ''
+  await asked[1]!.fail({ code: 410000 })
+  await asked[2]!.answer('without')
+  expect([loaded.data?.name, loaded.state.loading]).toEqual(['without', false])
+})
+
+test('what has failed is asked for again once the network is back; what was answered stays', async () => {
+  const { asked } = recordOf()
+  const other = recordOf()
+  await other.asked[0]!.answer('there')
+  emitEvent('network-ready')
+  await asked[0]!.fail(new Error('Lost before it was back'))
+  expect(asked).toHaveLength(2)
+  await asked[1]!.fail(new Error('No network'))
+  emitEvent('network-ready')
+  expect([asked.length, other.asked.length]).toEqual([3, 1])
 })
 
 test('a question that wants a sign-in rests until somebody has signed in', async () => {

@@ -94,24 +94,49 @@ test('a refresh that fails says so, keeps the rows, and changes nothing for the 
   expect(empty.list.state.failure).toBe('No network')
 })
 
+/** Numbers below another that look thrown, and are the same each time. */
+function dice(seed: number) {
+  return (below: number) => Math.floor(((seed = (seed * 1_103_515_245 + 12_345) % 2 ** 31) / 2 ** 31) * below)
+}
+
 test.each([
-  ['lost rows', 'acdefgh'],
-  ['got new ones', 'xyabcdefgh'],
-  ['got a whole page of them', 'uvwxyzabcdefgh'],
-  ['put one first', 'dabcefgh'],
-  ['grew only now', 'abcdefghijk'],
-  ['is empty now', ''],
-])('a renewed list skips nothing and shows nothing twice after the server’s %s', async (_, now) => {
-  let rows = 'abcdefgh'
-  const load = async (page: number) => ({ data: { list: [...rows].slice((page - 1) * 3, page * 3).map(id => ({ id })) } })
-  const list = effectScope().run(() => usePagedList(load, { limit: 3, key: ({ id }) => id }))!
-  await settle()
-  await list.more()
-  if (_ === 'grew only now') await list.more()
-  rows = now
-  await list.renew()
-  for (let pages = 0; !list.state.ended && pages < 9; pages++) await list.more()
-  expect(list.items.map(({ id }) => id).sort().join('')).toBe([...now].sort().join(''))
+  ['a few rows', 4, 3],
+  ['many more than a page has', 30, 10],
+])('while %s come and go on the server, whoever comes back finds theirs renewed, and by and by all others', async (_, most, calls) => {
+  for (let seed = 1; seed < 100; seed++) {
+    const below = dice(seed)
+    let rows = Array.from({ length: 40 }, (_, index) => index)
+    let asked = 0
+    const load = async (page: number) => ({ data: { list: rows.slice((page - 1) * 5, page * 5).map(id => ({ id })), sent: (asked++, undefined) } })
+    const list = effectScope().run(() => usePagedList(load, { limit: 5, key: ({ id }) => id }))!
+    await settle()
+    const ids = () => list.items.map(({ id }) => id)
+
+    let first = below(36)
+    const seen = () => list.items.slice(first, first + 3)
+    /** As the component does it, until nothing is left to ask for: the first row on view that is still there stays there. */
+    async function rest(next?: () => Promise<void>) {
+      const before = seen()
+      await next?.()
+      const nth = before.findIndex(({ id }) => ids().includes(id))
+      if (nth >= 0) first = Math.max(0, ids().indexOf(before[nth]!.id) - nth)
+      if (list.look(seen())) await rest(settle)
+      else if (!list.state.ended && first + 3 >= list.items.length) await rest(list.more)
+    }
+    while (list.items.length < first + 3 && !list.state.ended) await list.more()
+
+    for (let count = below(most); count > 0; count--) rows = [100 + count, ...rows]
+    for (let count = below(most / 2); count > 0; count--) rows = rows.toSpliced(below(rows.length), 1)
+    const onView = seen()
+    asked = 0
+    await rest(list.renew)
+    expect(rows).toEqual(expect.arrayContaining(seen().map(({ id }) => id)))
+    expect(ids()).toEqual(expect.arrayContaining(onView.map(({ id }) => id).filter(id => rows.includes(id))))
+    expect(asked).toBeLessThanOrEqual(calls)
+    for (; first > 0; first--) await rest()
+    for (; first < list.items.length; first++) await rest()
+    expect(ids()).toEqual(rows)
+  }
 })
 
 test('a running renewal does not undo what the user changed', async () => {

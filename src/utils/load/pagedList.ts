@@ -1,22 +1,18 @@
-import { onScopeDispose, reactive, shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { config } from '@/config/app'
 import { showFailure } from '@/utils/screen/dialogs'
-import { failureText, wasGivenUp } from '@/utils/server/failure'
+import { failureText } from '@/utils/server/failure'
 import type { Page } from '@/utils/server/read'
-import { quietly } from '@/utils/server/serverCall'
-import { useAgainAfterSignIn } from './afterSignIn'
+import type { LoadOptions } from './load'
+import { createPlaces } from './places'
+import { useQuestion } from './question'
 
-export interface PagedListOptions<T> {
+export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 'renews'> {
   /** What a row is known by: one that comes again is not shown twice. */
   key: (row: T) => unknown
   /** Rows in a full page: a shorter one is the last. */
   limit?: number
-  /** False for a list that is first asked for by `refresh`. */
-  immediate?: boolean
-  /**
-   * For lists whose rows stay on view when they have left the server's, as a heart that was taken back does:
-   * tells which have. What is new joins these lists at their end.
-   */
+  /** For lists whose rows stay on view when they have left the server's, as a heart that was taken back does: tells which have. */
   hasLeft?: (row: T) => boolean
 }
 
@@ -29,14 +25,11 @@ export type PagedList<T> = ReturnType<typeof usePagedList<T>>
  */
 export function usePagedList<T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: Page<T> }>,
-  { key, limit = config.LIMIT, immediate = true, hasLeft }: PagedListOptions<T>,
+  { key, limit = config.LIMIT, immediate = true, renews, hasLeft }: PagedListOptions<T>,
 ) {
   const items = shallowRef<T[]>([])
   const state = reactive({ loading: false, ended: false, failure: '', /** Answered at least once. */ answered: false, /** The page to ask for next. */ next: 1 })
-  const againAfterSignIn = useAgainAfterSignIn()
-  let call: AbortController | undefined
-  /** The furthest page that has come. */
-  let reached = 0
+  const places = createPlaces({ key, limit, hasLeft })
   /** What was changed here since the running question went out, by the rows' keys. */
   const changes = new Map<unknown, Partial<T>>()
   /** Settles when no row is on its way out. */
@@ -44,63 +37,48 @@ export function usePagedList<T>(
 
   const indexOf = (row: T) => items.value.findIndex(one => key(one) === key(row))
   const withChanges = (row: T): T => (changes.has(key(row)) ? { ...row, ...changes.get(key(row)) } : row)
-  /** The page on which the rows on view end, by the server's present count. */
-  const lastPage = () => Math.floor(items.value.filter(row => !hasLeft?.(row)).length / limit) + 1
+
+  const question = useQuestion(state, {
+    // a page that failed, or all that may have changed
+    retry: () => (items.value.length && state.failure && !renews ? ask(undefined, true) : ask(1, true)),
+    renew: () => state.answered && (typeof renews === 'function' ? renews() : renews) && ask(1, true),
+  })
 
   /** With each row that leaves, the server's later ones move up: a page that was on its way meanwhile has missed some. */
-  async function askInPeace(isFirst: boolean, signal: AbortSignal) {
+  async function askInPeace(wanted: number | undefined, signal: AbortSignal) {
     let seen: typeof leaving
     for (;;) {
       while (seen !== leaving) await (seen = leaving)
       changes.clear()
-      const page = isFirst ? 1 : state.next
+      const page = wanted ?? state.next
       const { data } = await load(page, signal)
       if (seen === leaving) return { page, ...data }
     }
   }
 
-  /** The first page anew, and what stood after it. */
-  function renewed(rows: T[]) {
-    const last = rows.map(indexOf).findLast(index => index >= 0)
-    if (last === undefined) return rows
-    return hasLeft ? [...items.value, ...rows] : [...rows, ...items.value.slice(last + 1)]
-  }
+  /** The next page, unless one is named. What the user did not ask for comes quietly, and leaves the other rows in their place. */
+  const ask = (wanted?: number, quiet = false): Promise<void> =>
+    question({
+      ask: signal => askInPeace(wanted, signal),
+      quiet,
+      take({ page, list, sent = list.length, totalPage }) {
+        const isAnew = wanted === 1
+        if (isAnew) places.forget()
+        const isLast = totalPage === undefined ? sent < limit : page >= totalPage
+        items.value = places.put(isAnew && !quiet ? [] : items.value, list.map(withChanges), page, isLast)
+        state.next = places.next(items.value)
+        state.ended = places.isBeyond(state.next)
+        state.answered = true
+      },
+      miss(failure) {
+        if (!wanted || !items.value.length) state.failure = failureText(failure)
+        else if (!quiet) showFailure(failure)
+      },
+    })
 
-  async function ask(isFirst: boolean, isRenewal = false) {
-    call?.abort()
-    const mine = (call = new AbortController())
-    if (isRenewal) quietly(mine.signal)
-    againAfterSignIn()
-    state.loading = true
-    state.failure = ''
-    try {
-      const { page, list: fresh, sent = fresh.length, totalPage } = await askInPeace(isFirst, mine.signal)
-      if (mine !== call) return
-      const rows = fresh.map(withChanges)
-      const isLast = totalPage === undefined ? sent < limit : page >= totalPage
-      const before = items.value.length
-      items.value = distinct(!isFirst ? [...items.value, ...rows] : isRenewal && (hasLeft || !isLast) ? renewed(rows) : rows, key)
-      if (isRenewal && items.value.length > rows.length) {
-        state.ended = isLast
-        state.next = lastPage()
-      } else {
-        state.ended = isLast || (page > reached && !isFirst && items.value.length === before)
-        state.next = page + 1
-        reached = isFirst ? 1 : Math.max(reached, page)
-      }
-      state.answered = true
-    } catch (failure) {
-      if (mine !== call || wasGivenUp(failure)) return
-      againAfterSignIn(failure, () => ask(isFirst, isRenewal))
-      if (!isFirst || !items.value.length) state.failure = failureText(failure)
-      else if (!isRenewal) showFailure(failure)
-    }
-    state.loading = false
-  }
-
-  const refresh = () => ask(true)
+  const refresh = () => ask(1)
   const more = async () => {
-    if (!state.loading && !state.ended) await ask(false)
+    if (!state.loading && !state.ended) await ask()
   }
   const list = reactive({
     items,
@@ -109,10 +87,16 @@ export function usePagedList<T>(
     keyOf: (row: T) => key(row) as PropertyKey,
     /** The first page anew; when that fails, what is on view stays. */
     refresh,
-    /** The first page anew, quietly and in its place: nobody loses theirs in the pages after it. */
-    renew: () => ask(true, true),
+    /** All of it anew, quietly and in its place: the first page now, each other when its rows are on view. */
+    renew: () => ask(1, true),
     /** The next page, or the one that failed. */
     more,
+    /** Tells which rows are on view. */
+    look(seen: readonly T[]) {
+      const old = state.loading || question.hasMissed() ? undefined : places.old(items.value, seen)
+      if (old) void ask(old, true)
+      return old !== undefined
+    },
     /** Starts anew with nothing on view, as a changed filter or search does. */
     async restart() {
       items.value = []
@@ -130,11 +114,15 @@ export function usePagedList<T>(
       const index = indexOf(row)
       if (index < 0) return void (await sending)
       items.value = items.value.toSpliced(index, 1)
+      places.move(items.value.slice(index), -1)
       const end = sending.catch(failure => {
-        items.value = distinct(items.value.toSpliced(index, 0, row), key)
+        if (indexOf(row) < 0) {
+          places.move(items.value.slice(index), 1)
+          items.value = items.value.toSpliced(index, 0, row)
+        }
         throw failure
       })
-      leaving = Promise.allSettled([leaving, end]).then(() => (state.next = lastPage()))
+      leaving = Promise.allSettled([leaving, end]).then(() => (state.next = places.next(items.value)))
       if (!items.value.length && !state.ended) {
         state.answered = false
         void more()
@@ -142,12 +130,6 @@ export function usePagedList<T>(
       await end
     },
   })
-  onScopeDispose(() => call?.abort())
   if (immediate) void refresh()
   return list
-}
-
-function distinct<T>(rows: T[], key: (row: T) => unknown) {
-  const known = new Set<unknown>()
-  return rows.filter(row => !known.has(key(row)) && known.add(key(row)))
 }

@@ -1,4 +1,4 @@
-import { reactive, ref } from 'vue'
+import { reactive, ref, watch } from 'vue'
 import type { Id } from '@/api/restaurant'
 import {
   addReview,
@@ -26,11 +26,16 @@ const BETWEEN_LIKES = 500
 export function useReviews(rid: Id) {
   const reader = detectAppLanguage()
   const filter = ref<ReviewFilter>('all')
-  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, LIMIT, signal), { limit: LIMIT, key: ({ id }) => id, immediate: false })
+  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, LIMIT, signal), { limit: LIMIT, key: ({ id }) => id, immediate: rid !== '', renews: true })
   const readings = reactive(new Map<Id, Reading>())
   const replies = reactive(new Map<Id, ReviewReply[]>())
   /** The review that is being answered. */
   const open = ref<Id>()
+  // whoever answers one that is gone has nothing to answer any more
+  watch(
+    () => list.items,
+    reviews => reviews.some(({ id }) => id === open.value) || (open.value = undefined),
+  )
   /** Reviews whose like is being counted. */
   const liking = new Set<Id>()
 
@@ -73,11 +78,6 @@ export function useReviews(rid: Id) {
       filter.value = wanted
       open.value = undefined
       void list.restart()
-    },
-    /** The first reviews anew; whoever answers one that is gone has nothing to answer any more. */
-    async renew() {
-      await list.renew()
-      if (!list.items.some(({ id }) => id === open.value)) open.value = undefined
     },
     toggleReplies(review: ReviewRecord) {
       open.value = open.value === review.id ? undefined : review.id

@@ -3,7 +3,7 @@ import { getAddressList } from '@/api/address'
 import { loadPreOrderApi, postOrderComputed, type PreOrder, type PreOrderChoice, type Price } from '@/api/preOrder'
 import { useLoad } from '@/utils/load/load'
 import { showFailure } from '@/utils/screen/dialogs'
-import { onPageShow, usePage } from '@/utils/screen/page'
+import { onPageHide, usePage } from '@/utils/screen/page'
 import { wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 
@@ -51,7 +51,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
       return { data: asItCame }
     }
   }
-  const checkout = useLoad(load)
+  const checkout = useLoad(load, { renews: () => !isFixed.value, stays: true })
   watch(() => checkout.state.loading, isLoading => isLoading || (wanted.value = undefined), { flush: 'sync' })
 
   const choice = computed(() => wanted.value ?? checkout.data?.choice)
@@ -66,12 +66,8 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     () => page.query,
     ({ addressId }) => addressId && choose({ addressId }),
   )
-  onPageShow(() => {
-    if (!checkout.state.answered || isFixed.value) return
-    // the balance, the prices and the addresses may have changed meanwhile
-    known = undefined
-    void (wanted.value ? checkout.refresh() : checkout.renew())
-  })
+  // the balance, the prices and the addresses may change meanwhile
+  onPageHide(() => (known = undefined))
 
   return { checkout, choice, choose, addresses, address: computed(() => find(choice.value?.addressId)), isPricing: computed(() => Boolean(wanted.value)) }
 }

@@ -2,6 +2,7 @@ import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { favorite, getUserRestaurantsFavoriteList } from '@/api/restaurant'
 import { shownToast } from '@/utils/screen/dialogs'
+import { changeFavorite } from '@/services/restaurants/favorites'
 import { useFavourites } from './favourites'
 
 vi.mock('@/api/restaurant')
@@ -54,12 +55,12 @@ test('a drop that the server refuses brings the card back to its place', async (
   expect(shownToast.value?.text).toMatch(/^Failed to remove/)
 })
 
-test('coming back from another screen adds what became a favourite there, and skips nothing that was dropped there', async () => {
+test('coming back adds what became a favourite meanwhile; the card of one that was dropped on another screen stays, on another phone it goes', async () => {
   const { list, rids } = await open()
-  kept = [99, ...kept.filter(rid => rid !== 4)]
+  await changeFavorite({ rid: 4, isFavorite: true }, false)
+  kept = [99, ...kept.filter(rid => rid !== 6)]
   await list.renew()
-  expect(rids()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 99])
+  expect(rids()).toEqual([99, 1, 2, 3, 4, 5, 7, 8, 9])
   while (!list.state.ended) await list.more()
-  expect(new Set(rids())).toEqual(new Set([...kept, 4]))
-  expect(rids()).toHaveLength(21)
+  expect(rids()).toEqual([99, 1, 2, 3, 4, ...kept.slice(4)])
 })

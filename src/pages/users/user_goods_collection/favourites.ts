@@ -12,7 +12,7 @@ export function useFavourites() {
     limit: LIMIT,
     key: ({ rid }) => rid,
     hasLeft: restaurant => !isFavorite(restaurant),
-    immediate: false,
+    renews: true,
   })
 
   async function toggle(restaurant: RestaurantSummary) {
