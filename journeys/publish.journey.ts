@@ -70,8 +70,11 @@ test('a request is published with its photos, of which one had to go up twice, a
   await submit.click()
   await expect(app.toast).toHaveText('Some photos did not arrive. Please retry or remove them.')
   expect(sandbox.asked('trade-leads/publish')).toEqual([])
-  await failed.first().getByRole('button', { name: 'Retry' }).click()
-  await expect(failed).toHaveCount(0)
+  // a tap sends that one again, and no other
+  for (const left of [1, 0]) {
+    await failed.first().getByRole('button', { name: 'Retry' }).click()
+    await expect(failed).toHaveCount(left)
+  }
   await photos.last().getByTestId('remove-upload').click()
   await expect(photos).toHaveCount(3)
 
