@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { App, expect, test } from './app'
 
 const TAB = '/pages/message/list'
@@ -104,35 +105,69 @@ test('older messages come as one reads up, in their place, and all of them can b
   expect(asked.length).toBeGreaterThan(3)
   expect(asked.slice(1)).toEqual(asked.slice(1).sort((a, b) => b - a))
 
-  // the same from the phone alone
-  sandbox.when('message/detail/list', { drop: true })
-  await app.open(`${CHAT}?userId=121&sessionId=7021`)
-  await expect(bubble(app, 'Day 1500:')).toBeInViewport()
-  for (let step = 0; step < 4; step++) await drift()
-  await expect(bubble(app, 'Day 1470:')).toBeVisible()
+  // the same from the phone alone, and while the server takes its time
+  for (const event of [{ drop: true }, { delay: 60_000 }] as const) {
+    sandbox.when('message/detail/list', event)
+    await app.open(`${CHAT}?userId=121&sessionId=7021`)
+    await expect(bubble(app, 'Day 1500:')).toBeInViewport()
+    for (let step = 0; step < 4; step++) await drift()
+    await expect(bubble(app, 'Day 1470:')).toBeVisible()
+  }
   await page.goBack()
 })
 
-test('what was written while the chat was closed is read without a hole before older messages that the phone has', async ({ app, page }) => {
-  // the newest that the server has is 50 messages old
+/** Until calm, the newest messages that the server has are 50 messages old. */
+const holdBack = async (page: Page) => {
   await page.route('**/message/detail/list?*', async route => {
     const url = new URL(route.request().url())
+    if (url.searchParams.get('lastMessageId') !== '0') return route.continue()
     const rows = (await (await route.fetch({ url: url.href.replace(/pageSize=\d+/, 'pageSize=70') })).json()) as { data: object[] }
     await route.fulfill({ json: { ...rows, data: rows.data.slice(50) } })
   })
+}
+
+/** Reads up to a day, and gives all days that were seen. */
+async function readUp(app: App, last: number) {
+  const seen = new Set<number>()
+  for (let step = 0; step < 25 && !seen.has(last); step++) {
+    for (const text of await app.screen(CHAT).getByTestId('message').allTextContents()) if (text.startsWith('Day')) seen.add(Number(/Day (\d+)/.exec(text)?.[1]))
+    await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollBy(0, -400))
+    await app.page.waitForTimeout(150)
+  }
+  return [...seen].sort((a, b) => a - b)
+}
+const days = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
+
+test('what was written while the chat was closed is read without a hole before older messages that the phone has', async ({ app, page }) => {
+  await holdBack(page)
   await app.open(`${CHAT}?userId=121&sessionId=7021`)
   await expect(bubble(app, 'Day 1450:')).toBeInViewport()
   await page.unroute('**/message/detail/list?*')
 
   await app.open(`${CHAT}?userId=121&sessionId=7021`)
   await expect(bubble(app, 'Day 1500:')).toBeInViewport()
-  const seen = new Set<number>()
-  for (let step = 0; step < 20 && !seen.has(1435); step++) {
-    for (const text of await app.screen(CHAT).getByTestId('message').allTextContents()) seen.add(Number(/Day (\d+)/.exec(text)?.[1]))
-    await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollBy(0, -400))
-    await page.waitForTimeout(150)
-  }
-  expect([...seen].sort((a, b) => a - b).slice(-66)).toEqual(Array.from({ length: 66 }, (_, index) => 1435 + index))
+  expect((await readUp(app, 1435)).slice(-66)).toEqual(days(1435, 1500))
+})
+
+test('what comes while the user looks at something else leads on to older messages, and hides none that was not sent', async ({ app, page, sandbox }) => {
+  await holdBack(page)
+  await app.open(`${CHAT}?userId=121&sessionId=7021`)
+  await expect(bubble(app, 'Day 1450:')).toBeInViewport()
+  sandbox.when('message/send', { refuse: 'Busy', times: 1 })
+  await write(app, 'Where is the ship?')
+  const failed = bubble(app, 'Where is the ship?').getByRole('button', { name: 'Send failed' })
+  await expect(failed).toBeInViewport()
+  await page.unroute('**/message/detail/list?*')
+
+  // nothing polls: a pull at the end asks, as coming back to the app does
+  await app.screen(CHAT).locator('.messages').hover()
+  await page.mouse.wheel(0, 100)
+  await expect(bubble(app, 'Day 1500:')).toBeInViewport()
+  await expect(failed).toBeInViewport()
+  expect((await readUp(app, 1435)).slice(-66)).toEqual(days(1435, 1500))
+  await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollTo(0, view.scrollHeight))
+  await failed.click()
+  await expect(bubble(app, 'Where is the ship?').getByRole('img', ARRIVED)).toBeVisible()
 })
 
 test('two people write to each other, each in their own chat', async ({ app, page, sandbox, browser }) => {
@@ -179,6 +214,32 @@ test('the guide of a tour is greeted at the first tap alone; what a link brings 
   await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('Hello, 100% sure?')
   await page.waitForTimeout(800)
   expect(words()).toHaveLength(1)
+})
+
+test('whoever reads in another language now reads older messages in it too', async ({ app, page }) => {
+  const ship = bubble(app, 'Day 1463:')
+  for (const [locale, words] of [['ar', 'اليوم 1463: السفينة حيث ينبغي أن تكون.Day 1463: the ship is where it should be.'], ['en', 'Day 1463: the ship is where it should be.']] as const) {
+    await app.store({ locale })
+    await app.open(`${CHAT}?userId=121&sessionId=7021`)
+    await expect(bubble(app, 'Day 1500:')).toBeInViewport()
+    while (!(await ship.isVisible())) {
+      await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollBy(0, -400))
+      await page.waitForTimeout(150)
+    }
+    await expect(ship).toHaveText(words)
+  }
+  await page.goBack()
+})
+
+test('a question that meets an ended sign-in goes out after the next one, in the chat that waits there', async ({ app, page, sandbox }) => {
+  await app.open('/pages/trades/buyer_support/index')
+  await app.screen('/pages/trades/buyer_support/index').getByTestId('chat').click()
+  await page.getByRole('textbox', { name: 'Please type your question' }).fill('Do you source dates?')
+  sandbox.world.tokens.clear()
+  await page.getByRole('button', { name: 'Send', exact: true }).click()
+  await app.signIn()
+  await expect(bubble(app, 'Do you source dates?').getByRole('img', ARRIVED)).toBeVisible()
+  expect(sandbox.asked('message/send').map(({ uid }) => uid)).toEqual([undefined, 1])
 })
 
 test('messages show as written, translated or both, and are copied so', async ({ app, page, context }) => {

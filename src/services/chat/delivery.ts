@@ -12,7 +12,7 @@ import { askMessages } from './answers'
 import { addMessage, addMessages, PAGE, type Chat } from './chatMessages'
 import { updateLastMessage } from './chatSessions'
 import { earliest, inOrder, isNamed, type ChatMessage, type Written } from './messages'
-import { findWritten, keepWritten, unsentBy } from './outbox'
+import { findWritten, keepWritten, unsentBy, writtenIn } from './outbox'
 import { personOf } from './support'
 
 /** How long one question for a message may take. */
@@ -33,7 +33,8 @@ async function find(message: Written): Promise<Outcome | undefined> {
     const older = more.filter(({ id }) => !rows.some(row => row.id === id)).sort(inOrder)
     rows.unshift(...older)
     if (!isStart && older.length && older[0]!.time >= earliest(message)) continue
-    const copy = (await addMessages(chatOf(message), { rows, isStart }, [message])).find(({ key }) => key === message.key)
+    const others = writtenIn(chatOf(message)).filter(({ key }) => key !== message.key)
+    const copy = (await addMessages(chatOf(message), { rows, isStart }, [message, ...others])).find(({ key }) => key === message.key)
     return copy && { id: copy.id, status: copy.status }
   }
 }
@@ -83,9 +84,10 @@ export async function findUnanswered(uid: string) {
 }
 
 /** Whoever has left the chat would not see the mark. */
-function tellElsewhere({ to, name }: Written) {
+function tellElsewhere({ uid, to, name }: Written) {
   const page = topPage()
-  if (page?.path === '/pages/message/chat' && personOf(page.query.userId) === personOf(to)) return
+  const isInChat = page?.path === '/pages/message/chat' && personOf(page.query.userId) === personOf(to)
+  if (isInChat || String(useAppStore().uid) !== uid) return
   showToast({ text: name ? t('chat.unsentElsewhere', { name: apart(name) }) : t('chat.sendErrorLog'), duration: 4000 })
 }
 

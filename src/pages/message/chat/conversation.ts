@@ -148,11 +148,11 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     try {
       for (;;) {
         const index = known.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
-        const old = known.value[index]
-        if (!old) return
-        const next = known.value[index + 1]
-        const { rows, isStart } = await ask({ lastMessageId: next?.id, pageSize: PAGE })
-        const answer = { rows: next ? [...rows, next] : rows, isStart }
+        const [old, next] = known.value.slice(index, index + 2)
+        // the newest come in it by themselves
+        if (index < 0 || !old || !next) return
+        const { rows, isStart } = await ask({ lastMessageId: next.id, pageSize: PAGE })
+        const answer = { rows: [...rows, next], isStart }
         void addMessages(chat, answer)
         show(joinAnswer(answer, find))
         // the server has it no more
