@@ -204,7 +204,7 @@ test('the guide of a tour is greeted at the first tap alone; what a link brings 
   await app.open('/pages/travels/travel_product_detail/index?id=2')
   const greeting = /interested in.*Silk Road/
   for (const _ of [1, 2]) {
-    await app.screen('/pages/travels/travel_product_detail/index').getByRole('button', { name: 'Customer Service' }).click()
+    await app.screen('/pages/travels/travel_product_detail/index').getByRole('button', { name: 'Customer Service' }).dblclick()
     await expect(bubble(app, greeting).getByRole('img', ARRIVED)).toBeVisible()
     await page.goBack()
   }

@@ -212,7 +212,7 @@ test('who wants their money back writes to the customer service, with all that i
   await app.screen(DETAIL).getByRole('button', { name: 'Apply for Refund' }).click()
   const sheet = page.getByRole('dialog')
   await sheet.getByLabel('Tell us why you want a refund').fill('My mother fell ill')
-  await sheet.getByRole('button', { name: 'Confirm' }).click()
+  await sheet.getByRole('button', { name: 'Confirm' }).dblclick()
   await expect(app.screen('/pages/message/chat')).toBeVisible()
   await expect.poll(() => sandbox.asked('message/send').map(({ body }) => [String(body.receiverId), body.content])).toEqual([
     ['0', expect.stringMatching(/^Refund Request\n\nOrder Number: T\d+70008\nProduct Name: Marrakesh.*\nOrder Time: 20\d\d-.*\nTotal Amount: \$2,360\.00\n\nReason: My mother fell ill$/)],
