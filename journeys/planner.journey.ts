@@ -59,6 +59,9 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   await page.goBack()
   await chat.locator('.scroller').evaluate(view => view.scrollTo(0, 0))
   await messages(app).filter({ hasText: 'These halal tours' }).getByRole('button', { name: 'Save Itinerary' }).click()
+  // tours to choose from are no trip of as many days, at the price of all of them
+  await expect(trip.getByText(/^\d tours$/)).toBeVisible()
+  await expect(trip.locator('.head')).not.toContainText('¥')
   await trip.getByTestId('planner-product').first().click()
   await expect(app.screen('/pages/travels/travel_product_detail/index')).toBeVisible()
 })

@@ -21,10 +21,15 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   sandbox.when('user/menu', { refuse: 'Busy', times: 1 })
   sandbox.when('user/service/list', { delay: 60_000 })
+  sandbox.when('user', { refuse: 'Busy', times: 2 })
   await app.open(PROFILE)
   const tab = app.screen(PROFILE)
+  // what could not be loaded is not called nothing
+  await expect(tab.getByRole('button', { name: '– Points' })).toBeVisible()
+  sandbox.when('user/menu', { refuse: 'Busy', times: 1 })
+  await tab.getByTestId('retry').click()
   await expect(tab.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()
-  await expect(tab.getByRole('button', { name: '1280 Points' })).toBeVisible()
+  await expect(tab.getByRole('button', { name: '1,280 Points' })).toBeVisible()
   await expect(tab.getByTestId('failed')).toContainText('Busy')
 
   sandbox.when('user/menu', {

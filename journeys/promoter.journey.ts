@@ -39,7 +39,9 @@ test('a promoter sees what they hold, and every commission although a page has f
   expect(sandbox.asked('promoter/commissions').map(({ query }) => query.page)).toEqual(['1', '2', '3', '4'])
 })
 
-test('records opened before the sums are known show none', async ({ app, sandbox }) => {
+test('a total that a link brings is in the currency of its records; records opened before the sums are known show none', async ({ app, sandbox }) => {
+  await app.open(`${RECORDS}?type=2&commissionCount=90.12`)
+  await expect(app.screen(RECORDS).getByTestId('amount')).toHaveText('$90.12')
   sandbox.when('promoter/summary', { delay: 3000 })
   await app.open(CENTRE)
   await app.screen(CENTRE).getByRole('button', { name: 'Commission Details' }).click()

@@ -27,7 +27,11 @@ test.beforeEach(async ({ app, sandbox }) => {
 })
 
 test('an order is paid once, followed on its way, received and reviewed; then it is completed', async ({ app, page, sandbox }) => {
+  sandbox.when('order/data', { refuse: 'Adding up', times: 1 })
   await app.open(LIST)
+  await expect(app.screen(LIST).getByText('Total Spent: –')).toBeVisible()
+  await app.screen(LIST).getByTestId('retry-summary').click()
+  await expect(app.screen(LIST).getByText(/Total Spent: \$\d/)).toBeVisible()
   await card(app, 'Sidr honey').getByRole('button', { name: 'Pay Now' }).click()
   // more has come since the phone last knew the balance
   await expect(sheet(app).getByText('Available Balance: $100.00')).toBeVisible()

@@ -56,7 +56,8 @@ test.each<[Language, string]>([
 })
 
 test('a trade offer keeps the currency and the decimals that it came with', () => {
-  expect(offerPrice({ code: 'USD', sign: '$' }, 4.2, '20')).toEqual({ currency: 'USD$', amount: '4.2 - 20' })
-  expect(offerPrice({}, 12, null)).toEqual({ currency: '', amount: '12' })
-  expect(offerPrice({ code: 'USD' }, undefined, 'ask')).toBeUndefined()
+  expect(offerPrice({ code: 'USD', sign: '$' }, '4.2', '20')).toEqual({ currency: 'USD$', amount: '4.2 - 20' })
+  expect(offerPrice({}, '12', null)).toEqual({ currency: '', amount: '12' })
+  expect(offerPrice({ code: 'USD' }, '1,200.50', '')).toEqual({ currency: 'USD', amount: '1,200.50' })
+  expect(offerPrice({ code: 'USD' }, undefined, ' ')).toBeUndefined()
 })

@@ -104,10 +104,10 @@ export function money(amount: unknown, currency?: MoneyCurrency, options?: Money
 }
 
 /**
- * What a trade offer asks, as traders write it: "USD$" and "10 - 20". Without a currency of its own the amounts stand
- * alone, as the reader's would make it another price; nothing where there is no amount.
+ * What a trade offer asks, as the trader wrote it: "USD$" and "10 - 20", or "1,200.50". Without a currency of its own the
+ * amounts stand alone; nothing where there is no amount.
  */
-export function offerPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: unknown[]) {
-  const known = amounts.filter(amount => takenUp(amount, 2) !== undefined)
+export function offerPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: Text[]) {
+  const known = amounts.map(clean).filter(Boolean)
   return known.length ? { currency: clean(code) + clean(sign), amount: known.join(' - ') } : undefined
 }
