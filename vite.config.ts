@@ -60,7 +60,7 @@ export default defineConfig({
   },
   // its parts come with the first template that names them: bundled ahead, each new one would load the page again
   optimizeDeps: { exclude: ['vant'] },
-  server: { proxy: { '/api': sandbox, '/ai-travel': sandbox, '/map': sandbox, '/pictures': sandbox, '/guide': sandbox, '/films': sandbox } },
+  server: { proxy: { '/api': sandbox, '/ai-travel': sandbox, '/map': sandbox, '/pictures': sandbox, '/guide': sandbox, '/support': sandbox, '/films': sandbox } },
   // a busy machine takes long to read 15 message tables
   test: { include: ['{src,sandbox,build}/**/*.test.ts'], setupFiles: ['src/test/setup.ts'], testTimeout: 30_000 },
 })

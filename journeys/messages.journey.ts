@@ -265,11 +265,10 @@ test('messages show as written, translated or both, and are copied so', async ({
 })
 
 test('the support’s web page is asked for when it is opened first, and again after a failure', async ({ app, page, sandbox }) => {
-  await page.route('https://support.tesmira.example/**', route => route.fulfill({ body: '<h1>How can we help?</h1>' }))
   sandbox.when('public/kefu/config', { refuse: 'Busy', times: 1 })
   await app.open('/pages/users/kefu/index')
   await app.screen('/pages/users/kefu/index').getByTestId('retry').click()
-  await expect(page.frameLocator('iframe').getByText('How can we help?')).toBeVisible()
+  await expect(page.frameLocator('iframe').getByText('How to track my order?')).toBeVisible()
 })
 
 test.describe('on a phone of 360 × 640', () => {
