@@ -38,7 +38,7 @@ test('commission is paid out to a card once, after all that is missing was named
   await amount.fill('20.5')
   sandbox.when(PAYOUT, { delay: 300 })
   await submit(app).dblclick()
-  await expect(app.toast).toHaveText('Withdrawal successful')
+  await expect(app.toast).toHaveText('Withdrawal requested')
   await expect(screen(app).getByRole('alert')).toHaveCount(0)
   await expect(app.screen(CENTRE)).toBeVisible()
   expect(sandbox.asked(PAYOUT).slice(1).map(({ body }) => body)).toEqual([{ extractType: 'bank', name: 'Amina Rahman', cardum: '622200001234', bankName: 'Bank Islam', money: '20.5' }])
