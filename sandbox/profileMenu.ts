@@ -9,7 +9,7 @@ const OWN: Record<string, Record<string, string>> = {
     'ms-MY': 'Pesanan kedai', 'pt-BR': 'Pedidos da loja', ru: 'Заказы магазина', 'tr-TR': 'Mağaza siparişleri', 'ur-PK': 'شاپ کے آرڈر', 'zh-CN': '商城订单', 'zh-Hant': '商城訂單',
   },
   shopRefunds: {
-    en: 'Shop refunds', ar: 'استردادات المتجر', 'bn-BD': 'শপের রিফান্ড', de: 'Shop-Erstattungen', 'fa-IR': 'بازپرداخت‌های فروشگاه', 'fr-FR': 'Remboursements boutique', 'hi-IN': 'शॉप के रिफ़ंड', 'id-ID': 'Refund toko',
+    en: 'Shop refunds', ar: 'استردادات المتجر', 'bn-BD': 'শপের রিফান্ড', de: 'Shop-Erstattungen', 'fa-IR': 'بازپرداخت‌های فروشگاه', 'fr-FR': 'Rembourse­ments boutique', 'hi-IN': 'शॉप के रिफ़ंड', 'id-ID': 'Refund toko',
     'ms-MY': 'Bayaran balik kedai', 'pt-BR': 'Reembolsos da loja', ru: 'Возвраты магазина', 'tr-TR': 'Mağaza iadeleri', 'ur-PK': 'شاپ کے ریفنڈ', 'zh-CN': '商城退款', 'zh-Hant': '商城退款',
   },
 }
