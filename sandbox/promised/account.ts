@@ -49,6 +49,7 @@ export default {
   },
   'GET user/service/list': [{ uid: 900, nickname: 'Support', avatar: '/pictures/people/3.jpg' }],
   'GET user/invite': { currentIntegral: 400, invitedCount: 2, maxInviteCount: 10, inviteCode: 'AMINA8' },
+  'POST user/invite/bind': new Forms('You and your friend get 10 points', ''),
   'GET user/spread/banner': [{ pic: '/pictures/food/bento-box-2.jpg' }],
   'POST link/create': { shortUrl: 'https://t.example/a1' },
 

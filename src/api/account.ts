@@ -66,7 +66,8 @@ export const registerByPhone = ({ phoneCode, phone, code, password, inviteCode }
 export const registerByEmail = ({ email, code, password, nickname, inviteCode }: Registration & { email: string; nickname: string }) =>
   request.post('register/email', { email, code, password, nickname, inviteCode }, signIn)
 
-export const bindUserInviteCode = (inviteCode: string) => request.post('user/invite/bind', { inviteCode })
+/** The server may have a word for whoever used the code. */
+export const bindUserInviteCode = (inviteCode: string) => request.post('user/invite/bind', { inviteCode }, { read: or(text, '') })
 
 /** Sends a code to a phone. For a signed-in user's own phone the answer is the salt of the new password. */
 export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
