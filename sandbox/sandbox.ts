@@ -179,8 +179,8 @@ export class Sandbox {
       try {
         if (call.uid === undefined && !isOpen) throw service.wantsSignIn
         const route = routeOf(call.method, path)
-      const given = await give(call)
-      const data = change(route && !(given instanceof Raw) ? asPromised(route, given) : given, call)
+        const given = await give(call)
+        const data = change(route && !(given instanceof Raw) ? asPromised(route, given) : given, call)
         return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
       } catch (error) {
         if (error instanceof Refusal) return say(error.code, error.message, error.data, error.status)
