@@ -50,7 +50,7 @@ export default defineConfig({
             // and one for all that the start needs, which packs better than its pieces
             { test: /src\/main\.ts$/, name: 'start' },
             // the same for what follows it
-            { test: /src\/(services\/app\/launch|screenFiles)\.ts$/, name: 'launch' },
+            { test: /src\/(services\/app\/launch|start\/screenFiles)\.ts$/, name: 'launch' },
             // what many screens are made of: one file, and not some forty small ones with each screen
             { test: /\.vue|vant|icons\//, name: 'common', minShareCount: 6 },
           ],
