@@ -33,6 +33,7 @@ await Promise.all([
   gate('types', 'vue-tsc', ['--noEmit']),
   gate('lint', 'eslint', ['.']),
   gate('style lint', 'stylelint', ['src/**/*.{css,vue}']),
+  gate('nothing unused', 'knip', ['--include', 'files,exports']),
   gate('unit tests', 'vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${results.unit}`]),
 ])
 

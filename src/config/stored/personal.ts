@@ -38,7 +38,7 @@ const keys = {
 } satisfies Record<keyof OfUser, true>
 
 /** Every store for what is too much for the storage, and whether it goes with its user. */
-export const recordStores = {
+const recordStores = {
   conversations: true,
   messages: true,
   processing_scan_tasks: true,

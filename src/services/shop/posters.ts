@@ -12,7 +12,7 @@ export interface Poster {
 }
 
 export const WIDTH = 750
-export const HEIGHT = 1190
+const HEIGHT = 1190
 export const EDGE = 40
 export const INNER = WIDTH - 2 * EDGE
 
@@ -50,7 +50,7 @@ export const finished = ({ canvas }: CanvasRenderingContext2D) =>
   })
 
 /** At most two lines; what does not fit ends in an ellipsis. */
-export function twoLines(text: string, fits: (line: string) => boolean): string[] {
+function twoLines(text: string, fits: (line: string) => boolean): string[] {
   const lines = ['']
   for (const word of text.split(/(?<=\s)|(?=[\u3000-\u9fff])/)) {
     if (fits(lines.at(-1)! + word.trimEnd()) || !lines.at(-1)) lines[lines.length - 1] += word

@@ -121,7 +121,7 @@ export function formatMinute(value: TimeValue) {
   return directionOf(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
-/** For developers: one value as every reading gives it. A number counts as milliseconds here. */
+/** For developers: one value as every reading gives it. A number counts as milliseconds here. @public */
 export function debugTimestamp(value: TimeValue) {
   const seconds = 'YYYY-MM-DD HH:mm:ss'
   const shown = {
