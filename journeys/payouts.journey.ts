@@ -100,4 +100,15 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   await app.open(CASH)
   await expect(screen(app).getByTestId('number')).toHaveText('$105.00')
   await expect(told).toHaveCount(0)
+
+  // the app is closed while the server is still at work
+  await screen(app).getByRole('tab', { name: 'WeChat' }).click()
+  await screen(app).getByLabel('Account').fill('amina88')
+  await screen(app).getByLabel('Withdraw', { exact: true }).fill('20')
+  sandbox.when(PAYOUT, { delay: 3000, times: 1 })
+  await submit(app).click()
+  await expect.poll(() => sandbox.asked(PAYOUT)).toHaveLength(2)
+  await app.open(CASH)
+  await expect(told).toContainText('but it has arrived')
+  expect(held(app)).toBe(85)
 })
