@@ -87,7 +87,7 @@ export default {
     },
     { id: 2, rid: 201, nickname: '◆ Omar', score: 3, comment: { source: 'Long wait' }, language: 'en', createTime: '2027-01-02 10:00:00', likes: 0, comments: 0 },
   ],
-  'GET restaurant/review/stats': { overallScore: 4.5, goodReviewRate: 80, totalReviews: 5, positiveReviews: 4, negativeReviews: 1 },
+  'GET restaurant/review/stats': new Forms({ overallScore: 4.5, goodReviewRate: 80, totalReviews: 5, positiveReviews: 4, negativeReviews: 1 }, { totalReviews: 0, positiveReviews: 0, negativeReviews: 0 }),
   'GET restaurant/review/translate': { comment: pair('The best rice', 'Nasi terbaik'), targetLang: 'en', language: 'ms' },
   'GET restaurant/review/replay/list': [{ nickname: 'Nur', avatar: '/pictures/people/5.jpg', comment: { source: 'Thank you' } }],
   'POST restaurant/review/add': 3,

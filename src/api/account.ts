@@ -43,7 +43,7 @@ export interface TokenLogin {
 export const appleLogin = (login: AppleLogin) => request.post('apple/login', login, signIn)
 export const googleLogin = (login: TokenLogin) => request.post('google/login', login, signIn)
 export const facebookLogin = (login: TokenLogin) => request.post('facebook/login', login, signIn)
-export const wechatLogin = (login: { code: string; loginScene: 'app' }) => request.post('wechat/login', login, signIn)
+export const wechatLogin = (login: { code: string; loginScene: 'app' }) => request.post('wechat/login', login, { ...signIn, accepts: '0' })
 
 export const sendSmsRegisterCode = ({ value, phoneCode, phone, captchaCode }: { value: string; phoneCode: string; phone: string; captchaCode: string }) =>
   request.post('register/sms/send', { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode }, open)
