@@ -75,7 +75,10 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
   // requests that only ask for something reach the phone as ones of the page
   await page.route('**/_capacitor_http_interceptor_?**', async (route: Route) => {
     const url = real(new URL(route.request().url()).searchParams.get('u')!)
-    await route.fetch({ url }).then(response => route.fulfill({ response }), () => route.abort())
+    const response = await route.fetch({ url }).catch(() => undefined)
+    // what has no words is no answer for Android when it is a failure
+    const isLost = !response || (platform === 'android' && route.request().method() === 'HEAD' && response.status() >= 400)
+    await (isLost ? route.abort() : route.fulfill({ response }))
   })
   const headers = Object.entries(all).map(([name, plugin]) => ({
     name,
