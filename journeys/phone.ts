@@ -78,7 +78,8 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
     const response = await route.fetch({ url }).catch(() => undefined)
     // what has no words is no answer for Android when it is a failure
     const isLost = !response || (platform === 'android' && route.request().method() === 'HEAD' && response.status() >= 400)
-    await (isLost ? route.abort() : route.fulfill({ response }))
+    // the page may be gone by now
+    await (isLost ? route.abort() : route.fulfill({ response })).catch(() => {})
   })
   const headers = Object.entries(all).map(([name, plugin]) => ({
     name,
