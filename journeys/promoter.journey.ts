@@ -129,6 +129,7 @@ test('the ranking goes on beneath its podium, and a period tapped during a load 
   await screen.getByRole('tab', { name: 'Monthly' }).click()
   await expect(screen.getByTestId('podium')).toHaveText([/^2/, /^1/, ''])
   await expect(ranked).toHaveCount(0)
+  await expect(screen).not.toContainText('Nothing here yet')
 })
 
 test('promoters find their own place by commission, or none', async ({ app, sandbox }) => {
