@@ -63,7 +63,7 @@ test('what is bought in the shop costs what coupon, points and address make of i
   await expect(sheet(app)).toBeHidden()
 })
 
-test('the price of a product stays what it is up to the receipt, however little the server says of its order; so does its kind', async ({ app, page }) => {
+test('the price of a product stays what it is up to the receipt, however little the server says of its order; so does its kind', async ({ app, page, sandbox }) => {
   // a video sold something before
   await app.open('/pages/goods_details/index?id=1&type=video')
   await expect(app.screen('/pages/goods_details/index').getByTestId('buy')).toBeVisible()
@@ -78,6 +78,10 @@ test('the price of a product stays what it is up to the receipt, however little 
   await payBy(app, 'Balance Pay')
   await expect(outcome(app)).toHaveText('Payment Successful')
   for (const told of ['$17.30 USD', 'Balance Pay']) await expect(app.screen(RESULT).getByText(told)).toBeVisible()
+  // a total without a currency is in that of the price
+  sandbox.when('*', { change: data => (data && typeof data === 'object' && 'paid' in data ? { ...data, payPrice: 17.3 } : data) })
+  await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
+  await expect(app.screen('/pages/order_details/index').getByText('$17.30 USD')).toBeVisible()
 })
 
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {

@@ -137,8 +137,8 @@ const sentOrder = record(
     paidAt: text,
     updatedAt: text,
     pinkId: id,
-    /** The lines of an order of the shop. */
-    orderInfoList: (value: unknown) => (Array.isArray(value) ? list(orderLine)(value) : undefined),
+    /** Of an order of the shop. */
+    orderInfoList: (value: unknown) => Array.isArray(value) || undefined,
   },
 )
 
@@ -181,7 +181,8 @@ function readOrder(value: unknown, asked?: Id) {
     updatedAt: sent.updatedAt,
     /** The group that buys together. */
     pinkId: sent.pinkId || undefined,
-    lines: sent.orderInfoList,
+    /** It has a page of its own there; the order service names no `paid`. */
+    isOfShop: Boolean(sent.orderInfoList) || sent.paid !== undefined,
   }
 }
 export const order = (value: unknown) => readOrder(value)

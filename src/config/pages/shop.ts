@@ -7,7 +7,7 @@ export default {
   '/pages/goods_list/index': { bar: 'green', title: 'index.goodsList', query: ['cid', 'title', 'searchValue'] },
   '/pages/news_details/index': { bar: 'green', query: ['id'] },
   '/pages/goods_search/index': { bar: 'green' },
-  '/pages/order_details/index': { signIn: true, bar: 'green', title: 'index.orderDetails', query: ['order_id', 'type'], once: 'order_id' },
+  '/pages/order_details/index': { signIn: true, bar: 'green', title: 'index.orderDetails', query: ['order_id', 'type', 'currency'], once: 'order_id' },
   '/pages/users/user_get_coupon/index': { signIn: true, bar: 'green' },
   '/pages/users/user_address/index': { signIn: true, bar: 'green', title: 'index.addAddress', query: ['id', 'preOrderNo'] },
   '/pages/users/user_address_list/index': { signIn: true, bar: 'green', title: 'index.addressManagement', query: ['preOrderNo'] },
