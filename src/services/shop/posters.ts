@@ -75,11 +75,15 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
   context.direction = globalData.direction
   const start = isMirrored ? WIDTH - EDGE - 30 : EDGE + 30
   const toEnd = isMirrored ? -1 : 1
-  const write = (text: string, x: number, y: number, font: string, colour: string) => {
+  const widthOf = (text: string, font: string) => {
     context.font = `${font} system-ui, sans-serif`
+    return context.measureText(text).width
+  }
+  const write = (text: string, x: number, y: number, font: string, colour: string) => {
+    const width = widthOf(text, font)
     context.fillStyle = colour
     context.fillText(text, x, y)
-    return context.measureText(text).width
+    return width
   }
 
   context.save()
@@ -89,14 +93,15 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
 
   const top = EDGE + INNER
   let x = start
-  if (label) x += toEnd * (write(label, x, top + 80, '500 30px', '#616875') + 14)
-  x += toEnd * (write(price, x, top + 80, '700 52px', '#e5484d') + 18)
+  // long prices share the line in smaller digits
+  const scale = Math.min(1, (INNER - 92) / (widthOf(`${label ?? ''}${struck ?? ''}`, '500 30px') + widthOf(price, '700 52px')))
+  if (label) x += toEnd * (write(label, x, top + 80, `500 ${30 * scale}px`, '#616875') + 14)
+  x += toEnd * (write(price, x, top + 80, `700 ${52 * scale}px`, '#e5484d') + 18)
   if (struck) {
-    const width = write(struck, x, top + 80, '400 30px', '#616875')
+    const width = write(struck, x, top + 80, `400 ${30 * scale}px`, '#616875')
     context.fillRect(Math.min(x, x + toEnd * width), top + 69, width, 2)
   }
-  context.font = '500 32px system-ui, sans-serif'
-  const lines = twoLines(title, line => context.measureText(line).width <= INNER - 290)
+  const lines = twoLines(title, line => widthOf(line, '500 32px') <= INNER - 290)
   lines.forEach((line, index) => write(line, start, top + 160 + index * 46, '500 32px', '#282828'))
   if (note) write(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
   context.drawImage(code, isMirrored ? EDGE + 30 : WIDTH - EDGE - 230, HEIGHT - EDGE - 250, 200, 200)
