@@ -137,8 +137,8 @@ const sentOrder = record(
     paidAt: text,
     updatedAt: text,
     pinkId: id,
-    /** Of an order of the shop. */
-    orderInfoList: (value: unknown) => Array.isArray(value) || undefined,
+    /** The lines of an order of the shop. */
+    orderInfoList: (value: unknown) => (Array.isArray(value) ? list(orderLine)(value) : undefined),
   },
 )
 
@@ -181,8 +181,8 @@ function readOrder(value: unknown, asked?: Id) {
     updatedAt: sent.updatedAt,
     /** The group that buys together. */
     pinkId: sent.pinkId || undefined,
-    /** It has a page of its own there; the order service names no `paid`. */
-    isOfShop: Boolean(sent.orderInfoList) || sent.paid !== undefined,
+    /** Those of an order of the shop, which alone says whether it is `paid`. */
+    lines: sent.orderInfoList ?? (sent.paid === undefined ? undefined : []),
   }
 }
 export const order = (value: unknown) => readOrder(value)
