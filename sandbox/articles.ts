@@ -40,7 +40,8 @@ export const articleRow = ({ id, title, cover, time, visit, productId }: Article
   title: say(title, language),
   createTime: new Date(time).toISOString().slice(0, 10),
   imageInput: cover,
-  ...(id % 4 && { author: 'Tesmira', visit }),
+  author: 'Tesmira',
+  visit,
   productId,
 })
 

@@ -10,7 +10,6 @@ import { aiTravel } from './aiTravel/service'
 import { features } from './answers'
 import { drawTile } from './mapTiles'
 import { takePhoto } from './pictures'
-import { asPromised, routeOf } from './promised'
 import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, refuse, Refusal, type Call, type Service } from './protocol'
 import { webSite } from './webSite'
 import { World } from './world'
@@ -34,7 +33,7 @@ export interface Event {
   /** Other data than the sandbox would give. */
   data?: unknown
   /** The data that the sandbox gives, in another form. */
-  change?: (data: unknown, call: Call) => unknown
+  change?: (data: unknown) => unknown
   /** A body that is sent as it stands. */
   body?: string
   status?: number
@@ -178,9 +177,7 @@ export class Sandbox {
     const answer = async () => {
       try {
         if (call.uid === undefined && !isOpen) throw service.wantsSignIn
-        const route = routeOf(call.method, path)
-        const given = await give(call)
-        const data = change(route && !(given instanceof Raw) ? asPromised(route, given) : given, call)
+        const data = change(await give(call))
         return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
       } catch (error) {
         if (error instanceof Refusal) return say(error.code, error.message, error.data, error.status)

@@ -67,10 +67,9 @@ function record(scan: Scan, language: string) {
     productId: product.id,
     originName: product.printed,
     translateName: say(product.name, language),
-    certList: product.certificates.length > 1 ? product.certificates : product.certificates[0],
+    certList: product.certificates,
   }
-  const when = new Date(at).toISOString()
-  return { taskId, image, ...(Date.now() - at < 3 * 24 * HOUR ? { scanDate: when, scanCount: 1 } : { createTime: when }), ...state, ...found }
+  return { taskId, image, scanDate: new Date(at).toISOString(), scanCount: 1, ...state, ...found }
 }
 
 const printedIn = ({ brand, manufacturer, barcode }: Product, productName: string, script: 0 | 1) => ({

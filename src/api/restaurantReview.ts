@@ -29,11 +29,14 @@ export type ReviewRecord = Read<typeof review>
 const reply = record({ comment: textPair }, { nickname: text, avatar: text })
 export type ReviewReply = Read<typeof reply>
 
-/** There is no average of no reviews. */
-const statistics = record(
-  { totalReviews: or(number, 0), positiveReviews: or(number, 0), negativeReviews: or(number, 0) },
-  { overallScore: number, /** Percent. */ goodReviewRate: number },
-)
+const statistics = record({
+  overallScore: number,
+  /** Percent. */
+  goodReviewRate: number,
+  totalReviews: number,
+  positiveReviews: number,
+  negativeReviews: number,
+})
 export type ReviewStatistics = Read<typeof statistics>
 
 export type ReviewFilter = 'all' | 'positive' | 'negative'

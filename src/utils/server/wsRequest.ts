@@ -191,7 +191,5 @@ export class WsRequest {
   }
 }
 
-/** @public */
 export const wsRequest = new WsRequest()
-/** @public */
 export default wsRequest

@@ -28,5 +28,4 @@ export function buildCdnUrl(address?: string | null) {
   return address
 }
 
-/** @public */
 export default { baseUrl, buildCdnUrl }
