@@ -3,7 +3,7 @@ import ts from 'typescript-eslint'
 import { typedParser } from './build/typedLint.js'
 
 /** The rooms of the house, the highest first: each imports only from those below it. */
-const rooms = ['pages', 'components', 'services', 'store', 'api', 'utils', 'locale', 'platform', 'config']
+const rooms = ['start', 'pages', 'components', 'services', 'store', 'api', 'utils', 'locale', 'platform', 'config']
 
 const walls = rooms.slice(1).map((room, index) => ({
   files: [`src/${room}/**`],
@@ -17,16 +17,13 @@ const walls = rooms.slice(1).map((room, index) => ({
             allowTypeImports: true,
             message: `${room}/ is below that room: move the piece down, or the work up.`,
           },
-          ...(room === 'platform' ? [] : [capacitor()]),
+          ...(room === 'pages' ? [{ regex: '^(@/pages/|\\.\\./)', message: 'Screens do not import one another: a shared piece lives in components/.' }] : []),
+          ...(room === 'platform' ? [] : [{ regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)', message: 'Only platform/ speaks to the phone.' }]),
         ],
       },
     ],
   },
 }))
-
-function capacitor() {
-  return { regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)', message: 'Only platform/ speaks to the phone.' }
-}
 
 export default ts.config(
   { ignores: ['dist', 'android', 'ios', '.cache', 'bench', 'public'] },
@@ -67,15 +64,6 @@ export default ts.config(
       'no-empty-pattern': 'off',
       'prefer-const': ['error', { destructuring: 'all' }],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
-    },
-  },
-  {
-    files: ['src/pages/**'],
-    rules: {
-      '@typescript-eslint/no-restricted-imports': [
-        'error',
-        { patterns: [{ regex: '^(@/pages/|\\.\\./)', message: 'Screens do not import one another: a shared piece lives in components/.' }, capacitor()] },
-      ],
     },
   },
   ...walls,

@@ -50,7 +50,7 @@ export default defineConfig({
             // and one for all that the start needs, which packs better than its pieces
             { test: /src\/main\.ts$/, name: 'start' },
             // the same for what follows it
-            { test: /src\/(services\/app\/launch|screenFiles)\.ts$/, name: 'launch' },
+            { test: /src\/(services\/app\/launch|start\/screenFiles)\.ts$/, name: 'launch' },
             // what many screens are made of: one file, and not some forty small ones with each screen
             { test: /\.vue|vant|icons\//, name: 'common', minShareCount: 6 },
           ],
@@ -60,7 +60,7 @@ export default defineConfig({
   },
   // its parts come with the first template that names them: bundled ahead, each new one would load the page again
   optimizeDeps: { exclude: ['vant'] },
-  server: { proxy: { '/api': sandbox, '/ai-travel': sandbox, '/map': sandbox, '/pictures': sandbox, '/guide': sandbox, '/films': sandbox } },
+  server: { proxy: { '/api': sandbox, '/ai-travel': sandbox, '/map': sandbox, '/pictures': sandbox, '/guide': sandbox, '/support': sandbox, '/films': sandbox } },
   // a busy machine takes long to read 15 message tables
   test: { include: ['{src,sandbox,build}/**/*.test.ts'], setupFiles: ['src/test/setup.ts'], testTimeout: 30_000 },
 })

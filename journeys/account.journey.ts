@@ -143,6 +143,8 @@ test('somebody new registers by e-mail, with trouble at every step', async ({ ap
   expect(sara).toMatchObject({ password: hashed('Halal2024', sara.salt), referrer: 1, record: { email: 'sara@outlook.com' } })
   expect(sandbox.asked('register/email')).toHaveLength(1)
   expect(sandbox.asked('user/invite/bind')).toHaveLength(1)
+  // who invited her is thanked
+  expect(world.person(1)!.record.integral).toBe(1330)
 })
 
 test('an Android phone reads the code from its messages, but only while the code is asked for', async ({ app, page, sandbox }) => {

@@ -291,6 +291,7 @@ test.describe('a company that was refused once', () => {
     await name.fill('كلمة')
     await next(page)
     await expect(faults(page).first()).toBeVisible()
+    await name.fill('كلمتان')
     await page.goBack()
 
     sandbox.world.certifications.set(1, { ...asked, roleName: 'SUPPLIER', status: 'REJECTED', rejectReason: 'العنوان ناقص' })

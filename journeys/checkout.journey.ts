@@ -176,6 +176,26 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await expect(checkout(app).getByText('Your order is placed.')).toHaveCount(0)
 })
 
+test('whoever closes the app while an order is made, and begins anew, hears of it before there are two', async ({ app, page, sandbox }) => {
+  const before = sandbox.world.shopOrders.length
+  const buy = async () => {
+    await app.open('/pages/goods_details/index?id=1')
+    const product = app.screen('/pages/goods_details/index')
+    await product.getByTestId('buy').click()
+    await page.waitForTimeout(500)
+    await product.getByTestId('buy').click()
+    await payBy(app, 'Balance Pay')
+  }
+  sandbox.when(CREATE, { delay: 4000, times: 1 })
+  await buy()
+  await expect.poll(() => sandbox.asked(CREATE)).toHaveLength(1)
+  await buy()
+  await expect(sheet(app)).toContainText('No answer came then, but it has arrived.')
+  await page.getByTestId('modal-cancel').click()
+  await expect(outcome(app)).toHaveText(/^Order Created\s*Awaiting payment$/)
+  expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([1, 100])
+})
+
 test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later, or cancelled', async ({ app, page, sandbox }) => {
   sandbox.world.person(1)!.record.nowMoney = 20
   await open(app)

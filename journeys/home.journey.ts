@@ -5,6 +5,7 @@ const CITIES = '/pages/city_list/index'
 const STRIP = 'restaurant/special/recommend'
 
 test('Home finds the city at the phone’s position and recommends its restaurants', async ({ app, page, sandbox, context }) => {
+  sandbox.when('index', { change: data => ({ ...(data as object), menus: [{ name: 'Market', pic: '/pictures/place/handshake.jpg', url: '/pages/trades/index' }] }) })
   await context.setGeolocation({ latitude: 41.01, longitude: 28.97 })
   await app.open()
   const home = app.screen(HOME)
@@ -13,14 +14,14 @@ test('Home finds the city at the phone’s position and recommends its restauran
   expect(sandbox.asked(STRIP).map(({ query }) => query.cityId)).toEqual(['2', '3'])
   expect(sandbox.asked('restaurant/city/location')).toHaveLength(1)
   expect(sandbox.asked('index')).toHaveLength(1)
-  await expect.poll(() => app.stored('chatUrl')).toBe('https://support.tesmira.example/chat')
+  await expect.poll(() => app.stored('chatUrl')).toBe(`${sandbox.url}/support?lang=en`)
 
   await home.getByRole('tab', { name: 'Taste City' }).click()
   await expect(home.getByText('Fıstık Baklava').first()).toBeVisible()
   expect(sandbox.asked(STRIP).at(-1)?.query).toEqual({ cityId: '3', recommendType: 'local_special', page: '1', limit: '20' })
 
   // a menu entry that names a tab switches to it
-  await home.getByRole('button', { name: 'Trade', exact: true }).first().click()
+  await home.getByRole('button', { name: 'Market' }).click()
   await expect(page.locator('[data-tab="/pages/trades/index"]')).toHaveAttribute('aria-current', 'page')
 })
 

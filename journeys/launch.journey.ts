@@ -93,7 +93,7 @@ test('a due rating and an update are asked for one after the other', async ({ ap
   await actAsPhone(page, 'android')
   sandbox.when('public/version/check', { data: { latestVersionCode: 100700, updateDescription: 'Maps open faster' } })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), review_prompt_data: { launchCount: 1, favoriteCount: 1 } as PromptRecord })
-  const offered = page.waitForResponse('**/public/version/check')
+  const offered = page.waitForResponse(response => decodeURIComponent(response.url()).endsWith('/public/version/check'))
   await app.open()
   const dialog = page.getByRole('dialog')
   await expect(dialog).toContainText('5-star review')
@@ -159,4 +159,19 @@ test('whoever keeps the location of an Android phone off is asked once to switch
   await page.evaluate(() => void (location.hash = '/pages/restaurants/restaurant_list/index'))
   await expect.poll(() => looked).toBeGreaterThan(0)
   expect(asked).toBe(1)
+})
+
+test('a phone that tells of every change of its network asks for nothing anew until one is back', async ({ app, page, sandbox }) => {
+  const there = { connected: true, connectionType: 'wifi' }
+  let isHeard = false
+  const tellPhone = await actAsPhone(page, 'android', { Network: { getStatus: () => there, addListener: () => void (isHeard = true), removeListener: () => undefined } })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open('/pages/user/index')
+  await expect.poll(() => isHeard).toBe(true)
+  await page.waitForLoadState('networkidle')
+  const asked = sandbox.asked('user').length
+  const change = (connected: boolean) => tellPhone('Network.networkStatusChange', { ...there, connected })
+  for (const connected of [true, true, false, true, true]) await change(connected)
+  await page.waitForLoadState('networkidle')
+  await expect.poll(() => sandbox.asked('user').length).toBe(asked + 1)
 })

@@ -41,6 +41,13 @@ test('each tab is a list of its own; what is read is read here and on the server
   await rows.filter({ hasText: 'Yusuf Mansoor' }).click()
   await expect(bubble(app, 'Then let us go ahead.')).toBeVisible()
   await expect(app.toast).toHaveText('Failed to load messages')
+  // of a chat that was never open there is nothing, and another try
+  await page.goBack()
+  await rows.filter({ hasText: 'Elif' }).click()
+  await expect(app.screen(CHAT)).toContainText('Failed to load messages')
+  sandbox.calm('message/detail/list')
+  await app.screen(CHAT).getByTestId('retry').click()
+  await expect(bubble(app, 'The soap samples are ready.')).toBeVisible()
 })
 
 test('a message that did not go out stays until it does, and never goes twice', async ({ app, page, sandbox }) => {
@@ -159,11 +166,13 @@ test('what comes while the user looks at something else leads on to older messag
   await expect(failed).toBeInViewport()
   await page.unroute('**/message/detail/list?*')
 
-  // nothing polls: a pull at the end asks, as coming back to the app does
+  // nothing polls: a pull at the end asks, as coming back to the app does; the question for what came before is lost
+  await page.route(/lastMessageId=[1-9]/, route => route.abort(), { times: 1 })
   await app.screen(CHAT).locator('.messages').hover()
   await page.mouse.wheel(0, 100)
   await expect(bubble(app, 'Day 1500:')).toBeInViewport()
   await expect(failed).toBeInViewport()
+  await app.screen(CHAT).getByTestId('retry').click()
   expect((await readUp(app, 1435)).slice(-66)).toEqual(days(1435, 1500))
   await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollTo(0, view.scrollHeight))
   await failed.click()
@@ -265,11 +274,10 @@ test('messages show as written, translated or both, and are copied so', async ({
 })
 
 test('the support’s web page is asked for when it is opened first, and again after a failure', async ({ app, page, sandbox }) => {
-  await page.route('https://support.tesmira.example/**', route => route.fulfill({ body: '<h1>How can we help?</h1>' }))
   sandbox.when('public/kefu/config', { refuse: 'Busy', times: 1 })
   await app.open('/pages/users/kefu/index')
   await app.screen('/pages/users/kefu/index').getByTestId('retry').click()
-  await expect(page.frameLocator('iframe').getByText('How can we help?')).toBeVisible()
+  await expect(page.frameLocator('iframe').getByText('How to track my order?')).toBeVisible()
 })
 
 test.describe('on a phone of 360 × 640', () => {
@@ -322,7 +330,7 @@ test.describe('on a phone of 360 × 640', () => {
       await expect(failed(reason)).toHaveCount(0)
       await expect(bubble(app, reason)).toHaveCount(1)
     }
-    expect(['المرض', 'القطار', 'الطقس'].map(sent)).toEqual([1, 1, 2])
+    await expect.poll(() => ['المرض', 'القطار', 'الطقس'].map(sent)).toEqual([1, 1, 2])
     expect(new Set(sandbox.asked('message/send').map(({ body }) => String(body.receiverId)))).toEqual(new Set(['0']))
   })
 })

@@ -43,3 +43,17 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/activity/goods_combination_status/index': [{ id: 11 }, { id: 12 }, { id: 12, combinationId: 1 }],
   '/pages/order_pay_status/index': { order_id: 70008 },
 }
+
+/** Answers that a screen only works with, or shows after a tap. */
+export const onlyUsed: { [P in PagePath]?: string[] } = {
+  '/pages/activity/goods_combination_status/index': ['GET combination/detail/:id'],
+  '/pages/goods_details/index': ['GET coupons'],
+  '/pages/index/components/a_seckill': ['GET seckill/header'],
+  '/pages/order_pay_status/index': ['GET order/detail/:id'],
+  '/pages/restaurants/comment_add/index': ['GET restaurant/info'],
+  '/pages/restaurants/restaurant_add/index': ['GET restaurant/category'],
+  '/pages/restaurants/restaurant_list/index': ['GET restaurant/category'],
+  '/pages/travels/travel_product_album/index': ['GET travel/product/detail'],
+  '/pages/users/order_confirm/index': ['GET address/list'],
+  '/pages/users/user_address/index': ['GET address/detail/:id'],
+}

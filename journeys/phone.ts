@@ -1,7 +1,14 @@
-import type { Page } from '@playwright/test'
+import { readFileSync } from 'node:fs'
+import type { Page, Route } from '@playwright/test'
 
 type Platform = 'ios' | 'android'
 type Plugin = Record<string, (options: any) => unknown>
+
+/** Capacitor's own side of the page, which phones put before the app: it carries calls and events, and the requests too. */
+const BRIDGE = readFileSync('node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js', 'utf8')
+
+/** Where a phone's build finds the server: not on the page's own address, and closed to a browser. */
+const SERVER = 'https://server.tesmira.example'
 
 const described = {
   ios: { platform: 'ios', operatingSystem: 'ios', osVersion: '17.2', manufacturer: 'Apple', model: 'iPhone15,2' },
@@ -13,13 +20,44 @@ export function fail(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code })
 }
 
+interface FormPart {
+  key: string
+  value: string
+  type: 'string' | 'base64File'
+  contentType: string
+  fileName: string
+}
+
+/** Requests that send something; the phone decodes their JSON, and tells no progress. */
+const http = (platform: Platform, real: (address: string) => string): Plugin => ({
+  async request({ url, method, headers, data, dataType }: { url: string; method: string; headers: Record<string, string>; data?: string | FormPart[]; dataType: string }) {
+    const own = new Headers(headers)
+    let body: BodyInit | undefined
+    if (dataType === 'formData') {
+      body = new FormData()
+      for (const { key, value, type, contentType, fileName } of data as FormPart[]) {
+        body.append(key, type === 'string' ? value : new File([Buffer.from(value, 'base64')], fileName, { type: contentType }))
+      }
+      own.delete('Content-Type')
+    } else body = data as string | undefined
+    const reply = await fetch(real(url), { method, headers: own, body })
+    const text = await reply.text()
+    const isJson = reply.headers.get('content-type')?.includes('application/json')
+    // Android leaves the names of the headers as HTTP/1.1 writes them
+    const named = [...reply.headers].map(([name, value]) => [platform === 'ios' ? name : name.replace(/\b[a-z]/g, letter => letter.toUpperCase()), value])
+    return { status: reply.status, url, headers: Object.fromEntries(named), data: isJson && text ? JSON.parse(text) : text }
+  },
+})
+
 /**
  * Lets the app believe that it runs on a phone, before it starts. The plugins given here answer as their own code does
  * on that phone; every other one falls back to its browser form. What this returns tells the app an event that a plugin
  * listens for, by its name, as in "App.appStateChange". Some events wait for their first listener.
  */
 export async function actAsPhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
+  const real = (address: string) => address.replace(SERVER, new URL(page.url()).origin)
   const all: Record<string, Plugin> = {
+    CapacitorHttp: http(platform, real),
     Device: { getInfo: () => described[platform], getId: () => ({ identifier: 'A1B2C3D4' }), getLanguageTag: () => ({ value: 'en-US' }) },
     StatusBar: { setStyle: () => undefined },
     SplashScreen: { hide: () => undefined },
@@ -28,59 +66,76 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
   }
   await page.exposeFunction('askPhone', async (plugin: string, method: string, options: unknown) => {
     try {
-      return { data: await all[plugin]![method]!(options) }
+      return { success: true, data: await all[plugin]![method]!(options) }
     } catch (error) {
       const { message, code } = error as Error & { code?: string }
-      return { error: { message, code } }
+      return { success: false, error: { message, code } }
     }
   })
-  await page.addInitScript(
-    ({ platform, headers }) => {
-      const callbacks: Record<string, Map<string, (data: unknown) => void>> = {}
-      const waiting: Record<string, unknown[]> = {}
-      let calls = 0
-      const nativePromise = async (plugin: string, method: string, options: { eventName?: string; callbackId?: string }) => {
-        if (method === 'removeListener') callbacks[`${plugin}.${options.eventName}`]?.delete(options.callbackId!)
-        const { data, error } = await (window as any).askPhone(plugin, method, options)
-        if (error) throw Object.assign(new Error(error.message), error)
-        return data
-      }
-      Object.assign(window, {
-        CapacitorCustomPlatform: { name: platform },
-        tellApp: (event: string, data: unknown) => {
-          if (callbacks[event]?.size) callbacks[event].forEach(heard => heard(data))
-          else if (['App.appUrlOpen', 'App.appRestoredResult'].includes(event)) (waiting[event] ??= []).push(data)
-        },
-        Capacitor: {
-          PluginHeaders: headers,
-          nativePromise,
-          nativeCallback: async (plugin: string, method: string, options: { eventName?: string }, callback: (data: unknown) => void) => {
-            const id = String(++calls)
-            const event = `${plugin}.${options.eventName ?? method}`
-            ;(callbacks[event] ??= new Map()).set(id, callback)
-            await nativePromise(plugin, method, options)
-            waiting[event]?.splice(0).forEach(callback)
-            return id
-          },
-        },
-      })
-    },
-    {
-      platform,
-      headers: Object.entries(all).map(([name, plugin]) => ({
-        name,
-        methods: Object.keys(plugin).map(method => ({ name: method, rtype: /^(add|register)/.test(method) ? 'callback' : 'promise' })),
-      })),
-    },
-  )
+  // requests that only ask for something reach the phone as ones of the page
+  await page.route('**/_capacitor_http_interceptor_?**', async (route: Route) => {
+    const url = real(new URL(route.request().url()).searchParams.get('u')!)
+    const response = await route.fetch({ url }).catch(() => undefined)
+    // what has no words is no answer for Android when it is a failure
+    const isLost = !response || (platform === 'android' && route.request().method() === 'HEAD' && response.status() >= 400)
+    // the page may be gone by now
+    await (isLost ? route.abort() : route.fulfill({ response })).catch(() => {})
+  })
+  const headers = Object.entries(all).map(([name, plugin]) => ({
+    name,
+    methods: Object.keys(plugin).map(method => ({ name: method, rtype: /^(add|remove|register)/.test(method) ? 'callback' : 'promise' })),
+  }))
+  await page.addInitScript({ content: `if (window === top && location.protocol !== 'about:') {(${putBefore})(${JSON.stringify({ platform, headers })})\n${BRIDGE}}` })
+  await buildWith(page, { HTTP_REQUEST_URL: SERVER })
   return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).tellApp(name, value), [event, data] as const)
 }
 
+/** What a phone puts before its bridge. */
+function putBefore({ platform, headers }: { platform: Platform; headers: object[] }) {
+  interface Call { callbackId: string; pluginId: string; methodName: string; options: { eventName?: string; callbackId?: string } }
+  const listeners: Record<string, Map<string, Call>> = {}
+  const waiting: Record<string, unknown[]> = {}
+  const win = window as any
+  const answer = ({ callbackId, pluginId, methodName }: Call, result: object, save = false) => {
+    const message = { callbackId, pluginId, methodName, save, ...result }
+    if (platform === 'android') win.androidBridge.onmessage({ data: JSON.stringify(message) })
+    else win.Capacitor.fromNative(message)
+  }
+  async function hear(call: Call) {
+    const { callbackId, pluginId, methodName, options } = call
+    const event = `${pluginId}.${options.eventName ?? methodName}`
+    if (methodName === 'removeListener') listeners[event]?.delete(options.callbackId!)
+    const isListener = /^(add|register)/.test(methodName)
+    if (isListener) (listeners[event] ??= new Map()).set(callbackId, call)
+    const result = await win.askPhone(pluginId, methodName, options)
+    if (!isListener || !result.success) answer(call, result)
+    else waiting[event]?.splice(0).forEach(data => answer(call, { success: true, data }, true))
+  }
+  Object.assign(win, {
+    WEBVIEW_SERVER_URL: location.origin,
+    CapacitorCustomPlatform: { name: platform },
+    Capacitor: { PluginHeaders: headers, Plugins: {} },
+    tellApp(event: string, data: unknown) {
+      if (listeners[event]?.size) listeners[event].forEach(call => answer(call, { success: true, data }, true))
+      else if (['App.appUrlOpen', 'App.appRestoredResult'].includes(event)) (waiting[event] ??= []).push(data)
+    },
+    ...(platform === 'android'
+      ? { androidBridge: { postMessage: (json: string) => void hear(JSON.parse(json)) }, CapacitorHttpAndroidInterface: { isEnabled: () => true } }
+      : { webkit: { messageHandlers: { bridge: { postMessage: (call: Call) => void hear(call) } } }, CapacitorNativeConfig: { httpEnabled: true } }),
+  })
+}
+
+const built = new WeakMap<Page, Record<string, string>>()
+
 /** As a build with these settings, named as in `config/app.ts`. The one that the sandbox serves is known to no sign-in service. */
-export const buildWith = (page: Page, settings: Record<string, string>) =>
-  page.route('**/assets/start-*.js', async route => {
+export async function buildWith(page: Page, settings: Record<string, string>) {
+  const known = built.get(page)
+  if (known) return void Object.assign(known, settings)
+  built.set(page, settings)
+  await page.route('**/assets/start-*.js', async route => {
     const response = await route.fetch()
     let body = await response.text()
     for (const [name, value] of Object.entries(settings)) body = body.replace(new RegExp(`\\b${name}:[^,}]*`), `${name}:${JSON.stringify(value)}`)
     await route.fulfill({ response, body })
   })
+}

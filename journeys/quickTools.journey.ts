@@ -43,9 +43,10 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   const folded = (await photo.boundingBox())!.height
   await screen.getByRole('button', { name: 'Expand' }).click()
   await expect.poll(async () => (await photo.boundingBox())!.height).toBeGreaterThan(2 * folded)
-  // the tool on view begins anew
+  // the tool on view begins anew, with what was learned
   await screen.getByRole('tab', { name: 'Ingredients' }).click()
   await expect(screen).toContainText('Scan History')
+  await expect(screen.locator('.scan').first()).toContainText('Rose Turkish Delight')
   await screen.getByRole('button', { name: /Spicy Noodles/ }).click()
   await expect(page.getByRole('dialog')).toContainText(/Analysis Result\s*Non-Halal\s*5%/)
 })

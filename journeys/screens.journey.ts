@@ -1,8 +1,11 @@
 import { readdirSync, readFileSync } from 'node:fs'
+import type { Call } from '../sandbox/protocol'
+import { barest, routeOf } from '../sandbox/promised'
 import type { Event } from '../sandbox/sandbox'
-import { pages, type PagePath } from '../src/config/pages'
+import type { Page } from '@playwright/test'
+import { HOME, pages, type PagePath } from '../src/config/pages'
 import { expect, test, type App } from './app'
-import { openedWith } from './openedWith'
+import { onlyUsed, openedWith } from './openedWith'
 
 const PER_TEST = 20
 const HTML = '<!doctype html><title>502</title><h1>Bad Gateway</h1>'
@@ -19,9 +22,17 @@ function emptied(data: unknown): unknown {
   return isRecord(data) ? Object.fromEntries(Object.entries(data).flatMap(([key, value]) => (Array.isArray(value) ? [[key, emptied(value)]] : []))) : data
 }
 
+const routesOf = (calls: readonly Call[]) => new Set(calls.flatMap(({ method, path }) => (method === 'GET' && routeOf(method, path)) || []))
+/** What is asked for as the table promises it; what is sent is answered as usual. */
+const sparing: Event['change'] = (data, call) => {
+  const [route] = routesOf([call])
+  return route ? barest(route) : data
+}
+
 const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true }[] = [
   { name: 'signed out', signedOut: true },
   { name: 'signed in' },
+  { name: 'with no more than is promised', event: { change: sparing } },
   { name: 'with a null in every list', event: { change: withNulls } },
   { name: 'with empty records', event: { change: emptied }, mayFail: true },
   { name: 'refused', event: { refuse: 'Not today' }, mayFail: true },
@@ -84,10 +95,22 @@ const ENGLISH = 'src/locale/messages/en'
 const groups = new Set(readdirSync(ENGLISH).flatMap(file => Object.keys(JSON.parse(readFileSync(`${ENGLISH}/${file}`, 'utf8')))).map(key => key.split('.')[0]))
 const NO_WORDS = new RegExp(`\\b(undefined|null|NaN)\\b|\\[object|\\b(${[...groups].join('|')})\\.\\w+`)
 
+/** The words that do not come to view within a moment: long lists are drawn once they are measured. */
+async function readUntil(page: Page, words: string[]) {
+  const isRead = (words: string[]) => words.filter(word => !document.body.innerText.includes(word))
+  for (let tries = 0; words.length && tries < 10; tries++) {
+    await page.waitForTimeout(100)
+    words = await page.evaluate(isRead, words)
+  }
+  return words
+}
+
 /** Opens one screen after the other in the same app; gives what is wrong with each. */
-async function walk({ page, sandbox }: App, paths: PagePath[], mayFail = false) {
+async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail }: (typeof ways)[number]) {
   const found: string[] = []
   const thrown: string[] = []
+  await page.evaluate(look)
+  const beneath = routesOf(sandbox.calls)
   page.on('pageerror', error => thrown.push(String(error)))
   page.on('console', message => /^\[(Global|Native)\]/.test(message.text()) && thrown.push(message.text()))
   for (const [path, values] of paths.flatMap(path => [openedWith[path]].flat().map(values => [path, values] as const))) {
@@ -95,10 +118,12 @@ async function walk({ page, sandbox }: App, paths: PagePath[], mayFail = false) 
     const asked = sandbox.calls.length
     const query = new URLSearchParams(values as Record<string, string>).toString()
     await page.evaluate(address => void (location.hash = address), `${path}${query && `?${query}`}`)
+    let read = ''
     // what opens over it, such as the sign-in screen, leads back to it
     for (let step = 0; ; step++) {
       const view = await page.evaluate(look)
       const where = view.path === path ? '' : `(${view.path}) `
+      read += view.words
       view.faults.forEach(fault => say(where + fault))
       if (view.failed && !mayFail) say(`${where}failed to load`)
       const wrong = NO_WORDS.exec(view.words)
@@ -109,6 +134,15 @@ async function walk({ page, sandbox }: App, paths: PagePath[], mayFail = false) 
         break
       }
       await page.goBack()
+    }
+    if (event?.change === sparing) {
+      const routes = routesOf(sandbox.calls.slice(asked))
+      // Home beneath it has begun anew
+      if (routes.has('GET index') && path !== HOME) beneath.forEach(route => routes.delete(route))
+      onlyUsed[path]?.forEach(route => routes.delete(route))
+      const words = [...routes].flatMap(route => JSON.stringify(barest(route)).match(/◆ [^"\\<]+/g) ?? [])
+      const unread = (await readUntil(page, words.filter(word => !read.includes(word)))).map(word => `"${word}"`)
+      if (unread.length) say(`does not show ${unread.join(', ')}`)
     }
     const calls = sandbox.calls.slice(asked).map(({ method, path, query, body }) => `${method} ${path} ${JSON.stringify({ ...query, ...body })}`)
     for (const call of new Set(calls)) {
@@ -122,14 +156,15 @@ async function walk({ page, sandbox }: App, paths: PagePath[], mayFail = false) 
 
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
-for (const { name, signedOut, event, mayFail } of ways) {
+for (const way of ways) {
+  const { name, signedOut, event } = way
   for (const [part, paths] of parts(all).entries()) {
     test(`every screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
       if (event) sandbox.when('*', event)
       await app.store(signedOut ? {} : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
       await page.addInitScript(prepare)
       await app.open()
-      expect(await walk(app, paths, mayFail)).toEqual([])
+      expect(await walk(app, paths, way)).toEqual([])
     })
   }
 }

@@ -99,7 +99,8 @@ test('products name their price in its own currency; the picture leads on, and "
     if (now === last) await page.waitForTimeout(50)
     last = now
   }
-  expect(sandbox.asked('trade/product/list').map(({ query }) => query.page)).toEqual(['1', '1', '1', '2', '3', '4', '5', '6'])
+  // nobody says how many there are: a page that is full may have another behind it
+  expect(sandbox.asked('trade/product/list').map(({ query }) => query.page)).toEqual(['1', '1', '1', '2', '3', '4', '5', '6', '7'])
 })
 
 const ODD = {

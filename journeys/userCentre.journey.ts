@@ -52,6 +52,7 @@ test("a friend's code counts once the server takes it; a refused one stays to be
   await expect(code).toHaveValue('NOBODY')
   await code.fill('LIMING ')
   await bind.click()
+  await expect(app.toast).toHaveText('Invite code bound successfully!')
   await expect(code).toHaveValue('')
   expect(sandbox.asked('user/invite/bind').at(-1)!.body).toEqual({ inviteCode: 'LIMING' })
   expect(sandbox.world.person(1)!.referrer).toBe(2)

@@ -40,8 +40,7 @@ export const articleRow = ({ id, title, cover, time, visit, productId }: Article
   title: say(title, language),
   createTime: new Date(time).toISOString().slice(0, 10),
   imageInput: cover,
-  author: 'Tesmira',
-  visit,
+  ...(id % 4 && { author: 'Tesmira', visit }),
   productId,
 })
 

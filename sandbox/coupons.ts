@@ -11,7 +11,7 @@ interface Coupon {
   useType: number
   name: string
   money: number
-  minPrice: number
+  minPrice?: number
   /** Days for which it holds once it is received; others have fixed dates. */
   day?: number
   useStartTimeStr?: string
@@ -30,7 +30,7 @@ export const COUPONS: Coupon[] = [
   { id: 7, useType: 1, name: 'A gift for Eid | هدية العيد | 开斋节礼券', money: 12, minPrice: 60, ...dates(-31, 333), present: true },
   { id: 8, useType: 1, name: 'For the whole family | للعائلة كلها | 全家优惠', money: 30, minPrice: 200, ...dates(-31, 333), present: true },
   { id: 9, useType: 3, name: 'Lanterns for Ramadan | فوانيس رمضان | 斋月灯饰', money: 6.5, minPrice: 40, ...dates(20, 50), present: true },
-  { id: 10, useType: 2, name: 'Honey week | أسبوع العسل | 蜂蜜周', money: 4, minPrice: 0, ...dates(-60, -30), present: true },
+  { id: 10, useType: 2, name: 'Honey week | أسبوع العسل | 蜂蜜周', money: 4, ...dates(-60, -30), present: true },
 ]
 
 /** What tells, among the marks of the world, that a user has a coupon; and that they had it. */

@@ -39,7 +39,7 @@ export const goodsReviews = (of: Goods, language: string) =>
       ...BUYERS[(of.id + index) % BUYERS.length]!,
       score,
       createTime: new Date(Date.now() - (index * 2 + 1) * DAY).toISOString().slice(0, 10),
-      sku: variantName(variant, language),
+      sku: index % 5 === 4 ? undefined : variantName(variant, language),
       comment: say(words, language),
       pics: index % 3 ? [] : [...new Set([variant.picture, of.picture, ...of.variants.map(({ picture }) => picture)])].slice(0, 3),
       merchantReplyContent: score < 3 ? say(ANSWER, language) : undefined,

@@ -53,7 +53,9 @@ export function drawTile(z: number, x: number, y: number) {
   }
   const parks: string[] = []
   const field = 0.03
-  for (let column = Math.floor(west / field) - 1; column * field < west + width + field; column++) {
+  // from farther away there would be millions
+  const isNear = z >= 10
+  for (let column = Math.floor(west / field) - 1; isNear && column * field < west + width + field; column++) {
     for (let row = Math.floor(south / field) - 1; row * field < north + field; row++) {
       if (chance(column, row) < 0.45) continue
       const [left, top] = project([(column + chance(row, column)) * field, (row + chance(column + 5, row)) * field])
@@ -61,7 +63,6 @@ export function drawTile(z: number, x: number, y: number) {
       parks.push(`<ellipse cx="${left.toFixed()}" cy="${top.toFixed()}" rx="${size.toFixed(1)}" ry="${(size * 0.7).toFixed(1)}"/>`)
     }
   }
-  const isNear = z >= 10
   return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" viewBox="0 0 256 256"><path fill="#f3f2ec" d="M0 0h256v256H0z"/>
 ${isNear ? `<g fill="#d9ebcf">${parks.join('')}</g>${z >= 13 ? roads(0.004, 1.5 + (z - 13)) : ''}${roads(0.02, z >= 12 ? 4 + (z - 12) : 2)}` : ''}
 ${area(WATER, '#cfe6f0')}${area(ISLANDS, '#e3eddb')}<path fill="none" stroke="#cfe6f0" stroke-width="${Math.max(1, (z - 9) * 2)}" d="${RIVERS.map(line).join('')}"/>

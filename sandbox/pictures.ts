@@ -36,7 +36,7 @@ function drawIcon(seed: string) {
 <rect width="46" height="46" fill="hsl(${hue} 72% 94%)"/><g transform="translate(11 11)">${lines.icons[icon]?.body ?? ''}</g></svg>`
 }
 
-/** "thing~Title~Line": a wide picture with words, for carousels. */
+/** "thing~Title~Line": a wide picture with words, for carousels. They stay beside the thing in the widest of fonts. */
 function drawBanner(seed: string) {
   const [thing = '', title = '', line = ''] = seed.split('~')
   const hue = THINGS.food!.hues[hash(thing) % 6]!
@@ -49,7 +49,7 @@ function drawBanner(seed: string) {
 <rect width="760" height="320" fill="url(#g)"/>
 <circle cx="${side + 130}" cy="160" r="190" fill="#fff" opacity=".12"/><circle cx="${side + 130}" cy="160" r="130" fill="#fff" opacity=".14"/>
 <g transform="translate(${side + 130} 160) scale(7) translate(-16 -16)">${drawn.icons[thing]?.body ?? ''}</g>
-${say(title, 146, 44, 700)}${say(line, 196, 26, 500)}</svg>`
+${say(title, 146, Math.min(44, 700 / title.length), 700)}${say(line, 196, 26, 500)}</svg>`
 }
 
 /** A face, or what stands for a sender, on a pale ground. */

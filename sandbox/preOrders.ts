@@ -78,7 +78,7 @@ export function usableCoupons(world: World, preOrder: PreOrder) {
   // one reduction is enough
   if (preOrder.lines.some(({ promotion }) => promotion)) return []
   const total = goodsTotal(world, preOrder)
-  return couponsOf(world, preOrder.uid).filter(({ minPrice, validStr }) => minPrice <= total && validStr === 'usable')
+  return couponsOf(world, preOrder.uid).filter(({ minPrice = 0, validStr }) => minPrice <= total && validStr === 'usable')
 }
 
 const POINTS_PER_UNIT = 100

@@ -2,9 +2,21 @@ import { existsSync } from 'node:fs'
 import type { MenuEntry } from '../src/api/user'
 import { word } from './words'
 
+/** What the app has no word for, since its travel orders are "My Orders" too. */
+const OWN: Record<string, Record<string, string>> = {
+  shopOrders: {
+    en: 'Shop orders', ar: 'طلبات المتجر', 'bn-BD': 'শপের অর্ডার', de: 'Shop-Bestellungen', 'fa-IR': 'سفارش‌های فروشگاه', 'fr-FR': 'Commandes boutique', 'hi-IN': 'शॉप के ऑर्डर', 'id-ID': 'Pesanan toko',
+    'ms-MY': 'Pesanan kedai', 'pt-BR': 'Pedidos da loja', ru: 'Заказы магазина', 'tr-TR': 'Mağaza siparişleri', 'ur-PK': 'شاپ کے آرڈر', 'zh-CN': '商城订单', 'zh-Hant': '商城訂單',
+  },
+  shopRefunds: {
+    en: 'Shop refunds', ar: 'استردادات المتجر', 'bn-BD': 'শপের রিফান্ড', de: 'Shop-Erstattungen', 'fa-IR': 'بازپرداخت‌های فروشگاه', 'fr-FR': 'Rembourse­ments boutique', 'hi-IN': 'शॉप के रिफ़ंड', 'id-ID': 'Refund toko',
+    'ms-MY': 'Bayaran balik kedai', 'pt-BR': 'Reembolsos da loja', ru: 'Возвраты магазина', 'tr-TR': 'Mağaza iadeleri', 'ur-PK': 'شاپ کے ریفنڈ', 'zh-CN': '商城退款', 'zh-Hant': '商城退款',
+  },
+}
+
 /**
- * Every screen that no other screen opens, by heading: icon | what the app calls it | screen.
- * Screens that are not written yet are left out.
+ * The screens that no other screen opens, by heading: icon | what the app calls it | screen. Screens that are not written
+ * yet are left out, and so are those that only show samples.
  */
 const MENU: Record<string, { hue: number; rows: string[] }> = {
   '': {
@@ -23,10 +35,8 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
     hue: 205,
     rows: [
       'sparkles | assistant.tripPlan | /pages/travel/chat/index',
-      'images | travel.tabFeed | /pages/travel/post-detail/index?id=1',
       'luggage | user.travelProducts | /pages/travels/travel_product_list/index',
       'book-open | travel.tabTourGuide | /pages/travels/blogs/index',
-      'clapperboard | feed.video | /pages/video/detail/index',
     ],
   },
   'survey.touristInterest.shop': {
@@ -34,8 +44,8 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
     rows: [
       'layout-grid | index.goodsCategory | /pages/goods_cate/goods_cate',
       'shopping-cart | index.shopCart | /pages/order_addcart/order_addcart',
-      'package | user.orderCenter | /pages/users/order_list/index',
-      'package-x | user.afterSalesRefund | /pages/users/user_return_list/index',
+      'package | shopOrders | /pages/users/order_list/index',
+      'package-x | shopRefunds | /pages/users/user_return_list/index',
       'search | common.search | /pages/goods_search/index',
       'flame | goodsList.newGoods | /pages/columnGoods/HotNewGoods/index',
       'newspaper | commons.hotRecommend | /pages/news_list/index',
@@ -71,7 +81,6 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
       'utensils | index.restaurantCategory | /pages/restaurants/restaurant_category/index',
       'list-checks | index.restaurantList | /pages/restaurants/restaurant_audit_list/index',
       'messages-square | index.customerList | /pages/customer_list/index',
-      'circle-user | user.works | /pages/profile/index',
     ],
   },
   'index.survey': {
@@ -94,7 +103,7 @@ export const profileMenu = (language: string, isPromoter = false): MenuEntry[] =
       .map(row => row.split(' | ') as [string, string, string])
       .filter(([, , url]) => isWritten(url) && (isPromoter || url !== '/pages/users/user_cash/index'))
       .map(([icon, name, url]) => ({
-        name: word(name, language),
+        name: OWN[name]?.[language] ?? word(name, language),
         pic: `/pictures/icon/${icon}~${hue}.jpg`,
         url,
         ...(heading && { group: word(heading, language) }),

@@ -49,7 +49,7 @@ export const categoryTree = (language: string): Category[] =>
         .map(kind => ({ id: kind.id, name: say(kind.name, language), extra: `/pictures/food/${kind.things[0]}.jpg` })),
     }))
 
-/** name | as written there | category | street | rating (0.0: none yet) | price a person | tags of the list below, and what is odd about it */
+/** name | as written there | category | street | rating (0.0: none yet) | price a person, or from what to what | tags of the list below, and what is odd about it */
 const byCity: Record<number, string> = {
   2: `
 Nasi Lemak Mak Limah | Nasi Lemak Mak Limah | 11 | 8 Jalan Raja Muda Musa, Kampung Baru | 4.7 | 15 | new family
@@ -59,7 +59,7 @@ Mee Tarik Lanzhou | 兰州拉面 | 13 | 21 Jalan Tun H S Lee, Chinatown | 4.6 | 
 Cedars of Beirut | أرز بيروت | 22 | Level 6, Pavilion, Jalan Bukit Bintang | 4.5 | 95 | new prayer
 Chicken & Rice 100% 🍗 | Nasi Ayam 100% 🍗 | 11 | 12 Jalan Alor, Bukit Bintang | 4.1 | 14 | new
 Sham Palace | قصر الشام | 22 | 14 Jalan Berangan | 4.4 | 45 | family delivery
-Seri Melati | Seri Melati | 11 | 139 Jalan Ampang | 4.2 | 110 | family parking
+Seri Melati | Seri Melati | 11 | 139 Jalan Ampang | 4.2 | 110-160 | family parking
 Uncle Musa Laksa | 穆沙叔叻沙 | 13 | 233 Jalan Tuanku Abdul Rahman | 4.3 | 17 | certified
 Mughal Lane | مغل لین | 14 | 9 Jalan Telawi 3, Bangsar | 4.6 | 48 | delivery
 Basil & Belacan | Basil & Belacan | 33 | 29 Jalan Kiara, Mont Kiara | 4.2 | 38 | family
@@ -164,7 +164,7 @@ export interface Restaurant {
   category: number
   address: string
   rating: string
-  price?: number
+  price?: string
   isNew: boolean
   tags: Texts[]
   pictures: string[]
@@ -190,9 +190,9 @@ const read = (row: string, city: City, rid: number): Restaurant => {
     category: kind.id,
     address: `${street}, ${city.name.en}`,
     rating,
-    price: price ? Number(price) * (city.currency === 'Rp' ? 1000 : 1) : undefined,
+    price: city.currency === 'Rp' ? price?.replace(/\d+/g, '$&,000') : price,
     isNew: known.includes('new'),
-    tags: [kind.name, ...known.flatMap(mark => TAGS[mark] ?? [])],
+    tags: bare ? [] : [kind.name, ...known.flatMap(mark => TAGS[mark] ?? [])],
     // a place that nobody has photographed, priced or timed yet
     pictures: bare ? [] : kind.things.map(thing => `/pictures/food/${thing}-${rid}.jpg`),
     phones: bare ? [] : Array.from({ length: 1 + (rid % 3) }, (_, n) => `+${60 + city.id} ${30 + n} ${2000 + ((rid * 7919) % 8000)} ${1000 + ((rid * 104729 + n) % 9000)}`),

@@ -10,6 +10,7 @@ import { aiTravel } from './aiTravel/service'
 import { features } from './answers'
 import { drawTile } from './mapTiles'
 import { takePhoto } from './pictures'
+import { asPromised, routeOf } from './promised'
 import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, refuse, Refusal, type Call, type Service } from './protocol'
 import { webSite } from './webSite'
 import { World } from './world'
@@ -33,7 +34,7 @@ export interface Event {
   /** Other data than the sandbox would give. */
   data?: unknown
   /** The data that the sandbox gives, in another form. */
-  change?: (data: unknown) => unknown
+  change?: (data: unknown, call: Call) => unknown
   /** A body that is sent as it stands. */
   body?: string
   status?: number
@@ -177,7 +178,9 @@ export class Sandbox {
     const answer = async () => {
       try {
         if (call.uid === undefined && !isOpen) throw service.wantsSignIn
-        const data = change(await give(call))
+        const route = routeOf(call.method, path)
+        const given = await give(call)
+        const data = change(route && !(given instanceof Raw) ? asPromised(route, given) : given, call)
         return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
       } catch (error) {
         if (error instanceof Refusal) return say(error.code, error.message, error.data, error.status)

@@ -8,7 +8,7 @@ const ROWS = `
 Tesmira KLCC | +60321661234 | 3.1579 101.7116 | Kuala Lumpur | كوالالمبور | 吉隆坡 | Suria Mall, level 2 | مركز سوريا، الطابق 2 | 阳光广场 2 楼
 Tesmira Kampung Baru | +60326920088 | 3.1681 101.7040 | Kuala Lumpur | كوالالمبور | 吉隆坡 | 44 Jalan Raja Muda Musa | 44 شارع راجا مودا موسى | 拉惹慕达慕沙路 44 号
 Tesmira Shah Alam | +60355101177 | 3.0738 101.5183 | Shah Alam | شاه علم | 莎阿南 | 9 Persiaran Masjid | 9 جادة المسجد | 清真寺大道 9 号
-Tesmira George Town | +6042615500 | 5.4141 100.3288 | George Town | جورج تاون | 乔治市 | 21 Lebuh Acheh | 21 شارع آتشيه | 打石街 21 号`
+Tesmira George Town | | 5.4141 100.3288 | George Town | جورج تاون | 乔治市 | 21 Lebuh Acheh | 21 شارع آتشيه | 打石街 21 号`
 
 /** Where orders can be picked up: the nearest first, once it is known from where. */
 export function pickUpStores(language: string, query: Record<string, string>): PickUpStore[] {
@@ -20,7 +20,7 @@ export function pickUpStores(language: string, query: Record<string, string>): P
       const [latitude = 0, longitude = 0] = point.split(' ').map(Number)
       const [address, detailedAddress] = [words.slice(0, 3), words.slice(3)].map(group => say(texts(group.join('|')), language))
       const far = here ? Math.round(distance(here, { latitude, longitude }) * 1000) : 0
-      return { id: index + 1, name, phone, address, detailedAddress, image: drawing('logos/store'), latitude, longitude, distance: far }
+      return { id: index + 1, name, phone: phone || undefined, address, detailedAddress, image: drawing('logos/store'), latitude, longitude, distance: far }
     })
     .sort((a, b) => a.distance - b.distance)
 }

@@ -1,8 +1,9 @@
 import { Hono } from 'hono'
 import { articlePage, findArticle } from './guide'
 import { film } from './films'
+import { supportPage } from './supportPage'
 
-/** What lies outside the backend: the pages of the guide's articles, and its films. */
+/** What lies outside the backend: the pages of the guide's articles, its films, and the customer service. */
 export const webSite = new Hono()
 
 webSite.get('/guide/:id', context => {
@@ -12,6 +13,8 @@ webSite.get('/guide/:id', context => {
   if (article.marks.includes('unframed')) context.header('x-frame-options', 'DENY')
   return context.html(articlePage(article, context.req.query('lang') ?? 'en'))
 })
+
+webSite.get('/support', context => context.html(supportPage(context.req.query('lang') ?? 'en')))
 
 webSite.get('/films/:name', async context => {
   const video = await film(context.req.param('name').replace(/\.webm$/, ''))

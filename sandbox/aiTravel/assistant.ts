@@ -88,7 +88,7 @@ function itinerary(city: KnownCity, days: number, language: string, address: (pa
   const spots = city.quarters.slice(0, days)
   const weatherOf = (index: number) => ({ weather: say(WEATHER[index % WEATHER.length]!, language), temperature: `${WARMTH[city.key]! + ((index * 3) % 5) - 1} °C` })
   const start = new Date(Date.now() + 14 * 86_400_000)
-  const dateOf = (index: number) => new Date(start.getTime() + index * 86_400_000).toLocaleDateString(language, { weekday: 'short', day: 'numeric', month: 'short', numberingSystem: 'latn' })
+  const dateOf = (index: number) => new Date(start.getTime() + index * 86_400_000).toLocaleDateString(language, { weekday: 'short', day: 'numeric', month: 'short', calendar: 'gregory', numberingSystem: 'latn' })
   const things = ({ things }: Quarter) => things.map(thing => say(thing, language))
   return {
     title: fill(say(texts('{place} without hurry | {place} على مهل | 慢游{place}'), language), { place: say(name, language) }),

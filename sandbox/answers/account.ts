@@ -1,4 +1,5 @@
 import { generateSalt } from '../../src/utils/form/password'
+import { thank } from '../friends'
 import { withPassword, type Person } from '../people'
 import { Raw, refuse, type Call } from '../protocol'
 import { open, type Feature, type World } from '../world'
@@ -99,7 +100,7 @@ const account: Feature = world => {
       const [person, inviter] = [world.person(uid)!, world.people.find(({ inviteCode }) => inviteCode === body.inviteCode)]
       if (!inviter || inviter === person) return refuse('This invite code does not exist')
       if (person.referrer) return refuse('You have used an invite code already')
-      person.referrer = inviter.record.uid
+      thank(world, person, inviter.record.uid)
     },
 
     'POST register/verify': open(({ body }) => {
@@ -118,10 +119,11 @@ function addPerson(world: World, password: Pick<Person, 'salt' | 'password'>, co
   const person: Person = {
     ...password,
     inviteCode: `TES${uid}`,
-    referrer: world.people.find(known => inviteCode && known.inviteCode === inviteCode)?.record.uid,
     record: { nickname: `Tesmira ${uid}`, avatar: '', email: '', integral: 0, nowMoney: 0, isComplete: false, ...contact, uid },
   }
+  const inviter = world.people.find(known => inviteCode && known.inviteCode === inviteCode)
   world.people.push(person)
+  if (inviter) thank(world, person, inviter.record.uid)
   return person
 }
 

@@ -1,7 +1,7 @@
 import { ingredientRows, pictureOf, products, type Product } from '../products'
 import { Raw, refuse, type Call } from '../protocol'
 import { say, texts } from '../texts'
-import type { Feature } from '../world'
+import { pageOf, type Feature } from '../world'
 
 const dishes = [
   { name: texts('Beef noodle soup | حساء نودلز باللحم البقري | 牛肉拉面'), method: texts('Boiled | مسلوق | 煮'), ingredients: texts('Wheat noodles, beef, radish, coriander | نودلز القمح، لحم بقري، فجل، كزبرة | 面条、牛肉、萝卜、香菜'), isHalal: true },
@@ -23,7 +23,15 @@ const ADVICE = [
   texts('Ask the manufacturer first. | اسأل الشركة المصنعة أولاً. | 请先询问生产商。'),
 ]
 
-const formerScan = (product: Product, language: string) => {
+/** A package that was photographed here, or one of the samples. */
+interface Scan {
+  id: string
+  uid?: number
+  product: Product
+  picture: string
+}
+
+const formerScan = ({ id, product, picture }: Scan, language: string) => {
   const isHalal = judged(product)
   const report = {
     productName: say(product.name, language),
@@ -31,7 +39,7 @@ const formerScan = (product: Product, language: string) => {
     ingredient: product.ingredients.map(({ ingredient }) => say(ingredient.name, language)).join(', '),
     DeepSeekEvaluation: { halalScore: [5, 98, 60][isHalal], recommendation: say(ADVICE[isHalal]!, language) },
   }
-  return { id: product.id, productImage: pictureOf(product), productName: product.printed, reportJson: JSON.stringify(report) }
+  return { id, productImage: picture, productName: product.printed, reportJson: JSON.stringify(report) }
 }
 
 /** An answer that takes a moment to think about. */
@@ -43,11 +51,13 @@ const thinking =
     return answer(call)
   }
 
-const foodScanner: Feature = () => {
+const foodScanner: Feature = world => {
+  const scans = products.slice(0, 8).map((product): Scan => ({ id: product.id, uid: 1, product, picture: pictureOf(product) }))
   let next = 0
   return {
-    'POST halal/v2/analyze': thinking(({ language }) => {
+    'POST halal/v2/analyze': thinking(({ language, uid, files }) => {
       const product = products[next++ % products.length]!
+      scans.unshift({ id: `quick-${next}`, uid, product, picture: world.keep(files.image) })
       return {
         original: { productName: product.printed },
         translated: { productName: say(product.name, language) },
@@ -72,7 +82,10 @@ const foodScanner: Feature = () => {
         })),
       }),
     })),
-    'GET scan/history/list': ({ uid, language }) => new Raw({ code: 200, data: { list: uid === 1 ? products.slice(0, 8).map(product => formerScan(product, language)) : [] } }),
+    'GET scan/history/list': call => {
+      const { list } = pageOf(scans.filter(({ uid }) => uid !== undefined && uid === call.uid), call)
+      return new Raw({ code: 200, data: { list: list.map(scan => formerScan(scan, call.language)) } })
+    },
   }
 }
 

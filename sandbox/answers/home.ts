@@ -16,8 +16,8 @@ const MENUS = [
   ['bento-box', 'Categories | الفئات | 分类', '/pages/restaurants/restaurant_category/index'],
   ['magnifying-glass-tilted-left', 'AI Scan | الفحص الذكي | 智能扫描', '/pages/foods/scanner/index'],
   ['compass', 'Plan a trip | خطط رحلة | 行程规划', '/pages/travel/chat/index'],
-  ['luggage', 'Trips | رحلات | 旅行', '/pages/travel/index'],
-  ['handshake', 'Trade | تجارة | 贸易', '/pages/trades/index'],
+  ['shopping-bags', 'Shop | المتجر | 商城', '/pages/goods_cate/goods_cate'],
+  ['ticket', 'Coupons | كوبونات | 优惠券', '/pages/users/user_get_coupon/index'],
   ['round-pushpin', 'Add a place | أضف مكاناً | 添加餐厅', '/pages/restaurants/restaurant_add/index'],
   ['wrapped-gift', 'Invite | دعوة | 邀请', '/pages/users/user_invite/index'],
 ] as const
@@ -27,7 +27,7 @@ const home: Feature = () => ({
     banner: BANNERS.map(([thing, title, line, url]): Banner => ({ pic: banner(language, thing, title, line), url })),
     menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.jpg`, name: say(texts(name), language), url })),
   })),
-  'GET public/kefu/config': open(() => ({ yzfUrl: 'https://support.tesmira.example/chat' })),
+  'GET public/kefu/config': open(({ headers, language }) => ({ yzfUrl: `http://${headers.get('host')}/support?lang=${language}` })),
 })
 
 export default home

@@ -1,8 +1,6 @@
 import { banner } from '../banners'
+import { invitedBy } from '../friends'
 import { open, type Feature } from '../world'
-
-/** How many the sample user has invited before the sandbox started, and what that earned: 10 × 200, 10 × 100 and 5 × 50 points. */
-const BEFORE = { friends: 25, points: 3250 }
 
 /** picture | title | line */
 const POSTERS = [
@@ -13,9 +11,8 @@ const POSTERS = [
 
 const invite: Feature = world => ({
   'GET user/invite': ({ uid }) => {
-    const before = uid === 1 ? BEFORE : { friends: 0, points: 0 }
-    const since = world.people.filter(({ referrer }) => referrer === uid).length
-    return { currentIntegral: before.points + since * (uid === 1 ? 50 : 200), invitedCount: before.friends + since, maxInviteCount: 30, inviteCode: world.person(uid)?.inviteCode }
+    const { friends, points } = invitedBy(world, uid)
+    return { currentIntegral: points, invitedCount: friends, maxInviteCount: 30, inviteCode: world.person(uid)?.inviteCode }
   },
   'GET user/spread/banner': ({ language }) =>
     POSTERS.map(([thing, title, line]) => ({ pic: banner(language, thing, title, line) })),

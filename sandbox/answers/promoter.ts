@@ -121,7 +121,7 @@ const promoter: Feature = world => {
         list: monthsOf(mine, call, ({ at }) => at).map(({ date, list }) => ({
           time: date,
           count: counts.get(date),
-          child: list.map(({ member, commission, orderNumber, at }) => ({ nickname: member.nickname, avatar: member.avatar, number: commission.toFixed(2), currency: CURRENCY, orderNumber, time: written(at) })),
+          child: list.map(({ member, commission, orderNumber, at }) => ({ nickname: member.nickname, avatar: member.avatar, number: commission.toFixed(2), currency: CURRENCY, ...(at % 3 ? { orderNumber } : { orderId: orderNumber }), time: written(at) })),
         })),
       }
     },

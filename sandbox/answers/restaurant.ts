@@ -20,7 +20,7 @@ const restaurant: Feature = world => {
   const keptBy = (uid?: number) => [...favourites].filter(key => key.startsWith(`${uid}:`))
   const checkins = new Set<string>()
   const proposed: (ProposedRestaurant & { uid: number; country?: unknown })[] = [
-    { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: ['Malay'], averagePrice: '12', priceSymbol: 'RM', rating: '0.0', status: 'PENDING' },
+    { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: [], status: 'PENDING' },
     ...Array.from({ length: 13 }, (_, n) => {
       const place = restaurants[n * 2]!
       return { ...summary(place, undefined, 'en'), uid: 1, rid: 9002 + n, status: n % 5 === 3 ? 'PENDING' : 'APPROVED' }
@@ -47,18 +47,19 @@ const restaurant: Feature = world => {
   }
   const found = (id: unknown): Review => [...reviews.values()].flat().find(review => review.id === Number(id)) ?? refuse('This review is gone')
 
+  /** Of a place that is not known well, half of this is missing. */
   function summary(of: Restaurant, call: Call | undefined, language = call?.language ?? 'en'): RestaurantSummary {
     const here = call && place(call)
     return {
       rid: of.rid,
-      image: of.pictures[0] ?? '',
+      image: of.pictures[0],
       name: of.name,
-      localName: of.localName,
+      localName: of.localName === of.name ? undefined : of.localName,
       address: of.address,
       distance: here ? distance(here, of).toFixed(1) : '',
       distanceUnit: 'km',
-      rating: of.rating,
-      averagePrice: String(of.price ?? ''),
+      rating: Number(of.rating) ? of.rating : undefined,
+      averagePrice: of.price || undefined,
       priceSymbol: of.city.currency,
       isFavorite: favourites.has(`${call?.uid}:${of.rid}`),
       isNew: of.isNew,
@@ -170,7 +171,7 @@ const restaurant: Feature = world => {
     'POST restaurant/add/v1': ({ uid, body }) => {
       if ([...restaurants, ...proposed].some(({ name }) => name.toLowerCase() === String(body.name).trim().toLowerCase())) refuse('This restaurant already exists!', 50002)
       const rid = 9100 + proposed.length
-      proposed.unshift({ uid: uid!, rid, name: body.name, address: body.address, image: '', tags: [], rating: '0.0', status: 'PENDING' })
+      proposed.unshift({ uid: uid!, rid, name: body.name, address: body.address, tags: [], status: 'PENDING' })
       return rid
     },
     'POST restaurant/upload/images': ({ body, files }) => {

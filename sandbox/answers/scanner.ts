@@ -67,9 +67,10 @@ function record(scan: Scan, language: string) {
     productId: product.id,
     originName: product.printed,
     translateName: say(product.name, language),
-    certList: product.certificates,
+    certList: product.certificates.length > 1 ? product.certificates : product.certificates[0],
   }
-  return { taskId, image, scanDate: new Date(at).toISOString(), scanCount: 1, ...state, ...found }
+  const when = new Date(at).toISOString()
+  return { taskId, image, ...(Date.now() - at < 3 * 24 * HOUR ? { scanDate: when, scanCount: 1 } : { createTime: when }), ...state, ...found }
 }
 
 const printedIn = ({ brand, manufacturer, barcode }: Product, productName: string, script: 0 | 1) => ({

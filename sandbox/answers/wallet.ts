@@ -60,7 +60,7 @@ const wallet: Feature = world => ({
   'GET member/levels': () => LEVELS.map(experience => ({ experience })),
   'GET member/experience': call =>
     pageOf(
-      world.entriesOf(call.uid, 'experience').map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : 2, experience: Math.abs(entry.amount) })),
+      world.entriesOf(call.uid, 'experience').map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : undefined, experience: Math.abs(entry.amount) })),
       call,
     ),
 })

@@ -43,7 +43,7 @@ export interface TokenLogin {
 export const appleLogin = (login: AppleLogin) => request.post('apple/login', login, signIn)
 export const googleLogin = (login: TokenLogin) => request.post('google/login', login, signIn)
 export const facebookLogin = (login: TokenLogin) => request.post('facebook/login', login, signIn)
-export const wechatLogin = (login: { code: string; loginScene: 'app' }) => request.post('wechat/login', login, signIn)
+export const wechatLogin = (login: { code: string; loginScene: 'app' }) => request.post('wechat/login', login, { ...signIn, accepts: '0' })
 
 export const sendSmsRegisterCode = ({ value, phoneCode, phone, captchaCode }: { value: string; phoneCode: string; phone: string; captchaCode: string }) =>
   request.post('register/sms/send', { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode }, open)
@@ -66,7 +66,8 @@ export const registerByPhone = ({ phoneCode, phone, code, password, inviteCode }
 export const registerByEmail = ({ email, code, password, nickname, inviteCode }: Registration & { email: string; nickname: string }) =>
   request.post('register/email', { email, code, password, nickname, inviteCode }, signIn)
 
-export const bindUserInviteCode = (inviteCode: string) => request.post('user/invite/bind', { inviteCode })
+/** The server may have a word for whoever used the code. */
+export const bindUserInviteCode = (inviteCode: string) => request.post('user/invite/bind', { inviteCode }, { read: or(text, '') })
 
 /** Sends a code to a phone. For a signed-in user's own phone the answer is the salt of the new password. */
 export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>

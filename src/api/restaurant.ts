@@ -12,6 +12,9 @@ const figure: Reader<string> = value => {
   return Number(written) === 0 ? undefined : written
 }
 
+/** Only `true` and `false` say so; any other value leaves it open. */
+const said: Reader<boolean> = value => (typeof value === 'boolean' ? value : undefined)
+
 /** What lists and the detail say alike. */
 const known = {
   distance: figure,
@@ -21,7 +24,7 @@ const known = {
   averagePrice: figure,
   priceSymbol: text,
   isFavorite: flag,
-  isNew: flag,
+  isNew: said,
 }
 
 /** One restaurant in a list. */
@@ -46,7 +49,7 @@ const detail = record(
     description: text,
     timeZone: text,
     /** Open now, closed now, or not known. */
-    businessStatus: flag,
+    businessStatus: said,
     latitude: number,
     longitude: number,
     commentCount: number,

@@ -29,14 +29,11 @@ export type ReviewRecord = Read<typeof review>
 const reply = record({ comment: textPair }, { nickname: text, avatar: text })
 export type ReviewReply = Read<typeof reply>
 
-const statistics = record({
-  overallScore: number,
-  /** Percent. */
-  goodReviewRate: number,
-  totalReviews: number,
-  positiveReviews: number,
-  negativeReviews: number,
-})
+/** There is no average of no reviews. */
+const statistics = record(
+  { totalReviews: or(number, 0), positiveReviews: or(number, 0), negativeReviews: or(number, 0) },
+  { overallScore: number, /** Percent. */ goodReviewRate: number },
+)
 export type ReviewStatistics = Read<typeof statistics>
 
 export type ReviewFilter = 'all' | 'positive' | 'negative'

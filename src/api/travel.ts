@@ -1,4 +1,4 @@
-import { flag, id, list, number, or, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, list, number, or, page, record, text, type Id, type Page, type Read, type Reader } from '@/utils/server/read'
 import { request, type Envelope } from '@/utils/server/request'
 import { plainText } from '@/utils/text/plainText'
 
@@ -68,8 +68,11 @@ const detail = record(
 )
 export type TravelProductDetail = Read<typeof detail>
 
+/** Where no list comes, something went wrong: that does not say that there are no tours. */
+const products: Reader<Page<TravelProduct>> = value => (Array.isArray(value) ? page(product)(value) : undefined)
+
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
-  request.get('travel/product/list', query, { read: page(product), noAuth: true, signal })
+  request.get('travel/product/list', query, { read: products, noAuth: true, signal })
 
 /** Only with the `status` "OK" is the product on offer. */
 export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>

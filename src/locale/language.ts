@@ -59,7 +59,7 @@ const OWN_NAMES: Record<string, string> = {
 
 const stored = <K extends 'locale' | 'platformLocale' | 'SHOW_NATIVE_LANG'>(key: K) => platformStorage.get(key) as StoredValues[K] | ''
 
-/** The phone's own language in lower case; empty when it does not tell. */
+/** The phone's own language in lower case; empty when it does not tell. @public */
 export const getMobileSystemLanguage = () => systemInfo().language.toLowerCase()
 
 const isChinesePhone = () => getMobileSystemLanguage().startsWith('zh')
@@ -78,6 +78,7 @@ export function detectAppLanguage(): Language {
 export const getLanguageOptions = (): LanguageOption[] =>
   isChinesePhone() ? OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...OPTIONS]
 
+/** @public */
 export const getCurrentLanguage = () => translator.locale.toLowerCase()
 export const getCurrentLanguageName = () => LABELS[translator.locale]
 

@@ -92,7 +92,8 @@ export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
         if (onProgress) {
           call.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
         }
-        call.onload = () => resolve({ status: call.status, date: moment(call.getResponseHeader('date')), text: call.responseText })
+        // Android's road knows the name as servers write it, that of iPhones in small letters
+        call.onload = () => resolve({ status: call.status, date: moment(call.getResponseHeader('Date') ?? call.getResponseHeader('date')), text: call.responseText })
         call.onerror = call.onabort = () => reject(new Error())
         line = new Promise<void>(left => {
           call.onloadend = () => left()

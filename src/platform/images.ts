@@ -2,8 +2,8 @@ import { isPhone } from './system'
 
 export type ImageSource = 'album' | 'camera'
 
-/** The user, or the system in their name, does not let the app use the camera. */
-export const isRefusal = (error: unknown) => error instanceof Error && /permission|denied/i.test(error.message)
+/** The user, or the system in their name, does not let the app use the camera or the photos. */
+export const isRefusal = (error: unknown) => error instanceof Error && /permission|denied|not allowed/i.test(error.message)
 
 /** Lets the user choose pictures or take one; an empty list when the user changes their mind. Not every album keeps to the count. */
 export async function pickImages(source: ImageSource, count = 1): Promise<File[]> {

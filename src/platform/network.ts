@@ -25,5 +25,13 @@ export async function askNetworkPermission() {
 export async function onNetworkBack(back: () => void) {
   if (!isPhone) return addEventListener('online', back)
   const { Network } = await import('@capacitor/network')
-  await Network.addListener('networkStatusChange', ({ connected }) => connected && back())
+  let wasThere = await Network.getStatus().then(
+    ({ connected }) => connected,
+    () => false,
+  )
+  // phones tell of every change, Android of a weaker signal too
+  await Network.addListener('networkStatusChange', ({ connected }) => {
+    if (connected && !wasThere) back()
+    wasThere = connected
+  })
 }

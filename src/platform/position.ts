@@ -9,7 +9,7 @@ export interface Position {
 const DECLINED = 'OS-PLUG-GLOC-0009'
 let hasDeclined = false
 
-async function askPhone(wanted: PositionOptions) {
+async function ask(wanted: PositionOptions) {
   const { Geolocation } = await import('@capacitor/geolocation')
   // fails quietly while the location is off: whoever declined is not asked again in this run of the app
   if (hasDeclined) await Geolocation.checkPermissions()
@@ -19,6 +19,15 @@ async function askPhone(wanted: PositionOptions) {
     hasDeclined = (error as { code?: string }).code === DECLINED
     throw error
   }
+}
+
+let first: Promise<unknown> | undefined
+
+/** The phone may have a question of its own for the user: what asks meanwhile waits for the answer, lest it comes twice. */
+function askPhone(wanted: PositionOptions) {
+  const fix = first ? first.then(() => ask(wanted)) : ask(wanted)
+  first ??= fix.catch(() => {})
+  return fix
 }
 
 /** One position fix (WGS-84); asks for the permission where the system wants that. */

@@ -1,3 +1,4 @@
+import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { recordStore, startingWith } from './recordStore'
 
@@ -7,15 +8,14 @@ interface Letter {
   text?: string
 }
 
-let count = 0
 let letters: ReturnType<typeof newStore>
-const newStore = () => recordStore<Letter>(`letters-${count}`, { indexes: { time: ['box', 'time'] } })
+const newStore = () => recordStore<Letter>('messages', { indexes: { time: ['box', 'time'] } })
 
 beforeEach(() => {
   vi.restoreAllMocks()
   vi.useRealTimers()
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  count++
+  vi.stubGlobal('indexedDB', new IDBFactory())
   letters = newStore()
 })
 
@@ -36,7 +36,7 @@ test('records are found by key and by index, from either end, also at the next s
 
 test('a new version brings its indexes to what is there', async () => {
   await letters.put('x', { box: 'a', time: 1, text: 'Salam' })
-  const next = recordStore<Letter>(`letters-${count}`, { indexes: { text: 'text' }, version: 2 })
+  const next = recordStore<Letter>('messages', { indexes: { text: 'text' }, version: 2 })
   expect(await next.list({ index: 'text', within: 'Salam' })).toHaveLength(1)
 })
 

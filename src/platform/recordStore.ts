@@ -1,3 +1,4 @@
+import type { RecordStoreName } from '@/config/stored/personal'
 import { phoneDatabase, type DatabaseShape } from './database'
 import { copy } from './storage'
 
@@ -24,7 +25,7 @@ export const startingWith = (...parts: Key[]) => IDBKeyRange.bound(parts, [...pa
  *     const messages = recordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } })
  *     const newest = await messages.list({ index: 'time', within: startingWith(chat), backwards: true, limit: 20 })
  */
-export function recordStore<T>(name: string, shape?: DatabaseShape) {
+export function recordStore<T>(name: RecordStoreName, shape?: DatabaseShape) {
   const disk = phoneDatabase(`tesmira-${name}`, shape)
   const failed =
     <R>(answer: R) =>
@@ -81,4 +82,4 @@ export function recordStore<T>(name: string, shape?: DatabaseShape) {
 }
 
 /** Takes a store away whole; who has it open finds it empty. */
-export const deleteRecords = (name: string) => void indexedDB.deleteDatabase(`tesmira-${name}`)
+export const deleteRecords = (name: RecordStoreName) => void indexedDB.deleteDatabase(`tesmira-${name}`)

@@ -5,7 +5,7 @@ export interface MailProvider {
   label: string
 }
 
-export const MAIL_PROVIDERS: readonly MailProvider[] = [
+const MAIL_PROVIDERS: readonly MailProvider[] = [
   { value: '@gmail.com', label: 'Gmail' },
   { value: '@outlook.com', label: 'Outlook' },
   { value: '@yahoo.com', label: 'Yahoo Mail' },

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
 import { t } from '@/locale/translator'
 import { savePicture } from '@/platform/album'
+import { isRefusal } from '@/platform/images'
 import { useSubmit } from '@/utils/form/submit'
 import { useLoad } from '@/utils/load/load'
 import { showToast } from '@/utils/screen/dialogs'
@@ -24,7 +25,10 @@ export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
     { immediate: false },
   )
   const { busy, submit: save } = useSubmit(async () => {
-    await savePicture(await (await fetch(poster.data!)).blob(), 'tesmira-poster.jpg')
+    await savePicture(await (await fetch(poster.data!)).blob(), 'tesmira-poster.jpg').catch(failure => {
+      console.warn('[Poster] Not saved:', failure)
+      throw t(isRefusal(failure) ? 'errors.permissionDenied' : 'sharecommon.saveFailed')
+    })
     showToast({ text: t('goodsDetails.posterSaved'), icon: 'success' })
   })
   return { poster, failed, busy, save }

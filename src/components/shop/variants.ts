@@ -20,14 +20,14 @@ const keyOf = (values: readonly string[]) => values.join(',')
 export const optionNames = (key = '') => key.split(',').filter(Boolean).join(' · ')
 
 /** The first combination that can be bought. Keys that are whole numbers come first in any record, by their size. */
-export function firstChoice({ attributes, variants }: Offer, most: Rule) {
+function firstChoice({ attributes, variants }: Offer, most: Rule) {
   const [key = ''] = Object.entries(variants).find(([, variant]) => (most(variant) ?? 0) > 0) ?? []
   const values = key.split(',')
   return attributes.map((_, index) => values[index] ?? '')
 }
 
 /** The attribute, if any, whose values are told apart by the pictures of their variants: value by value. */
-export function picturesByValue({ attributes, variants }: Offer) {
+function picturesByValue({ attributes, variants }: Offer) {
   const rows = Object.entries(variants).map(([key, { image }]) => ({ values: key.split(','), image }))
   for (const index of attributes.keys()) {
     const pictures = new Map<string, string>()

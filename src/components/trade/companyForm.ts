@@ -17,13 +17,14 @@ const KEYS = {
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, P extends string>(role: keyof typeof KEYS, start: () => T, pictures: Record<P, Uploads>, again: boolean) {
   const keys = KEYS[role]
-  const held = useForm(start, { of: role, pictures, onPhone: true })
+  const sent = again ? lastSent(role) : {}
+  const goesOn = Object.keys(sent).length > 0
+  // what was typed into an empty form is no change of what was sent
+  const held = useForm(start, { of: goesOn ? `${role} again` : role, pictures, onPhone: true })
   const fill = held.fill as (values: object) => void
 
   const usual = { countryCode: readRecord(keys.country, countryChoice)?.code ?? '', phoneCode: readRecord(keys.code, country)?.phoneCode ?? '' }
   const fillGaps = () => fill(Object.fromEntries(Object.entries(usual).filter(([field]) => !held.form[field as keyof typeof usual])))
-  const sent = again ? lastSent(role) : {}
-  const goesOn = Object.keys(sent).length > 0
   fill(sent)
   fillGaps()
   const draft = useDraft<{ step?: number }>(keys.draft, { copy: () => ({ ...held.copy(), goesOn }), fill }, draft => !goesOn || draft.goesOn === true)

@@ -9,32 +9,40 @@ import type { PromptRecord } from '@/services/rating/reviewRules'
 /** A record kept as JSON text: see `readRecord`. */
 export type Json<T> = string & { readonly record?: T }
 
-/** What the app core keeps in the phone's storage. */
-export interface StoredByCore {
+/** What the app core keeps of its user. */
+export interface CoreOfUser {
+  shippingCountry: Json<CountryChoice>
+  USER_CURRENCY: Json<CurrencyChoice>
+  /** Where the photo belongs that the camera is taking. */
+  photoPlace: PhotoPlace
+}
+
+/** What the app core keeps, whoever uses the phone. */
+export interface CoreOfPhone {
   deviceId: string
   locale: string
   appDirection: 'ltr' | 'rtl'
   /** The locale last given to the platform: titles, tab texts and dialog buttons follow it. */
   platformLocale: Language
   LOCATION: Position & { timestamp: number }
-  LOGIN_STATUS_TOKEN: string
-  UID: number | string
-  USER_INFO: UserRecord
   PLATFORM: string
   countryList: CountryRecord[]
   DEFAULT_COUNTRY: Json<CountryRecord>
   selectedCountry: Json<CountryRecord>
-  shippingCountry: Json<CountryChoice>
-  USER_CURRENCY: Json<CurrencyChoice>
   DEFAULT_CURRENCY: Json<CurrencyChoice>
   SHOW_NATIVE_LANG: boolean
   review_prompt_data: PromptRecord
   review_prompt_ab_config: PromptTexts
   lastVersionCheck: number
-  /** Where the photo belongs that the camera is taking. */
-  photoPlace: PhotoPlace
   /** Named in event reports; the app only reads it. */
   user_id: string
   /** Written by the Cache for its own use: per key, from when to when an entry counts. */
   _expire_2024_12_17_18_44: Record<string, [written: number, lapses: number]>
+}
+
+/** What the app core keeps until the sign-in ends. */
+export interface CoreOfSignIn {
+  LOGIN_STATUS_TOKEN: string
+  UID: number | string
+  USER_INFO: UserRecord
 }

@@ -1,18 +1,25 @@
-import type { StoredByAccount } from './account'
-import type { StoredByCore } from './core'
-import type { StoredByHome } from './home'
-import type { StoredByMessages } from './message'
-import type { StoredByPlanner } from './planner'
-import type { StoredByScanner } from './scanner'
-import type { StoredBySending } from './sending'
-import type { StoredByShop } from './shop'
-import type { StoredBySurvey } from './survey'
-import type { StoredByTrade } from './trade'
-import type { StoredByTravel } from './travel'
-import type { StoredByUser } from './user'
+import type { AccountOfPhone, AccountOfSignIn, AccountOfUser } from './account'
+import type { CoreOfPhone, CoreOfSignIn, CoreOfUser } from './core'
+import type { HomeOfPhone, HomeOfUser } from './home'
+import type { MessagesOfPhone, MessagesOfUser } from './message'
+import type { PlannerOfPhone, PlannerOfSignIn, PlannerOfUser } from './planner'
+import type { ScannerOfPhone } from './scanner'
+import type { SendingOfPhone } from './sending'
+import type { ShopOfUser } from './shop'
+import type { SurveyOfPhone, SurveyOfUser } from './survey'
+import type { TradeOfUser } from './trade'
+import type { TravelOfPhone, TravelOfUser } from './travel'
+import type { UserCentreOfPhone } from './user'
+
+/** Goes when another user signs in, or theirs signs out by hand: `personal.ts` names each key. */
+export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, MessagesOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
+/** Stays, whoever uses the phone. */
+export interface OfPhone extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TravelOfPhone, PlannerOfPhone, SurveyOfPhone {}
+/** The sign-in itself, which its own code ends. */
+interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 
 /** Every key of the phone's storage, with the type of its value. */
-export interface StoredValues extends StoredByCore, StoredByAccount, StoredByHome, StoredByMessages, StoredByUser, StoredByScanner, StoredBySending, StoredByTravel, StoredByPlanner, StoredBySurvey, StoredByShop, StoredByTrade {}
+export interface StoredValues extends OfUser, OfPhone, OfSignIn {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 

@@ -1,7 +1,11 @@
-/** What messaging keeps in the phone's storage; conversations and messages have stores of their own. */
-export interface StoredByMessages {
-  /** Which words a chat shows of each message: as written, translated, or both. */
-  chat_language_mode: 'original' | 'translated' | 'both'
+/** What messaging keeps of its user. */
+export interface MessagesOfUser {
   /** Under which ids the support has answered this user. */
   supportAgents: string[]
+}
+
+/** What messaging keeps, whoever uses the phone. */
+export interface MessagesOfPhone {
+  /** Which words a chat shows of each message: as written, translated, or both. */
+  chat_language_mode: 'original' | 'translated' | 'both'
 }

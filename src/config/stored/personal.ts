@@ -1,16 +1,59 @@
-import type { StoredKey } from '.'
+import type { OfUser, StoredKey } from '.'
 
-const survey = ['surveyFromCountry', 'surveyLivingCountry', 'selectedPhoneCode', 'selectedWhatsAppCode', 'survey_progress_trader'] as const
-const certification = ['buyerCert', 'buyerCompanyCountry', 'buyerCertPhoneCode', 'supplierCertPhoneCode', 'sentBuyerCert', 'sentSupplierCert'] as const
-const trade = ['reservedProduct', 'supplierPublishCurrency', 'companyCountry', ...certification] as const
-const shop = ['user_latitude', 'user_longitude', 'comGoodsId'] as const
-const payment = ['paypal_pending_order_id', 'paypal_pending_order_number', 'paypal_pending_amount', 'paypal_pending_currency', 'paypal_pending_error_msg', 'paypal_asked_order_id', 'paypal_asked_for'] as const
+/** Named in full, so that no key of the user's is forgotten. */
+const keys = {
+  shippingCountry: true,
+  USER_CURRENCY: true,
+  photoPlace: true,
+  HISTORY_CITY_LIST: true,
+  supportAgents: true,
+  phoneCode: true,
+  bindPhoneCode: true,
+  saved_trips: true,
+  tour_view_cache: true,
+  paypal_pending_order_id: true,
+  paypal_pending_order_number: true,
+  paypal_pending_amount: true,
+  paypal_pending_currency: true,
+  paypal_pending_error_msg: true,
+  paypal_asked_order_id: true,
+  paypal_asked_for: true,
+  user_latitude: true,
+  user_longitude: true,
+  comGoodsId: true,
+  surveyFromCountry: true,
+  surveyLivingCountry: true,
+  selectedPhoneCode: true,
+  selectedWhatsAppCode: true,
+  survey_progress_trader: true,
+  reservedProduct: true,
+  supplierPublishCurrency: true,
+  companyCountry: true,
+  buyerCert: true,
+  buyerCompanyCountry: true,
+  buyerCertPhoneCode: true,
+  supplierCertPhoneCode: true,
+  sentBuyerCert: true,
+  sentSupplierCert: true,
+} satisfies Record<keyof OfUser, true>
 
-/** What goes from the phone when another user signs in: keys of the storage, and whole record stores by their name. */
+/** Every store for what is too much for the storage, and whether it goes with its user. */
+const recordStores = {
+  conversations: true,
+  messages: true,
+  processing_scan_tasks: true,
+  forms: true,
+  drafts: true,
+  // each message names its sender
+  unsent: false,
+}
+export type RecordStoreName = keyof typeof recordStores
+
+/** What goes from the phone when another user signs in: keys of the storage, and whole record stores. */
 export const personal = {
-  keys: ['shippingCountry', 'USER_CURRENCY', 'HISTORY_CITY_LIST', 'supportAgents', 'phoneCode', 'bindPhoneCode', 'tour_view_cache', 'photoPlace', 'saved_trips', ...payment, ...shop, ...survey, ...trade],
-  records: ['conversations', 'messages', 'processing_scan_tasks', 'forms', 'drafts'],
-} satisfies { keys: StoredKey[]; records: string[] }
+  keys: Object.keys(keys) as (keyof OfUser)[],
+  records: (Object.keys(recordStores) as RecordStoreName[]).filter(name => recordStores[name]),
+}
 
 /** What other services know the user by: it goes with the sign-in. */
 export const tokens = ['ai_travel', 'AI_TRAVEL_AUTH'] satisfies StoredKey[]

@@ -1,5 +1,5 @@
-/** What the scanner keeps in the phone's storage. */
-export interface StoredByScanner {
+/** What the scanner keeps, whoever uses the phone. */
+export interface ScannerOfPhone {
   /** The user has read how to scan. */
   ingredient_scan_guide_shown: 1
 }

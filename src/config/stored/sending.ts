@@ -14,6 +14,6 @@ export interface SentNote {
 }
 
 /** What stays on the phone until the server has told what became of it, whoever signs in meanwhile. */
-export interface StoredBySending {
+export interface SendingOfPhone {
   sent_unanswered: SentNote[]
 }

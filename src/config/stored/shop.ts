@@ -1,5 +1,5 @@
-/** What the shop keeps in the phone's storage. */
-export interface StoredByShop {
+/** What the shop keeps of its user. */
+export interface ShopOfUser {
   /** Where the user last looked for pick-up stores. */
   user_latitude: number
   user_longitude: number

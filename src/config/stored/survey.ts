@@ -1,15 +1,19 @@
 import type { CountryChoice, CountryRecord } from '@/api/country'
 import type { Json } from './core'
 
-/** What the surveys keep in the phone's storage. */
-export interface StoredBySurvey {
+/** What the surveys keep of its user. */
+export interface SurveyOfUser {
   /** What was last picked for each field, for its list to begin with. */
   surveyFromCountry: Json<CountryChoice>
   surveyLivingCountry: Json<CountryChoice>
   selectedPhoneCode: Json<CountryRecord>
   selectedWhatsAppCode: Json<CountryRecord>
-  /** When the questionnaire was opened, in milliseconds. */
-  survey_start_time: number
   /** The trader's answers, as far as they came; without a `uid`, of somebody who was not signed in. */
   survey_progress_trader: { uid?: number | string; answers: Record<string, unknown> }
+}
+
+/** What the surveys keep, whoever uses the phone. */
+export interface SurveyOfPhone {
+  /** When the questionnaire was opened, in milliseconds. */
+  survey_start_time: number
 }

@@ -2,8 +2,8 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { Id } from '@/utils/server/read'
 import type { Json } from './core'
 
-/** What the trade forms keep in the phone's storage; their drafts have a store of their own (see `useDraft`). */
-export interface StoredByTrade {
+/** What the trade forms keep of its user. */
+export interface TradeOfUser {
   /** The id that the server keeps for the product to come, and until when. */
   reservedProduct: { productId: Id; expiresAt: number }
   /** What products were last priced in. */

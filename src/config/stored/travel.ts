@@ -9,13 +9,10 @@ export interface AlbumRecord {
   timestamp?: number
 }
 
-/** What travel keeps in the phone's storage. */
-export interface StoredByTravel {
-  /** When the list of tours was last loaded from its beginning. */
-  last_load_time: number
+/** What travel keeps of its user. */
+export interface TravelOfUser {
   /** By the id of a tour: when a look at it, or its booking form, was last told to the server. */
   tour_view_cache: Json<Record<string, number>>
-  [album: `album_${string}`]: Json<AlbumRecord>
   /** The payment that is under way, for the screen that tells its outcome. */
   paypal_pending_order_id: string
   paypal_pending_order_number: string
@@ -28,4 +25,11 @@ export interface StoredByTravel {
   paypal_asked_order_id: string
   /** The order that it pays. */
   paypal_asked_for: string
+}
+
+/** What travel keeps, whoever uses the phone. */
+export interface TravelOfPhone {
+  /** When the list of tours was last loaded from its beginning. */
+  last_load_time: number
+  [album: `album_${string}`]: Json<AlbumRecord>
 }

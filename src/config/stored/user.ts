@@ -1,4 +1,4 @@
-/** What the user centre keeps in the phone's storage. */
-export interface StoredByUser {
+/** What the user centre keeps, whoever uses the phone. */
+export interface UserCentreOfPhone {
   isPrivacyPolicyAgreed: boolean
 }

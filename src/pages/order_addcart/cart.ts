@@ -1,6 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import { cartDel, changeCartNum, getCartCounts, getCartList, type CartLine } from '@/api/cart'
-import { $util } from '@/services/shop/util'
+import { $h } from '@/utils/text/exact'
 import { useLoad } from '@/utils/load/load'
 import { usePagedList } from '@/utils/load/pagedList'
 import { useWishes } from '@/utils/load/wishes'
@@ -71,7 +71,7 @@ export function useCart() {
     tickAll(now: boolean) {
       for (const line of lines.items) if (canTick(line)) ticks.set(line.id, now)
     },
-    total: computed(() => ticked.value.reduce((sum, { price, cartNum }) => $util.$h.Add(sum, $util.$h.Mul(price, cartNum)), 0)),
+    total: computed(() => ticked.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0)),
 
     /** Shows the new number at once, and the old one again when the server refuses. */
     setCount(line: CartLine, wanted: number) {

@@ -26,7 +26,7 @@ function begin(person: Person, words: string) {
 }
 
 /** Sends somebody what the user has confirmed to tell them, whether or not their chat, which opens, stays open. */
-export function tell(person: Person, words: string) {
+function tell(person: Person, words: string) {
   begin(person, words)
   openPage('/pages/message/chat', person)
 }

@@ -15,7 +15,9 @@ function kept(key: Key) {
   return city?.cityId ? city : undefined
 }
 
+/** @public */
 export const getUserSelectedCity = () => kept('USER_SELECTED_CITY')
+/** @public */
 export const getAutoCity = () => kept('AUTO_CITY')
 export const getUserCurrentCity = () => getUserSelectedCity() ?? getAutoCity()
 

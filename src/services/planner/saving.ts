@@ -39,7 +39,7 @@ function planByDays({ plan: { name, destination, itinerary, planId } }: AiVarian
 }
 
 /** What is kept of an answer: the form of it that is on view. */
-export const requestToSave = (shown: Presentation) => (shown.tour && isTourActive(shown) ? choiceOfTours(shown.tour) : planByDays(shown.ai!))
+const requestToSave = (shown: Presentation) => (shown.tour && isTourActive(shown) ? choiceOfTours(shown.tour) : planByDays(shown.ai!))
 
 const saved = shallowRef(Cache.get('saved_trips') ?? {})
 forgetWithUser(() => (saved.value = {}))

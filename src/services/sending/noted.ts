@@ -4,8 +4,9 @@ import { useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
+import { wait } from '@/utils/screen/wait'
 import { failureText, isUnanswered, NotSent } from '@/utils/server/failure'
-import { sendOnce } from '@/utils/server/sendOnce'
+import { PATIENCE, PAUSE, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
 import { formatMinute } from '@/utils/text/time'
@@ -19,7 +20,7 @@ export interface Ledger<Row> {
   keyOf: (row: Row) => string
   /** Whether a row can be what was sent. */
   fits: (row: Row, note: SentNote) => boolean
-  /** The same may go out again: the server makes one of both. */
+  /** The same may go out again: the server makes one of both. The rows are only those that wait for something. */
   repeatable?: boolean
   /** Leads to what has arrived. */
   open?: (row: Row) => void
@@ -37,6 +38,10 @@ const drop = (note: SentNote) => write(notes().filter(one => !isSame(one, note))
 /** Still being sent or asked about: they tell themselves how it ends. */
 const running = new Map<SentNote['kind'], Promise<unknown>>()
 
+/** The server may still be at work on what was sent when the app was closed. */
+const begun = Date.now()
+const mayStillArrive = ({ at }: SentNote) => at < begun && Date.now() < begun + PATIENCE
+
 /**
  * Money, bookings and orders, which must not go out twice. A note of each stays on the phone until its outcome is known;
  * it only asks, and never sends. Whoever comes back to the screen hears what became of it.
@@ -47,17 +52,20 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
   const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid))
 
   /** The row that came since, if there is one. Fails while nobody can tell. */
-  async function arrival(note: SentNote) {
+  async function arrival(note: SentNote): Promise<Row | undefined> {
     const before = [...note.before]
     const fresh = (await rows()).filter(row => {
       const known = before.indexOf(keyOf(row))
       if (known >= 0) before.splice(known, 1)
       return known < 0
     })
-    return fresh.find(row => fits(row, note))
+    const row = fresh.find(row => fits(row, note))
+    if (row || !mayStillArrive(note)) return row
+    await wait(PAUSE)
+    return arrival(note)
   }
 
-  const say = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'unsure', options?: ModalOptions) =>
+  const say = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'notWaiting' | 'unsure', options?: ModalOptions) =>
     showModal({ title: t(TITLES[kind], { amount: money(amount, currency) }), content: t(`sending.${text}`, { day: formatMinute(at) }), showCancel: Boolean(options), ...options })
 
   /** Tells what has become known since. */
@@ -68,7 +76,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
       // asked about again later, or told by another screen meanwhile
       if (row === null || running.has(kind) || !isOnView.value || !mine().some(one => isSame(one, note))) return
       drop(note)
-      if (!row) await say(note, 'missing')
+      if (!row) await say(note, repeatable ? 'notWaiting' : 'missing')
       else if (!open) await say(note, 'arrived')
       else if (await say(note, 'arrived', { confirmText: t('orderPayStatus.viewOrder'), cancelText: t('common.close') })) open(row)
     }
@@ -77,13 +85,15 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
   useEvent('network-ready', look)
 
   /** What went out before and is still open comes first. Gives what it came to where the user wants no more than that. */
-  async function settleEarlier({ of }: Wish): Promise<{ earlier: Row | undefined } | { row: Row } | undefined> {
-    for (const note of mine().filter(note => note.of === of)) {
+  async function settleEarlier({ of, amount }: Wish): Promise<{ earlier: Row | undefined } | { row: Row } | undefined> {
+    // whoever has closed the app begins the same order anew
+    for (const note of mine().filter(note => note.of === of || (repeatable && note.amount === amount))) {
+      const isOne = repeatable && note.of === of
       const row = await arrival(note).catch(failure => {
-        if (repeatable) throw failure
+        if (isOne) throw failure
         return null
       })
-      if (repeatable && row) {
+      if (isOne && row) {
         drop(note)
         return { row }
       }

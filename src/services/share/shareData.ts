@@ -22,7 +22,7 @@ export function sharingLanguage() {
   return { userLang: userLang || 'en', isChineseUser: userLang.startsWith('zh') }
 }
 
-export const defaultLink = () => `${config.WEB_SITE}/${sharingLanguage().userLang}/share`
+const defaultLink = () => `${config.WEB_SITE}/${sharingLanguage().userLang}/share`
 
 /** The record with something to say in every text. */
 export const withTexts = (data: ShareData): ShareData => ({

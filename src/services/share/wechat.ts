@@ -37,6 +37,7 @@ export async function showWechatNotAvailable() {
   if (install) await openOutside(WECHAT_DOWNLOAD)
 }
 
+/** @public */
 export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareFailure) {
   const known = FAILURES[String(errCode ?? code)]
   if (known) return t(`sharecommon.${known}`)

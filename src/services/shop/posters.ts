@@ -1,6 +1,6 @@
 import { globalData } from '@/store/globalData'
 
-export interface Poster {
+interface Poster {
   /** Background, product, QR code. */
   images: readonly string[]
   title: string
@@ -12,7 +12,7 @@ export interface Poster {
 }
 
 export const WIDTH = 750
-export const HEIGHT = 1190
+const HEIGHT = 1190
 export const EDGE = 40
 export const INNER = WIDTH - 2 * EDGE
 
@@ -50,7 +50,7 @@ export const finished = ({ canvas }: CanvasRenderingContext2D) =>
   })
 
 /** At most two lines; what does not fit ends in an ellipsis. */
-export function twoLines(text: string, fits: (line: string) => boolean): string[] {
+function twoLines(text: string, fits: (line: string) => boolean): string[] {
   const lines = ['']
   for (const word of text.split(/(?<=\s)|(?=[\u3000-\u9fff])/)) {
     if (fits(lines.at(-1)! + word.trimEnd()) || !lines.at(-1)) lines[lines.length - 1] += word
@@ -67,7 +67,7 @@ function shorten(line: string, fits: (line: string) => boolean) {
 }
 
 /** A picture to share: the product above its name, price and QR code. Gives its address on this phone. */
-export async function drawPoster({ images, title, price, struck, label, note }: Poster) {
+async function drawPoster({ images, title, price, struck, label, note }: Poster) {
   const [background, product, code] = await Promise.all(images.map(address => load(address)))
   if (!background || !product || !code) throw new Error('A poster needs a background, a picture and a code')
   const context = whiteCard(background)
@@ -107,4 +107,18 @@ export async function drawPoster({ images, title, price, struck, label, note }: 
   context.drawImage(code, isMirrored ? EDGE + 30 : WIDTH - EDGE - 230, HEIGHT - EDGE - 250, 200, 200)
 
   return finished(context)
+}
+
+/** The same from its parts in their order: a background, the product's picture and a QR code. */
+export async function PosterCanvas(images: readonly string[], title: string, price: string | number, before: string | number, done?: (path: string) => void) {
+  const path = await drawPoster({ images, title, price: String(price), struck: before ? String(before) : '' })
+  done?.(path)
+  return path
+}
+
+/** The same for a bargain, with what is still to be cut beneath the price. */
+export async function activityCanvas(images: readonly string[], title: string, price: string | number, label: string, note: string, _unused: 0, done?: (path: string) => void) {
+  const path = await drawPoster({ images, title, price: String(price), label, note })
+  done?.(path)
+  return path
 }

@@ -3,7 +3,7 @@ import { useAppStore } from '@/store/app'
 import { money } from '@/utils/text/money'
 import { qrCode } from '@/utils/text/qrCode'
 import { pictureData, POSTER_GROUND } from './posterParts'
-import { $util } from './util'
+import { PosterCanvas } from './posters'
 
 export interface PosterGoods {
   storeName: string
@@ -18,5 +18,5 @@ export interface PosterGoods {
 export async function productPoster({ storeName, image, price, otPrice, currency }: PosterGoods, page: string, signal?: AbortSignal) {
   const [code, picture] = await Promise.all([qrCode(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`), pictureData(image, signal)])
   const isReduced = Number(otPrice) > Number(price)
-  return $util.PosterCanvas([POSTER_GROUND, picture, code], storeName, money(price, currency), isReduced ? money(otPrice, currency) : '')
+  return PosterCanvas([POSTER_GROUND, picture, code], storeName, money(price, currency), isReduced ? money(otPrice, currency) : '')
 }

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
 import { goBack, openPage, openPages, restartAt } from '@/utils/screen/pageStack'
-import { $util, type FollowUp } from './util'
+import type { FollowUp } from '@/utils/screen/tips'
+import { $util } from './util'
 
 const paths = () => openPages.value.map(({ path }) => path.replace(/^\/pages\/|\/index$/g, ''))
 

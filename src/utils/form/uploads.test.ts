@@ -1,10 +1,12 @@
 import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pickImages } from '@/platform/images'
+import { openAppSettings } from '@/platform/opener'
 import { questions, shownToast } from '@/utils/screen/dialogs'
 import { choosePictures, useUploads, type SendPicture, type UploadsOptions } from './uploads'
 
-vi.mock('@/platform/images', () => ({ pickImages: vi.fn() }))
+vi.mock('@/platform/images', async actual => ({ ...(await actual<object>()), pickImages: vi.fn() }))
+vi.mock('@/platform/opener', () => ({ openAppSettings: vi.fn() }))
 
 /** Pictures on their way, by name, each to be settled by the test. */
 let onTheirWay: Record<string, { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }>
@@ -150,6 +152,16 @@ test('an album may offer every file: only pictures are taken', async () => {
   vi.mocked(pickImages).mockResolvedValue(files)
   expect(await choosePictures(3, 'album')).toEqual(files.slice(1))
   expect(shownToast.value?.text).toMatch('Please choose a picture')
+})
+
+test.each(['camera', 'album'] as const)('a phone that keeps the app from the %s leads to its settings', async source => {
+  vi.mocked(pickImages).mockRejectedValue(new Error(`User denied access to ${source === 'album' ? 'photos' : source}`))
+  const chosen = choosePictures(1, source)
+  await settled()
+  questions.shift()!.answer(true as never)
+  expect(await chosen).toEqual([])
+  expect(openAppSettings).toHaveBeenCalled()
+  vi.mocked(openAppSettings).mockClear()
 })
 
 test('two quick taps ask once where pictures come from', async () => {

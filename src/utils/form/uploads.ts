@@ -68,8 +68,9 @@ export async function choosePictures(count: number, source?: ImageSource, say: (
     return pictures
   } catch (error) {
     console.warn('[Uploads] No picture came:', error)
-    if (from === 'album' || !isRefusal(error)) showToast(t('feedback.uploadError'))
-    else if (await showModal({ content: t('productscan.noCameraPermission'), confirmText: t('common.goToSettings') })) await openAppSettings()
+    const missing = from === 'camera' ? 'productscan.noCameraPermission' : 'errors.permissionDenied'
+    if (!isRefusal(error)) showToast(t('feedback.uploadError'))
+    else if (await showModal({ content: t(missing), confirmText: t('common.goToSettings') })) await openAppSettings()
     return []
   }
 }

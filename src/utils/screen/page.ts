@@ -23,6 +23,12 @@ export function usePage() {
 /** What the screen was opened with. */
 export const pageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
 
+/** The phone's clock turns dark for as long as a white bar stands beneath it. */
+export function useWhiteBar(isThere: () => boolean) {
+  const { page } = usePage()
+  watch(isThere, now => (page.hasWhiteBar = now))
+}
+
 /** Each time the screen comes to view: opened, uncovered, or back from another app. */
 export function onPageShow(shown: () => void) {
   const { isOnView } = usePage()

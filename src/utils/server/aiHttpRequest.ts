@@ -79,6 +79,7 @@ function lastLocation() {
   return known ? `${known.longitude},${known.latitude}` : ''
 }
 
+/** @public */
 export function buildHeaders(extra: Record<string, string> = {}): Record<string, string> {
   const token = tokenManager.get()
   return {
@@ -142,7 +143,7 @@ async function ensureTravelToken() {
   await running!.issue
 }
 
-/** The one road to the AI-travel service. A call resolves with what its reader makes of the whole reply. */
+/** The one road to the AI-travel service. A call resolves with what its reader makes of the whole reply. @public */
 export async function request<R extends AnyReader>(url: string, method = 'GET', data?: object, { read, headers, skipTokenEnsure, signal }: Options<R> = {}): Promise<Read<R>> {
   const uid = currentUid()
   const ask = () => {

@@ -2,8 +2,8 @@ import { wait } from '@/utils/screen/wait'
 import { isUnanswered } from './failure'
 
 /** A gateway gives up before the server does, and a train leaves its tunnel. */
-const PATIENCE = 10_000
-const PAUSE = 1500
+export const PATIENCE = 10_000
+export const PAUSE = 1500
 
 /**
  * Sends what must happen once. Without an answer the server is asked for a while whether it has heard: `heard` gives

@@ -191,5 +191,7 @@ export class WsRequest {
   }
 }
 
+/** @public */
 export const wsRequest = new WsRequest()
+/** @public */
 export default wsRequest

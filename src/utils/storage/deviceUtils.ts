@@ -45,7 +45,7 @@ export async function checkAppleLoginSupport() {
 
 const GOOGLE_BRANDS = ['unknown', 'samsung', 'google', 'pixel', 'sony', 'lg', 'motorola', 'nokia', 'htc', 'oneplus', 'xiaomi', 'oppo', 'vivo', 'realme']
 
-/** No plugin in use asks for the Play services, so the maker decides on Android. */
+/** No plugin in use asks for the Play services, so the maker decides on Android. @public */
 export const hasGooglePlayServices = async () => false
 
 export async function isGoogleAuthSupported(platform: string, brand: string, _osName?: string) {
@@ -53,6 +53,7 @@ export async function isGoogleAuthSupported(platform: string, brand: string, _os
   return platform === 'android' && ((await hasGooglePlayServices()) || GOOGLE_BRANDS.includes(brand.toLowerCase()))
 }
 
+/** @public */
 export const isHarmonyOS = async () => systemInfo().platform.toLowerCase() === 'harmonyos'
 
 export async function getUniversalAppInfo() {

@@ -28,4 +28,5 @@ export function buildCdnUrl(address?: string | null) {
   return address
 }
 
+/** @public */
 export default { baseUrl, buildCdnUrl }

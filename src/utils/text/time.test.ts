@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { translator, type Language } from '@/locale/translator'
 import { formatDay, formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
 
 const zone = process.env.TZ
@@ -61,6 +62,14 @@ test('relative, long and full forms', () => {
   expect(formatLocalTime(1_700_000_000, 'en')).toBe('2023-11-15 06:13:20')
   expect(['2027-03-06T23:00:00Z', 1_700_000_000_000, '2027-03-07', '', undefined, 'soon'].map(formatMonthDay)).toEqual(['03/07', '11/15', '03/07', '', '', ''])
   expect(formatDay('2027-06-15T23:00:00Z')).toBe('2027-06-16')
+})
+
+test('traders read a day in the order of their language', async () => {
+  const read = async (locale: Language) => {
+    await translator.setLocale(locale)
+    return formatMonthDay('2027-02-01')
+  }
+  for (const [locale, day] of [['de', '01/02'], ['ar', '01/02'], ['zh-CN', '02/01'], ['fa-IR', '02/01'], ['en', '02/01']] as const) expect(await read(locale), locale).toBe(day)
 })
 
 test('no time shows as nothing; what is no date is also logged', () => {

@@ -96,8 +96,12 @@ const dayAs = (form: string) => (value: TimeValue) => {
 }
 /** "2027-03-07" */
 export const formatDay = dayAs('YYYY-MM-DD')
-/** "03/07": month and day alone, as traders write them. */
-export const formatMonthDay = dayAs('MM/DD')
+const [monthFirst, dayFirst] = [dayAs('MM/DD'), dayAs('DD/MM')]
+/** "03/07", month and day alone, as traders write them; "07/03" where that is the reader's order. */
+export function formatMonthDay(value: TimeValue) {
+  const { isMonthFirst, isChinese } = wordsFor(translator.locale)
+  return isMonthFirst || isChinese ? monthFirst(value) : dayFirst(value)
+}
 
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
 
@@ -117,7 +121,7 @@ export function formatMinute(value: TimeValue) {
   return directionOf(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
-/** For developers: one value as every reading gives it. A number counts as milliseconds here. */
+/** For developers: one value as every reading gives it. A number counts as milliseconds here. @public */
 export function debugTimestamp(value: TimeValue) {
   const seconds = 'YYYY-MM-DD HH:mm:ss'
   const shown = {

@@ -7,7 +7,7 @@ const KEYS = [
   ...(['yard', 'kwh', 'gallon', 'oz', 'acre', 'bushel', 'carat', 'barrel', 'blade', 'chains', 'ampere', 'combo', 'case'] as const),
 ]
 
-/** What traded goods are counted in: the keys that the server knows, in the order in which forms offer them. */
+/** What traded goods are counted in: the keys that the server knows, in the order in which forms offer them. @public */
 export const UnitsConfig = KEYS.map(key => {
   const name = key === 'cm' ? 'centimeter' : key
   return { key, labelKey: `unit.${name}`, pluralKey: `unit_plural.${name}` } as const

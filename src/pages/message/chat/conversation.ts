@@ -29,6 +29,8 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   const older = ref<'more' | 'loading' | 'failed' | 'ended'>('more')
   /** The server has answered, or failed to. */
   const isOpen = ref(false)
+  /** It has not answered since the chat was opened. */
+  const hasFailed = ref(false)
   const call = new AbortController()
   onScopeDispose(() => call.abort())
 
@@ -77,6 +79,9 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     void addMessages(chat, answer)
     let joined = join(answer)
     isOpen.value = true
+    hasFailed.value = false
+    // what was lost before may come now
+    if (older.value === 'failed') older.value = 'more'
     if (joined[0]?.gap && known.value.length && !isAtEnd()) {
       // whoever reads further up is not torn away from what these do not join
       await comesTrue(isAtEnd)
@@ -94,6 +99,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
 
   /** Answers with the first message that is new to the user. */
   async function open() {
+    isOpen.value = false
     void markSessionAsRead(chat)
     try {
       const found = await renew({ pageSize: PAGE, quiet: false })
@@ -102,7 +108,11 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
         .catch(failure => console.warn('[Chat] Not marked as read:', failure))
       return found.find(({ self, status }) => !self && status === 'UNREAD')
     } catch (failure) {
-      if (!wasGivenUp(failure)) showToast(t('chat.loadFailToast'))
+      if (wasGivenUp(failure)) return undefined
+      hasFailed.value = true
+      // an empty chat says so itself
+      await kept
+      if (messages.value.length) showToast(t('chat.loadFailToast'))
       return undefined
     } finally {
       isOpen.value = true
@@ -171,5 +181,5 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   )
 
   const writing = useWriting(chat, { last: () => messages.value.at(-1), newest: () => newest, renew })
-  return reactive({ messages, older, open, isOpen, renew, loadOlder, ...writing })
+  return reactive({ messages, older, open, isOpen, hasFailed, renew, loadOlder, ...writing })
 }

@@ -25,6 +25,7 @@ test.each([
   expect(postedAgo(Date.now() - age)).toBe(shown)
   vi.useRealTimers()
 })
+test('a post that does not say when it was written stands without a time', () => expect(postedAgo()).toBe(''))
 
 test('whoever shows the post elsewhere hears of each change, and how it stood in the end', async () => {
   setActivePinia(createPinia())

@@ -13,7 +13,10 @@ import { formatDay, formatTime } from '@/utils/text/time'
 const WEEK = 7 * 86_400_000
 
 /** "5 days ago" for a week, then the day itself. What another clock puts into the future was just now. */
-export const postedAgo = (time = 0) => (Date.now() - time < WEEK ? formatTime(Math.min(time, Date.now()), translator.locale, 'relative') : formatDay(time))
+export function postedAgo(time?: number) {
+  if (!time) return ''
+  return Date.now() - time < WEEK ? formatTime(Math.min(time, Date.now()), translator.locale, 'relative') : formatDay(time)
+}
 
 type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>
 

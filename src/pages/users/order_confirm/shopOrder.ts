@@ -25,30 +25,31 @@ export function useShopOrder() {
     kind: 'order',
     rows: async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
     keyOf: ({ id }) => String(id),
-    fits: ({ payPrice }, { amount }) => payPrice === amount,
+    fits: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
     repeatable: true,
     open: ({ orderId }) => openPage('/pages/order_details/index', { order_id: orderId }),
   })
 
+  /** Gives another order where the buyer hears of it, and leaves it at that. */
   async function create(request: OrderRequest, wish: { amount: number; currency?: string }) {
-    const outcome = await orders.send({ ...wish, of: request.preOrderNo }, () => orderCreate(request))
-    if ('answer' in outcome) return outcome.answer.data.orderNo
-    return 'row' in outcome ? outcome.row.orderId : ''
-  }
-
-  async function place(request: OrderRequest, wish: { amount: number; currency?: string }) {
     sent.value ??= request
-    orderNo ||= await create(sent.value, wish).catch(failure => {
+    const outcome = await orders.send({ ...wish, of: request.preOrderNo }, () => orderCreate(sent.value!)).catch(failure => {
       if (!isUnanswered(failure)) sent.value = undefined
       throw failure
     })
-    order.value = (await getOrderDetail(orderNo)).data
-    return order.value
+    if ('earlier' in outcome) sent.value = undefined
+    else orderNo = 'answer' in outcome ? outcome.answer.data.orderNo : outcome.row.orderId
+    return outcome
   }
 
-  /** Gives what the screen that tells the outcome is opened with. */
+  /** Gives what the screen that tells the outcome is opened with; nothing where the buyer wants no order more. */
   async function settle(request: OrderRequest, payment: Payment, shown: { total: number; currency?: string }) {
-    const { isPaid, state, amount } = await place(request, { amount: shown.total, currency: shown.currency })
+    if (!orderNo) {
+      const outcome = await create(request, { amount: shown.total, currency: shown.currency })
+      if ('earlier' in outcome) return outcome.earlier && { order_id: outcome.earlier.orderId, status: 0 as const }
+    }
+    order.value = (await getOrderDetail(orderNo)).data
+    const { isPaid, state, amount } = order.value
     const outcome = (status: 0 | 1) => ({ order_id: orderNo, status })
     if (isPaid || state === 'cancelled') return outcome(1)
     const total = money(amount, shown.currency)

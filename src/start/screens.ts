@@ -13,7 +13,7 @@ export const loadedScreen = (path: PagePath) => loaded.get(path)
 /** The code of a screen, fetched when it is first opened. */
 export async function loadScreen(path: PagePath): Promise<Component> {
   const { files } = await findScreens()
-  const screen = await files[`.${path}.vue`]!()
+  const screen = await files[`..${path}.vue`]!()
   loaded.set(path, screen)
   return screen
 }

@@ -1,0 +1,31 @@
+import { Forms } from './forms'
+
+const booked = {
+  orderId: 70001,
+  orderNumber: '◆ TB-70001',
+  orderStatus: 'CREATED',
+  paymentStatus: 'UNPAID',
+  productType: 'TRAVEL',
+  productName: '◆ Five days in Malacca',
+  productId: 1,
+  productPayload: '{"images":["/pictures/food/curry-rice-17.jpg"],"participants":3,"adultCount":2,"childCount":1}',
+  totalAmount: '199.00',
+  currency: 'USD',
+  paymentMethod: 'paypal',
+  createdAt: '2027-01-02T10:00:00Z',
+  paidAt: null,
+  updatedAt: '2027-01-02T10:00:00Z',
+}
+
+/** The payment app is handed these as they come. */
+const forWechat = { appid: 'wx1', prepayid: 'wx7' }
+
+/** The order service, which keeps bookings and other orders alike, and how they are paid. */
+export default {
+  'GET orders/my': [booked, { id: '70002', status: 'PAID', type: { name: 'RETAIL' } }],
+  // nothing of it is sure but that it is the order that was asked for
+  'GET orders/:id': new Forms(booked, { productName: '◆ Five days in Malacca' }),
+  'GET orders/payment/paypal/client-token': { clientToken: 'for PayPal' },
+  'POST orders/payment/unified-order': new Forms({ paymentParams: forWechat, qrCode: 'https://qr.example/T1' }, { paymentUrl: 'https://paypal.example/approve', transactionId: 'T1', orderNumber: 'TB-70001' }),
+  'POST order/pay': new Forms({ payType: 'weixin', jsConfig: forWechat }, { payType: 'yue' }),
+}

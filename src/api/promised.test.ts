@@ -1,0 +1,48 @@
+import { expect, test, vi } from 'vitest'
+import { formsOf, routeOf, routes } from '../../sandbox/promised'
+import { Raw } from '../../sandbox/protocol'
+import { send, upload } from '@/platform/http'
+import { Cache } from '@/utils/storage/cache'
+import { token } from '@/utils/server/session'
+
+vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn(), upload: vi.fn() }))
+
+/** Stands for whatever a call wants first: an id, a query, a record or a photo. */
+const anything = Object.assign(new File([], 'photo.jpg'), { page: 1, limit: 10, postId: 1, content: 'Hello', ids: [1] })
+const isCall = (value: unknown): value is (first: unknown) => unknown => typeof value === 'function'
+const modules = Object.entries(import.meta.glob<Record<string, unknown>>(['./*.ts', '!./*.test.ts'], { eager: true }))
+
+/** The names in an answer. */
+const names = (reply: unknown) => JSON.stringify(reply)?.match(/◆ [^"\\<]+/g) ?? []
+
+test('every call takes what the server has promised, and loses no row of it', async () => {
+  const read = new Set<string>()
+  let answers: unknown[]
+  let form = 0
+  function answer(method: string, url: string): object {
+    const [, server, path = ''] = /\/api\/(front|v1)\/([^?]*)/.exec(url)!
+    const route = routeOf(method, decodeURIComponent(path))
+    const data = route && formsOf(route).at(form)
+    answers.push(data)
+    if (route) read.add(route)
+    return data instanceof Raw ? (data.body as object) : server === 'v1' ? { success: true, data } : { code: 200, data }
+  }
+  vi.mocked(send).mockImplementation(async ({ method, url }) => ({ status: 200, body: answer(method, url) }))
+  vi.mocked(upload).mockImplementation(async ({ url }) => ({ status: 200, text: JSON.stringify(answer('POST', url)) }))
+  token.value = 'a-token'
+  Cache.set('UID', 1)
+
+  const faults: Record<string, unknown> = {}
+  const calls = modules.flatMap(([file, module]) => Object.entries(module).map(([name, call]) => ({ name: `${name} of ${file}`, call })))
+  for (form of [0, -1]) {
+    for (const { name: of, call } of calls) {
+      if (!isCall(call)) continue
+      answers = []
+      const [known, failure] = await (async () => [await call(anything)])().catch(failure => [undefined, failure])
+      const lost = typeof known === 'object' ? answers.flatMap(names).filter(name => !JSON.stringify(known).includes(name)) : []
+      if (answers.length && (failure || lost.length)) faults[of] = failure ?? lost
+    }
+  }
+  expect(faults).toEqual({})
+  expect(routes.filter(route => !read.has(route))).toEqual([])
+})

@@ -1,0 +1,24 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { send } from '@/platform/http'
+import { token } from '@/utils/server/session'
+import { wechatLogin } from './account'
+import { getRestaurantDetail } from './restaurant'
+import { getTravelProductList } from './travel'
+
+vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
+beforeEach(() => void (token.value = 'a-token'))
+
+const place = { rid: 7, name: {}, address: {} }
+const NOTHING = { tags: [], sliderImage: [], phoneNumberList: [], businessHourList: [] }
+const tours = () => getTravelProductList({ current: 1, size: 10, productType: 'ALL' })
+
+test.each<[string, () => Promise<{ data: unknown }>, object, unknown]>([
+  ['a restaurant is open or shut, and new, when true or false say so', () => getRestaurantDetail(7), { data: { ...place, businessStatus: false, isNew: true } }, { ...place, ...NOTHING, businessStatus: false, isNew: true }],
+  ['nothing else says so', () => getRestaurantDetail(7), { data: { ...place, businessStatus: 0, isNew: 'true' } }, { ...place, ...NOTHING }],
+  ['an empty list of tours', tours, { data: [] }, { list: [], sent: 0 }],
+  ['no list of tours is a failure', tours, { data: null }, undefined],
+  ['a sign-in by WeChat that 0 lets in', () => wechatLogin({ code: 'c', loginScene: 'app' }), { code: 0, data: { token: 'new', uid: 7 } }, { token: 'new', uid: 7 }],
+])('%s', async (_, call, reply, read) => {
+  vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, ...reply } })
+  expect((await call().catch(() => undefined))?.data).toEqual(read)
+})
