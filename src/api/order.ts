@@ -204,7 +204,7 @@ export const createOrder = (body: object) => request.post('orders/create', body,
 export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => request.get('orders/my', query, { read: orders, signal })
 export const getOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`orders/${pathOf(orderId)}`, {}, { noAuth: true, signal }))
 /** An order of the shop or of the order service. */
-export const getOrderDetail = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`order/detail/${pathOf(orderId)}`, {}, { signal }))
+export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`order/detail/${pathOf(orderId)}`, {}, { signal }))
 export const updateOrderStatus = (orderId: Id, status: string) => request.put(`orders/${pathOf(orderId)}/status`, {}, { params: { status } })
 export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
   request.put(`orders/${pathOf(orderId)}/payment-status`, {}, { params: { paymentStatus, transactionId } })

@@ -1,4 +1,4 @@
-import { getOrderDetail, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
+import { getAnyOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
@@ -143,7 +143,7 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
   try {
     return await sendOnce(
       async () => ((await handOver((await wechatOrderPay(payment)).data)) ? ('paid' as const) : ('later' as const)),
-      async () => (await getOrderDetail(payment.orderNo)).data.isPaid && ('found' as const),
+      async () => (await getAnyOrder(payment.orderNo)).data.isPaid && ('found' as const),
     )
   } finally {
     emitEvent('orderChanged', payment.orderNo)
@@ -154,7 +154,7 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
 /** WeChat tells the payer of it first: the shop hears a moment later. Whoever waits for that pays nothing twice. */
 export async function untilShopKnows(orderNo: string) {
   for (let tries = 5; tries > 0; tries--) {
-    const order = await getOrderDetail(orderNo).catch(() => undefined)
+    const order = await getAnyOrder(orderNo).catch(() => undefined)
     if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
     await new Promise(resolve => setTimeout(resolve, 1000))
   }

@@ -1,11 +1,11 @@
-import { capturePayPalOrder, getOrderDetail } from '@/api/order'
+import { capturePayPalOrder, getAnyOrder } from '@/api/order'
 import { emitEvent } from '@/utils/screen/events'
 import { isRefusal, wantsSignIn } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 
-const isPaid = async (orderId: Id) => (await getOrderDetail(orderId)).data.isPaid
+const isPaid = async (orderId: Id) => (await getAnyOrder(orderId)).data.isPaid
 
 /** The payment whose money was asked for last and may have been taken, if it is that of this order. */
 export const askedFor = (orderId: Id) => (storage.getItem('paypal_asked_for') === String(orderId) && storage.getItem('paypal_asked_order_id')) || undefined

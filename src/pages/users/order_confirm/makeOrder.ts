@@ -1,5 +1,5 @@
 import { computed, shallowRef } from 'vue'
-import { getOrderDetail, type Order } from '@/api/order'
+import { getAnyOrder, type Order } from '@/api/order'
 import { orderCreate, type OrderRequest } from '@/api/preOrder'
 import { getOrderList } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
@@ -48,7 +48,7 @@ export function useShopOrder() {
       const outcome = await create(request, { amount: shown.total, currency: shown.currency })
       if ('earlier' in outcome) return outcome.earlier && { order_id: outcome.earlier.orderId, status: 0 as const }
     }
-    order.value = (await getOrderDetail(orderNo)).data
+    order.value = (await getAnyOrder(orderNo)).data
     const { isPaid, state, amount } = order.value
     const outcome = (status: 0 | 1) => ({ order_id: orderNo, status })
     if (isPaid || state === 'cancelled') return outcome(1)

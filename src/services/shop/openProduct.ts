@@ -1,8 +1,6 @@
-import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preOrder'
 import type { ProductRow } from '@/api/product'
 import { useAppStore } from '@/store/app'
-import { coverWhile, showFailure } from '@/utils/screen/dialogs'
-import { openPage, topPage } from '@/utils/screen/pageStack'
+import { openPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
 
 /** A promotion that a product takes part in: type 1 is a flash sale, 2 a bargain, 3 a group buy. */
@@ -31,24 +29,4 @@ export function openProduct(product: GoodsItem, open: typeof openPage = openPage
   lastOpened = product
   if (activityH5 && [1, 2, 3].includes(Number(activityH5.type))) openPromotion(activityH5, undefined, open)
   else open('/pages/goods_details/index', { id })
-}
-
-/** How orders of the shop begin, from every screen. */
-export const $Order = {
-  /**
-   * Starts a checkout and opens it, with what is known of the goods: their currency, and whether they are those of a video.
-   * Says why when the shop refuses; the answer tells whether it began.
-   */
-  async getPreOrder(type: PreOrderType, items: PreOrderItem[], { currency, isVideo = type === 'video' }: { currency?: string; isVideo?: boolean } = {}) {
-    const from = topPage()
-    try {
-      const { data } = await coverWhile(createPreOrder(type, items))
-      // whoever left meanwhile is not called back
-      if (topPage() === from) openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo, type: isVideo ? 'video' : undefined, currency })
-      return true
-    } catch (failure) {
-      showFailure(failure)
-      return false
-    }
-  },
 }
