@@ -116,6 +116,7 @@ test('what goes wrong on the way says so, and the photo waits for another try', 
 
   // the history takes it over, with its photo
   const failed = screen.getByRole('article').filter({ hasText: 'Image is unclear' }).first()
+  await expect(card).toContainText('The photo is blurred')
   await expect(card).toHaveAttribute('data-status', 'FAILED')
   await expect(card).toContainText('Image is unclear')
   await expect(failed.locator('img')).toHaveAttribute('src', /^blob:/)

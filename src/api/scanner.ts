@@ -56,14 +56,15 @@ export interface ScanRecord {
   originName: string
   translateName: string
   certList: string[]
+  errorMessage?: string
   /** In milliseconds. */
   scannedAt?: number
 }
 
 const scanRecord: Reader<ScanRecord> = value => {
-  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [], scanDate: scannedAt, createTime } = scanTask(value) ?? {}
+  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [], errorMessage, scanDate: scannedAt, createTime } = scanTask(value) ?? {}
   if (!taskId) return undefined
-  return { taskId, productId: productId || taskId, status: scanStatus(status), image, originName, translateName, certList, scannedAt: scannedAt ?? createTime }
+  return { taskId, productId: productId || taskId, status: scanStatus(status), image, originName, translateName, certList, errorMessage, scannedAt: scannedAt ?? createTime }
 }
 
 /** Those of an unknown day were scanned just now. */
