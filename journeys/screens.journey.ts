@@ -28,12 +28,24 @@ const sparing: Event['change'] = (data, call) => {
   const [route] = routesOf([call])
   return route ? barest(route) : data
 }
+/** In rupiah an amount easily has nine digits. */
+function inRupiah(data: unknown): unknown {
+  if (Array.isArray(data)) return data.map(inRupiah)
+  if (!isRecord(data)) return data
+  const told = Object.entries(data).map(([key, value]) => {
+    if (key === 'currency') return [key, 'IDR']
+    const isAmount = /^(?!average).*(price|amount|money|commission|number)/i.test(key) && /^\d*[1-9]\d*(\.\d+)?$/.test(String(value)) && (key !== 'number' || 'currency' in data)
+    const amount = String(value).replace('.', '').slice(0, 9).padEnd(9, '0')
+    return [key, !isAmount ? inRupiah(value) : typeof value === 'number' ? Number(amount) : amount]
+  })
+  return Object.fromEntries(told)
+}
 
 const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true }[] = [
   { name: 'signed out', signedOut: true },
   { name: 'signed in' },
   { name: 'with no more than is promised', event: { change: sparing } },
-  { name: 'with a null in every list', event: { change: withNulls } },
+  { name: 'with a null in every list, and long amounts', event: { change: data => withNulls(inRupiah(data)) } },
   { name: 'with empty records', event: { change: emptied }, mayFail: true },
   { name: 'refused', event: { refuse: 'Not today' }, mayFail: true },
   { name: 'with HTML in place of an answer', event: { body: HTML }, mayFail: true },
@@ -69,6 +81,24 @@ async function look() {
     const { x, y, width, height } = element?.getBoundingClientRect() ?? new DOMRect()
     return Boolean(element?.contains(document.elementFromPoint(x + width / 2, y + height / 2)))
   }
+  /** An amount that is cut, or torn over two lines, reads as another one. */
+  const isTorn = (text: Text) => {
+    const number = /\d{2,3}(,\d{3}){2}/.exec(text.data)
+    if (!number) return false
+    const range = document.createRange()
+    range.setStart(text, number.index)
+    range.setEnd(text, number.index + number[0].length)
+    const { left, right, height } = range.getBoundingClientRect()
+    if (height > range.getClientRects()[0]!.height * 1.5) return true
+    for (let around = text.parentElement; around; around = around.parentElement) {
+      const { overflowX } = getComputedStyle(around)
+      // the rest of a row comes with a finger
+      if (overflowX === 'auto' || overflowX === 'scroll') if (around.scrollWidth > around.clientWidth + 1) return false
+      const edge = around.getBoundingClientRect()
+      if (overflowX !== 'visible' && (left < edge.left - 1 || right > edge.right + 1)) return true
+    }
+    return left < 0 || right > innerWidth
+  }
   for (;;) {
     await new Promise(resolve => later(resolve, 10))
     if (walk.asking) changedAt = performance.now()
@@ -83,6 +113,7 @@ async function look() {
       !content.some(thing => thing.matches('img, svg, canvas, iframe, input, textarea') || [...thing.childNodes].some(({ nodeType, nodeValue }) => nodeType === Node.TEXT_NODE && nodeValue?.trim())) && 'is blank',
       content.some(thing => thing.matches('.van-loading, .van-skeleton, .skeleton')) && 'is still loading',
       !isReached(things.find(thing => thing.dataset.test === 'back')) && !isReached([...document.querySelectorAll('[data-tab]')].find(isSeen)) && 'cannot be left',
+      ...content.flatMap(thing => [...thing.childNodes]).map(node => node instanceof Text && isTorn(node) && `tears "${node.data}"`),
     ].filter(fault => typeof fault === 'string')
     if (faults.length && !late) continue
     watcher.disconnect()
@@ -161,6 +192,7 @@ for (const way of ways) {
   for (const [part, paths] of parts(all).entries()) {
     test(`every screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
       if (event) sandbox.when('*', event)
+      await page.setViewportSize({ width: 360, height: 780 })
       await app.store(signedOut ? {} : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
       await page.addInitScript(prepare)
       await app.open()
