@@ -88,7 +88,16 @@ test('a message that did not go out stays until it does, and never goes twice', 
   await page.waitForTimeout(200)
   await app.open(YUSUF)
   await expect(bubble(app, 'Good night')).toContainText('Send failed, tap to retry')
-  await page.goBack()
+
+  // the server is still at work on it when the app has begun again
+  sandbox.calm('message/send')
+  sandbox.when('message/send', { delay: 4000, times: 1 })
+  await write(app, 'Good morning')
+  await expect.poll(() => sent().at(-1)).toBe('Good morning')
+  await app.open(YUSUF)
+  await bubble(app, 'Good morning').getByRole('button').click()
+  await expect(bubble(app, 'Good morning').getByRole('img', ARRIVED)).toBeVisible()
+  expect(sent().filter(content => content === 'Good morning')).toHaveLength(1)
 })
 
 test('older messages come as one reads up, in their place, and all of them can be reached', async ({ app, page, sandbox }) => {
@@ -330,6 +339,7 @@ test.describe('on a phone of 360 × 640', () => {
       await expect(failed(reason)).toHaveCount(0)
       await expect(bubble(app, reason)).toHaveCount(1)
     }
+    // the last one is looked for before it goes out again
     await expect.poll(() => ['المرض', 'القطار', 'الطقس'].map(sent)).toEqual([1, 1, 2])
     expect(new Set(sandbox.asked('message/send').map(({ body }) => String(body.receiverId)))).toEqual(new Set(['0']))
   })

@@ -35,6 +35,8 @@ export interface AppEvents {
   repositionCityEvent: undefined
   /** The Home or the Trade tab is shown. */
   pageShow: undefined
+  /** An address of the user's was written, or may have been. */
+  addressSaved: undefined
   /** The store in which the buyer will pick up the order. */
   handClick: { address: PickUpStore }
   /** An order of the shop, by its number, or another one by its id: it was paid, cancelled, reviewed, or may have been. */

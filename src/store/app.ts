@@ -3,7 +3,7 @@ import { computed, nextTick, ref, watch } from 'vue'
 import { getUserInfo, userRecord, type UserRecord } from '@/api/user'
 import { CacheKeys } from '@/config/stored'
 import { systemInfo } from '@/platform/system'
-import { closePagesOf } from '@/utils/screen/pageStack'
+import { closePagesOf, type OpenPage } from '@/utils/screen/pageStack'
 import { Cache, storage } from '@/utils/storage/cache'
 import { forgetTokens, forgetUser } from '@/utils/storage/personal'
 import { token } from '@/utils/server/session'
@@ -94,3 +94,6 @@ export const useAppStore = defineStore('app', () => {
     USERINFO,
   }
 })
+
+/** It was opened by whoever is signed in now: what comes of it is for nobody else. */
+export const isOfUser = ({ user }: OpenPage) => user === String(useAppStore().uid)

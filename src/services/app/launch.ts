@@ -44,6 +44,13 @@ async function loadUser() {
   if (store.isLogin && !Cache.has(CacheKeys.USER_INFO)) await store.USERINFO()
 }
 
+/** The first calls over it may still fail: whatever they were for is asked once more. */
+async function tellNetworkIsBack() {
+  emitEvent('network-ready')
+  await wait(3000)
+  emitEvent('network-ready')
+}
+
 /**
  * What the app does once at every start, after the first screen is drawn. The steps begin in this order,
  * none waits for another, and none can stop another.
@@ -61,7 +68,7 @@ export function launch() {
   void begin(async () => storage.getItem('photoPlace') && (await import('@/utils/form/keptForms')).bringLostPhoto())
   const network = begin(waitForNetwork)
   void begin(checkHealth)
-  void begin(() => onNetworkBack(() => emitEvent('network-ready')))
+  void begin(() => onNetworkBack(tellNetworkIsBack))
   void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
   void begin(() => findPosition('here'))
   void begin(() => {

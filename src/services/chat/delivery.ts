@@ -6,7 +6,7 @@ import { topPage } from '@/utils/screen/pageStack'
 import { comesTrue } from '@/utils/screen/wait'
 import { serverNow } from '@/utils/server/clock'
 import { isUnanswered, wantsSignIn } from '@/utils/server/failure'
-import { sendOnce } from '@/utils/server/sendOnce'
+import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { apart } from '@/utils/text/words'
 import { askMessages } from './answers'
 import { addMessage, addMessages, PAGE, type Chat } from './chatMessages'
@@ -46,7 +46,7 @@ async function send(message: Written): Promise<Outcome> {
   if (String(user.uid) !== uid) return { status: 'FAILED' }
   if (message.mayHaveArrived) {
     try {
-      const found = await find(message)
+      const found = await hearOfEarlier(() => find(message))
       if (found) return found
     } catch {
       return { status: 'FAILED' }
@@ -78,17 +78,17 @@ function end({ key }: Written, outcome: Outcome) {
 /** Asks for the messages that went out and got no answer. It sends none again. */
 export async function findUnanswered(uid: string) {
   for (const message of unsentBy(uid)) {
-    const found = message.status === 'FAILED' && message.mayHaveArrived && (await find(message).catch(() => undefined))
+    const found = message.status === 'FAILED' && message.mayHaveArrived && (await hearOfEarlier(() => find(message)).catch(() => undefined))
     if (found) end(message, found)
   }
 }
 
 /** Whoever has left the chat would not see the mark. */
-function tellElsewhere({ uid, to, name }: Written) {
+function tellElsewhere({ uid, to, name, mayHaveArrived }: Written) {
   const page = topPage()
   const isInChat = page?.path === '/pages/message/chat' && personOf(page.query.userId) === personOf(to)
   if (isInChat || String(useAppStore().uid) !== uid) return
-  showToast({ text: name ? t('chat.unsentElsewhere', { name: apart(name) }) : t('chat.sendErrorLog'), duration: 4000 })
+  showToast({ text: name ? t(mayHaveArrived ? 'chat.unsureElsewhere' : 'chat.unsentElsewhere', { name: apart(name) }) : t('chat.sendErrorLog'), duration: 4000 })
 }
 
 /** The last message on its way to each person: one that is written after it arrives after it. */

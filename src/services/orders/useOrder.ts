@@ -2,6 +2,7 @@ import { computed, shallowRef, watch } from 'vue'
 import { cancelTourBooking, getOrder, type Order } from '@/api/order'
 import { getTourPicture } from '@/api/travel'
 import { t } from '@/locale/translator'
+import { isOfUser } from '@/store/app'
 import { useLoad } from '@/utils/load/load'
 import { emitEvent, useEvent } from '@/utils/screen/events'
 import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/pageStack'
@@ -21,7 +22,7 @@ export function tellOutcome(checkout: OpenPage, outcome: { order_id: Id; order_n
   // the screen that waited for this outcome has nothing more to say
   const old = openPages.value.filter(page => page === checkout || (page.path === RESULT && page.query.order_id === String(outcome.order_id)))
   if (old.length) takePlaceOf(old, RESULT, outcome)
-  else openPage(RESULT, outcome)
+  else if (isOfUser(checkout)) openPage(RESULT, outcome)
 }
 
 /** What a record is silent about holds as it was known before. */

@@ -4,9 +4,8 @@ import { useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
-import { wait } from '@/utils/screen/wait'
 import { failureText, isUnanswered, NotSent } from '@/utils/server/failure'
-import { PATIENCE, PAUSE, sendOnce } from '@/utils/server/sendOnce'
+import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
 import { formatMinute } from '@/utils/text/time'
@@ -38,10 +37,6 @@ const drop = (note: SentNote) => write(notes().filter(one => !isSame(one, note))
 /** Still being sent or asked about: they tell themselves how it ends. */
 const running = new Map<SentNote['kind'], Promise<unknown>>()
 
-/** The server may still be at work on what was sent when the app was closed. */
-const begun = Date.now()
-const mayStillArrive = ({ at }: SentNote) => at < begun && Date.now() < begun + PATIENCE
-
 /**
  * Money, bookings and orders, which must not go out twice. A note of each stays on the phone until its outcome is known;
  * it only asks, and never sends. Whoever comes back to the screen hears what became of it.
@@ -52,17 +47,14 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
   const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid))
 
   /** The row that came since, if there is one. Fails while nobody can tell. */
-  async function arrival(note: SentNote): Promise<Row | undefined> {
+  async function arrival(note: SentNote) {
     const before = [...note.before]
     const fresh = (await rows()).filter(row => {
       const known = before.indexOf(keyOf(row))
       if (known >= 0) before.splice(known, 1)
       return known < 0
     })
-    const row = fresh.find(row => fits(row, note))
-    if (row || !mayStillArrive(note)) return row
-    await wait(PAUSE)
-    return arrival(note)
+    return fresh.find(row => fits(row, note))
   }
 
   const say = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'notWaiting' | 'unsure', options?: ModalOptions) =>
@@ -72,7 +64,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
   async function look() {
     if (running.has(kind)) return
     for (const note of mine()) {
-      const row = await arrival(note).catch(() => null)
+      const row = await hearOfEarlier(() => arrival(note)).catch(() => null)
       // asked about again later, or told by another screen meanwhile
       if (row === null || running.has(kind) || !isOnView.value || !mine().some(one => isSame(one, note))) return
       drop(note)
@@ -89,7 +81,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
     // whoever has closed the app begins the same order anew
     for (const note of mine().filter(note => note.of === of || (repeatable && note.amount === amount))) {
       const isOne = repeatable && note.of === of
-      const row = await arrival(note).catch(failure => {
+      const row = await hearOfEarlier(() => arrival(note)).catch(failure => {
         if (isOne) throw failure
         return null
       })

@@ -2,8 +2,8 @@ import { wait } from '@/utils/screen/wait'
 import { isUnanswered } from './failure'
 
 /** A gateway gives up before the server does, and a train leaves its tunnel. */
-export const PATIENCE = 10_000
-export const PAUSE = 1500
+const PATIENCE = 10_000
+const PAUSE = 1500
 
 /**
  * Sends what must happen once. Without an answer the server is asked for a while whether it has heard: `heard` gives
@@ -20,4 +20,17 @@ export async function sendOnce<R, H>(send: () => Promise<R>, heard: () => Promis
       if (Date.now() >= until) throw failure
     }
   }
+}
+
+const begun = Date.now()
+
+/**
+ * Asks about what went out earlier. The app may have been closed while the server was still at work on it: for a while
+ * from its start on, "nothing" is not the last word.
+ */
+export async function hearOfEarlier<H>(heard: () => Promise<H | undefined>): Promise<H | undefined> {
+  const outcome = await heard()
+  if (outcome || Date.now() >= begun + PATIENCE) return outcome
+  await wait(PAUSE)
+  return hearOfEarlier(heard)
 }
