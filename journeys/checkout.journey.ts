@@ -82,6 +82,8 @@ test('the price of a product stays what it is up to the receipt, however little 
   sandbox.when('*', { change: data => (data && typeof data === 'object' && 'paid' in data ? { ...data, payPrice: 17.3 } : data) })
   await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
   await expect(app.screen('/pages/order_details/index').getByText('$17.30 USD')).toBeVisible()
+  await app.screen('/pages/order_details/index').getByRole('button', { name: 'Request Refund' }).click()
+  await expect(app.screen('/pages/users/goods_return/index').getByText('$17.30')).toBeVisible()
 })
 
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {

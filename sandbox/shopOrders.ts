@@ -153,8 +153,12 @@ export function wholeShopOrder(order: ShopOrder, goods: readonly Goods[], langua
   }
 }
 
+const isTerse = (order: ShopOrder) => order.orderInfoList.some(({ productId }) => productId === TERSE.product)
+/** Not every record that is made from an order names it. */
+export const currencyOf = (order: ShopOrder) => (isTerse(order) ? undefined : order.currency)
+
 export const showShopOrder = (order: ShopOrder, goods: readonly Goods[], language: string) =>
-  order.orderInfoList.some(({ productId }) => productId === TERSE.product) ? only(order, 'id', 'orderId', 'paid', 'status') : wholeShopOrder(order, goods, language)
+  isTerse(order) ? only(order, 'id', 'orderId', 'paid', 'status') : wholeShopOrder(order, goods, language)
 
 /** With whom, and under which number. */
 export const parcelOf = ({ id }: ShopOrder) => ({ deliveryName: ['Aramex', 'J&T Express', 'Pos Laju'][id % 3]!, deliveryId: String(39_418_820_170 + id * 7919) })

@@ -1,6 +1,6 @@
 import type { RefundRequest } from '../../src/api/shopOrder'
 import { refuse } from '../protocol'
-import { wholeShopOrder, type ShopOrder } from '../shopOrders'
+import { currencyOf, wholeShopOrder, type ShopOrder } from '../shopOrders'
 import { say, texts } from '../texts'
 import type { Feature } from '../world'
 
@@ -38,8 +38,9 @@ const refund: Feature = world => {
 
   return {
     'GET order/apply/refund/:no': ({ uid, params, language }) => {
-      const { orderInfoList, totalNum, payPrice, currency } = wholeShopOrder(known(uid, params.no!), world.goods, language)
-      return { orderInfoList, totalNum, payPrice, currency }
+      const order = known(uid, params.no!)
+      const { orderInfoList, totalNum, payPrice } = wholeShopOrder(order, world.goods, language)
+      return { orderInfoList, totalNum, payPrice, currency: currencyOf(order) }
     },
     'GET order/refund/reason': ({ language }) => REASONS.map(reason => say(reason, language)),
     'POST order/refund': ({ uid, body }) => {

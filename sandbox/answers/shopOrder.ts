@@ -3,7 +3,7 @@ import type { ReviewRequest } from '../../src/api/shopOrder'
 import { returnCoupon } from '../coupons'
 import { CURRENCY, goodsOf, variantOf } from '../goods'
 import { refuse, type Call } from '../protocol'
-import { catchUp, moveOn, parcelOf, showLine, showShopOrder, traceOf, wallClock, type ShopOrder } from '../shopOrders'
+import { catchUp, currencyOf, moveOn, parcelOf, showLine, showShopOrder, traceOf, wallClock, type ShopOrder } from '../shopOrders'
 import { open, pageOf, type Feature } from '../world'
 
 /** Refunds that were asked for or given have a list of their own. */
@@ -81,7 +81,7 @@ const shopOrder: Feature = world => {
     'GET order/express/:no': call => {
       const order = byNumber(call)
       const info = order.orderInfoList.map(line => showLine(line, world.goods, call.language)).map(line => ({ productImg: line.image, productName: line.productName, price: line.price, payNum: line.payNum }))
-      return { order: { ...parcelOf(order), currency: order.currency, info }, express: { list: traceOf(order, call.language) } }
+      return { order: { ...parcelOf(order), currency: currencyOf(order), info }, express: { list: traceOf(order, call.language) } }
     },
     'POST qrcode/str2base64': open(({ body }) => {
       const code = qrcode(0, 'M')
@@ -94,7 +94,7 @@ const shopOrder: Feature = world => {
       const order = known(call, ({ id }) => id === Number(call.body.orderId))
       const line = order.orderInfoList.find(({ attrId }) => attrId === Number(call.body.uni)) ?? refuse('This is not in your order')
       const { productId, suk, image, productName, price, payNum } = showLine(line, world.goods, call.language)
-      return { productId, sku: suk, image, storeName: productName, truePrice: price, cartNum: payNum, currency: order.currency }
+      return { productId, sku: suk, image, storeName: productName, truePrice: price, cartNum: payNum, currency: currencyOf(order) }
     },
     'POST order/comment': call => {
       const { orderNo, unique, comment, productScore, serviceScore, pics, productId, sku } = call.body as ReviewRequest
