@@ -4,10 +4,12 @@ import { barest, routeOf } from '../sandbox/promised'
 import type { Event } from '../sandbox/sandbox'
 import type { Page } from '@playwright/test'
 import { HOME, pages, type PagePath } from '../src/config/pages'
+import type * as Axe from 'axe-core'
 import { expect, test, type App } from './app'
 import { onlyUsed, openedWith } from './openedWith'
 
 const PER_TEST = 20
+const AXE = 'node_modules/axe-core/axe.min.js'
 const HTML = '<!doctype html><title>502</title><h1>Bad Gateway</h1>'
 
 const isRecord = (data: unknown): data is Record<string, unknown> => typeof data === 'object' && data !== null && !Array.isArray(data)
@@ -41,9 +43,9 @@ function inRupiah(data: unknown): unknown {
   return Object.fromEntries(told)
 }
 
-const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true }[] = [
+const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true; forAll?: true }[] = [
   { name: 'signed out', signedOut: true },
-  { name: 'signed in' },
+  { name: 'signed in', forAll: true },
   { name: 'with no more than is promised', event: { change: sparing } },
   { name: 'with a null in every list, and long amounts', event: { change: data => withNulls(inRupiah(data)) } },
   { name: 'with empty records', event: { change: emptied }, mayFail: true },
@@ -122,6 +124,24 @@ async function look() {
   }
 }
 
+/** What keeps some people from using what is on view. Runs in the page. */
+async function findBarriers() {
+  const { axe } = window as unknown as { axe: typeof Axe }
+  const { violations } = await axe.run(
+    // larger letters beside a list would not fit; the sample of a package's table has its colours given
+    { exclude: ['nav.strip', '[data-page="/pages/foods/ingredient/index"] td'] },
+    {
+      resultTypes: ['violations'],
+      runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+      // browsers lead the keyboard there themselves; phones would read all of it as one
+      rules: { 'scrollable-region-focusable': { enabled: false } },
+    },
+  )
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ help, nodes }) => nodes.slice(0, 3).map(({ html }) => `${help}: ${html.slice(0, 120)}`))
+}
+
 const ENGLISH = 'src/locale/messages/en'
 const groups = new Set(readdirSync(ENGLISH).flatMap(file => Object.keys(JSON.parse(readFileSync(`${ENGLISH}/${file}`, 'utf8')))).map(key => key.split('.')[0]))
 const NO_WORDS = new RegExp(`\\b(undefined|null|NaN)\\b|\\[object|\\b(${[...groups].join('|')})\\.\\w+`)
@@ -136,8 +156,18 @@ async function readUntil(page: Page, words: string[]) {
   return words
 }
 
+/** Those that are still there a moment later. */
+async function barriersOn(page: Page) {
+  let found = await page.evaluate(findBarriers)
+  for (let tries = 0; found.length && tries < 3; tries++) {
+    await page.waitForTimeout(200)
+    found = await page.evaluate(findBarriers)
+  }
+  return found
+}
+
 /** Opens one screen after the other in the same app; gives what is wrong with each. */
-async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail }: (typeof ways)[number]) {
+async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail, forAll }: (typeof ways)[number]) {
   const found: string[] = []
   const thrown: string[] = []
   await page.evaluate(look)
@@ -166,6 +196,7 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail 
       }
       await page.goBack()
     }
+    if (forAll) (await barriersOn(page)).forEach(say)
     if (event?.change === sparing) {
       const routes = routesOf(sandbox.calls.slice(asked))
       // Home beneath it has begun anew
@@ -188,13 +219,14 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail 
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
 for (const way of ways) {
-  const { name, signedOut, event } = way
+  const { name, signedOut, event, forAll } = way
   for (const [part, paths] of parts(all).entries()) {
     test(`every screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
       if (event) sandbox.when('*', event)
       await page.setViewportSize({ width: 360, height: 780 })
       await app.store(signedOut ? {} : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
       await page.addInitScript(prepare)
+      if (forAll) await page.addInitScript({ path: AXE })
       await app.open()
       expect(await walk(app, paths, way)).toEqual([])
     })
