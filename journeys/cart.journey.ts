@@ -1,3 +1,4 @@
+import { refuse } from '../sandbox/protocol'
 import { expect, test, type App } from './app'
 
 const CART = '/pages/order_addcart/order_addcart'
@@ -112,9 +113,20 @@ test('a large cart has one total; what was sold out meanwhile is said and shown'
   const { cart, goods } = sandbox.world
   const more = goods.filter(({ id, variants, withdrawn }) => id > 30 && !withdrawn && variants[0]!.stock).slice(0, 41)
   cart.push(...more.map(({ id, variants }, index) => ({ id: 100 + index, uid: 1, productId: id, variantId: variants[0]!.id, count: 1 })))
-  const { screen, line } = await openCart(app)
+  // the last page is lost once: nobody pays for a part
+  sandbox.when('cart/list', { change: (data, { query }) => (query.isValid === 'true' && query.page === '3' && isLost ? refuse('The shop is busy') : data) })
+  let isLost = true
+  const { screen, line, total } = await openCart(app)
+  await expect(screen.getByRole('alert')).toContainText('The shop is busy')
+  await expect(screen.getByRole('button', { name: 'Checkout' })).toBeDisabled()
+  await expect(total).toHaveCount(0)
+  await line('Sidr honey').getByRole('button').nth(2).click()
+  isLost = false
+  await screen.getByTestId('retry').click()
+  await expect(total).toBeVisible()
   await expect(screen.getByRole('checkbox', { name: 'Select All' })).toHaveText('Select All (44)')
-  expect(sandbox.asked('cart/list').filter(({ query }) => query.isValid === 'true').map(({ query }) => query.page)).toEqual(['1', '2', '3'])
+  await expect(line('Sidr honey').getByRole('spinbutton')).toHaveValue('2')
+  expect(sandbox.asked('cart/list').filter(({ query }) => query.isValid === 'true').map(({ query }) => query.page)).toEqual(['1', '2', '3', '1', '2', '3'])
 
   goods.find(({ id }) => id === 3)!.variants[0]!.stock = 0
   await screen.getByRole('button', { name: 'Checkout' }).click()

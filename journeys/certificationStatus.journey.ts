@@ -94,9 +94,14 @@ test('a refused company goes on from what it sent, until it is approved', async 
     await expect(form.locator('[aria-current=step]')).toContainText(step)
   }
   await form.getByRole('checkbox').click()
+  sandbox.when('merchant/certification/status', { refuse: 'The register is closed' })
   await form.getByTestId('next').click()
   await form.getByRole('button', { name: 'Finish' }).click()
-  // the state that it came from is the one that it leads to
+  // the state that it came from is the one that it leads to, and nobody is called refused any more
+  await expect(status.getByRole('alert')).toContainText('The register is closed')
+  await expect(status).not.toContainText('Rejected')
+  sandbox.calm('merchant/certification/status')
+  await status.getByTestId('retry').click()
   await expect(status.getByRole('heading', { name: 'Pending Review' })).toBeVisible()
   await status.getByTestId('back').click()
   await expect(status).toBeHidden()

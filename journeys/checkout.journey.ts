@@ -287,7 +287,11 @@ test('the address of another screen is priced before it can be paid, or not take
   await total(app, '67.80')
 })
 
-test('the only thing of an order can be taken out, which leaves the checkout', async ({ app, page, sandbox }) => {
+test('a purchase that has ended leads to the cart; the only thing of an order can be taken out, which leaves the checkout', async ({ app, page, sandbox }) => {
+  await app.open(`${CHECKOUT}?preOrderNo=ended`)
+  await checkout(app).getByTestId('cart').click()
+  await expect(app.screen('/pages/order_addcart/order_addcart')).toBeVisible()
+
   await open(app)
   await total(app, '67.80')
   await expect(checkout(app).getByRole('button', { name: 'Delete' })).toHaveCount(0)

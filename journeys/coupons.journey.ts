@@ -39,8 +39,12 @@ test('a coupon is taken once, a spent one again, and stands among the user\'s ow
   // the first kind is asked for again after a refusal, and for what became of a lost answer
   expect(sandbox.asked('coupons').map(({ query }) => query.type)).toEqual(['1', '1', '1', '2', '3'])
 
+  // two of one kind are two
+  sandbox.when('coupon/list', { change: data => ({ list: (data as { list: object[] }).list.flatMap(one => [one, one]) }), times: 1 })
   await app.open(MINE)
   const mine = app.screen(MINE).getByTestId('coupon')
+  await expect(mine.filter({ hasText: 'First dinner' })).toHaveCount(2)
+  await app.open(MINE)
   await expect(mine.filter({ hasText: 'First dinner' })).toContainText('Usable')
   await expect(mine.filter({ hasText: 'Lanterns' })).toContainText('Not Started')
   sandbox.when('coupon/list', { refuse: 'The shop is resting', times: 1 })

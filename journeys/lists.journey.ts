@@ -83,3 +83,15 @@ for (const [tab, path, card, near] of [
     await tap()
     await expect(screen).toBeHidden()
   })
+
+test('the tabs of both lists of orders stay on view', async ({ app, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  for (const [path, address] of [['/pages/users/order_list/index', '/pages/users/order_list/index?status=4'], ['/pages/users/ai_order_list/index']] as const) {
+    await app.open(address ?? path)
+    const screen = app.screen(path)
+    await expect(screen.getByRole('article').first()).toBeVisible()
+    await screen.locator('.scroller').evaluate(element => element.scrollTo({ top: 500 }))
+    await expect(screen.getByRole('article').first()).not.toBeInViewport()
+    await expect(screen.getByRole('tab', { selected: true }).first()).toBeInViewport()
+  }
+})

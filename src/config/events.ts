@@ -47,6 +47,8 @@ export interface AppEvents {
   packageAdded: undefined
   /** By the id of the scan or of its product. */
   scanDeleted: string
+  /** The user has asked to be certified: how that stands is asked anew. */
+  certificationSent: undefined
   /** A purchase request was kept, or is no longer: whatever shows it follows. */
   leadKept: { id: Id; favorite: boolean }
   /** A travel post as its screen shows it by now: lists that hold it follow. */

@@ -30,9 +30,12 @@ export function usePurchase(detail: Loaded<Promoted>, most: Rule, named: () => N
 
   const { busy, submit: buy } = useSubmit(async () => {
     if (!useAppStore().isLogin) return toLogin()
+    // what it sells may have failed to load beside what is on view
+    if (!detail.data) await detail.refresh()
+    if (!detail.data) return showToast(detail.state.failure)
     if (!hasSeen()) return
     if (!variants.canBuy) return showToast(t('goodsDetails.goodsStockNotEnough'))
-    const { goods, productAttr } = detail.data!
+    const { goods, productAttr } = detail.data
     // where there is nothing to choose, no variant is named
     const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
     const hasBegun = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }], { currency: goods.currency })

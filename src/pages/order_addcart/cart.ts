@@ -9,24 +9,25 @@ import type { Id } from '@/utils/server/read'
 
 const LIMIT = 20
 
-/** Everything that can be bought: one total needs all of it. */
-async function allLines(signal: AbortSignal) {
-  const lines = new Map<Id, CartLine>()
-  for (let page = 1, before = -1; lines.size > before; page++) {
-    before = lines.size
-    const { data } = await getCartList({ page, limit: LIMIT, isValid: true }, signal)
-    for (const line of data.list) lines.set(line.id, line)
-    if ((data.sent ?? 0) < LIMIT) break
-  }
-  return { data: { list: [...lines.values()], totalPage: 1 } }
-}
-
 /** The lines that can be bought: which are ticked, how many of each, and what they cost together. */
 export function useCart() {
   /** Numbers on their way, by line: true once the server has agreed. */
   const changes = new Map<Id, Promise<boolean>>()
   const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, renews: true })
   const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { renews: true, stays: true })
+
+  /** Everything that can be bought: one total needs all of it. What has come stands there meanwhile. */
+  async function allLines(signal: AbortSignal) {
+    const all = new Map<Id, CartLine>()
+    for (let page = 1, before = -1; all.size > before; page++) {
+      before = all.size
+      const { data } = await getCartList({ page, limit: LIMIT, isValid: true }, signal)
+      for (const line of data.list) all.set(line.id, line)
+      if ((data.sent ?? 0) < LIMIT) break
+      if (!lines.state.answered) lines.items = [...lines.items, ...data.list.filter(({ id }) => !lines.items.some(known => known.id === id))]
+    }
+    return { data: { list: [...all.values()], totalPage: 1 } }
+  }
 
   /** Lines are ticked to be put away, not to be bought. */
   const isManaging = ref(false)

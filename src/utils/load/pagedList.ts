@@ -71,7 +71,7 @@ export function usePagedList<T>(
         state.answered = true
       },
       miss(failure) {
-        if (!wanted || !items.value.length) state.failure = failureText(failure)
+        if (!wanted || !state.answered || !items.value.length) state.failure = failureText(failure)
         else if (!quiet) showFailure(failure)
       },
     })
