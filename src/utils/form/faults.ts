@@ -24,7 +24,7 @@ export function useFaults<K extends string>(find: () => Faults<K>) {
       needed.value = fields
       tries.value++
       const [first] = Object.values(faults.value)
-      if (first) showToast({ text: first, low: true })
+      if (first) showToast({ text: first, high: true })
       return !first
     },
     /** The form begins anew. */

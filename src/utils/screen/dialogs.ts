@@ -13,8 +13,8 @@ export interface Toast {
   duration?: number
   /** Touches are blocked while it shows. */
   mask?: boolean
-  /** Near the foot of the screen, where it covers nothing that it speaks of. */
-  low?: boolean
+  /** Under the title bar, where it covers nothing that it speaks of: for what a form says. */
+  high?: boolean
 }
 
 export interface Choice {
