@@ -79,11 +79,17 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   sandbox.when(PAYOUTS, { drop: true, times: 99 })
   await submit(app).click()
   await expect(app.toast).toContainText('it may have arrived', { timeout: 25_000 })
+  // another amount does not go out over it
+  await screen(app).getByLabel('Withdraw', { exact: true }).fill('16')
   await submit(app).click()
   const told = page.getByRole('dialog')
   await expect(told).toContainText('Withdrawal of $15.00')
   await expect(told).toContainText('Nobody can tell yet')
+  await expect(page.getByTestId('modal-confirm')).toHaveText('Send $16.00')
   await page.getByTestId('modal-cancel').click()
+  await expect(submit(app)).toBeEnabled()
+  await expect(app.toast).toHaveCount(0)
+  await expect(screen(app).getByLabel('Withdraw', { exact: true })).toHaveValue('16')
   expect([sandbox.asked(PAYOUT).length, held(app)]).toEqual([1, 105])
 
   // somebody else on the same phone hears nothing of it
@@ -91,7 +97,7 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(2), UID: 2 })
   await app.open(CASH)
   await expect(screen(app).getByTestId('number')).toBeVisible()
-  await expect.poll(() => sandbox.asked('promoter/payout/rules').length).toBe(2)
+  await expect.poll(() => sandbox.asked('promoter/payout/rules').length).toBe(3)
   await expect(told).toHaveCount(0)
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(CASH)

@@ -77,7 +77,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
   useEvent('network-ready', look)
 
   /** What went out before and is still open comes first. Gives what it came to where the user wants no more than that. */
-  async function settleEarlier({ of, amount }: Wish): Promise<{ earlier: Row | undefined } | { row: Row } | undefined> {
+  async function settleEarlier({ of, amount, currency }: Wish): Promise<{ earlier: Row | undefined } | { row: Row } | undefined> {
     // whoever has closed the app begins the same order anew
     for (const note of mine().filter(note => note.of === of || (repeatable && note.amount === amount))) {
       const isOne = repeatable && note.of === of
@@ -89,7 +89,8 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
         drop(note)
         return { row }
       }
-      const goesOn = row === undefined || (await say(note, row ? 'arrived' : 'unsure', { confirmText: t('sending.another'), cancelText: t('sending.leave') }))
+      const confirmText = amount === note.amount ? t('sending.another') : t('sending.other', { amount: money(amount, currency) })
+      const goesOn = row === undefined || (await say(note, row ? 'arrived' : 'unsure', { confirmText, cancelText: t('sending.leave') }))
       if (row !== null || goesOn) drop(note)
       if (!goesOn) return { earlier: row ?? undefined }
     }

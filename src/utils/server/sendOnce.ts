@@ -1,5 +1,5 @@
 import { wait } from '@/utils/screen/wait'
-import { isUnanswered } from './failure'
+import { isUnanswered, wantsSignIn } from './failure'
 
 /** A gateway gives up before the server does, and a train leaves its tunnel. */
 const PATIENCE = 10_000
@@ -15,7 +15,10 @@ export async function sendOnce<R, H>(send: () => Promise<R>, heard: () => Promis
   } catch (failure) {
     if (!isUnanswered(failure)) throw failure
     for (const until = Date.now() + PATIENCE; ; await wait(PAUSE)) {
-      const outcome = await heard().catch(() => undefined)
+      const outcome = await heard().catch(reason => {
+        // each further question would lead back to the sign-in screen, whatever the user has opened from there
+        if (wantsSignIn(reason)) throw failure
+      })
       if (outcome) return outcome
       if (Date.now() >= until) throw failure
     }
