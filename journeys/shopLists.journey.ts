@@ -19,7 +19,7 @@ test('a visitor finds a kind of product through the categories, whose names foll
 
   await screen.getByRole('searchbox').fill('  ')
   await screen.getByRole('searchbox').press('Enter')
-  await expect(app.toast).toHaveText('Please enter what you are looking for')
+  await expect(app.toast).toHaveText('Please type what you are looking for')
   await screen.getByTestId('kind').filter({ hasText: 'Ajwa dates' }).click()
   await expect(app.screen(LIST).getByTestId('product-line').first()).toContainText('Ajwa dates')
   expect(sandbox.asked('products')[0]!.query).toEqual({ keyword: '', priceOrder: '', salesOrder: '', news: '0', cid: '12', page: '1', limit: '20' })
