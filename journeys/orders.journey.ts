@@ -147,6 +147,14 @@ test('an order that cannot be read says nothing about its payment', async ({ app
   await result.getByRole('button', { name: 'View Order' }).click()
   await expect(app.screen('/pages/order_details/index')).toBeVisible()
 
+  // one that does not say what it costs
+  sandbox.when(`orders/${TOUR}`, { change: order => ({ ...(order as object), totalAmount: undefined }) })
+  await app.open(`${CHECKOUT}?order_type=existing_order&orderId=${TOUR}`)
+  const checkout = app.screen(CHECKOUT)
+  await expect(checkout.getByTestId('inquire')).toBeVisible()
+  await expect(checkout.getByText('0.00')).toHaveCount(0)
+  await expect(checkout.getByTestId('pay')).toHaveCount(0)
+
   // one from a foreign link
   await app.open(`${DETAIL}?orderId=..%2Fuser`)
   await expect(app.screen(DETAIL).getByText('You have no order with this number')).toBeVisible()

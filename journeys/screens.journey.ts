@@ -113,6 +113,7 @@ async function look() {
     const faults = [
       performance.now() - changedAt < 50 && 'does not come to rest',
       !content.some(thing => thing.matches('img, svg, canvas, iframe, input, textarea') || [...thing.childNodes].some(({ nodeType, nodeValue }) => nodeType === Node.TEXT_NODE && nodeValue?.trim())) && 'is blank',
+      content.some(thing => thing.matches('.card, dd') && !thing.closest('[aria-hidden=true]') && !thing.innerText.trim() && !thing.querySelector('img, svg, canvas, input')) && 'has a card or a label with nothing to it',
       content.some(thing => thing.matches('.van-loading, .van-skeleton, .skeleton')) && 'is still loading',
       !isReached(things.find(thing => thing.dataset.test === 'back')) && !isReached([...document.querySelectorAll('[data-tab]')].find(isSeen)) && 'cannot be left',
       ...content.flatMap(thing => [...thing.childNodes]).map(node => node instanceof Text && isTorn(node) && `tears "${node.data}"`),

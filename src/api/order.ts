@@ -68,7 +68,7 @@ export interface OrderLine {
   name: string
   /** The chosen variant. */
   options?: string
-  price: number
+  price?: number
   picture?: string
   count: number
   /** Who travels, and on which day: of a booking alone. */
@@ -88,7 +88,7 @@ export const orderLine: Reader<OrderLine> = value => {
   return {
     name: line.productName || line.storeName || '',
     options: line.suk,
-    price: line.price ?? 0,
+    price: line.price,
     picture: [line.image, line.images, booked?.images, booked?.image].flatMap(found => found ?? [])[0],
     count: [line.num, line.payNum, line.cartNum, line.quantity, line.participants].find(Boolean) ?? 1,
     productId: line.productId,

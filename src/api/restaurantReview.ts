@@ -1,10 +1,13 @@
-import { flag, id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
+import { id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 import { textPair } from './restaurant'
 
 /** A review's text, the language that it was written in, and that of its translation. */
 const translation = record({ comment: textPair }, { language: text, targetLang: text })
 export type ReviewTranslation = Read<typeof translation>
+
+/** Handed back as it came, whatever the server means by it. */
+const mark = (value: unknown) => (typeof value === 'boolean' ? value : id(value))
 
 const review = record(
   { id, rid: id, comment: textPair, pics: list(text) },
@@ -20,8 +23,8 @@ const review = record(
     likes: number,
     /** Number of replies. */
     comments: number,
-    hasReply: flag,
-    hasFollowup: flag,
+    hasReply: mark,
+    hasFollowup: mark,
   },
 )
 export type ReviewRecord = Read<typeof review>
@@ -70,7 +73,7 @@ export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isRe
 /** Answers with the id that a review's photos are then sent with. */
 export const addReview = (body: NewReview | NewReply) => request.post('restaurant/review/add', body, { read: or(id, null) })
 
-export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boolean | '' = '', hasFollowup: boolean | '' = '') =>
+export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boolean | Id = '', hasFollowup: boolean | Id = '') =>
   request.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { read: list(reply) })
 
 /** Truthy when the like was counted. */

@@ -50,10 +50,13 @@ export function isGivenBack(order: Parameters<typeof refundOf>[0]) {
   return Boolean(refund && refund !== REFUNDS.refused)
 }
 
-/** How an order of the shop stands: in the server's words, unless there is a refund. */
+/** How an order of the shop stands, in the server's words. Where it has none, what is sure is told. */
+export const standing = ({ orderStatus, paid }: Pick<ShopOrder, 'orderStatus' | 'paid'>) => orderStatus || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
+
+/** The same for a card, which tells of a refund first. */
 export function showShopState(order: ShopOrder): { tone: StateTone; title: string } {
   const refund = refundOf(order)
   if (refund) return { tone: refund.tone, title: t(refund.title) }
   const tone = order.status === 3 ? 'over' : order.paid && order.status !== 2 ? 'good' : 'waiting'
-  return { tone, title: order.orderStatus ?? '' }
+  return { tone, title: standing(order) }
 }
