@@ -3,6 +3,7 @@ import { send } from '@/platform/http'
 import { token } from '@/utils/server/session'
 import { wechatLogin } from './account'
 import { getRestaurantDetail } from './restaurant'
+import { getRestaurantReviewList } from './restaurantReview'
 import { getTravelProductList } from './travel'
 
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
@@ -10,11 +11,13 @@ beforeEach(() => void (token.value = 'a-token'))
 
 const place = { rid: 7, name: {}, address: {} }
 const NOTHING = { tags: [], sliderImage: [], phoneNumberList: [], businessHourList: [] }
+const review = { id: 1, rid: 7, comment: {}, pics: [], hasReply: 1, hasFollowup: false }
 const tours = () => getTravelProductList({ current: 1, size: 10, productType: 'ALL' })
 
 test.each<[string, () => Promise<{ data: unknown }>, object, unknown]>([
   ['a restaurant is open or shut, and new, when true or false say so', () => getRestaurantDetail(7), { data: { ...place, businessStatus: false, isNew: true } }, { ...place, ...NOTHING, businessStatus: false, isNew: true }],
   ['nothing else says so', () => getRestaurantDetail(7), { data: { ...place, businessStatus: 0, isNew: 'true' } }, { ...place, ...NOTHING }],
+  ['what the question for replies hands back stays as it came', () => getRestaurantReviewList(7, 'all', 1, 20), { data: [review] }, { list: [review], sent: 1 }],
   ['an empty list of tours', tours, { data: [] }, { list: [], sent: 0 }],
   ['no list of tours is a failure', tours, { data: null }, undefined],
   ['a sign-in by WeChat that 0 lets in', () => wechatLogin({ code: 'c', loginScene: 'app' }), { code: 0, data: { token: 'new', uid: 7 } }, { token: 'new', uid: 7 }],
