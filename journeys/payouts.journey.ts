@@ -118,3 +118,25 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   await expect(told).toContainText('but it has arrived')
   expect(held(app)).toBe(85)
 })
+
+test('who logs out while a payout is about to leave does not have it paid by whoever signs in next', async ({ app, page, sandbox }) => {
+  sandbox.world.person(2)!.record.brokeragePrice = 120
+  await app.open(CASH)
+  await screen(app).getByRole('tab', { name: 'WeChat' }).click()
+  await screen(app).getByLabel('Account').fill('amina88')
+  await screen(app).getByLabel('Withdraw', { exact: true }).fill('15')
+  const answered = page.waitForResponse('**/promoter/payouts?*')
+  sandbox.when('promoter/payouts', { delay: 7000, times: 1 })
+  await submit(app).click()
+  await expect.poll(() => sandbox.asked('promoter/payouts')).toHaveLength(1)
+  await page.evaluate(() => (location.hash = '/pages/users/user_info/index'))
+  await page.getByRole('button', { name: 'Log Out' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen('/pages/index/index')).toBeVisible()
+  await page.evaluate(() => (location.hash = '/pages/users/login/index'))
+  await app.signIn('13800138000', '86')
+  await expect.poll(() => app.stored('UID')).toBe(2)
+  await answered
+  await page.waitForTimeout(300)
+  expect(sandbox.asked(PAYOUT)).toEqual([])
+})

@@ -1,6 +1,6 @@
 import type { SentNote } from '@/config/stored/sending'
 import { t } from '@/locale/translator'
-import { useAppStore } from '@/store/app'
+import { isOfUser, useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
@@ -43,7 +43,7 @@ const running = new Map<SentNote['kind'], Promise<unknown>>()
  */
 export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Ledger<Row>) {
   const store = useAppStore()
-  const { isOnView } = usePage()
+  const { page, isOnView } = usePage()
   const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid))
 
   /** The row that came since, if there is one. Fails while nobody can tell. */
@@ -104,6 +104,8 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
       // without them nobody could tell later: nothing goes out
       throw isUnanswered(failure) ? new NotSent(failureText(failure), { cause: failure }) : failure
     })
+    // another user's sign-in would pay for it
+    if (!isOfUser(page)) throw new DOMException('Another user', 'AbortError')
     const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before: before.map(keyOf) }
     write([...notes(), note])
     try {
