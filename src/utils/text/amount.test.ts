@@ -19,9 +19,14 @@ test.each([
   ['١٢٫٥', '12.5'],
   ['١٬٥٠٠', '1500'],
   ['۱۲', '12'],
+  ['1 234 567,5', '1234567.5'],
+  ["1'500.50", '1500.50'],
+  ['12,34,567.50', '1234567.50'],
+  ['१,५०,०००', '150000'],
+  ['\u2066500\u2069', '500'],
 ])('"%s" is %s', (typed, amount) => expect([amountIn(typed), amountFault(typed)]).toEqual([amount, undefined]))
 
-test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6'])('"%s" is no number', typed => {
+test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6', '12 50', '1٬5', '1.500 000'])('"%s" is no number', typed => {
   expect([amountIn(typed), amountFault(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
 })
 
@@ -46,4 +51,5 @@ test('what can be read in two ways is refused with both of them, which can be ty
   await translator.setLocale('de')
   expect(amountFault('1.500')).toContain('1500 oder 1,5')
   expect([amountIn('1.500'), amountIn('1,5'), amountIn('2.1250')]).toEqual(['', '1.5', '2.1250'])
+  expect([amountIn('2,125', 3), amountIn('2.125', 3)]).toEqual(['2.125', ''])
 })

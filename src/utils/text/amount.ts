@@ -2,16 +2,31 @@ import { t } from '@/locale/translator'
 import { commonDigits } from '@/utils/form/authIdentifier'
 import { numberFormat } from './numbers'
 
-/** Whether the reader's language writes a thousand as "1.000". */
-const hasPointGroups = () => numberFormat().format(12_345).includes('.')
+/** What stands between the thousands in the reader's language: "1.000" or "1,000". */
+const groupMark = () => numberFormat().format(12_345).charAt(2)
 
-/** What was typed, in common digits and with the marks that nobody can misread taken for what they are. */
-const plain = (typed: string) => commonDigits(typed).replace(/[\s٬'’]/g, '')
+/**
+ * What was typed, in common digits, and without the marks that part nothing but thousands. Where they part anything else
+ * ("12 50"), they stay, and it is no number. Text copied in Arabic brings unseen marks of its direction.
+ */
+const plain = (typed: string) =>
+  commonDigits(typed)
+    .replace(/\p{Cf}/gu, '')
+    .trim()
+    .replace(/^\d{1,3}(?:[\s٬'’]\d{3})+(?!\d)/, whole => whole.replace(/\D/g, ''))
 
 const ONE_GROUP = /^[1-9]\d{0,2}[.,]\d{3}$/
+/** Two groups at least, or one before a fraction. */
+const THOUSANDS = /^\d{1,3}([.,])\d{3}(?:(?:\1\d{3})+(?:(?!\1)[.,٫]\d+)?|(?!\1)[.,٫]\d+)$/
+/** "1,50,000", as Hindi and Bengali have it. */
+const LAKHS = /^\d{1,2}(?:(,)\d{2})+,\d{3}(?:[.٫]\d+)?$/
 
-/** "1,500" is a thousand and a half to some, one and a half to others; so is "1.500" where the money has hundredths. */
-const isDoubtful = (text: string, decimals?: number) => ONE_GROUP.test(text) && decimals !== 0 && (text.includes(',') || decimals === 2 || hasPointGroups())
+/**
+ * "1,500" is a thousand and a half to some, one and a half to others; so is "1.500" where the money has hundredths. Where
+ * it has thousandths, the reader's language tells.
+ */
+const isDoubtful = (text: string, decimals?: number) =>
+  ONE_GROUP.test(text) && decimals !== 0 && (decimals === 2 || text.includes(groupMark()) || (decimals === undefined && text.includes(',')))
 
 /**
  * A number as any keyboard writes it, in the form that servers read: "1,5" is "1.5". Empty for what is no number, or could be two.
@@ -21,8 +36,7 @@ export function amountIn(typed: string, decimals?: number) {
   const text = plain(typed)
   if (isDoubtful(text, decimals)) return ''
   if (decimals === 0 && ONE_GROUP.test(text)) return text.replace(/[.,]/, '')
-  // groups of thousands: two at least, or one before a fraction
-  const grouped = /^\d{1,3}([.,])\d{3}(?:(?:\1\d{3})+(?:(?!\1)[.,٫]\d+)?|(?!\1)[.,٫]\d+)$/.exec(text)
+  const grouped = THOUSANDS.exec(text) ?? LAKHS.exec(text)
   const [, whole = '', fraction = ''] = /^(\d*)(?:[.,٫](\d*))?$/.exec(grouped ? text.replaceAll(grouped[1]!, '') : text) ?? []
   return whole || fraction ? `${whole || 0}${fraction && `.${fraction}`}` : ''
 }
