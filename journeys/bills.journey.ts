@@ -14,6 +14,8 @@ test('the wallet tells its balance in its own currency and leads to the bills', 
   await wallet.getByTestId('retry-head').click()
   await expect(wallet.getByTestId('balance')).toHaveText('$56.50')
   await expect(wallet.getByTestId('spent')).toContainText('$267.00')
+  // bills that name no currency are in that of the wallet
+  sandbox.when('wallet/bills', { change: data => JSON.parse(JSON.stringify(data).replaceAll('"currency"', '"unread"')) })
   await wallet.getByRole('button', { name: '充值记录' }).click()
   const bills = app.screen(BILLS)
   await expect(bills.getByRole('tab', { name: '收入' })).toHaveAttribute('aria-selected', 'true')

@@ -86,6 +86,19 @@ test('the price of a product stays what it is up to the receipt, however little 
   await expect(app.screen('/pages/users/goods_return/index').getByText('$17.30')).toBeVisible()
 })
 
+test('an order that turns out to be in another currency is read again before it is paid', async ({ app, sandbox }) => {
+  sandbox.when('*', { change: (data, { path }) => (path.startsWith('order/detail/') ? data : JSON.parse(JSON.stringify(data).replaceAll('"currency"', '"unread"'))) })
+  await open(app)
+  await expect(checkout(app).getByText('¥67.80 CNY')).toBeVisible()
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('The total is $67.80 now. Please check it before you pay.')
+  await total(app, '67.80')
+  expect(sandbox.asked(PAY)).toEqual([])
+  await button(app).click()
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  await expect(app.screen(RESULT).getByText('$67.80 USD')).toBeVisible()
+})
+
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {
   await open(app)
   await total(app, '67.80')

@@ -50,8 +50,10 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   for (let step = 0; step < 5; step++) sandbox.world.hear('parcel')
   await page.goBack()
   await app.screen(LIST).getByRole('tab', { name: 'Pending Receipt' }).click()
+  sandbox.when(`order/detail/${UNPAID}`, { change: order => ({ ...(order as ShopOrder), currency: undefined }), times: 1 })
   await card(app, 'Sidr honey').getByText('Fig jam').click()
   await expect(now(app)).toHaveText('Pending Receipt')
+  await expect(app.screen(DETAIL).getByText('$54.70 USD')).toBeVisible()
 
   await app.screen(DETAIL).getByRole('button', { name: 'View Logistics' }).click()
   const way = app.screen(LOGISTICS).getByRole('listitem')

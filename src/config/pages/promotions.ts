@@ -1,7 +1,7 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/users/user_bill/index': { signIn: true, bar: 'green', query: ['type'] },
+  '/pages/users/user_bill/index': { signIn: true, bar: 'green', query: ['type', 'currency'] },
   '/pages/users/user_money/index': { signIn: true, bar: 'green', title: 'index.userWallet', once: true },
   '/pages/users/user_sgin_list/index': { signIn: true, bar: 'green', title: 'index.userSignDetail' },
   '/pages/activity/goods_combination_status/index': { bar: 'green', title: 'index.group', query: ['id', 'combinationId', 'spread'], once: 'id' },

@@ -21,8 +21,8 @@ export interface Ledger<Row> {
   fits: (row: Row, note: SentNote) => boolean
   /** The same may go out again: the server makes one of both. The rows are only those that wait for something. */
   repeatable?: boolean
-  /** Leads to what has arrived. */
-  open?: (row: Row) => void
+  /** Leads to what has arrived, which may not say in which currency it was sent. */
+  open?: (row: Row, note: Wish) => void
 }
 
 type Wish = Pick<SentNote, 'amount' | 'currency' | 'of'>
@@ -70,7 +70,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
       drop(note)
       if (!row) await say(note, repeatable ? 'notWaiting' : 'missing')
       else if (!open) await say(note, 'arrived')
-      else if (await say(note, 'arrived', { confirmText: t('orderPayStatus.viewOrder'), cancelText: t('common.close') })) open(row)
+      else if (await say(note, 'arrived', { confirmText: t('orderPayStatus.viewOrder'), cancelText: t('common.close') })) open(row, note)
     }
   }
   onPageShow(look)

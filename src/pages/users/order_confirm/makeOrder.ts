@@ -27,7 +27,7 @@ export function useShopOrder() {
     keyOf: ({ id }) => String(id),
     fits: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
     repeatable: true,
-    open: ({ orderId }) => openPage('/pages/order_details/index', { order_id: orderId }),
+    open: ({ orderId, currency }, note) => openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
   })
 
   /** Gives another order where the buyer hears of it, and leaves it at that. */
@@ -52,10 +52,10 @@ export function useShopOrder() {
     const { isPaid, state, amount } = order.value
     const outcome = (status: 0 | 1) => ({ order_id: orderNo, status })
     if (isPaid || state === 'cancelled') return outcome(1)
-    const total = money(amount, shown.currency)
+    const total = money(amount, order.value.currency || shown.currency)
     if (amount && total !== money(shown.total, shown.currency)) throw t('orderConfirm.totalChanged', { total })
     return outcome((await payShopOrder({ orderNo, ...payment })) === 'later' ? 0 : 1)
   }
 
-  return { settle, isPlaced: computed(() => Boolean(sent.value)), amount: computed(() => order.value?.amount) }
+  return { settle, isPlaced: computed(() => Boolean(sent.value)), amount: computed(() => order.value?.amount), currency: computed(() => order.value?.currency) }
 }
