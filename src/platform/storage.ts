@@ -51,6 +51,7 @@ function write(key: string) {
 }
 
 export const platformStorage = {
+  keys: () => [...mirror.keys()],
   /** The value as it was stored; an empty text when there is none. */
   get(key: string): unknown {
     return mirror.has(key) ? copy(mirror.get(key)) : ''

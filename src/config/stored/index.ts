@@ -6,7 +6,7 @@ import type { PlannerOfPhone, PlannerOfSignIn, PlannerOfUser } from './planner'
 import type { ScannerOfPhone } from './scanner'
 import type { SendingOfPhone } from './sending'
 import type { ShopOfUser } from './shop'
-import type { SurveyOfPhone, SurveyOfUser } from './survey'
+import type { SurveyOfUser } from './survey'
 import type { TradeOfUser } from './trade'
 import type { TravelOfPhone, TravelOfUser } from './travel'
 import type { UserCentreOfPhone } from './user'
@@ -14,7 +14,7 @@ import type { UserCentreOfPhone } from './user'
 /** Goes when another user signs in, or theirs signs out by hand: `personal.ts` names each key. */
 export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, MessagesOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
 /** Stays, whoever uses the phone. */
-export interface OfPhone extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TravelOfPhone, PlannerOfPhone, SurveyOfPhone {}
+export interface OfPhone extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TravelOfPhone, PlannerOfPhone {}
 /** The sign-in itself, which its own code ends. */
 interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 

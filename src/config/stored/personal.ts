@@ -26,6 +26,7 @@ const keys = {
   selectedPhoneCode: true,
   selectedWhatsAppCode: true,
   survey_progress_trader: true,
+  survey_start_time: true,
   reservedProduct: true,
   supplierPublishCurrency: true,
   companyCountry: true,
@@ -51,7 +52,8 @@ export type RecordStoreName = keyof typeof recordStores
 
 /** What goes from the phone when another user signs in: keys of the storage, and whole record stores. */
 export const personal = {
-  keys: Object.keys(keys) as (keyof OfUser)[],
+  /** Of all that are there: each tour that was looked at has one of its own. */
+  keysOf: (stored: string[]) => stored.filter((key): key is keyof OfUser => key in keys || key.startsWith('album_')),
   records: (Object.keys(recordStores) as RecordStoreName[]).filter(name => recordStores[name]),
 }
 

@@ -10,10 +10,6 @@ export interface SurveyOfUser {
   selectedWhatsAppCode: Json<CountryRecord>
   /** The trader's answers, as far as they came; without a `uid`, of somebody who was not signed in. */
   survey_progress_trader: { uid?: number | string; answers: Record<string, unknown> }
-}
-
-/** What the surveys keep, whoever uses the phone. */
-export interface SurveyOfPhone {
   /** When the questionnaire was opened, in milliseconds. */
   survey_start_time: number
 }

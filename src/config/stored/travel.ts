@@ -25,11 +25,11 @@ export interface TravelOfUser {
   paypal_asked_order_id: string
   /** The order that it pays. */
   paypal_asked_for: string
+  [album: `album_${string}`]: Json<AlbumRecord>
 }
 
 /** What travel keeps, whoever uses the phone. */
 export interface TravelOfPhone {
   /** When the list of tours was last loaded from its beginning. */
   last_load_time: number
-  [album: `album_${string}`]: Json<AlbumRecord>
 }

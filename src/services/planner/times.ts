@@ -28,7 +28,8 @@ export function formatSessionTime(time: number) {
   const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
   const age = Date.now() - time
   if (age < MINUTE) return t('travel.justNow')
-  if (age < 60 * MINUTE) return new Intl.RelativeTimeFormat(locale, { style: 'narrow' }).format(-Math.floor(age / MINUTE), 'minute')
+  // "30m ago" is English alone: as short, Russian and French read "-30 min"
+  if (age < 60 * MINUTE) return new Intl.RelativeTimeFormat(locale, { style: locale.startsWith('en') ? 'narrow' : 'short' }).format(-Math.floor(age / MINUTE), 'minute')
   const days = daysAgo(time)
   if (days === 0) return inWords({ hour: '2-digit', minute: '2-digit' })
   if (days === 1) return t('travel.yesterday')

@@ -1,5 +1,6 @@
 import { personal, tokens } from '@/config/stored/personal'
 import { deleteRecords } from '@/platform/recordStore'
+import { platformStorage } from '@/platform/storage'
 import { Cache } from './cache'
 
 const inMemory = new Set<() => void>()
@@ -11,7 +12,7 @@ const inMemory = new Set<() => void>()
 export const forgetWithUser = (forget: () => void) => void inMemory.add(forget)
 
 export function forgetUser() {
-  personal.keys.forEach(Cache.clear)
+  personal.keysOf(platformStorage.keys()).forEach(Cache.clear)
   personal.records.forEach(deleteRecords)
   inMemory.forEach(forget => forget())
 }
