@@ -91,7 +91,8 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
       }
       const confirmText = amount === note.amount ? t('sending.another') : t('sending.other', { amount: money(amount, currency) })
       const goesOn = row === undefined || (await say(note, row ? 'arrived' : 'unsure', { confirmText, cancelText: t('sending.leave') }))
-      if (row !== null || goesOn) drop(note)
+      // what nobody can tell yet is told later, whatever else is sent now
+      if (row !== null) drop(note)
       if (!goesOn) return { earlier: row ?? undefined }
     }
     return undefined
