@@ -17,8 +17,8 @@ export type PayoutForm = ReturnType<typeof freshForm>
 function moneyFault(typed: string, least: string, currency?: string) {
   if (!typed.trim()) return t('cashWithdrawal.enterWithdrawAmount')
   const decimals = decimalsOf(currency)
-  const inCents = t('cashWithdrawal.amountTwoDecimal')
-  const fault = paymentFault(typed, decimals, inCents, decimals === 2 ? inCents : undefined)
+  const inCents = decimals === 2 ? t('cashWithdrawal.amountTwoDecimal') : undefined
+  const fault = paymentFault(typed, decimals, inCents, inCents)
   return fault ?? (Number(amountIn(typed, decimals)) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) }))
 }
 
