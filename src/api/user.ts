@@ -13,8 +13,8 @@ export const userRecord = record(
     /** Calling code of the phone, digits alone. */
     phoneCode: text,
     email: text,
-    /** The onboarding survey is done. */
-    isComplete: flag,
+    /** The onboarding survey is done: nothing but `true` says so. */
+    isComplete: value => value === true,
     integral: number,
     nowMoney: number,
     brokeragePrice: number,
