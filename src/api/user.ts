@@ -14,7 +14,7 @@ export const userRecord = record(
     phoneCode: text,
     email: text,
     /** The onboarding survey is done: nothing but `true` says so. */
-    isComplete: value => value === true,
+    isComplete: (value: unknown) => value === true,
     integral: number,
     nowMoney: number,
     brokeragePrice: number,
