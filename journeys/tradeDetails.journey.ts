@@ -103,6 +103,14 @@ test('a guest reads the request, keeps it by signing in, and sees then whom to c
   await contact.getByRole('button', { name: 'Log In / Register' }).click()
   await app.signIn()
   await expect(contact).toContainText('Phone: +971 4 555 0142')
+
+  // the server ends the sign-in while another screen is on view: a guest is back
+  await app.screen(REQUEST).getByTestId('other-order').filter({ hasText: 'Tomato paste' }).click()
+  await expect(app.screen(REQUEST).getByRole('heading', { name: 'Tomato paste' }).first()).toBeVisible()
+  sandbox.world.tokens.clear()
+  await page.goBack()
+  await expect(contact).toContainText('Please log in to view contact information')
+  await expect(contact).not.toContainText('Phone')
 })
 
 test('nothing can be done with what did not load; a record without company and people has no button for them', async ({ app, sandbox }) => {
