@@ -12,7 +12,8 @@ export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
 function wordsOf(language: string) {
   const wanted = (language || systemInfo().language || 'zh-CN').replace('_', '-')
-  const [known = 'en'] = Intl.DateTimeFormat.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
+  // the rules for plurals tell at once; the formats of dates and numbers first look through all languages of the phone
+  const [known = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
   const locale = dateLanguage(known)
   // most times are told without them, and phones take a while to make them
   let weekday: Intl.DateTimeFormat | undefined
@@ -31,7 +32,7 @@ function wordsOf(language: string) {
 }
 type Words = ReturnType<typeof wordsOf>
 
-// phones take a while to learn a language, and most callers speak the app's
+// most callers speak the app's language
 let last: { language: string; words: Words } | undefined
 function wordsFor(language = '') {
   if (last?.language !== language) last = { language, words: wordsOf(language) }
