@@ -2,7 +2,13 @@ import { dateLanguage } from '@/locale/language'
 import { translator } from '@/locale/translator'
 
 /** Numbers with the separators of the app's language. */
-export const numberFormat = (options?: Intl.NumberFormatOptions) => new Intl.NumberFormat(dateLanguage(translator.locale), options)
+export const numberFormat = (options?: Intl.NumberFormatOptions) => ({
+  format(value: number) {
+    // small ones look alike in all languages, and phones take a while to learn how each writes the others
+    if (Number.isInteger(value) && value >= 0 && value < 1000 && !options?.minimumFractionDigits) return String(value)
+    return new Intl.NumberFormat(dateLanguage(translator.locale), options).format(value)
+  },
+})
 
 /** How many there are: "1,290", and "1.290" to German readers. */
 export const countText = (count = 0) => numberFormat().format(count)
