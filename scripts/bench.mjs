@@ -83,7 +83,7 @@ const requests = async (name, rows, ...options) =>
   ours(name, '/#/pages/trades/index', '--proxy', `/api/front/trade-leads/list=${await serveRows(rows, request)}`, '--wait', '[role="tab"]', '--tap', '[role="tab"]:nth-child(3)', '--then', '[data-test="lead"]', ...options)
 await measure(
   'A tap that opens restaurants, and one that opens 20 or 1,000 purchase requests',
-  ...ours('restaurants', '/#/pages/restaurants/restaurant_category/index', '--wait', '.tile', '--tap', '.tile', '--then', `[data-page="/pages/restaurants/restaurant_list/index"] ${CARD}`),
+  ...ours('restaurants', '/#/pages/restaurants/restaurant_category/index', '--wait', '[data-test="kind"]', '--tap', '[data-test="kind"]', '--then', `[data-page="/pages/restaurants/restaurant_list/index"] ${CARD}`),
   ...(await requests('twenty', 20)),
   ...(await requests('thousand', 1000, '--scroll', '.part:not([style]) .scroller')),
 )
