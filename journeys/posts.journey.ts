@@ -132,8 +132,9 @@ test.describe('signed in', () => {
   })
 
   test('a comment that fails after the post was left waits there with whom it answers', async ({ app, page, sandbox }) => {
+    sandbox.when('user/menu', { change: data => JSON.parse(JSON.stringify(data).replace('/pages/travels/blogs/index', `${POST}?id=1`)) })
     await app.open('/pages/user/index')
-    const entry = app.screen('/pages/user/index').getByRole('button', { name: 'Feed', exact: true })
+    const entry = app.screen('/pages/user/index').getByRole('button', { name: 'Guide', exact: true })
     await entry.click()
     const post = app.screen(POST)
     await post.getByTestId('comment').first().click()
