@@ -262,7 +262,10 @@ test('a question that meets an ended sign-in goes out after the next one, in the
 
 test('messages show as written, translated or both, and are copied so', async ({ app, page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  // nothing slides in: the messages are there before their list is drawn
+  await page.emulateMedia({ reducedMotion: 'reduce' })
   await app.open(YUSUF)
+  await expect(bubble(app, 'The new harvest is in')).toBeInViewport({ ratio: 1 })
   const message = bubble(app, /Then let us go ahead|إذن لنبدأ/)
   await expect(message).toContainText('Then let us go ahead.إذن لنبدأ.')
   const sheet = page.getByRole('dialog')
