@@ -191,7 +191,7 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await expect(checkout(app).getByText('Your order is placed.')).toHaveCount(0)
 })
 
-test('whoever closes the app while an order is made, and begins anew, hears of it before there are two', async ({ app, page, sandbox }) => {
+test('whoever closes the app while an order is made or paid, and begins anew, hears of it before there are two', async ({ app, page, sandbox }) => {
   const before = sandbox.world.shopOrders.length
   const buy = async () => {
     await app.open('/pages/goods_details/index?id=1')
@@ -209,6 +209,15 @@ test('whoever closes the app while an order is made, and begins anew, hears of i
   await page.getByTestId('modal-cancel').click()
   await expect(outcome(app)).toHaveText(/^Order Created\s*Awaiting payment$/)
   expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([1, 100])
+
+  sandbox.when(PAY, { delay: 1000, times: 1 })
+  await buy()
+  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(1)
+  await open(app)
+  await expect(sheet(app)).toContainText('No answer came then, but it has arrived.')
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen('/pages/order_details/index').getByText('$29.80 USD')).toBeVisible()
+  expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([2, 70.2])
 })
 
 test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later, or cancelled', async ({ app, page, sandbox }) => {

@@ -82,24 +82,27 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   await expect(app.screen(LIST)).toBeVisible()
 })
 
-test('a double tap neither pays nor cancels: the second of two falls on a question that nobody has read', async ({ app, page, sandbox }) => {
+test('an impatient thumb neither pays nor cancels: all but its first tap fall on a question that nobody has read', async ({ app, page, sandbox }) => {
   await openOrder(app, UNPAID)
   const detail = app.screen(DETAIL)
   for (const name of ['Pay Now', 'Cancel Order']) {
     const button = detail.getByRole('button', { name })
     await settled(button)
-    // on this machine's clock the second tap could come late: it falls in the page itself, on what is there by then
-    const second = button.evaluate(async (first: HTMLElement) => {
+    // on this machine's clock the other taps could come late: they fall in the page itself, on what is there by then
+    const others = button.evaluate(async (first: HTMLElement) => {
       const frame = () => new Promise(requestAnimationFrame)
       while (!document.querySelector('[role="dialog"] button')) await frame()
-      await new Promise(done => setTimeout(done, 150))
-      const { x, y, width, height } = (document.querySelector('[data-test="modal-confirm"]') ?? first).getBoundingClientRect()
-      const hit = document.elementFromPoint(x + width / 2, y + height / 2)
-      if (hit instanceof HTMLElement) hit.click()
+      for (let taps = 0; taps < 3; taps++) {
+        await new Promise(done => setTimeout(done, taps ? 250 : 150))
+        const { x, y, width, height } = (document.querySelector('[data-test="modal-confirm"], [data-test="pay-yue"]') ?? first).getBoundingClientRect()
+        const hit = document.elementFromPoint(x + width / 2, y + height / 2)
+        ;(hit ?? first).dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+        if (hit instanceof HTMLElement) hit.click()
+      }
     })
     const { x, y, width, height } = (await button.boundingBox())!
     await page.touchscreen.tap(x + width / 2, y + height / 2)
-    await second
+    await others
     await page.waitForTimeout(600)
     await expect(sheet(app)).toBeVisible()
     await page.goBack()
@@ -324,10 +327,15 @@ test('a review needs words, keeps them when it fails, and is sent once with its 
   await send.click()
   await expect(app.toast).toHaveText('Too many reviews right now')
   await expect(form.getByRole('textbox')).toHaveValue('Lasts all day')
-  sandbox.when('order/comment', { delay: 300 })
+  // whoever leaves it on its way, and writes another, has sent one
+  sandbox.when('order/comment', { delay: 1500 })
   await send.dblclick()
-  await expect(app.toast).toHaveText('Thank you for your review!')
-  await expect(app.screen(DETAIL).getByText('Evaluated')).toBeVisible()
+  await expect.poll(() => sandbox.asked('order/comment')).toHaveLength(2)
+  await page.evaluate(address => (location.hash = address), `${REVIEW}?unique=8001&orderId=${orderId}&id=${id}&again=1`)
+  await expect(form.getByRole('textbox')).toHaveValue('')
+  await form.getByRole('textbox').fill('Lasts two days')
+  await send.click()
+  await expect(app.toast).toHaveText('You have sent this before, and it has arrived. Nothing was sent again.')
   const [, ...sent] = sandbox.asked('order/comment')
   expect(sent.map(({ body }) => body)).toEqual([
     { comment: 'Lasts all day', productScore: '', serviceScore: 4, pics: '["/pictures/sent/0"]', productId: 8, orderNo: ARRIVED, unique: 8001, sku: 'Oud,6 ml' },

@@ -9,6 +9,8 @@ export interface SentNote {
   currency?: string
   /** What tells it from others of its amount: the tour that was booked. */
   of?: string
+  /** What the server calls it, where it has arrived and is being paid. */
+  made?: string
   /** The rows that the server had before, each by what it is known by: the same twice counts twice. */
   before: string[]
 }

@@ -21,10 +21,8 @@ export interface TravelOfUser {
   paypal_pending_currency: string
   /** Why the last payment could not be started. */
   paypal_pending_error_msg: string
-  /** PayPal's id of the payment whose money was last asked for: it may have been taken, whatever is answered later. */
-  paypal_asked_order_id: string
-  /** The order that it pays. */
-  paypal_asked_for: string
+  /** By order, PayPal's id of the payment whose money was asked for: it may have been taken, whatever is answered later. */
+  paypal_asked: Record<string, string>
   [album: `album_${string}`]: Json<AlbumRecord>
 }
 

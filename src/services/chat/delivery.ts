@@ -5,7 +5,7 @@ import { showToast } from '@/utils/screen/dialogs'
 import { topPage } from '@/utils/screen/pageStack'
 import { comesTrue } from '@/utils/screen/wait'
 import { serverNow } from '@/utils/server/clock'
-import { isUnanswered, wantsSignIn } from '@/utils/server/failure'
+import { isUnanswered, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { apart } from '@/utils/text/words'
 import { askMessages } from './answers'
@@ -59,7 +59,7 @@ async function send(message: Written): Promise<Outcome> {
       () => find({ ...message, writtenAt }),
     )
   } catch (failure) {
-    if (!wantsSignIn(failure)) return { status: 'FAILED', writtenAt, mayHaveArrived: isUnanswered(failure) }
+    if (!wantsSignIn(failure)) return { status: 'FAILED', writtenAt, mayHaveArrived: isUnanswered(failure) || wasGivenUp(failure) }
     await comesTrue(() => user.isLogin && user.uid !== undefined)
     return send(message)
   }

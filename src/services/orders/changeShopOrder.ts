@@ -5,10 +5,24 @@ import { emitEvent } from '@/utils/screen/events'
 import { isRefusal, wantsSignIn } from '@/utils/server/failure'
 import { sendOnce } from '@/utils/server/sendOnce'
 
-/** Sends what changes an order. Where the answer is lost, the order tells whether it was heard. */
+/** What each order was told last. */
+const told = new Map<string, Promise<unknown>>()
+
+/**
+ * Sends what changes an order. Where the answer is lost, the order tells whether it was heard; also where its user has
+ * left the screen while the same was on its way, and sends it from there again.
+ */
 export async function tellShop(orderNo: string, send: () => Promise<unknown>, isHeard: (now: ShopOrder) => boolean | undefined) {
+  const heard = async () => isHeard((await getOrderDetail(orderNo)).data)
+  const before = told.get(orderNo)
+  const sending = (async () => {
+    await before?.catch(() => {})
+    if (before && (await heard())) throw t('sending.already')
+    await sendOnce(send, heard)
+  })()
+  told.set(orderNo, sending)
   try {
-    await sendOnce(send, async () => isHeard((await getOrderDetail(orderNo)).data))
+    await sending
   } finally {
     emitEvent('orderChanged', orderNo)
   }

@@ -1,18 +1,20 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { unifiedPaymentOrder } from '@/api/order'
+import { capturePayPalOrder, unifiedPaymentOrder } from '@/api/order'
 import { openOutside } from '@/platform/opener'
 import { canPayBy, payByWechat } from '@/platform/payment'
 import { storage } from '@/utils/storage/cache'
 import { paymentService, payOrder } from './paymentService'
+import { askedFor, takeMoney } from './paypal'
 import { keepPending, takePending } from './pendingPayment'
 
-vi.mock('@/api/order', () => ({ unifiedPaymentOrder: vi.fn() }))
+vi.mock('@/api/order', () => ({ capturePayPalOrder: vi.fn(), unifiedPaymentOrder: vi.fn() }))
 vi.mock('@/platform/payment', () => ({ canPayBy: vi.fn(), payByWechat: vi.fn() }))
 vi.mock('@/platform/opener', async original => ({ ...(await original<object>()), openOutside: vi.fn() }))
 
 const answer = (data: object) => vi.mocked(unifiedPaymentOrder).mockResolvedValue({ code: 200, data })
 const sent = () => vi.mocked(unifiedPaymentOrder).mock.calls.map(([body]) => body)
 beforeEach(() => {
+  storage.removeItem('paypal_asked')
   vi.mocked(unifiedPaymentOrder).mockReset()
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
@@ -52,6 +54,16 @@ test('without an address of PayPal, or a browser to open it, nothing is under wa
   vi.mocked(openOutside).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
   expect([takePending(), takePending()]).toEqual([{ orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
+})
+
+test('a payment that may have been taken is known until that is clear, whatever else is paid meanwhile', async () => {
+  vi.mocked(capturePayPalOrder).mockImplementation(async ({ internalOrderId }) => {
+    if (internalOrderId === 7) throw { code: 401 }
+    return { code: 200, data: null }
+  })
+  await expect(takeMoney(7, 'EC-7')).rejects.toEqual({ code: 401 })
+  await takeMoney(8, 'EC-8')
+  expect([7, 8].map(askedFor)).toEqual(['EC-7', undefined])
 })
 
 test('the reason of a refusal is kept until the next attempt', async () => {

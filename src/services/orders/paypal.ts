@@ -7,16 +7,17 @@ import { storage } from '@/utils/storage/cache'
 
 const isPaid = async (orderId: Id) => (await getAnyOrder(orderId)).data.isPaid
 
-/** The payment whose money was asked for last and may have been taken, if it is that of this order. */
-export const askedFor = (orderId: Id) => (storage.getItem('paypal_asked_for') === String(orderId) && storage.getItem('paypal_asked_order_id')) || undefined
+const asked = () => storage.getItem('paypal_asked') || {}
+
+/** The payment of this order whose money was asked for and may have been taken. */
+export const askedFor = (orderId: Id) => asked()[String(orderId)]
 
 /**
  * Takes the money that the payer has agreed to at PayPal. Without an answer it may be taken: the same is asked again,
  * and nothing else. A refusal counts only while the order still waits for its money.
  */
 export async function takeMoney(orderId: Id, paypalOrderId: string) {
-  storage.setItem('paypal_asked_for', String(orderId))
-  storage.setItem('paypal_asked_order_id', paypalOrderId)
+  storage.setItem('paypal_asked', { ...asked(), [String(orderId)]: paypalOrderId })
   try {
     await sendOnce(
       () => capturePayPalOrder({ internalOrderId: orderId, paypalOrderId }),
@@ -25,16 +26,16 @@ export async function takeMoney(orderId: Id, paypalOrderId: string) {
       // it may have been heard the first time
       if (!isRefusal(failure) || wantsSignIn(failure) || !(await isPaid(orderId))) throw failure
     })
-    forget()
+    forget(orderId)
   } catch (failure) {
-    if (isRefusal(failure) && !wantsSignIn(failure)) forget()
+    if (isRefusal(failure) && !wantsSignIn(failure)) forget(orderId)
     throw failure
   } finally {
     emitEvent('orderChanged', String(orderId))
   }
 }
 
-function forget() {
-  storage.removeItem('paypal_asked_for')
-  storage.removeItem('paypal_asked_order_id')
+function forget(orderId: Id) {
+  const { [String(orderId)]: _, ...rest } = asked()
+  storage.setItem('paypal_asked', rest)
 }

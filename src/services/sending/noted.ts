@@ -4,7 +4,7 @@ import { isOfUser, useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
-import { failureText, isUnanswered, NotSent } from '@/utils/server/failure'
+import { failureText, isRefusal, isUnanswered, NotSent, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
@@ -19,6 +19,8 @@ export interface Ledger<Row> {
   keyOf: (row: Row) => string
   /** Whether a row can be what was sent. */
   fits: (row: Row, note: SentNote) => boolean
+  /** What has arrived under this name, for what is paid after that; refused where it has been cancelled. */
+  rowOf?: (made: string) => Promise<Row>
   /** The same may go out again: the server makes one of both. The rows are only those that wait for something. */
   repeatable?: boolean
   /** Leads to what has arrived, which may not say in which currency it was sent. */
@@ -36,18 +38,26 @@ const drop = (note: SentNote) => write(notes().filter(one => !isSame(one, note))
 
 /** Still being sent or asked about: they tell themselves how it ends. */
 const running = new Map<SentNote['kind'], Promise<unknown>>()
+/** Notes of what is being paid now: its screen tells how that ends. */
+const followed = new Set<number>()
 
 /**
  * Money, bookings and orders, which must not go out twice. A note of each stays on the phone until its outcome is known;
  * it only asks, and never sends. Whoever comes back to the screen hears what became of it.
  */
-export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Ledger<Row>) {
+export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open }: Ledger<Row>) {
   const store = useAppStore()
   const { page, isOnView } = usePage()
-  const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid))
+  const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid) && !followed.has(note.at))
 
   /** The row that came since, if there is one. Fails while nobody can tell. */
   async function arrival(note: SentNote) {
+    if (note.made) {
+      return rowOf!(note.made).catch(failure => {
+        if (!isRefusal(failure) || wantsSignIn(failure)) throw failure
+        return undefined
+      })
+    }
     const before = [...note.before]
     const fresh = (await rows()).filter(row => {
       const known = before.indexOf(keyOf(row))
@@ -120,6 +130,8 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
       drop(note)
       return outcome
     } catch (failure) {
+      // their next sign-in asks for it
+      if (wasGivenUp(failure)) throw failure
       if (isUnanswered(failure)) throw new Error(t('sending.noAnswer'), { cause: failure })
       drop(note)
       throw failure
@@ -132,10 +144,29 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, open }: Led
      * it at that, sends nothing. Fails when it was refused, or when nobody knows: the note stays then.
      */
     async send<R>(wish: Wish, send: () => Promise<R>): Promise<{ answer: R } | { row: Row } | { earlier: Row | undefined }> {
-      await running.get(kind)?.catch(() => {})
-      const sending = sendNoted(wish, send)
+      const before = running.get(kind)
+      const sending = (async () => {
+        await before?.catch(() => {})
+        return sendNoted(wish, send)
+      })()
       running.set(kind, sending)
       return sending.finally(() => running.get(kind) === sending && running.delete(kind))
+    },
+    /** Pays what has arrived. Whoever closes the app meanwhile, and begins anew, hears of it first. */
+    async pay<R>(wish: Wish & { made: string }, pay: () => Promise<R>) {
+      const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before: [] }
+      followed.add(note.at)
+      write([...notes().filter(({ made }) => made !== wish.made), note])
+      try {
+        const outcome = await pay()
+        drop(note)
+        return outcome
+      } catch (failure) {
+        if (isRefusal(failure) || failure instanceof NotSent) drop(note)
+        throw failure
+      } finally {
+        followed.delete(note.at)
+      }
     },
   }
 }

@@ -6,6 +6,7 @@ import { compressImage, lighterCopy } from './compressImage'
 import { noting, type PhotoPlace } from './keptForms'
 import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
+import { byOneUser } from '@/utils/server/session'
 import { wasTooSlow, type UploadOptions } from '@/utils/server/upload'
 
 /** One picture of a form, from the choice to its place on the server. */
@@ -90,6 +91,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   let road = send
   let adding: Promise<unknown> = Promise.resolve()
   let place: PhotoPlace | undefined
+  const checkUser = byOneUser()
 
   /** What was chosen last and cannot be taken, in words. */
   const refusal = ref('')
@@ -106,6 +108,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   async function call(picture: Picture, signal: AbortSignal) {
     Object.assign(picture, { state: 'sending', progress: 0 })
     try {
+      checkUser()
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
       const file = files.get(picture.id)!
       if (wasTooSlow(file)) files.set(picture.id, await lighterCopy(file))

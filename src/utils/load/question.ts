@@ -47,7 +47,9 @@ export function useQuestion(state: { loading: boolean; failure: string }, { retr
       if (mine !== call) return
       take(answer)
     } catch (failure) {
-      if (mine !== call || wasGivenUp(failure)) return
+      if (mine.signal.aborted) return
+      // another user has signed in meanwhile
+      if (wasGivenUp(failure)) return void (await retry())
       missed = { failure }
       // after an expired sign-in a guest may know as much
       if (deservesAnother || (user && !token.value && wantsSignIn(failure))) return void (await retry())

@@ -4,6 +4,7 @@ import { Cache, locationCache } from '@/utils/storage/cache'
 import { aiTravelConfig } from './aiTravelConfig'
 import { filled, flag, number, record, text, type AnyReader, type Read, type Reader } from './read'
 import { noAnswerText, readWith, withQuery } from './serverCall'
+import { byOneUser } from './session'
 
 interface Options<R extends AnyReader = AnyReader> {
   /** Makes of the reply what its type promises; see `reply`. */
@@ -146,6 +147,7 @@ async function ensureTravelToken() {
 /** The one road to the AI-travel service. A call resolves with what its reader makes of the whole reply. @public */
 export async function request<R extends AnyReader>(url: string, method = 'GET', data?: object, { read, headers, skipTokenEnsure, signal }: Options<R> = {}): Promise<Read<R>> {
   const uid = currentUid()
+  const checkUser = byOneUser()
   const ask = () => {
     // nobody asks in the name of the next user
     if (currentUid() !== uid) throw new DOMException('Another user', 'AbortError')
@@ -158,6 +160,7 @@ export async function request<R extends AnyReader>(url: string, method = 'GET', 
     if (uid) await issueToken(uid)
     answer = await ask()
   }
+  checkUser()
   if (answer.status !== 200) throw refusal(answer.body)
   return readWith(read, answer.body)
 }

@@ -5,7 +5,7 @@ import { inServerTime } from './clock'
 import type { AnyReader, Read } from './read'
 import { envelopeOf, queryText, readWith, tokenHeader, wantsNewSignIn } from './serverCall'
 import { storage } from '@/utils/storage/cache'
-import { checkLogin, signInRefused, token } from './session'
+import { byOneUser, checkLogin, signInRefused, token } from './session'
 import { encryptData, signedHeaders } from './signedHeader'
 
 interface Configuration<R extends AnyReader = AnyReader> {
@@ -43,7 +43,9 @@ export const httpRequest = {
     if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const isForm = data instanceof FormData
     let sent = ''
+    const checkUser = byOneUser()
     const ask = () => {
+      checkUser()
       const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
       if (isForm) delete headers['Content-Type']
       sent = headers[config.TOKENNAME] ?? ''
@@ -56,8 +58,10 @@ export const httpRequest = {
       })
     }
     const reply = await inServerTime(ask, ({ status }) => status !== 200).catch(error => {
+      checkUser()
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
+    checkUser()
     if (wantsNewSignIn(reply.body)) signInRefused(sent, true)
     if (reply.status === 200) return readWith(read, reply.body)
     throw new Error(`HTTP ${reply.status}: ${envelopeOf(reply.body).message || t('request.refused')}`)

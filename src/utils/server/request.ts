@@ -22,7 +22,7 @@ import {
   withQuery,
   type Envelope,
 } from './serverCall'
-import { signInRefused, token } from './session'
+import { byOneUser, signInRefused, token } from './session'
 import { uploader } from './upload'
 
 export type { Page } from './read'
@@ -55,8 +55,10 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
   const bodyless = method === 'GET' || method === 'HEAD'
   const address = withQuery(apiAddress(path), options.params)
   const sent = token.value
-  const ask = () =>
-    send({
+  const checkUser = byOneUser()
+  const ask = () => {
+    checkUser()
+    return send({
       method,
       url: bodyless ? withQuery(address, data) : address,
       headers: {
@@ -68,10 +70,11 @@ async function call<R extends AnyReader>(method: string, path: string, data?: ob
       timeout: options.timeout ?? TIME_OUT,
       signal: options.signal,
     })
+  }
   const hadNetwork = isOnline()
   let reply: HttpReply
   try {
-    reply = await inServerTime(ask, isRefused)
+    reply = await inServerTime(ask, isRefused).finally(checkUser)
   } catch (error) {
     if (isAborted(error)) throw error
     throw hadNetwork || isTimeout(error) ? new Error(noAnswerText(error), { cause: error }) : new NotSent(noAnswerText(error), { cause: error })

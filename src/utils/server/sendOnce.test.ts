@@ -30,6 +30,7 @@ test('what was sent before the app was closed may still arrive when it has begun
   await vi.runAllTimersAsync()
   expect(await outcome).toBe('arrived')
   await vi.advanceTimersByTimeAsync(10_000)
-  // later on, nothing is nothing
+  // later on, nothing is nothing, though the phone's clock was a day ahead until now
+  vi.setSystemTime(Date.now() - 86_400_000)
   expect([await hearOfEarlier(heard), heard.mock.calls.length]).toEqual([undefined, 3])
 })

@@ -14,18 +14,19 @@ export async function sendOnce<R, H>(send: () => Promise<R>, heard: () => Promis
     return await send()
   } catch (failure) {
     if (!isUnanswered(failure)) throw failure
-    for (const until = Date.now() + PATIENCE; ; await wait(PAUSE)) {
+    for (const until = performance.now() + PATIENCE; ; await wait(PAUSE)) {
       const outcome = await heard().catch(reason => {
         // each further question would lead back to the sign-in screen, whatever the user has opened from there
         if (wantsSignIn(reason)) throw failure
       })
       if (outcome) return outcome
-      if (Date.now() >= until) throw failure
+      if (performance.now() >= until) throw failure
     }
   }
 }
 
-const begun = Date.now()
+/** Not by the phone's clock, which may be set right meanwhile. */
+const begun = performance.now()
 
 /**
  * Asks about what went out earlier. The app may have been closed while the server was still at work on it: for a while
@@ -33,7 +34,7 @@ const begun = Date.now()
  */
 export async function hearOfEarlier<H>(heard: () => Promise<H | undefined>): Promise<H | undefined> {
   const outcome = await heard()
-  if (outcome || Date.now() >= begun + PATIENCE) return outcome
+  if (outcome || performance.now() >= begun + PATIENCE) return outcome
   await wait(PAUSE)
   return hearOfEarlier(heard)
 }

@@ -3,7 +3,7 @@ import { Sandbox, type Event } from '../../../sandbox/sandbox'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
-import { failureText, isRefusal, isUnanswered } from './failure'
+import { failureText, isRefusal, isUnanswered, wasGivenUp } from './failure'
 import { httpRequest } from './httpRequest'
 import { restartAt, topPage } from '@/utils/screen/pageStack'
 import { record, text } from './read'
@@ -209,6 +209,19 @@ test('each file has the line to itself, and a time that begins with its turn', a
   vi.useRealTimers()
   expect(await ends[1]).toMatchObject({ code: 200 })
   expect([large, next].map(wasTooSlow)).toEqual([true, false])
+})
+
+test('what begins in the name of one user neither goes out nor leads on to anything in that of the next', async () => {
+  storage.setItem('UID', 1)
+  const photo = new File(['photo'], 'a.jpg')
+  sandbox.when('upload/slow', { delay: 100, data: null })
+  sandbox.when('user', { delay: 100 })
+  const ends = Promise.allSettled([request.get('user'), httpRequest.get('/api/front/user'), ...[1, 2].map(() => request.uploadFile('upload/slow', photo))])
+  await vi.waitFor(() => expect(sandbox.asked('upload/slow')).toHaveLength(1))
+  storage.setItem('UID', 2)
+  for (const end of await ends) expect(wasGivenUp((end as PromiseRejectedResult).reason)).toBe(true)
+  expect(sandbox.asked('upload/slow')).toHaveLength(1)
+  storage.removeItem('UID')
 })
 
 test('an upload brings the file in its part, the fields beside it, and a sign-in only when it is wanted', async () => {

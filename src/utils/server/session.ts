@@ -9,6 +9,18 @@ export const token = ref('')
 
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
+/**
+ * What begins in one user's name neither goes out nor leads on to anything in that of the next: the check that this gives
+ * fails once somebody else has signed in.
+ */
+export function byOneUser() {
+  const before = Cache.get(CacheKeys.UID)
+  return () => {
+    const now = Cache.get(CacheKeys.UID)
+    if (before !== undefined && now !== undefined && String(now) !== String(before)) throw new DOMException('Another user', 'AbortError')
+  }
+}
+
 /** A form on it holds what a user has typed whose sign-in has ended. Forms are known by their addresses. */
 const isPrivate = ({ path, user, filledIn }: OpenPage) => user !== undefined && !pages[path].entrance && [...filledIn].some(form => form.startsWith('/'))
 

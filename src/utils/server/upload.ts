@@ -4,7 +4,7 @@ import { systemInfo } from '@/platform/system'
 import { inServerTime } from './clock'
 import type { AnyReader } from './read'
 import { apiAddress, commonHeaders, envelopeOf, noAnswerText, readWith, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
-import { signInRefused, token } from './session'
+import { byOneUser, signInRefused, token } from './session'
 
 export interface UploadOptions<R extends AnyReader = AnyReader> {
   /** As for every call: makes of `data` what its type promises. */
@@ -59,8 +59,10 @@ export const uploader =
     for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
 
-    const ask = () =>
-      upload({
+    const checkUser = byOneUser()
+    const ask = () => {
+      checkUser()
+      return upload({
         url: apiAddress(path),
         headers: { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) },
         form,
@@ -68,10 +70,13 @@ export const uploader =
         onProgress: options.onProgress,
         signal: options.signal,
       })
+    }
     const reply = await inTurn(options.signal, () => inServerTime(ask, ({ text }) => !isTaken(parseBody(text)))).catch(error => {
+      checkUser()
       if (isTimeout(error)) slow.add(file)
       throw isAborted(error) ? error : noAnswerText(error)
     })
+    checkUser()
     if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
     const body = parseEnvelope(reply.text)
     if (options.noVerify || isTaken(body)) return { ...body, data: readWith(options.read, body.data) }

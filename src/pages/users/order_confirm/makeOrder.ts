@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { getAnyOrder, type Order } from '@/api/order'
 import { orderCreate, type OrderRequest } from '@/api/preOrder'
-import { getOrderList } from '@/api/shopOrder'
+import { getOrderDetail, getOrderList } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
 import { payShopOrder } from '@/services/orders/paymentService'
 import { useNoted } from '@/services/sending/noted'
@@ -10,6 +10,13 @@ import { isUnanswered } from '@/utils/server/failure'
 import { money } from '@/utils/text/money'
 
 type Payment = Omit<Parameters<typeof payShopOrder>[0], 'orderNo'>
+interface Shown {
+  total: number
+  currency?: string
+}
+
+/** The orders that have come of pre-orders: a second checkout of one, which a link may open meanwhile, makes no other. */
+const made = new Map<string, string>()
 
 /**
  * The order that comes of a pre-order. It is made once: whatever becomes of an answer or a payment, the next attempt
@@ -25,6 +32,7 @@ export function useShopOrder() {
     kind: 'order',
     rows: async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
     keyOf: ({ id }) => String(id),
+    rowOf: async made => (await getOrderDetail(made)).data,
     fits: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
     repeatable: true,
     open: ({ orderId, currency }, note) => openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
@@ -33,21 +41,27 @@ export function useShopOrder() {
   /** Gives another order where the buyer hears of it, and leaves it at that. */
   async function create(request: OrderRequest, wish: { amount: number; currency?: string }) {
     sent.value ??= request
-    const outcome = await orders.send({ ...wish, of: request.preOrderNo }, () => orderCreate(sent.value!)).catch(failure => {
+    const of = request.preOrderNo
+    const make = async () => made.get(of) ?? (await orderCreate(sent.value!)).data.orderNo
+    const outcome = await orders.send({ ...wish, of }, make).catch(failure => {
       if (!isUnanswered(failure)) sent.value = undefined
       throw failure
     })
     if ('earlier' in outcome) sent.value = undefined
-    else orderNo = 'answer' in outcome ? outcome.answer.data.orderNo : outcome.row.orderId
+    else made.set(of, (orderNo = 'answer' in outcome ? outcome.answer : outcome.row.orderId))
     return outcome
   }
 
   /** Gives what the screen that tells the outcome is opened with; nothing where the buyer wants no order more. */
-  async function settle(request: OrderRequest, payment: Payment, shown: { total: number; currency?: string }) {
+  async function settle(request: OrderRequest, payment: Payment, shown: Shown) {
     if (!orderNo) {
       const outcome = await create(request, { amount: shown.total, currency: shown.currency })
       if ('earlier' in outcome) return outcome.earlier && { order_id: outcome.earlier.orderId, status: 0 as const }
     }
+    return orders.pay({ amount: shown.total, currency: shown.currency, of: request.preOrderNo, made: orderNo }, () => payOnce(payment, shown))
+  }
+
+  async function payOnce(payment: Payment, shown: Shown) {
     order.value = (await getAnyOrder(orderNo)).data
     const { isPaid, state, amount } = order.value
     const outcome = (status: 0 | 1) => ({ order_id: orderNo, status })
