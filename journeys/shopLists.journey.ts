@@ -96,7 +96,7 @@ test('an article leads to its product; a tab shows its own articles, however lat
 
   await articles.first().click()
   const article = app.screen(ARTICLE)
-  await expect(article.getByRole('heading', { name: 'Packing...' })).toBeAttached()
+  await expect(article.getByRole('heading', { name: 'Packing...', includeHidden: true })).toBeAttached()
   await article.getByTestId('product').click()
   await expect(app.screen(PRODUCT)).toBeVisible()
 
