@@ -93,6 +93,8 @@ test('a review is sent once with its photos, and what was typed stays when the s
   await expect(app.toast).toHaveText('Submission failed, please try again')
   await expect(comment).toHaveValue('Crisp, fresh & fair')
 
+  // it arrives, though a gateway answers
+  sandbox.when('restaurant/review/add', { gateway: true, times: 1 })
   sandbox.when('restaurant/review/upload/images', { refuse: 'Too dark', times: 1 })
   await submit.dblclick()
   await expect(app.toast).toHaveText('Photo upload failed, please try again')

@@ -82,6 +82,18 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   await expect(app.screen(LIST)).toBeVisible()
 })
 
+test('an order that is paid does not pass for another one that its buyer looks at meanwhile', async ({ app, page, sandbox }) => {
+  await app.open(LIST)
+  sandbox.when(PAY, { delay: 2500 })
+  await card(app, 'Sidr honey').getByRole('button', { name: 'Pay Now' }).click()
+  await sheet(app).getByTestId('pay-yue').click()
+  await page.goBack()
+  await card(app, 'tea set').getByRole('button', { name: 'Pay Now' }).click()
+  await expect(app.toast).toHaveText('Balance payment successful: $54.70')
+  await expect(sheet(app).getByText('$68.90 USD')).toBeVisible()
+  await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()
+})
+
 test('an impatient thumb neither pays nor cancels: all but its first tap fall on a question that nobody has read', async ({ app, page, sandbox }) => {
   await openOrder(app, UNPAID)
   const detail = app.screen(DETAIL)
