@@ -16,7 +16,6 @@ const keys = {
   paypal_pending_amount: true,
   paypal_pending_currency: true,
   paypal_pending_error_msg: true,
-  paypal_asked: true,
   user_latitude: true,
   user_longitude: true,
   comGoodsId: true,

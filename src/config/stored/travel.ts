@@ -21,8 +21,6 @@ export interface TravelOfUser {
   paypal_pending_currency: string
   /** Why the last payment could not be started. */
   paypal_pending_error_msg: string
-  /** By order, PayPal's id of the payment whose money was asked for: it may have been taken, whatever is answered later. */
-  paypal_asked: Record<string, string>
   [album: `album_${string}`]: Json<AlbumRecord>
 }
 
@@ -30,4 +28,6 @@ export interface TravelOfUser {
 export interface TravelOfPhone {
   /** When the list of tours was last loaded from its beginning. */
   last_load_time: number
+  /** By order, PayPal's id of the payment whose money was asked for: it may have been taken, whoever signs in meanwhile. */
+  paypal_asked: Record<string, string>
 }
