@@ -158,7 +158,7 @@ test('what was written while the chat was closed is read without a hole before o
   await holdBack(page)
   await app.open(`${CHAT}?userId=121&sessionId=7021`)
   await expect(bubble(app, 'Day 1450:')).toBeInViewport()
-  await page.unroute('**/message/detail/list?*')
+  await page.unrouteAll({ behavior: 'wait' })
 
   await app.open(`${CHAT}?userId=121&sessionId=7021`)
   await expect(bubble(app, 'Day 1500:')).toBeInViewport()
@@ -173,7 +173,7 @@ test('what comes while the user looks at something else leads on to older messag
   await write(app, 'Where is the ship?')
   const failed = bubble(app, 'Where is the ship?').getByRole('button', { name: 'Send failed' })
   await expect(failed).toBeInViewport()
-  await page.unroute('**/message/detail/list?*')
+  await page.unrouteAll({ behavior: 'wait' })
 
   // nothing polls: a pull at the end asks, as coming back to the app does; the question for what came before is lost
   await page.route(/lastMessageId=[1-9]/, route => route.abort(), { times: 1 })
