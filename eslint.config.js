@@ -25,6 +25,9 @@ const walls = rooms.slice(1).map((room, index) => ({
   },
 }))
 
+/** Signs and names that need no translation. */
+const sameEverywhere = [...'()+-*/%#@?:：.·•…×“”📍0123456789', 'D', 'NRV', 'PayPal', 'WhatsApp', 'Tesmira']
+
 export default ts.config(
   { ignores: ['dist', 'android', 'ios', '.cache', 'bench', 'public'] },
   ...ts.configs.recommended,
@@ -44,6 +47,7 @@ export default ts.config(
     rules: {
       // the sanitised-HTML component is the one exception, and says so
       'vue/no-v-html': 'error',
+      'vue/no-bare-strings-in-template': ['error', { allowlist: sameEverywhere }],
       'vue/multi-word-component-names': 'off',
       'vue/max-attributes-per-line': 'off',
       'vue/singleline-html-element-content-newline': 'off',
@@ -65,6 +69,16 @@ export default ts.config(
       'prefer-const': ['error', { destructuring: 'all' }],
       eqeqeq: ['error', 'always', { null: 'ignore' }],
     },
+  },
+  {
+    files: ['src/**'],
+    ignores: ['src/platform/**'],
+    rules: { 'no-restricted-globals': ['error', ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({ name, message: 'What the phone keeps has its name in config/stored/: see utils/storage/cache.ts.' }))] },
+  },
+  {
+    // sample pages for readers of one language
+    files: ['src/pages/{foods/ingredient,profile,video/detail}/**'],
+    rules: { 'vue/no-bare-strings-in-template': 'off' },
   },
   ...walls,
 )

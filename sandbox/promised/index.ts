@@ -17,13 +17,14 @@ import wallet from './wallet'
  * What begins with "◆" is read by whoever opens a screen that asks for it.
  */
 const promised: Record<string, unknown> = { ...account, ...restaurants, ...scanner, ...trade, ...travel, ...orders, ...ai, ...shop, ...promotions, ...wallet }
+/** @public */
 export const routes = Object.keys(promised)
 
 const known = routes.map(route => ({ route, form: new RegExp(`^${route.replace(/:\w+/g, '[^/]+')}$`), names: route.split(':').length }))
 /** The row of a call; nothing where nobody reads the answer. */
 export const routeOf = (method: string, path: string) => known.filter(({ form }) => form.test(`${method} ${path}`)).sort((a, b) => a.names - b.names)[0]?.route
 
-/** All forms in which a call can be answered, the barest last. */
+/** All forms in which a call can be answered, the barest last. @public */
 export const formsOf = (route: string): unknown[] => (promised[route] instanceof Forms ? promised[route].all : [promised[route]])
 export const barest = (route: string) => formsOf(route).at(-1)
 

@@ -50,6 +50,7 @@ export async function createComment({ postId, content, parentId }: { postId: Id;
   return agreed(aiHttpRequest.post(endpoints.commentCreate, { postId, content: content.trim(), ...(parentId && { parentId }) }, { read: reply(comment) }), t('postDetail.commentFailed'))
 }
 
+/** @public */
 export async function deleteComment(commentId: Id) {
   if (!commentId) throw new Error('commentId is required to delete comment')
   return aiHttpRequest.delete(buildEndpoint(endpoints.commentDelete, { id: commentId }))

@@ -26,4 +26,5 @@ export type Content = Read<typeof content>
 
 export const getCmsContentList = (query?: object, signal?: AbortSignal) => request.get('content/list', query, { read: list(content), noAuth: true, signal })
 
+/** @public */
 export const refreshCmsContent = () => request.post('content/refresh')

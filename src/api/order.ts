@@ -200,12 +200,15 @@ async function one(asked: Id, reply: Promise<{ data: unknown }>) {
 }
 const pathOf = (orderId: Id) => encodeURIComponent(orderId)
 
+/** @public */
 export const createOrder = (body: object) => request.post('orders/create', body, { noAuth: true })
 export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => request.get('orders/my', query, { read: orders, signal })
 export const getOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`orders/${pathOf(orderId)}`, {}, { noAuth: true, signal }))
 /** An order of the shop or of the order service. */
 export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`order/detail/${pathOf(orderId)}`, {}, { signal }))
+/** @public */
 export const updateOrderStatus = (orderId: Id, status: string) => request.put(`orders/${pathOf(orderId)}/status`, {}, { params: { status } })
+/** @public */
 export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
   request.put(`orders/${pathOf(orderId)}/payment-status`, {}, { params: { paymentStatus, transactionId } })
 /** Of any kind of order, not of bookings alone. */
@@ -230,6 +233,7 @@ export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSig
 export const getPayPalClientToken = (query: { currency?: string; region?: string }) =>
   request.get('orders/payment/paypal/client-token', query, { read: record({}, { clientToken: text }) })
 export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => request.post('orders/payment/paypal/capture', body)
+/** @public */
 export const reconcilePayment = (orderId: Id, paypalOrderId: string) => request.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId } })
 
 /** What a payment in the shop begins with. */

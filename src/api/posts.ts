@@ -34,6 +34,7 @@ const serverMedia = record({}, { type: text, mediaType: text, cdnUrl: filled, ur
 
 const delivered = (address = '') => (isInStore(address) ? buildCdnUrl(address) : address)
 
+/** @public */
 export const normalizeMedia: Reader<PostMedia[]> = value =>
   (Array.isArray(value) ? value : []).flatMap((entry, index): PostMedia[] => {
     const { type, mediaType, cdnUrl, url, thumbnailUrl, objectUrl, duration = 0, width = 0, height = 0 } = serverMedia(entry) ?? {}
@@ -106,6 +107,7 @@ const feed: Reader<Feed> = value => {
   return { list: page ? (page.content ?? []) : list(enrichPost)(value), hasMore: page?.last === false }
 }
 
+/** @public */
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
   agreed(aiHttpRequest.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
 
@@ -123,4 +125,5 @@ export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
 export const likePost = (postId: Id) =>
   agreed(aiHttpRequest.post(buildEndpoint(endpoints.postLike, { id: postId }), {}, { read: reply(record({}, { liked: flag, likeCount: number })) }), t('postDetail.operationFailed'))
 
+/** @public */
 export const createPost = (body: object) => aiHttpRequest.post(endpoints.postCreate, body)

@@ -170,15 +170,19 @@ const earned = or(record({}, { integralReward: number, totalIntegral: number }),
 export const restaurantCheckin = (body: Checkin) => request.post('restaurant/checkin', body, { read: earned })
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
   request.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true, signal })
+/** @public */
 export const getUserRestaurantCheckins = (query: object) => request.get('restaurant/checkin/list', query)
 
 /** Answers with the id that the photos are then sent with. */
 export const addRestaurant = (body: NewRestaurant) => request.post('restaurant/add/v1', body, { read: or(id, null) })
 export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) =>
   request.get('restaurant/audit/list', query, { read: page(proposed), signal })
+/** @public */
 export const optRestaurant = (body: object) => request.post('restaurant/opt', body)
 
+/** @public */
 export const recognizeRestaurant = (file: File, language = 'en') =>
   request.uploadFile('halal/restaurant/identify', file, { language }, { noAuth: true, fileField: 'image' })
+/** @public */
 export const translateMenu = (file: File, targetLanguage = 'en') =>
   request.uploadFile('halal/menu/translate', file, { targetLanguage }, { noAuth: true, fileField: 'image' })

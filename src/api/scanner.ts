@@ -182,9 +182,10 @@ export async function deleteProduct(productId: string) {
   if (data !== true) throw msg || t('productscan.deleteFailed')
 }
 
+/** @public */
 export const updateProductStatus = (body: object) => request.put('v4/product/status', body)
 
-/** A package with its barcode, without an analysis to follow. */
+/** A package with its barcode, without an analysis to follow. @public */
 export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
   requestFile.uploadFile('v4/product/scan', image, { barcode, language }, { fileField: 'image' })
 

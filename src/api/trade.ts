@@ -93,6 +93,7 @@ export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
 export const getProductList = (query: Paging, signal?: AbortSignal) =>
   request.get('trade/product/list', { type: 'SUPPLY', ...query, ...PUBLISHED }, { read: page(tradeProduct), signal })
 export const getProductDetail = (id: Id, signal?: AbortSignal) => request.get('trade/product/detail', { id }, { read: tradeProduct, noAuth: true, signal })
+/** @public */
 export const getProductsByCompany = (merchantId: Id, query: Paging, signal?: AbortSignal) =>
   request.get(`trade/company/${encodeURIComponent(merchantId)}/product/list`, query, { read: page(tradeProduct), signal })
 
@@ -103,6 +104,7 @@ export interface Offer {
   remark: string
 }
 
+/** @public */
 export const submitOffer = (offer: Offer) => request.post('trade-leads/offer', offer)
 
 export interface TradeLeadRequest {

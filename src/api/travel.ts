@@ -113,13 +113,22 @@ export const createdBooking = or(record({}, { orderId: id, id, order_id: id, ord
 export type CreatedBooking = Read<typeof createdBooking>
 
 export const createTourBooking = (booking: TourBookingRequest) => request.post('orders/tour-booking', booking, { read: createdBooking })
+/** @public */
 export const getTourBooking = (booking: Id) => request.get(`orders/tour-booking/${booking}`)
+/** @public */
 export const getUserTourBookings = (uid: Id) => request.get(`orders/tour-booking/user/${uid}`)
 
+/** @public */
 export const getTravelProductReviews = (productId: Id, query: object) => request.get(`travel/product/${productId}/reviews`, query)
+/** @public */
 export const postTravelProductReview = (productId: Id, review: object) => request.post(`travel/product/${productId}/review`, review)
+/** @public */
 export const likeTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/like`)
+/** @public */
 export const unlikeTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/unlike`)
+/** @public */
 export const favoriteTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/favorite`)
+/** @public */
 export const unfavoriteTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/unfavorite`)
+/** @public */
 export const shareTravelProduct = (productId: Id, share: object) => request.post(`travel/product/${productId}/share`, share, { noAuth: true })

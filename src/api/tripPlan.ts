@@ -131,9 +131,13 @@ const task: Reader<{ status?: string; answer?: TripResult }> = value => {
   return typeof value === 'object' && value !== null && known.some(name => name in value) ? { answer: tripResult(value) } : undefined
 }
 
+/** @public */
 export const generateToken = generateTravelToken
+/** @public */
 export const syncProfile = (body: object) => aiHttpRequest.post(endpoints.syncProfile, body)
+/** @public */
 export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiHttpRequest.get(endpoints.getUserAiTripPlans, { page, size })
+/** @public */
 export const updateTripPlanStatus = (tripPlanId: Id, status: string) => aiHttpRequest.put(buildEndpoint(endpoints.updateTripPlanStatus, { tripPlanId }), { status })
 
 export interface PromptRequest {
@@ -142,6 +146,7 @@ export interface PromptRequest {
   groupId: string
 }
 
+/** @public */
 export const generateTripPlan = (body: PromptRequest) => aiHttpRequest.post(endpoints.aiPrompt, body)
 
 const submitted = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })

@@ -23,9 +23,10 @@ import user from './messages/en/user.json'
 import wallet from './messages/en/wallet.json'
 
 /** The source of every text, in groups that are never joined: that would take longer than all look-ups of a start. */
-export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, shopOrders, coupons, refunds, wallet, sales, bargains, points, promoter, certification, procurement, payouts, sending]
+export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, shopOrders, coupons, refunds, wallet, sales, bargains, points, promoter, certification, procurement, payouts, sending] as const
 
-type English = typeof core & typeof account & typeof home & typeof scanner & typeof message & typeof trade & typeof planner & typeof travel & typeof user & typeof survey & typeof shop & typeof shopOrders & typeof coupons & typeof refunds & typeof wallet & typeof sales & typeof bargains & typeof points & typeof promoter & typeof certification & typeof procurement & typeof payouts & typeof sending
+type Joined<Groups> = (Groups extends unknown ? (groups: Groups) => void : never) extends (joined: infer All) => void ? All : never
+type English = Joined<(typeof english)[number]>
 export type MessageKey = keyof English
 type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
 /** What the language calls its own money: an amount names its currency through `money` instead. */

@@ -8,16 +8,16 @@ export type MessageValues = Record<string, string | number | undefined>
 export const LANGUAGES = ['en', 'ar', 'ru', 'de', 'zh-CN', 'id-ID', 'ur-PK', 'fr-FR', 'ms-MY', 'fa-IR', 'pt-BR', 'bn-BD', 'hi-IN', 'tr-TR', 'zh-Hant'] as const
 export type Language = (typeof LANGUAGES)[number]
 
-const files = import.meta.glob<MessageTable[]>(['./messages/*/index.ts'], { import: 'default' })
+const files = import.meta.glob<readonly MessageTable[]>(['./messages/*/index.ts'], { import: 'default' })
 
 /** One language's texts: its files travel as one (see the chunks in vite.config.ts). */
-const loadTables = async (language: Language): Promise<MessageTable[]> => (language === 'en' ? english : files[`./messages/${language}/index.ts`]!())
+const loadTables = async (language: Language): Promise<readonly MessageTable[]> => (language === 'en' ? english : files[`./messages/${language}/index.ts`]!())
 
-const current = shallowRef<{ locale: Language; tables: MessageTable[] }>({ locale: 'en', tables: english })
+const current = shallowRef<{ locale: Language; tables: readonly MessageTable[] }>({ locale: 'en', tables: english })
 let wanted: Language = 'en'
 
 /** A text or list under its key, or inside a list as in `scanGuide.step2.tips[0].text`. */
-function find(tables: MessageTable[], key: string): unknown {
+function find(tables: readonly MessageTable[], key: string): unknown {
   const table = tables.find(group => Object.hasOwn(group, key))
   if (table) return table[key]
   const [, list, index, field] = /^(.+)\[(\d+)\](?:\.(\w+))?$/.exec(key) ?? []
