@@ -84,6 +84,29 @@ for (const [tab, path, card, near] of [
     await expect(screen).toBeHidden()
   })
 
+test('of many people who write meanwhile none is missed', async ({ app, page, sandbox }) => {
+  const people = Array.from({ length: 60 }, (_, index) => ({ id: index + 1, userId: 501 + index, nickname: `Number ${index + 1}`, content: 'Salam', time: 1e12 - index, unread: 0 }))
+  sandbox.when('message/list', { change: () => pageOf(people, sandbox.asked('message/list').at(-1)!) })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open('/pages/message/list')
+  const screen = app.screen('/pages/message/list')
+  /** Reads all of the list until this is on view. */
+  const readUntil = (sign: Locator) =>
+    expect(async () => {
+      for (let top = 0; top < 5000; top += 500) {
+        await screen.locator('.scroller').evaluate((view, top) => view.scrollTo({ top }), top)
+        await page.waitForTimeout(50)
+      }
+      await expect(sign).toBeVisible({ timeout: 100 })
+    }).toPass({ timeout: 12_000 })
+  await readUntil(screen.getByText('No more'))
+  await screen.getByText('Number 60').click()
+  await expect(screen).toBeHidden()
+  people.unshift(...people.splice(30).map((person, index) => ({ ...person, time: 2e12 - index, unread: 1 })))
+  await page.goBack()
+  await readUntil(screen.getByRole('tab', { name: 'All 30' }))
+})
+
 test('the tabs of both lists of orders stay on view', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   for (const [path, address] of [['/pages/users/order_list/index', '/pages/users/order_list/index?status=4'], ['/pages/users/ai_order_list/index']] as const) {

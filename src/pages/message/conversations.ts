@@ -31,7 +31,7 @@ export function useConversations(tab: TabName, isChosen: () => boolean) {
       findSupport(String(useAppStore().uid), list).catch(failure => console.warn('[Chat] Nothing new from the support:', failure))
       return reply
     },
-    { limit: PAGE, key: ({ id }) => id, immediate: isChosen(), renews: isChosen },
+    { limit: PAGE, key: ({ id }) => String(id), immediate: isChosen(), renews: isChosen },
   )
   const rows = computed(() => sessionList.value.filter(belongs(tab)).sort(unreadFirst))
   return computed((): PagedList<ChatSession> => ({ ...pages, items: rows.value, keyOf: ({ key }) => key }))
