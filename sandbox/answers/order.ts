@@ -3,7 +3,7 @@ import { isUnpaid, KINDS, productNameIn, type Order } from '../orders'
 import { refuse, type Call } from '../protocol'
 import { catchUp, pay as payInShop, showShopOrder } from '../shopOrders'
 import { only, TERSE } from '../terse'
-import { open, type Feature } from '../world'
+import type { Feature } from '../world'
 
 const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
 
@@ -38,7 +38,7 @@ const order: Feature = world => {
         .filter(order => order.uid === call.uid && (!productType || order.productType === productType) && (!status || KINDS[status]?.includes(order.orderStatus)))
         .map(order => show(order, call))
     },
-    'GET orders/:id': open(call => show(known(call), call)),
+    'GET orders/:id': call => show(known(call), call),
     'GET order/detail/:id': call => {
       const bought = world.shopOrders.find(({ orderId, uid }) => orderId === call.params.id && uid === call.uid)
       if (bought) {
