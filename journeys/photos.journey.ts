@@ -40,6 +40,13 @@ test('on a slow line photos come one after the other, and none that nobody sees'
   const before = await gallery.locator('img').count()
   await page.waitForTimeout(6000)
   expect(await gallery.locator('img').count()).toBe(before)
+
+  // a restaurant's own photo does not share the line with those of others beneath it
+  await app.open('/pages/restaurants/restaurant_detail/index?rid=201')
+  const pictures = app.screen('/pages/restaurants/restaurant_detail/index').locator('.picture')
+  await expect(pictures.nth(5)).toBeAttached()
+  await expect(pictures.locator('img')).toHaveCount(1)
+  await expect(pictures.nth(5).locator('img')).toBeAttached()
 })
 
 test('a 12-megapixel photo becomes small and upright while the screen stays alive', async ({ page }) => {
