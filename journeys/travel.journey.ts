@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { TourBookingRequest } from '../src/api/travel'
 import { TERSE } from '../sandbox/terse'
-import { App, expect, test } from './app'
+import { App, expect, settled, test } from './app'
 
 const TAB = '/pages/travel/index'
 const DETAIL = '/pages/travels/travel_product_detail/index'
@@ -242,6 +242,7 @@ test('an album shows its photos two by two, each in its shape, and loads those t
   const album = app.screen(ALBUM)
   await expect(album.getByText('60 photos')).toBeVisible()
   await expect(album.getByRole('heading')).toHaveText('Silk Road tables: Xi’an and Lanzhou')
+  await settled(album.getByRole('button', { name: '1', exact: true }))
   const [first, second, third] = await Promise.all(['1', '2', '3'].map(name => album.getByRole('button', { name, exact: true }).boundingBox()))
   expect(first!.y).toBe(second!.y)
   expect(third!.x).toBe(first!.x)
