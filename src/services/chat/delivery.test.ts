@@ -21,7 +21,7 @@ async function start() {
   const send = vi.mocked(sendMessage).mockReset()
   vi.mocked(getMessageDetailList).mockImplementation((async () => {
     // so long that nobody asks again
-    vi.setSystemTime(Date.now() + 10_000)
+    vi.advanceTimersByTime(10_000)
     return server ? { data: { list: server, sent: server.length } } : lost()
   }) as never)
   const outbox = await import('./outbox')
@@ -34,7 +34,7 @@ beforeEach(() => {
   server = []
   vi.restoreAllMocks()
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.useFakeTimers({ toFake: ['Date', 'performance'] })
 })
 
 test('words are a message from their first moment, and have the server’s id once it has given one', async () => {
@@ -62,6 +62,18 @@ test('messages go out one after the other, and none in the name of another user'
   expect(await second).toMatchObject({ status: 'SENT' })
   expect(await third).toMatchObject({ status: 'FAILED' })
   expect(words()).toEqual(['one', 'two'])
+})
+
+test('nobody looks for a message among those of the next user', async () => {
+  const { say, send, findUnanswered, getSessionMessages, user } = await start()
+  const mine = chat()
+  send.mockImplementation(lost)
+  server = undefined
+  await say(mine, 'Yes')
+  server = [arrived()]
+  user.SETUID('another')
+  await findUnanswered(mine.uid)
+  expect(await getSessionMessages(mine)).toEqual([])
 })
 
 test('a message that met an ended sign-in goes out after the next one', async () => {

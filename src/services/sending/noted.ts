@@ -4,7 +4,7 @@ import { isOfUser, useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
-import { failureText, isRefusal, isUnanswered, NotSent, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { anotherUser, failureText, isRefusal, isUnanswered, NotSent, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
@@ -116,7 +116,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
       throw isUnanswered(failure) ? new NotSent(failureText(failure), { cause: failure }) : failure
     })
     // another user's sign-in would pay for it
-    if (!isOfUser(page)) throw new DOMException('Another user', 'AbortError')
+    if (!isOfUser(page)) throw anotherUser()
     const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before: before.map(keyOf) }
     write([...notes(), note])
     try {

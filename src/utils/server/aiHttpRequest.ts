@@ -2,6 +2,7 @@ import { t, translator } from '@/locale/translator'
 import { isAborted, send } from '@/platform/http'
 import { Cache, locationCache } from '@/utils/storage/cache'
 import { aiTravelConfig } from './aiTravelConfig'
+import { anotherUser } from './failure'
 import { filled, flag, number, record, text, type AnyReader, type Read, type Reader } from './read'
 import { noAnswerText, readWith, withQuery } from './serverCall'
 import { byOneUser } from './session'
@@ -122,7 +123,7 @@ async function issueToken(uid: string) {
   try {
     const { data } = await agreed(generateTravelToken(), t('errors.default'))
     // for somebody who has left meanwhile
-    if (currentUid() !== uid) throw new DOMException('Another user', 'AbortError')
+    if (currentUid() !== uid) throw anotherUser()
     tokenManager.save(data.token, data.expiresAt)
   } catch (error) {
     console.error('[AI-Travel Auth] Failed to ensure travel-auth token:', error)
@@ -150,7 +151,7 @@ export async function request<R extends AnyReader>(url: string, method = 'GET', 
   const checkUser = byOneUser()
   const ask = () => {
     // nobody asks in the name of the next user
-    if (currentUid() !== uid) throw new DOMException('Another user', 'AbortError')
+    if (currentUid() !== uid) throw anotherUser()
     return carry({ method, url, headers: buildHeaders(headers), data, signal })
   }
   // without a token the service answers what anybody may know

@@ -19,6 +19,9 @@ export function failureText(failure: unknown): string {
 /** The user gave the call up, or a newer one took its place: nothing to show. */
 export const wasGivenUp = (failure: unknown) => failure instanceof DOMException && failure.name === 'AbortError'
 
+/** Somebody else has signed in since: what was begun before is given up. */
+export const anotherUser = () => new DOMException('Another user', 'AbortError')
+
 /** Refused for want of a sign-in, whose screen is open by now. These refusals come as records, all others as a text or an error. */
 export const wantsSignIn = (failure: unknown) => typeof failure === 'object' && failure !== null && !(failure instanceof Error)
 

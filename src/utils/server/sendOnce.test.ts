@@ -23,6 +23,16 @@ test('without an answer the server is asked for a while, but not in the name of 
   expect(heard).toHaveBeenCalledTimes(1)
 })
 
+test('the next user is not asked what became of it', async () => {
+  const { sendOnce } = await start()
+  const { Cache } = await import('@/utils/storage/cache')
+  Cache.set('UID', 1)
+  const heard = vi.fn(async () => void Cache.set('UID', 2))
+  const outcome = sendOnce(() => Promise.reject(lost), heard).catch(failure => failure)
+  await vi.runAllTimersAsync()
+  expect([await outcome, heard.mock.calls.length]).toEqual([expect.objectContaining({ name: 'AbortError' }), 1])
+})
+
 test('what was sent before the app was closed may still arrive when it has begun again', async () => {
   const { hearOfEarlier } = await start()
   const heard = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)

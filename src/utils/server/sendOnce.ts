@@ -1,5 +1,6 @@
 import { wait } from '@/utils/screen/wait'
 import { isUnanswered, wantsSignIn } from './failure'
+import { byOneUser } from './session'
 
 /** A gateway gives up before the server does, and a train leaves its tunnel. */
 const PATIENCE = 10_000
@@ -10,11 +11,13 @@ const PAUSE = 1500
  * what came of it, or nothing for as long as nothing has. What was heard is a success; else the failure stands.
  */
 export async function sendOnce<R, H>(send: () => Promise<R>, heard: () => Promise<H | undefined | false>): Promise<R | H> {
+  const checkUser = byOneUser()
   try {
     return await send()
   } catch (failure) {
     if (!isUnanswered(failure)) throw failure
     for (const until = performance.now() + PATIENCE; ; await wait(PAUSE)) {
+      checkUser()
       const outcome = await heard().catch(reason => {
         // each further question would lead back to the sign-in screen, whatever the user has opened from there
         if (wantsSignIn(reason)) throw failure

@@ -3,6 +3,7 @@ import { CacheKeys } from '@/config/stored'
 import { LOGIN, pages } from '@/config/pages'
 import { Cache, storage } from '@/utils/storage/cache'
 import { addressOf, backTo, openPage, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
+import { anotherUser } from './failure'
 
 /** The sign-in token; empty when signed out. The store gives it, and follows when it is gone. */
 export const token = ref('')
@@ -17,7 +18,7 @@ export function byOneUser() {
   const before = Cache.get(CacheKeys.UID)
   return () => {
     const now = Cache.get(CacheKeys.UID)
-    if (before !== undefined && now !== undefined && String(now) !== String(before)) throw new DOMException('Another user', 'AbortError')
+    if (before !== undefined && now !== undefined && String(now) !== String(before)) throw anotherUser()
   }
 }
 
