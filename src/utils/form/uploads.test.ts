@@ -121,6 +121,8 @@ test('where there is room for one, the next takes its place, but not before it i
   expect(await settle('c', ({ answer }) => answer('/c'))).toEqual([['/a'], ['/c'], 1])
 
   const waiting = form({ max: 1 })
+  // kept while the phone's clock was ahead
+  waiting.restore([{ id: Date.now() + 86_400_000, url: '/old', isSent: true }])
   for (const name of ['a', 'b']) {
     choose(name)
     await waiting.pick('album')

@@ -76,7 +76,7 @@ export async function choosePictures(count: number, source?: ImageSource, say: (
   }
 }
 
-/** Kept pictures bring theirs along, also from before the app was closed. */
+/** Rises with each picture: later ones take the place of earlier ones. Kept pictures bring theirs along. */
 let lastId = Date.now()
 
 /**
@@ -236,6 +236,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       clear()
       for (const each of kept) {
         const { id, url, isSent, isRaw, file } = typeof each === 'string' ? { id: ++lastId, url: each, isSent: true } : each
+        lastId = Math.max(lastId, id)
         if (file) files.set(id, file)
         const src = isRaw ? '' : file ? URL.createObjectURL(file) : url
         pictures.value.push({ id, src, url, state: isRaw ? 'preparing' : isSent ? 'sent' : 'ready', progress: isSent ? 100 : 0 })
