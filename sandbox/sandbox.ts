@@ -122,7 +122,7 @@ export class Sandbox {
       }
       app.all(`${service.root}*`, context => this.handle(context, service, () => { throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404) }, true))
     }
-      app.route('/api/paypal', this.world.paypal.pages())
+    app.route('/api/paypal', this.world.paypal.pages())
     app.use(compress())
     app.use('/assets/*', async (context, next) => {
       await next()

@@ -2,6 +2,7 @@ import type { Content } from '@/api/content'
 import { config } from '@/config/app'
 import { plainText } from '@/utils/text/plainText'
 import { formatDay } from '@/utils/text/time'
+import { shorten } from '@/utils/text/words'
 
 /** Letters of a summary that a card shows. */
 const SUMMARY = 120
@@ -26,8 +27,7 @@ export function blogOf({ contentId, title = '', summary: told = '', logo = '', l
     title: plainText(title),
     summary,
     isFolded,
-    /** Never ends in half a character. */
-    shownSummary: isFolded ? `${summary.slice(0, SUMMARY).replace(/[\ud800-\udbff]$/, '')}…` : summary,
+    shownSummary: shorten(summary, SUMMARY, SUMMARY, '…'),
     cover: coverOf(logo),
     link: linkOf(link),
     isVideo: contentType === 'video',

@@ -1,5 +1,5 @@
 import { savePartialAnswer, type PartialRecord } from '@/api/survey'
-import { isRefusal, wantsSignIn } from '@/utils/server/failure'
+import { saidNo } from '@/utils/server/failure'
 
 /** Sends one answer after the other. What did not arrive goes out again before the next one; the newest of a step counts. */
 export function useSaving() {
@@ -18,7 +18,7 @@ export function useSaving() {
       } catch (failure) {
         console.warn('[Survey] Not saved yet:', key)
         // the next would fare no better
-        isCutOff = !isRefusal(failure) || wantsSignIn(failure)
+        isCutOff = !saidNo(failure)
         if (isCutOff) return true
       }
     }

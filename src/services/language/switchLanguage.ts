@@ -6,6 +6,7 @@ import { CacheManager, storage } from '@/utils/storage/cache'
 import { coverWhile, showToast } from '@/utils/screen/dialogs'
 import { wasGivenUp } from '@/utils/server/failure'
 import { restartAt, topPage } from '@/utils/screen/pageStack'
+import { wait } from '@/utils/screen/wait'
 import { checkLogin } from '@/utils/server/session'
 import { applyLanguage } from './uiLanguage'
 
@@ -41,7 +42,7 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
       return
     }
     showToast({ text: t('settings.languageSwitched'), icon: 'success' })
-    await new Promise(resolve => setTimeout(resolve, 500))
+    await wait(500)
   } else {
     showToast(t('commons.languageSwitched'))
   }

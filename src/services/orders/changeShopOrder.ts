@@ -2,7 +2,7 @@ import { getOrderDetail, getOrderList, orderCancel, orderDel, type ShopOrder } f
 import { t } from '@/locale/translator'
 import { coverWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { isRefusal, wantsSignIn } from '@/utils/server/failure'
+import { saidNo } from '@/utils/server/failure'
 import { sendOnce } from '@/utils/server/sendOnce'
 
 /** What each order was told last. */
@@ -35,7 +35,7 @@ async function isGone({ id, orderId, paid }: ShopOrder) {
   const hasPage = await getOrderDetail(orderId).then(
     () => true,
     failure => {
-      if (!isRefusal(failure) || wantsSignIn(failure)) throw failure
+      if (!saidNo(failure)) throw failure
       return false
     },
   )

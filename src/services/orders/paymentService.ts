@@ -7,7 +7,8 @@ import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
 import { isPhone } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { emitEvent } from '@/utils/screen/events'
-import { failureText, isRefusal, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { wait } from '@/utils/screen/wait'
+import { failureText, saidNo, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
 import type { Id, Read } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { askedFor, takeMoney } from './paypal'
@@ -101,7 +102,7 @@ export async function payOrder(order: Payable, channel: OrderChannel, remark?: s
       () => true,
       failure => {
         // only after a refusal may another payment begin
-        if (!isRefusal(failure) || wantsSignIn(failure)) throw failure
+        if (!saidNo(failure)) throw failure
         return false
       },
     )
@@ -156,7 +157,7 @@ export async function untilShopKnows(orderNo: string) {
   for (let tries = 5; tries > 0; tries--) {
     const order = await getAnyOrder(orderNo).catch(() => undefined)
     if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
-    await new Promise(resolve => setTimeout(resolve, 1000))
+    await wait(1000)
   }
 }
 

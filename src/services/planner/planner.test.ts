@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { tripResult } from '@/api/tripPlan'
 import { translator } from '@/locale/translator'
+import { shorten } from '@/utils/text/words'
 import { estimateItineraryDays, hashCode, normalizeAssistantPayload } from './answer'
-import { groupMessagesBySession, matching, truncate } from './sessions'
+import { groupMessagesBySession, matching } from './sessions'
 import { formatMessageTime, formatSessionTime, shouldShowTimeLabel } from './times'
 
 const shown = (data: object) => normalizeAssistantPayload(tripResult(data)!)
@@ -47,7 +48,7 @@ test('messages of one conversation are one row, in the order of their times, whe
     ['b', 'Conversation', 'Travel plan: Calm days', 2],
   ])
   expect([matching(rows, 'KEPT').length, matching(rows, ' ').length, matching(rows, 'reply ').length]).toEqual([1, 2, 0])
-  expect([truncate('x'.repeat(30), 30).length, truncate('', 5)]).toEqual([30, ''])
+  expect([shorten('x'.repeat(30), 30).length, shorten('', 5)]).toEqual([30, ''])
 })
 
 const zone = process.env.TZ

@@ -1,6 +1,7 @@
 import type { StoredMessage } from '@/api/chatHistory'
 import { tripResult } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
+import { shorten } from '@/utils/text/words'
 import { normalizeAssistantPayload } from './answer'
 
 /** A conversation with the assistant, as far as its messages are known. */
@@ -45,8 +46,6 @@ function wordsOf(message: StoredMessage) {
   return answer.guidanceMessage ?? answer.text ?? answer.content ?? (title && t('planner.planFor', { title })) ?? normalizeAssistantPayload(answer).presentation?.tour?.title ?? t('assistant.tripPlan')
 }
 
-export const truncate = (text: string, length: number) => (text.length > length ? `${text.slice(0, length).replace(/[\ud800-\udbff]$/, '')}...` : text)
-
 /** One row a conversation, the one that was used last first. */
 export function groupMessagesBySession(messages: readonly StoredMessage[]): PlannerSession[] {
   const groups = new Map<string, StoredMessage[]>()
@@ -57,8 +56,8 @@ export function groupMessagesBySession(messages: readonly StoredMessage[]): Plan
       const first = inOrder.find(message => isFromUser(message) && typedWords(message).trim())
       return {
         groupId,
-        title: first ? truncate(typedWords(first), 30) : t('planner.conversation'),
-        preview: truncate(wordsOf(inOrder.at(-1)!), 50),
+        title: first ? shorten(typedWords(first), 30) : t('planner.conversation'),
+        preview: shorten(wordsOf(inOrder.at(-1)!), 50),
         lastTime: timeOf(inOrder.at(-1)!),
         messageCount: inOrder.length,
       }

@@ -4,7 +4,7 @@ import { isOfUser, useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
-import { anotherUser, failureText, isRefusal, isUnanswered, NotSent, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { anotherUser, failureText, isRefusal, isUnanswered, NotSent, saidNo, wasGivenUp } from '@/utils/server/failure'
 import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
@@ -54,7 +54,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
   async function arrival(note: SentNote) {
     if (note.made) {
       return rowOf!(note.made).catch(failure => {
-        if (!isRefusal(failure) || wantsSignIn(failure)) throw failure
+        if (!saidNo(failure)) throw failure
         return undefined
       })
     }

@@ -1,6 +1,7 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { systemInfo } from '@/platform/system'
+import { shorten } from '@/utils/text/words'
 
 /** What a screen shares. */
 export interface ShareData {
@@ -31,10 +32,6 @@ export const withTexts = (data: ShareData): ShareData => ({
   title: data.title || t('sharecommon.defaultTitle'),
   content: data.content || t('sharecommon.defaultContent'),
 })
-
-/** A text over its limit keeps so many characters, never half a character. */
-export const shorten = (text: string, limit: number, kept = limit) =>
-  text.length > limit ? `${text.slice(0, kept).replace(/[\ud800-\udbff]$/, '')}...` : text
 
 /** What WeChat takes: short texts, a whole address and always a picture. */
 export const optimizeWechatShareData = (data: ShareData): ShareData => ({

@@ -28,8 +28,11 @@ export const wantsSignIn = (failure: unknown) => typeof failure === 'object' && 
 /** The call met no network when it began: it never left the phone. */
 export class NotSent extends Error {}
 
-/** The server said no, or wants a sign-in: nothing was done. */
-export const isRefusal = (failure: unknown) => wantsSignIn(failure) || isText(failure)
+/** The server has looked at what it was asked, and said no in its own words. */
+export const saidNo = isText
+
+/** It said so, or wants a sign-in: nothing was done. */
+export const isRefusal = (failure: unknown) => wantsSignIn(failure) || saidNo(failure)
 
 /** No answer of the server's came, though it may have done what it was asked. */
 export const isUnanswered = (failure: unknown) => !isRefusal(failure) && !wasGivenUp(failure) && !(failure instanceof NotSent)
