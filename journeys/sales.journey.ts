@@ -262,6 +262,7 @@ test('whoever starts a group pays its price, and invites others to it', async ({
   const group = app.screen(GROUP)
   await expect(group.getByText('You are in')).toBeVisible()
   await app.page.goBack()
+  await expect(outcome.getByTestId('back')).toBeVisible()
   await outcome.getByRole('button', { name: 'View Order' }).click()
   await app.screen('/pages/order_details/index').getByRole('button', { name: 'View Group' }).click()
   await expect(group.getByText('You are in')).toBeVisible()
