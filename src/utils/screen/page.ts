@@ -26,7 +26,8 @@ export const pageQuery = <P extends PagePath>(_path: P) => usePage().page.query 
 /** The phone's clock turns dark for as long as a white bar stands beneath it. */
 export function useWhiteBar(isThere: () => boolean) {
   const { page } = usePage()
-  watch(isThere, now => (page.hasWhiteBar = now))
+  // a screen that begins anew has none again
+  watch(isThere, now => (page.hasWhiteBar = now), { immediate: true })
 }
 
 /** Each time the screen comes to view: opened, uncovered, or back from another app. */
