@@ -76,8 +76,8 @@ export default ts.config(
     rules: { 'no-restricted-globals': ['error', ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({ name, message: 'What the phone keeps has its name in config/stored/: see utils/storage/cache.ts.' }))] },
   },
   {
-    // sample pages for readers of one language
-    files: ['src/pages/{foods/ingredient,profile,video/detail}/**'],
+    // sample pages for readers of one language, and those that only journeys open
+    files: ['src/pages/{foods/ingredient,profile,video/detail}/**', 'journeys/**'],
     rules: { 'vue/no-bare-strings-in-template': 'off' },
   },
   ...walls,
