@@ -95,5 +95,7 @@ export const useAppStore = defineStore('app', () => {
   }
 })
 
+export const isSignedIn = (uid?: string) => uid === String(useAppStore().uid)
+
 /** It was opened by whoever is signed in now: what comes of it is for nobody else. */
-export const isOfUser = ({ user }: OpenPage) => user === String(useAppStore().uid)
+export const isOfUser = ({ user }: OpenPage) => isSignedIn(user)

@@ -1,6 +1,6 @@
 import { getMessageDetailList } from '@/api/message'
 import { translator } from '@/locale/translator'
-import { useAppStore } from '@/store/app'
+import { isSignedIn } from '@/store/app'
 import { anotherUser } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import type { Place } from './chatMessages'
@@ -15,7 +15,7 @@ interface Question {
 /** Asks for messages of a conversation, translated for whoever reads now. */
 export async function askMessages({ uid, userId }: Place, question: Question, call?: { signal?: AbortSignal; quiet?: boolean }): Promise<Answer> {
   // the next user's would be kept as theirs
-  if (String(useAppStore().uid) !== uid) throw anotherUser()
+  if (!isSignedIn(uid)) throw anotherUser()
   const language = translator.locale
   const { data } = await getMessageDetailList({ userId, ...question }, call)
   // an answer without a list says nothing about what there is

@@ -64,6 +64,18 @@ test('messages go out one after the other, and none in the name of another user'
   expect(words()).toEqual(['one', 'two'])
 })
 
+test('whoever has signed out leaves no message behind', async () => {
+  const { say, send, getSessionMessages, user } = await start()
+  const mine = chat()
+  let answer = (_: object) => {}
+  send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
+  const sent = say(mine, 'Yes')
+  user.LOGOUT()
+  answer({ data: { id: 8 } })
+  await sent
+  expect(await getSessionMessages(mine)).toEqual([])
+})
+
 test('nobody looks for a message among those of the next user', async () => {
   const { say, send, findUnanswered, getSessionMessages, user } = await start()
   const mine = chat()

@@ -1,6 +1,6 @@
 import { sendMessage } from '@/api/message'
 import { t } from '@/locale/translator'
-import { useAppStore } from '@/store/app'
+import { isSignedIn, useAppStore } from '@/store/app'
 import { showToast } from '@/utils/screen/dialogs'
 import { topPage } from '@/utils/screen/pageStack'
 import { comesTrue } from '@/utils/screen/wait'
@@ -41,9 +41,8 @@ async function find(message: Written): Promise<Outcome | undefined> {
 
 async function send(message: Written): Promise<Outcome> {
   const { uid, to, content, source } = message
-  const user = useAppStore()
   // what waited is not sent in the name of somebody who has signed in meanwhile
-  if (String(user.uid) !== uid) return { status: 'FAILED' }
+  if (!isSignedIn(uid)) return { status: 'FAILED' }
   if (message.mayHaveArrived) {
     try {
       const found = await hearOfEarlier(() => find(message))
@@ -60,6 +59,7 @@ async function send(message: Written): Promise<Outcome> {
     )
   } catch (failure) {
     if (!wantsSignIn(failure)) return { status: 'FAILED', writtenAt, mayHaveArrived: isUnanswered(failure) || wasGivenUp(failure) }
+    const user = useAppStore()
     await comesTrue(() => user.isLogin && user.uid !== undefined)
     return send(message)
   }
@@ -70,7 +70,8 @@ function end({ key }: Written, outcome: Outcome) {
   const now = findWritten(key)!
   const ended = isNamed(now) ? now : { ...now, ...outcome }
   keepWritten(ended)
-  if (isNamed(ended)) void addMessage(chatOf(ended), ended)
+  // whoever has left this phone leaves nothing on it
+  if (isNamed(ended) && isSignedIn(ended.uid)) void addMessage(chatOf(ended), ended)
   if (ended.status !== 'FAILED') void updateLastMessage(chatOf(ended), ended)
   return ended
 }
@@ -87,7 +88,7 @@ export async function findUnanswered(uid: string) {
 function tellElsewhere({ uid, to, name, mayHaveArrived }: Written) {
   const page = topPage()
   const isInChat = page?.path === '/pages/message/chat' && personOf(page.query.userId) === personOf(to)
-  if (isInChat || String(useAppStore().uid) !== uid) return
+  if (isInChat || !isSignedIn(uid)) return
   showToast({ text: name ? t(mayHaveArrived ? 'chat.unsureElsewhere' : 'chat.unsentElsewhere', { name: apart(name) }) : t('chat.sendErrorLog'), duration: 4000 })
 }
 
