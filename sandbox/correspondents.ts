@@ -1,5 +1,5 @@
 /** Who writes to the sample account, and what was said so far. */
-export interface Correspondent {
+interface Correspondent {
   uid: number
   nickname: string
   avatar: string
@@ -12,7 +12,7 @@ export interface Correspondent {
   lines: Line[]
 }
 
-export interface Line {
+interface Line {
   /** Written by the sample account. */
   isAnswer: boolean
   /** The first of another day. */

@@ -165,7 +165,7 @@ muscat | Muscat | مسقط | 马斯喀特 | Frankincense, forts and green water 
 @ Bait Al Luban | Omani | عُماني | 阿曼菜
 # Muttrah Corniche Hotel`
 
-export interface Sight {
+interface Sight {
   name: Texts
   hours: number
 }

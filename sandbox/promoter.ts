@@ -22,7 +22,7 @@ export interface MemberOrder {
 }
 
 /** What a promoter wants to have paid out: refused, under review, paid. */
-export interface Payout {
+interface Payout {
   id: number
   uid: number
   status: -1 | 0 | 1

@@ -138,7 +138,7 @@ export class World {
 type Answer = (call: Call) => unknown
 
 /** A feature's answers: "METHOD path" with what each gives as `data`. A path may hold `:names`. */
-export type Answers = Record<string, Answer | { open: Answer }>
+type Answers = Record<string, Answer | { open: Answer }>
 export type Feature = (world: World) => Answers
 
 /** Answered without a sign-in as well; `uid` tells who asks, if anybody. */

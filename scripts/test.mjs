@@ -33,7 +33,7 @@ await Promise.all([
   gate('types', 'vue-tsc', ['--noEmit']),
   gate('lint', 'eslint', ['.']),
   gate('style lint', 'stylelint', ['src/**/*.{css,vue}']),
-  gate('nothing unused', 'knip', ['--include', 'files,exports']),
+  gate('nothing unused', 'knip', ['--include', 'files,exports,types']),
   gate('every piece says what it is', 'node', ['scripts/pieces.mjs', '--check']),
   gate('unit tests', 'vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${results.unit}`]),
 ])

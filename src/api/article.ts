@@ -1,4 +1,4 @@
-import { id, number, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { id, number, page, record, text, type Id, type Paging } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 const article = record(
@@ -16,7 +16,6 @@ const article = record(
     productId: id,
   },
 )
-export type Article = Read<typeof article>
 
 const banner = record({ id, imageInput: text })
 

@@ -27,7 +27,6 @@ const group = record(
   },
   { /** The group buy. */ cid: id, /** Still missing. */ count: number, stopTime: milliseconds, /** The user is one of them. */ isJoined: flag },
 )
-export type Group = Read<typeof group>
 
 // whoever follows a friend's link looks around without an account
 const open = (signal?: AbortSignal) => ({ noAuth: true, signal })

@@ -1,4 +1,4 @@
-import { moment, or, record, text, type Read, type Reader } from '@/utils/server/read'
+import { moment, or, record, text, type Reader } from '@/utils/server/read'
 import { request } from '@/utils/server/request'
 
 export interface AgreementQuery {
@@ -20,7 +20,6 @@ const agreement = record(
     signatureDate: text,
   },
 )
-export type Agreement = Read<typeof agreement>
 
 export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) =>
   request.get('public/agreement', query, { read: or(agreement, null), noAuth: true, signal })

@@ -100,7 +100,6 @@ export type ReviewCounts = Read<typeof reviewCounts>
 
 const subcategory = record({ id, name: text }, { extra: text })
 const category = record({ id, name: text, child: list(subcategory) })
-export type ProductCategory = Read<typeof category>
 
 export interface ProductQuery extends Paging {
   keyword: string

@@ -4,7 +4,6 @@ import { textPair } from './restaurant'
 
 /** A review's text, the language that it was written in, and that of its translation. */
 const translation = record({ comment: textPair }, { language: text, targetLang: text })
-export type ReviewTranslation = Read<typeof translation>
 
 /** Handed back as it came, whatever the server means by it. */
 const mark = (value: unknown) => (typeof value === 'boolean' ? value : id(value))
@@ -37,7 +36,6 @@ const statistics = record(
   { totalReviews: or(number, 0), positiveReviews: or(number, 0), negativeReviews: or(number, 0) },
   { overallScore: number, /** Percent. */ goodReviewRate: number },
 )
-export type ReviewStatistics = Read<typeof statistics>
 
 export type ReviewFilter = 'all' | 'positive' | 'negative'
 

@@ -71,7 +71,6 @@ const scanRecord: Reader<ScanRecord> = value => {
 export const newestFirst = (scans: readonly ScanRecord[]) => scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
 
 const packageTexts = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
-export type PackageTexts = Read<typeof packageTexts>
 
 const ingredientRow = record(
   { halalStatus: verdict },

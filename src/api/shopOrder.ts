@@ -79,7 +79,6 @@ const logistics = record(
     express: record({ list: list(record({ status: text }, { time: text })) }),
   },
 )
-export type Logistics = Read<typeof logistics>
 
 /** A bought thing that can be reviewed. */
 const reviewLine = record({ productId: id }, { currency: text, sku: text, image: text, storeName: text, truePrice: number, cartNum: number })

@@ -97,7 +97,7 @@ export const getProductDetail = (id: Id, signal?: AbortSignal) => request.get('t
 export const getProductsByCompany = (merchantId: Id, query: Paging, signal?: AbortSignal) =>
   request.get(`trade/company/${encodeURIComponent(merchantId)}/product/list`, query, { read: page(tradeProduct), signal })
 
-export interface Offer {
+interface Offer {
   purchaseId: Id
   price: string
   quantity: string

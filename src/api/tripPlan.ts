@@ -72,7 +72,6 @@ const day = record(
   { activities: list(record({}, { time: filled, name: words, title: words, description: words, location: words })) },
   { day: number, date: filled },
 )
-export type PlannedDay = Read<typeof day>
 
 const itinerary = record(
   { spots: list(spot) },

@@ -27,7 +27,7 @@ export const english = [core, account, home, scanner, message, trade, planner, t
 
 type Joined<Groups> = (Groups extends unknown ? (groups: Groups) => void : never) extends (joined: infer All) => void ? All : never
 type English = Joined<(typeof english)[number]>
-export type MessageKey = keyof English
+type MessageKey = keyof English
 type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
 /** What the language calls its own money: an amount names its currency through `money` instead. */
 type CurrencyText =

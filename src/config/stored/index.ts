@@ -14,7 +14,7 @@ import type { UserCentreOfPhone } from './user'
 /** Goes when another user signs in, or theirs signs out by hand: `personal.ts` names each key. */
 export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, MessagesOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
 /** Stays, whoever uses the phone. */
-export interface OfPhone extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TravelOfPhone, PlannerOfPhone {}
+interface OfPhone extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TravelOfPhone, PlannerOfPhone {}
 /** The sign-in itself, which its own code ends. */
 interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 

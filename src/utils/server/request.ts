@@ -25,7 +25,6 @@ import {
 import { byOneUser, signInRefused, token } from './session'
 import { uploader } from './upload'
 
-export type { Page } from './read'
 export type { Envelope } from './serverCall'
 
 export interface RequestOptions<R extends AnyReader = AnyReader> {
