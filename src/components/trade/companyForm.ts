@@ -1,8 +1,10 @@
 import { countryChoice, country } from '@/api/country'
 import { keepSent, lastSent } from '@/services/trade/sentCertification'
+import { isOfUser } from '@/store/app'
 import { useDraft } from '@/utils/form/draft'
 import { useForm } from '@/utils/form/form'
 import type { Uploads } from '@/utils/form/uploads'
+import { usePage } from '@/utils/screen/page'
 import { readRecord } from '@/utils/storage/cache'
 
 const KEYS = {
@@ -16,6 +18,7 @@ const KEYS = {
  * calling code stand yet, with those last picked.
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, P extends string>(role: keyof typeof KEYS, start: () => T, pictures: Record<P, Uploads>, again: boolean) {
+  const { page } = usePage()
   const keys = KEYS[role]
   const sent = again ? lastSent(role) : {}
   const goesOn = Object.keys(sent).length > 0
@@ -35,7 +38,8 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
     draft,
     /** The server has taken it. */
     async wasSent() {
-      keepSent(role, held.copy())
+      // whoever has left this phone leaves nothing on it
+      if (isOfUser(page)) keepSent(role, held.copy())
       held.renew()
       await draft.forget()
     },
