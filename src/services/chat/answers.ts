@@ -14,10 +14,10 @@ interface Question {
 
 /** Asks for messages of a conversation, translated for whoever reads now. */
 export async function askMessages({ uid, userId }: Place, question: Question, call?: { signal?: AbortSignal; quiet?: boolean }): Promise<Answer> {
-  // the next user's would be kept as theirs
-  if (!isSignedIn(uid)) throw anotherUser()
   const language = translator.locale
   const { data } = await getMessageDetailList({ userId, ...question }, call)
+  // neither the next user's messages nor those of somebody who has left this phone are to be kept
+  if (!isSignedIn(uid)) throw anotherUser()
   // an answer without a list says nothing about what there is
   const { list, sent = question.pageSize } = data
   return { rows: list.map(row => fromRow(row, uid, language)), isStart: sent < question.pageSize }

@@ -65,14 +65,19 @@ test('messages go out one after the other, and none in the name of another user'
 })
 
 test('whoever has signed out leaves no message behind', async () => {
-  const { say, send, getSessionMessages, user } = await start()
+  const { say, send, findUnanswered, getSessionMessages, user } = await start()
   const mine = chat()
+  send.mockImplementationOnce(lost)
+  server = undefined
+  await say(mine, 'No')
+  server = [arrived({ content: 'No' })]
+  const looking = findUnanswered(mine.uid)
   let answer = (_: object) => {}
   send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
   const sent = say(mine, 'Yes')
   user.LOGOUT()
   answer({ data: { id: 8 } })
-  await sent
+  await Promise.all([sent, looking])
   expect(await getSessionMessages(mine)).toEqual([])
 })
 

@@ -135,7 +135,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       older.value = found.length || find(first.id) === undefined ? 'more' : 'ended'
       void translate()
     } catch (failure) {
-      if (!wasGivenUp(failure)) older.value = 'failed'
+      older.value = wasGivenUp(failure) ? 'more' : 'failed'
     }
   }
 
