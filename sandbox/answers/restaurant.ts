@@ -175,8 +175,7 @@ const restaurant: Feature = world => {
       return rid
     },
     'POST restaurant/upload/images': ({ body, files }) => {
-      if (!files.files) refuse('No picture arrived')
-      const added = `/pictures/food/bento-box-${body.rid}.jpg`
+      const added = world.keep(files.files)
       const known = restaurants.find(({ rid }) => rid === Number(body.rid))
       known?.pictures.push(added)
       const mine = proposed.find(({ rid }) => rid === Number(body.rid))
@@ -231,8 +230,7 @@ const restaurant: Feature = world => {
       return id
     },
     'POST restaurant/review/upload/images': ({ body, files }) => {
-      if (!files.files) refuse('No picture arrived')
-      found(body.rid).pics.push(`/pictures/food/pot-of-food-${body.rid}.jpg`)
+      found(body.rid).pics.push(world.keep(files.files))
       return null
     },
   }
