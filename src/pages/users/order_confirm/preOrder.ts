@@ -38,7 +38,8 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     const preOrder = known
     const { addressId: own = 0, userIntegral, ...price } = preOrder.orderInfoVo
     const chosen = wanted.value ?? checkout.data?.choice
-    const address = chosen ? find(chosen.addressId) : (find(page.query.addressId) ?? find(own) ?? addresses.data?.find(({ isDefault }) => isDefault))
+    const likely = () => addresses.data?.find(({ isDefault }, _, { length }) => isDefault || length === 1)
+    const address = chosen ? find(chosen.addressId) : (find(page.query.addressId) ?? find(own) ?? likely())
     const choice = { couponId: 0, useIntegral: false, shippingType: 1 as const, ...chosen, addressId: address?.id ?? chosen?.addressId ?? own }
     const asItCame = { preOrder, choice: { ...choice, addressId: own }, price: { ...price, surplusIntegral: userIntegral } }
     if (!chosen && String(choice.addressId) === String(own)) return { data: asItCame }
