@@ -290,6 +290,10 @@ test('whoever picks an order up gives a name of any script; without an address n
   await expect(outcome(app)).toHaveText('Payment Successful')
   expect(sandbox.asked(CREATE)[0]!.body).toMatchObject({ shippingType: 2, storeId: 1, realName: '李明', phone: '+60 12 345' })
 
+  // the only one there is need not be the default one
+  sandbox.world.addresses.splice(0, 3, sandbox.world.addresses[1]!)
+  await open(app)
+  await expect(store).toContainText('مريم')
   sandbox.world.addresses.splice(0)
   await open(app)
   await payBy(app, 'Balance Pay')

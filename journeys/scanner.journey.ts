@@ -168,6 +168,7 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
 })
 
 test('the first scan is explained, and begins only with what the result cannot tell', async ({ app, page }) => {
+  await page.setViewportSize({ width: 360, height: 640 })
   await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(2) })
   await app.open(TRADE)
   const screen = app.screen(TRADE)
@@ -180,9 +181,12 @@ test('the first scan is explained, and begins only with what the result cannot t
   await page.getByRole('button', { name: 'Step 3' }).click()
   const start = page.getByRole('button', { name: 'Start Scan' })
   await expect(start).toBeDisabled()
+  await expect(page.getByRole('checkbox')).toBeInViewport({ ratio: 1 })
   await page.getByRole('checkbox').click()
   await start.click()
   await page.getByText('Cancel', { exact: true }).click()
-  await begin()
-  await expect(page.getByText('Album', { exact: true })).toBeVisible()
+  await expect(screen.getByTestId('empty')).toBeVisible()
+  await pick(page, screen, 'package.jpg', await photo(page))
+  await expect(screen.getByRole('article')).toHaveAttribute('data-status', 'PENDING')
+  await expect(screen.getByTestId('empty')).toHaveCount(0)
 })
