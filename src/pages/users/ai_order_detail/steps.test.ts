@@ -5,7 +5,7 @@ import { stepsOf } from './steps'
 const PAID = { paymentStatus: 'PAID', paidAt: '2' }
 
 test.each<[string, object, string[]]>([
-  ['waits for its money', { orderStatus: 'PENDING' }, ['PendingPayment now 1', 'Paid later']],
+  ['waits for its money', { orderStatus: 'PENDING' }, ['PendingPayment waits 1', 'Paid later']],
   ['is paid', { orderStatus: 'PAID' }, ['PendingPayment done 1', 'Paid now 3', 'Completed later']],
   ['is completed', { orderStatus: 'COMPLETED', ...PAID }, ['PendingPayment done 1', 'Paid done 2', 'Completed now 3']],
   ['was cancelled', { orderStatus: 'CANCELED' }, ['PendingPayment done 1', 'Cancelled now 3']],

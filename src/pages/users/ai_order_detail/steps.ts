@@ -4,13 +4,13 @@ import type { TextKey } from '@/locale/english'
 interface Step {
   title: TextKey
   time?: string
-  state: 'done' | 'now' | 'later'
+  state: 'done' | 'now' | 'waits' | 'later'
 }
 
 /** What has happened to an order, and what is still to come. */
 export function stepsOf({ state, isPaid, createdAt, paidAt, updatedAt }: Pick<Order, 'state' | 'isPaid' | 'createdAt' | 'paidAt' | 'updatedAt'>) {
   const steps: Step[] = []
-  if (createdAt) steps.push({ title: 'orderDetail.statusPendingPayment', time: createdAt, state: state === 'pending' ? 'now' : 'done' })
+  if (createdAt) steps.push({ title: 'orderDetail.statusPendingPayment', time: createdAt, state: state === 'pending' ? 'waits' : 'done' })
   if (isPaid) steps.push({ title: 'orderDetail.statusPaid', time: paidAt || updatedAt, state: state === 'paid' ? 'now' : 'done' })
   else if (state === 'pending') steps.push({ title: 'orderDetail.statusPaid', state: 'later' })
   if (state === 'paid') steps.push({ title: 'orderDetail.statusCompleted', state: 'later' })
