@@ -1,4 +1,4 @@
-// What screens are made of: npm run pieces, with a word to look for, such as "price".
+// What screens are made of: npm run pieces, with a word to look for, such as "price": then functions are found, too.
 // Each shared piece stands with the sentence that it begins with, and with a screen that shows it.
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
@@ -36,7 +36,7 @@ const pieces = files.flatMap(file => {
     return { name: file.slice('components/'.length), file, says: said && sentence(said) }
   }
   if (file.startsWith('pages/')) return []
-  return [...text.matchAll(/^\/\*\*((?:(?!\*\/)[\s\S])*)\*\/\nexport (?:const|function) (use\w+)/gm)].map(([, said, name]) => ({ name, file, says: sentence(said) }))
+  return [...text.matchAll(/^\/\*\*((?:(?!\*\/)[\s\S])*)\*\/\nexport (?:const|(?:async )?function) ([\w$]+)/gm)].map(([, said, name]) => ({ name, file, says: sentence(said) }))
 })
 
 const silent = pieces.filter(({ says }) => !says)
@@ -45,7 +45,8 @@ if (process.argv[2] === '--check') {
   process.exit(silent.length ? 1 : 0)
 }
 const word = process.argv.slice(2).join(' ').toLowerCase()
+const isShown = name => word || /^use[A-Z]|\.vue$/.test(name)
 for (const { name, file, says } of pieces) {
-  if (!`${name} ${says}`.toLowerCase().includes(word)) continue
-  console.log(`\n${name}${name.startsWith('use') ? `  (src/${file})` : ''}\n  ${says}\n  ${screenOf(file) ?? 'every screen'}`)
+  if (!isShown(name) || !`${name} ${says}`.toLowerCase().includes(word)) continue
+  console.log(`\n${name}${name.endsWith('.vue') ? '' : `  (src/${file})`}\n  ${says}\n  ${screenOf(file) ?? 'every screen'}`)
 }
