@@ -124,10 +124,10 @@ export default {
   'POST comments': { id: 3, postId: 1, content: 'Which month?' },
 
   'GET chat-history': new Forms({ content: [{ group_id: 'chat_1', role: 'USER', content: 'Where to in May?', created_at: 1_798_000_000_000 }], last: true }, [
-    { group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2027-01-02T10:00:00' },
+    { group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' },
     { groupId: 'chat_1', role: 'ASSISTANT', content: '{"success":true,"data":{"guidanceMessage":"Go to Fez"}}', createdAt: 1_798_000_000_000 },
   ]),
-  'GET chat-history/messages': { content: [{ group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2027-01-02T10:00:00' }], last: true },
+  'GET chat-history/messages': { content: [{ group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' }], last: true },
   'POST ai/prompt/async': { taskId: 'task' },
   'GET ai/result/:id': new Forms(answer, { guidanceMessage: 'Go to Fez' }),
   'POST trip/save-itinerary': new Raw({ success: true, tripPlanId: 7 }),
