@@ -32,6 +32,7 @@ await Promise.all([
   journeys(),
   gate('types', 'vue-tsc', ['--noEmit']),
   gate('lint', 'eslint', ['.']),
+  gate('form', 'prettier', ['--check', '.', '--log-level', 'warn']),
   gate('style lint', 'stylelint', ['src/**/*.{css,vue}']),
   gate('nothing unused', 'knip', ['--include', 'files,exports,types']),
   gate('every piece says what it is', 'node', ['scripts/pieces.mjs', '--check']),
