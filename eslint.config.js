@@ -74,7 +74,12 @@ export default ts.config(
   {
     files: ['src/**'],
     ignores: ['src/platform/**'],
-    rules: { 'no-restricted-globals': ['error', ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({ name, message: 'What the phone keeps has its name in config/stored/: see utils/storage/cache.ts.' }))] },
+    rules: {
+      'no-restricted-globals': [
+        'error',
+        ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({ name, message: 'What the phone keeps has its name in config/stored/: see utils/storage/cache.ts.' })),
+      ],
+    },
   },
   {
     // sample pages for readers of one language, and those that only journeys open

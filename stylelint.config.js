@@ -3,10 +3,7 @@ const physical = 'Use the logical property: the app also runs right to left.'
 export default {
   extends: ['stylelint-config-recommended-vue'],
   rules: {
-    'property-disallowed-list': [
-      ['/^(margin|padding|border)-(left|right)/', 'left', 'right', 'float', '/^border-(top|bottom)-(left|right)-radius$/'],
-      { message: physical },
-    ],
+    'property-disallowed-list': [['/^(margin|padding|border)-(left|right)/', 'left', 'right', 'float', '/^border-(top|bottom)-(left|right)-radius$/'], { message: physical }],
     'declaration-property-value-disallowed-list': [
       { 'text-align': ['left', 'right'], 'font-size': ['/\\dpx/'] },
       { message: (name, value) => (name === 'text-align' ? physical : `Take a size from theme.css, not ${value}.`) },

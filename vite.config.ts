@@ -23,12 +23,7 @@ const compileStartAhead: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [
-    vue(),
-    components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
-    icons({ compiler: 'vue3', scale: 1.25 }),
-    compileStartAhead,
-  ],
+  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), icons({ compiler: 'vue3', scale: 1.25 }), compileStartAhead],
   // every component has a setup: Vue can leave out the older way to write them
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': here('./src') } },

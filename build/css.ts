@@ -7,9 +7,7 @@ const layoutUnits: Plugin = {
   postcssPlugin: 'layout-units',
   Declaration(declaration) {
     if (!declaration.value.includes('rpx')) return
-    declaration.value = declaration.value.replace(/(-?[\d.]+)rpx\b/g, (_, length: string) =>
-      length === '750' ? '100vw' : `calc(${length} * var(--rpx))`,
-    )
+    declaration.value = declaration.value.replace(/(-?[\d.]+)rpx\b/g, (_, length: string) => (length === '750' ? '100vw' : `calc(${length} * var(--rpx))`))
   },
 }
 

@@ -26,7 +26,7 @@ const DRAWN: Record<string, string> = {
   'photo-fail': 'image-off',
   photograph: 'camera',
   'delete-o': 'trash-2',
-  'delete': 'trash-2',
+  delete: 'trash-2',
   'warning-o': 'circle-alert',
   'info-o': 'info',
   'question-o': 'circle-help',

@@ -116,7 +116,10 @@ test('an address is changed, made the default one, and deleted only after a ques
   await app.page.getByTestId('modal-cancel').click()
   expect(sandbox.asked('address/del')).toEqual([])
   sandbox.when('address/del', { refuse: 'Still needed', times: 1 })
-  for (const [answer, left] of [['Still needed', 1], ['Deleted successfully', 0]] as const) {
+  for (const [answer, left] of [
+    ['Still needed', 1],
+    ['Deleted successfully', 0],
+  ] as const) {
     await remove.click()
     await app.page.getByTestId('modal-confirm').click()
     await expect(app.toast).toHaveText(answer)

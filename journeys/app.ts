@@ -92,8 +92,7 @@ export async function scrollTo(row: Locator, rows: Locator, toEnd = true) {
 }
 
 /** Until the browser's history has come to where the pages are: a step back before that would leave the app. */
-export const historyFollowed = (page: Page) =>
-  expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
+export const historyFollowed = (page: Page) => expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
 
 export const test = base.extend<{ sandbox: Sandbox; app: App }>({
   context: async ({ context }, use) => {

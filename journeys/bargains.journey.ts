@@ -116,7 +116,11 @@ test('the user’s own bargains lead on: to friends, to the checkout, to the pay
   await signIn(app)
   await app.open(RECORDS)
   const cards = app.screen(RECORDS).getByTestId('bargain')
-  await expect(cards).toHaveText([/^Event in Progress.*Already Reduced To \$19\.05.*Continue Bargaining$/, /^Bargain Success.*\$3\.11.*Pay Now$/, /^Activity Ended.*Restart Bargain$/])
+  await expect(cards).toHaveText([
+    /^Event in Progress.*Already Reduced To \$19\.05.*Continue Bargaining$/,
+    /^Bargain Success.*\$3\.11.*Pay Now$/,
+    /^Activity Ended.*Restart Bargain$/,
+  ])
   await cards.getByRole('button', { name: 'Pay Now' }).click()
   await detail(app).getByTestId('pay').click()
   const checkout = app.screen('/pages/users/order_confirm/index')

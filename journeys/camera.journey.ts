@@ -4,7 +4,10 @@ import { expect, test, type App } from './app'
 const CAMERA = '/pages/trades/scanner/camera_scan/index'
 const TRADE = '/pages/trades/index'
 
-test.use({ launchOptions: async ({ launchOptions }, use) => use({ ...launchOptions, args: [...launchOptions.args!, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] }) })
+test.use({
+  launchOptions: async ({ launchOptions }, use) =>
+    use({ ...launchOptions, args: [...launchOptions.args!, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] }),
+})
 
 async function open(app: App) {
   await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1) })
@@ -58,7 +61,10 @@ test('a package photographed with the live camera waits in the list of scans', a
   await expect(trade.locator('[data-status=PENDING]').filter({ hasText: 'Submit' })).toHaveCount(1)
   await expect.poll(() => card.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(2400)
   // nothing else on the phone could use the camera otherwise
-  expect(await page.evaluate(() => [(window as any).told, (window as any).tracks.map((track: MediaStreamTrack) => track.readyState)])).toEqual([[{ torch: true }], ['ended', 'ended']])
+  expect(await page.evaluate(() => [(window as any).told, (window as any).tracks.map((track: MediaStreamTrack) => track.readyState)])).toEqual([
+    [{ torch: true }],
+    ['ended', 'ended'],
+  ])
 })
 
 test('a refused camera says how to allow it, and the album leads on', async ({ app, page }) => {

@@ -50,7 +50,12 @@ test('what is ticked is bought, in the number on view, once the server has agree
   await expect(pieces).toHaveText('6')
   await honey.getByRole('button').nth(2).click()
   await expect(pieces).toHaveText('7')
-  expect(sandbox.asked('cart/num').slice(3).map(({ body }) => body.number)).toEqual([2, 3])
+  expect(
+    sandbox
+      .asked('cart/num')
+      .slice(3)
+      .map(({ body }) => body.number),
+  ).toEqual([2, 3])
 
   await line('Chiffon scarf').getByRole('checkbox').click()
   await expect(total).toHaveText('$125.88')
@@ -126,7 +131,12 @@ test('a large cart has one total; what was sold out meanwhile is said and shown'
   await expect(total).toBeVisible()
   await expect(screen.getByRole('checkbox', { name: 'Select All' })).toHaveText('Select All (44)')
   await expect(line('Sidr honey').getByRole('spinbutton')).toHaveValue('2')
-  expect(sandbox.asked('cart/list').filter(({ query }) => query.isValid === 'true').map(({ query }) => query.page)).toEqual(['1', '2', '3', '1', '2', '3'])
+  expect(
+    sandbox
+      .asked('cart/list')
+      .filter(({ query }) => query.isValid === 'true')
+      .map(({ query }) => query.page),
+  ).toEqual(['1', '2', '3', '1', '2', '3'])
 
   goods.find(({ id }) => id === 3)!.variants[0]!.stock = 0
   await screen.getByRole('button', { name: 'Checkout' }).click()

@@ -38,7 +38,13 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await next(page)
   await expect(app.toast).toHaveText('Please enter the company name')
   await expect(faults(page)).toHaveCount(5)
-  await fill(page, { 'Company Name': 'میڈو حلال فوڈز', 'Business Registration Number': '٢٠٢٤', 'Company Email': 'office@meadow.example', 'Company Phone': '03-2141 1234', 'Operational Address': '12 Jalan Ampang' })
+  await fill(page, {
+    'Company Name': 'میڈو حلال فوڈز',
+    'Business Registration Number': '٢٠٢٤',
+    'Company Email': 'office@meadow.example',
+    'Company Phone': '03-2141 1234',
+    'Operational Address': '12 Jalan Ampang',
+  })
   await pickCountry(page, 'Malaysia')
   await expect(page.getByTestId('country')).toContainText('Malaysia')
   await expect(faults(page)).toHaveText(/Use 5-20 characters/)
@@ -174,9 +180,28 @@ test('who leaves a buyer’s form is asked about what is not saved, and finds it
 })
 
 test('a sign-in that ends with the last step costs nothing that was typed', async ({ app, page, sandbox }) => {
-  const sent = { brn: '20240101', companyName: 'Meadow', countryCode: 'TR', companyAddress: 'Izmir', companyEmail: 'a@b.example', targetMarkets: ['europe'], mainCategories: ['others'], contactUserName: 'Aisha', contactUserPhone: '5321234567' }
-  const [malaysia, phone] = [{ countryName: 'Malaysia', code: 'MY', flagUrl: '' }, { countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '' }]
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, sentBuyerCert: sent, buyerCompanyCountry: JSON.stringify(malaysia), buyerCertPhoneCode: JSON.stringify(phone) })
+  const sent = {
+    brn: '20240101',
+    companyName: 'Meadow',
+    countryCode: 'TR',
+    companyAddress: 'Izmir',
+    companyEmail: 'a@b.example',
+    targetMarkets: ['europe'],
+    mainCategories: ['others'],
+    contactUserName: 'Aisha',
+    contactUserPhone: '5321234567',
+  }
+  const [malaysia, phone] = [
+    { countryName: 'Malaysia', code: 'MY', flagUrl: '' },
+    { countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '' },
+  ]
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    UID: 1,
+    sentBuyerCert: sent,
+    buyerCompanyCountry: JSON.stringify(malaysia),
+    buyerCertPhoneCode: JSON.stringify(phone),
+  })
   await app.open(`${BUYER}?again=1`)
   // what the form holds is what is shown, and sent; only its gaps take what was picked last
   await expect(page.getByTestId('country')).toContainText('Türkiye')
@@ -260,9 +285,25 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   await expect(page.getByRole('status')).toContainText('Submission Successful')
   expect(photos).toBe(4)
   // three more were refused with the sign-in
-  expect(sandbox.asked('file/upload/image').slice(3).map(({ body }) => body.module).sort()).toEqual(['BUSINESS_LICENSE', 'CERTIFICATE', 'CERTIFICATE'])
+  expect(
+    sandbox
+      .asked('file/upload/image')
+      .slice(3)
+      .map(({ body }) => body.module)
+      .sort(),
+  ).toEqual(['BUSINESS_LICENSE', 'CERTIFICATE', 'CERTIFICATE'])
   expect(sandbox.asked('merchant/supplier/certification').map(({ body }) => body)).toMatchObject([
-    { role: 'SUPPLIER', merchantId: '77', supplierType: 'MANUFACTURER', countryCode: 'TR', phoneCode: '90', contactPhone: '5321234567', employeeCount: '40', certifications: ['halal', 'ce'], businessLicense: expect.stringContaining('/sent/') },
+    {
+      role: 'SUPPLIER',
+      merchantId: '77',
+      supplierType: 'MANUFACTURER',
+      countryCode: 'TR',
+      phoneCode: '90',
+      contactPhone: '5321234567',
+      employeeCount: '40',
+      certifications: ['halal', 'ce'],
+      businessLicense: expect.stringContaining('/sent/'),
+    },
   ])
   await page.getByRole('button', { name: 'Finish' }).click()
   await expect(app.screen(SUPPLIER)).toBeHidden()
@@ -272,7 +313,17 @@ test.describe('a company that was refused once', () => {
   test.use({ viewport: { width: 360, height: 640 } })
   test('goes on from what it sent, whichever card leads there and whatever was begun meanwhile', async ({ app, page, sandbox }) => {
     const asked = { companyName: 'بندق كايا', brn: 'TR-28/4411' }
-    const sent = { ...asked, supplierType: 'MANUFACTURER', countryCode: 'TR', companyAddress: 'غيرسون', mainProducts: 'بندق', businessLicense: ['/pictures/sent/0'], contactName: 'محمد', contactPhone: '5321234567', phoneCode: '90' }
+    const sent = {
+      ...asked,
+      supplierType: 'MANUFACTURER',
+      countryCode: 'TR',
+      companyAddress: 'غيرسون',
+      mainProducts: 'بندق',
+      businessLicense: ['/pictures/sent/0'],
+      contactName: 'محمد',
+      contactPhone: '5321234567',
+      phoneCode: '90',
+    }
     sandbox.world.certifications.set(1, { ...asked, roleName: 'SUPPLIER', status: 'PENDING' })
     await app.store({ locale: 'ar', LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, sentSupplierCert: sent })
     await app.open(CENTRE)

@@ -52,9 +52,19 @@ test('the centre calls nobody "not submitted" before it knows, and asks again wh
 })
 
 const ways: { record: Certification; shows: string[]; button?: string; leads?: string }[] = [
-  { record: { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' }, shows: ['Rejected', 'Registration Number:202401018842', 'Verification Type:BUYER', 'Submitted At:2027-03-04 09:41', 'Rejection Reason:Blurred photo'], button: 'Edit & Resubmit', leads: BUYER },
+  {
+    record: { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' },
+    shows: ['Rejected', 'Registration Number:202401018842', 'Verification Type:BUYER', 'Submitted At:2027-03-04 09:41', 'Rejection Reason:Blurred photo'],
+    button: 'Edit & Resubmit',
+    leads: BUYER,
+  },
   { record: { ...COMPANY, roleName: 'SUPPLIER', status: 'REJECTED' }, shows: ['Verification rejected: —'], button: 'Edit & Resubmit', leads: SUPPLIER },
-  { record: { status: 'REJECTED', roleName: 'INDIVIDUAL', name: 'علی رضا' }, shows: ['Name:علی رضا', 'Verification Type:Individual', 'Submitted At:—'], button: 'Edit & Resubmit', leads: PERSON },
+  {
+    record: { status: 'REJECTED', roleName: 'INDIVIDUAL', name: 'علی رضا' },
+    shows: ['Name:علی رضا', 'Verification Type:Individual', 'Submitted At:—'],
+    button: 'Edit & Resubmit',
+    leads: PERSON,
+  },
   { record: { status: 'REJECTED', roleName: 'RESTAURANT', name: 'Noor Grill' }, shows: ['Verification Type:Halal Restaurant'], button: 'Edit & Resubmit', leads: CHAT },
   { record: { status: 'UN_SUBMITTED' }, shows: ['Not Submitted'], button: 'Contact Support', leads: CHAT },
   { record: { ...COMPANY, status: 'REVIEWING' }, shows: ['Under Review'], button: 'Back to Home', leads: '/pages/index/index' },
@@ -83,7 +93,17 @@ test('each state is told with its facts, and leads where it can be mended', asyn
 test('a refused company goes on from what it sent, until it is approved', async ({ app, sandbox }) => {
   sandbox.world.certifications.set(1, { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' })
   await app.store({
-    sentBuyerCert: { brn: '202401018842', companyName: 'Meadow Halal Foods', countryCode: 'MY', companyAddress: 'Ampang', companyEmail: 'a@b.example', targetMarkets: ['europe'], mainCategories: ['others'], contactUserName: 'Aisha', contactUserPhone: '123456789' },
+    sentBuyerCert: {
+      brn: '202401018842',
+      companyName: 'Meadow Halal Foods',
+      countryCode: 'MY',
+      companyAddress: 'Ampang',
+      companyEmail: 'a@b.example',
+      targetMarkets: ['europe'],
+      mainCategories: ['others'],
+      contactUserName: 'Aisha',
+      contactUserPhone: '123456789',
+    },
   })
   const status = await open(app, STATUS)
   await status.getByRole('button', { name: 'Edit & Resubmit' }).click()

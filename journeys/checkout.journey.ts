@@ -55,7 +55,19 @@ test('what is bought in the shop costs what coupon, points and address make of i
   await expect(outcome(app)).toHaveText('Payment Successful')
   expect([balanceOf(sandbox), sandbox.asked(PAY).length]).toEqual([37.6, 1])
   expect(sandbox.asked(CREATE).map(({ body }) => body)).toEqual([
-    { addressId: 2, couponId: 7, useIntegral: true, shippingType: 1, preOrderNo: expect.any(String), payType: 'yue', payChannel: 'weixinh5', mark: 'A gift: no invoice, please', realName: '', phone: '', storeId: 0 },
+    {
+      addressId: 2,
+      couponId: 7,
+      useIntegral: true,
+      shippingType: 1,
+      preOrderNo: expect.any(String),
+      payType: 'yue',
+      payChannel: 'weixinh5',
+      mark: 'A gift: no invoice, please',
+      realName: '',
+      phone: '',
+      storeId: 0,
+    },
   ])
   // nothing is left that could be paid again
   await page.goBack()

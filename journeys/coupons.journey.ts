@@ -7,7 +7,7 @@ test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
 })
 
-test('a coupon is taken once, a spent one again, and stands among the user\'s own', async ({ app, page, sandbox }) => {
+test("a coupon is taken once, a spent one again, and stands among the user's own", async ({ app, page, sandbox }) => {
   await app.open(OFFERED)
   const offered = app.screen(OFFERED).getByTestId('coupon')
   const dinner = offered.filter({ hasText: 'First dinner' })

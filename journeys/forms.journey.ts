@@ -3,7 +3,11 @@ import { expect, test } from './app'
 
 const REVIEW = '/pages/restaurants/comment_add/index'
 const LOGIN = '/pages/users/login/index'
-const PHOTO = { name: 'soup.png', mimeType: 'image/png', buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64') }
+const PHOTO = {
+  name: 'soup.png',
+  mimeType: 'image/png',
+  buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64'),
+}
 
 /** Another screen in the running app, which forgets no more than it would on a phone. */
 const go = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)

@@ -72,15 +72,18 @@ test('the reader closes when it is pulled down far enough', async ({ app, page }
   await page.getByRole('button', { name: ARTICLE }).click()
   const reader = page.getByTestId('reader')
   const pull = (...way: number[]) =>
-    reader.getByRole('heading').first().evaluate((target, way) => {
-      const touch = (type: string, y: number) => {
-        const touches = [new Touch({ identifier: 1, target, clientX: 100, clientY: 200 + y })]
-        target.dispatchEvent(new TouchEvent(type, { bubbles: true, touches: type === 'touchend' ? [] : touches, changedTouches: touches }))
-      }
-      touch('touchstart', 0)
-      way.forEach(y => touch('touchmove', y))
-      touch('touchend', way.at(-1)!)
-    }, way)
+    reader
+      .getByRole('heading')
+      .first()
+      .evaluate((target, way) => {
+        const touch = (type: string, y: number) => {
+          const touches = [new Touch({ identifier: 1, target, clientX: 100, clientY: 200 + y })]
+          target.dispatchEvent(new TouchEvent(type, { bubbles: true, touches: type === 'touchend' ? [] : touches, changedTouches: touches }))
+        }
+        touch('touchstart', 0)
+        way.forEach(y => touch('touchmove', y))
+        touch('touchend', way.at(-1)!)
+      }, way)
   await pull(99)
   await pull(150, 20)
   await expect(reader).toHaveCSS('translate', /^(0px|none)/)

@@ -24,7 +24,10 @@ test('the keyboard covers nothing that is typed into: in a chat, in a sheet and 
   await expect(app.screen(CHAT).getByRole('textbox')).toBeInViewport({ ratio: 1 })
   await expect(newest).toBeInViewport()
 
-  for (const [address, open] of [[`${TOUR}?id=1`, 'book'], [WITHDRAW, undefined]] as const) {
+  for (const [address, open] of [
+    [`${TOUR}?id=1`, 'book'],
+    [WITHDRAW, undefined],
+  ] as const) {
     await page.setViewportSize({ width: 375, height: 812 })
     await app.open(address)
     if (open) await page.getByTestId(open).click()

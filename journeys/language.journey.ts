@@ -60,12 +60,15 @@ test('from the settings another language soon shows Home in it, on a slow phone 
   await phone.send('Performance.enable', { timeDomain: 'threadTicks' })
   const worked = async () => (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ThreadTime')!.value * 1000
   const before = await worked()
-  const shown = await page.getByTestId('languages').getByText('اُردُو').evaluate(async (choice: HTMLElement, home) => {
-    const from = performance.now()
-    choice.click()
-    while (!document.querySelector(`[data-page="${home}"]`)?.checkVisibility()) await new Promise(requestAnimationFrame)
-    return performance.now() - from
-  }, HOME)
+  const shown = await page
+    .getByTestId('languages')
+    .getByText('اُردُو')
+    .evaluate(async (choice: HTMLElement, home) => {
+      const from = performance.now()
+      choice.click()
+      while (!document.querySelector(`[data-page="${home}"]`)?.checkVisibility()) await new Promise(requestAnimationFrame)
+      return performance.now() - from
+    }, HOME)
   const work = (await worked()) - before
   console.log(`Home stands in another language after ${shown.toFixed(0)} ms, ${work.toFixed(0)} ms of work`)
   expect(work).toBeLessThan(3000)

@@ -107,7 +107,14 @@ test('a due rating and an update are asked for one after the other', async ({ ap
 test('nothing that fails at the start keeps the rest from starting', async ({ app, page, sandbox }) => {
   sandbox.when('health-check/', { drop: true })
   sandbox.when('public/version/check', { body: '<html>' })
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), review_prompt_data: 'garbled' as never, LOCATION: 'garbled' as never, lastVersionCheck: 'garbled' as never, locale: 'garbled' as never, deviceId: {} as never })
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    review_prompt_data: 'garbled' as never,
+    LOCATION: 'garbled' as never,
+    lastVersionCheck: 'garbled' as never,
+    locale: 'garbled' as never,
+    deviceId: {} as never,
+  })
   await start(app)
   await expect(app.screen(HOME)).toBeVisible()
   await follow(page, 'tesmira://paypal/callback?orderId=%E0%A4%A')

@@ -9,7 +9,8 @@ test('an agreement is read and signed once, and nothing in its text runs', async
       title: 'Supplier terms',
       version: '3',
       publishTime: '2026-05-04',
-      content: '<map><area href="https://www.tesmira.example/map" alt="Map"></map><p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>',
+      content:
+        '<map><area href="https://www.tesmira.example/map" alt="Map"></map><p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>',
     },
   })
   await app.open(`${AGREEMENT}?type=supplierCert&appVersion=%20`)

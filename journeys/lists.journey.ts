@@ -6,13 +6,32 @@ const TRADE = '/pages/trades/index'
 
 /** What the server has, for others to change while somebody looks at it. */
 function market(app: App, path: string) {
-  const row = (id: number) => ({ id, name: `Number ${id}`, productName: `Number ${id}`, quantity: id, unit: 'ton', description: 'Large and soft. '.repeat(id % 7), certification: [], patent: [], minPrice: '5', priceType: 'SINGLE', currencyCode: 'USD', currencySymbol: '$' })
+  const row = (id: number) => ({
+    id,
+    name: `Number ${id}`,
+    productName: `Number ${id}`,
+    quantity: id,
+    unit: 'ton',
+    description: 'Large and soft. '.repeat(id % 7),
+    certification: [],
+    patent: [],
+    minPrice: '5',
+    priceType: 'SINGLE',
+    currencyCode: 'USD',
+    currencySymbol: '$',
+  })
   const all = Array.from({ length: 60 }, (_, index) => row(index + 1))
   let last = 100
   app.sandbox.when(path, { change: () => pageOf(all, app.sandbox.asked(path).at(-1)!) })
   return {
     publish: (count: number) => all.unshift(...Array.from({ length: count }, () => row(++last)).reverse()),
-    takeDown: (...ids: number[]) => ids.forEach(id => all.splice(all.findIndex(one => one.id === id), 1)),
+    takeDown: (...ids: number[]) =>
+      ids.forEach(id =>
+        all.splice(
+          all.findIndex(one => one.id === id),
+          1,
+        ),
+      ),
   }
 }
 
@@ -85,7 +104,14 @@ for (const [tab, path, card, near] of [
   })
 
 test('of many people who write meanwhile none is missed', async ({ app, page, sandbox }) => {
-  const people = Array.from({ length: 60 }, (_, index) => ({ id: index + 1, userId: 501 + index, nickname: `Number ${index + 1}`, content: 'Salam', time: 1e12 - index, unread: 0 }))
+  const people = Array.from({ length: 60 }, (_, index) => ({
+    id: index + 1,
+    userId: 501 + index,
+    nickname: `Number ${index + 1}`,
+    content: 'Salam',
+    time: 1e12 - index,
+    unread: 0,
+  }))
   sandbox.when('message/list', { change: () => pageOf(people, sandbox.asked('message/list').at(-1)!) })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open('/pages/message/list')

@@ -147,7 +147,10 @@ async function readUp(app: App, last: number) {
   const seen = new Set<number>()
   for (let step = 0; step < 25 && !seen.has(last); step++) {
     for (const text of await app.screen(CHAT).getByTestId('message').allTextContents()) if (text.startsWith('Day')) seen.add(Number(/Day (\d+)/.exec(text)?.[1]))
-    await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollBy(0, -400))
+    await app
+      .screen(CHAT)
+      .locator('.scroller')
+      .evaluate(view => view.scrollBy(0, -400))
     await app.page.waitForTimeout(150)
   }
   return [...seen].sort((a, b) => a - b)
@@ -183,7 +186,10 @@ test('what comes while the user looks at something else leads on to older messag
   await expect(failed).toBeInViewport()
   await app.screen(CHAT).getByTestId('retry').click()
   expect((await readUp(app, 1435)).slice(-66)).toEqual(days(1435, 1500))
-  await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollTo(0, view.scrollHeight))
+  await app
+    .screen(CHAT)
+    .locator('.scroller')
+    .evaluate(view => view.scrollTo(0, view.scrollHeight))
   await failed.click()
   await expect(bubble(app, 'Where is the ship?').getByRole('img', ARRIVED)).toBeVisible()
 })
@@ -236,12 +242,18 @@ test('the guide of a tour is greeted at the first tap alone; what a link brings 
 
 test('whoever reads in another language now reads older messages in it too', async ({ app, page }) => {
   const ship = bubble(app, 'Day 1463:')
-  for (const [locale, words] of [['ar', 'اليوم 1463: السفينة حيث ينبغي أن تكون.Day 1463: the ship is where it should be.'], ['en', 'Day 1463: the ship is where it should be.']] as const) {
+  for (const [locale, words] of [
+    ['ar', 'اليوم 1463: السفينة حيث ينبغي أن تكون.Day 1463: the ship is where it should be.'],
+    ['en', 'Day 1463: the ship is where it should be.'],
+  ] as const) {
     await app.store({ locale })
     await app.open(`${CHAT}?userId=121&sessionId=7021`)
     await expect(bubble(app, 'Day 1500:')).toBeInViewport()
     while (!(await ship.isVisible())) {
-      await app.screen(CHAT).locator('.scroller').evaluate(view => view.scrollBy(0, -400))
+      await app
+        .screen(CHAT)
+        .locator('.scroller')
+        .evaluate(view => view.scrollBy(0, -400))
       await page.waitForTimeout(150)
     }
     await expect(ship).toHaveText(words)

@@ -9,7 +9,14 @@ test('the older form offers a product with all that it asks for, and keeps it fo
   const form = app.screen(SUPPLY)
   const submit = form.getByTestId('submit')
   await submit.click()
-  await expect(form.getByRole('alert')).toHaveText([/upload at least one image/, /enter the product name/, /minimum order quantity/, /select a unit/, /place of origin/, /product category/])
+  await expect(form.getByRole('alert')).toHaveText([
+    /upload at least one image/,
+    /enter the product name/,
+    /minimum order quantity/,
+    /select a unit/,
+    /place of origin/,
+    /product category/,
+  ])
 
   const choose = async (field: string, text: string) => {
     await form.getByTestId(field).click()
@@ -44,7 +51,20 @@ test('the older form offers a product with all that it asks for, and keeps it fo
   await submit.click()
   await expect(app.toast).toHaveText('Published successfully')
   const { body } = sandbox.asked('trade-leads/publish')[0]!
-  expect(body).toMatchObject({ type: 'SUPPLY', productName: 'Rose water', quantity: 1.5, unit: 'ton', region: 'Kashan', category: '饮料', price: 3.5, priceType: 'range', minPrice: '3.5', maxPrice: '4', certTypes: ['ISO', 'FDA'], patentTypes: [] })
+  expect(body).toMatchObject({
+    type: 'SUPPLY',
+    productName: 'Rose water',
+    quantity: 1.5,
+    unit: 'ton',
+    region: 'Kashan',
+    category: '饮料',
+    price: 3.5,
+    priceType: 'range',
+    minPrice: '3.5',
+    maxPrice: '4',
+    certTypes: ['ISO', 'FDA'],
+    patentTypes: [],
+  })
   expect(Math.round((Date.parse(body.expiryDate) - Date.now()) / 86_400_000)).toBeGreaterThanOrEqual(29)
   await expect(form).toBeHidden()
 })

@@ -37,7 +37,16 @@ test('a tour is paid once: after the payer has agreed at PayPal the order says s
   const paypal = new App(popup, sandbox)
   await expect(outcome(app)).toHaveText('Processing payment')
   expect(sandbox.asked(PREPARE).map(({ body }) => body)).toEqual([
-    { orderId: TOUR, paymentMethod: 'paypal', currency: 'USD', amount: 3354, description: '旅游产品预订: Istanbul and Cappadocia, from mosque to balloon', returnUrl: null, cancelUrl: null, remark: 'A room on the ground floor, please' },
+    {
+      orderId: TOUR,
+      paymentMethod: 'paypal',
+      currency: 'USD',
+      amount: 3354,
+      description: '旅游产品预订: Istanbul and Cappadocia, from mosque to balloon',
+      returnUrl: null,
+      cancelUrl: null,
+      remark: 'A room on the ground floor, please',
+    },
   ])
 
   await paypal.page.getByRole('link', { name: 'Pay' }).click()
@@ -222,9 +231,16 @@ test('who wants their money back writes to the customer service, with all that i
   await sheet.getByLabel('Tell us why you want a refund').fill('My mother fell ill')
   await sheet.getByRole('button', { name: 'Confirm' }).dblclick()
   await expect(app.screen('/pages/message/chat')).toBeVisible()
-  await expect.poll(() => sandbox.asked('message/send').map(({ body }) => [String(body.receiverId), body.content])).toEqual([
-    ['0', expect.stringMatching(/^Refund Request\n\nOrder Number: T\d+70008\nProduct Name: Marrakesh.*\nOrder Time: 20\d\d-.*\nTotal Amount: \$2,360\.00\n\nReason: My mother fell ill$/)],
-  ])
+  await expect
+    .poll(() => sandbox.asked('message/send').map(({ body }) => [String(body.receiverId), body.content]))
+    .toEqual([
+      [
+        '0',
+        expect.stringMatching(
+          /^Refund Request\n\nOrder Number: T\d+70008\nProduct Name: Marrakesh.*\nOrder Time: 20\d\d-.*\nTotal Amount: \$2,360\.00\n\nReason: My mother fell ill$/,
+        ),
+      ],
+    ])
 })
 
 test('a link of PayPal that starts the app takes the payment, and leaves Home beneath', async ({ app, page, sandbox }) => {

@@ -135,7 +135,12 @@ test('a swipe from the edge at which lines begin goes back', async ({ stack, pag
   await stack.start()
   await stack.open(NOTE)
   await stack.open(NOTE)
-  for (const [from, to, left] of [[200, 350, 3], [10, 60, 3], [370, 150, 3], [10, 200, 2]] as const) {
+  for (const [from, to, left] of [
+    [200, 350, 3],
+    [10, 60, 3],
+    [370, 150, 3],
+    [10, 200, 2],
+  ] as const) {
     await stack.swipe(from, to)
     expect(await stack.paths()).toHaveLength(left)
   }

@@ -41,7 +41,12 @@ test('commission is paid out to a card once, after all that is missing was named
   await expect(app.toast).toHaveText('Withdrawal requested')
   await expect(screen(app).getByRole('alert')).toHaveCount(0)
   await expect(app.screen(CENTRE)).toBeVisible()
-  expect(sandbox.asked(PAYOUT).slice(1).map(({ body }) => body)).toEqual([{ extractType: 'bank', name: 'Amina Rahman', cardum: '622200001234', bankName: 'Bank Islam', money: '20.5' }])
+  expect(
+    sandbox
+      .asked(PAYOUT)
+      .slice(1)
+      .map(({ body }) => body),
+  ).toEqual([{ extractType: 'bank', name: 'Amina Rahman', cardum: '622200001234', bankName: 'Bank Islam', money: '20.5' }])
 
   // somebody decides
   expect(held(app)).toBe(99.5)
@@ -64,7 +69,9 @@ test('to WeChat it goes with a picture of the code; an answer that is lost pays 
   sandbox.when(PAYOUT, { lose: true, times: 1 })
   await submit(app).click()
   await expect(app.screen(CENTRE)).toBeVisible()
-  expect(sandbox.asked(PAYOUT).map(({ body }) => body)).toEqual([{ extractType: 'weixin', name: 'amina88', wechat: 'amina88', money: '15', qrcodeUrl: expect.stringContaining('/pictures/sent/') }])
+  expect(sandbox.asked(PAYOUT).map(({ body }) => body)).toEqual([
+    { extractType: 'weixin', name: 'amina88', wechat: 'amina88', money: '15', qrcodeUrl: expect.stringContaining('/pictures/sent/') },
+  ])
   expect(held(app)).toBe(105)
 })
 

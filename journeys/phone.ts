@@ -62,7 +62,12 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
     StatusBar: { setStyle: () => undefined },
     SplashScreen: { hide: () => undefined },
     ...plugins,
-    App: { getInfo: () => ({ name: 'Tesmira', id: 'com.tesmira.app', version: '1.6.0', build: '100600' }), addListener: () => undefined, removeListener: () => undefined, ...plugins.App },
+    App: {
+      getInfo: () => ({ name: 'Tesmira', id: 'com.tesmira.app', version: '1.6.0', build: '100600' }),
+      addListener: () => undefined,
+      removeListener: () => undefined,
+      ...plugins.App,
+    },
   }
   await page.exposeFunction('askPhone', async (plugin: string, method: string, options: unknown) => {
     try {
@@ -92,7 +97,12 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
 
 /** What a phone puts before its bridge. */
 function putBefore({ platform, headers }: { platform: Platform; headers: object[] }) {
-  interface Call { callbackId: string; pluginId: string; methodName: string; options: { eventName?: string; callbackId?: string } }
+  interface Call {
+    callbackId: string
+    pluginId: string
+    methodName: string
+    options: { eventName?: string; callbackId?: string }
+  }
   const listeners: Record<string, Map<string, Call>> = {}
   const waiting: Record<string, unknown[]> = {}
   const win = window as any

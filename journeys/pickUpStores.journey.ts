@@ -33,7 +33,10 @@ test('without a position the stores are there all the same, and a page that fail
   await app.screen(STORES).getByTestId('retry').click()
   await expect(rows(app)).toHaveCount(4)
   await expect(app.screen(STORES).getByTestId('map').first()).toHaveText('View Map')
-  expect(asked(app)).toEqual([['1', '', ''], ['1', '', '']])
+  expect(asked(app)).toEqual([
+    ['1', '', ''],
+    ['1', '', ''],
+  ])
 })
 
 test('a position that comes late begins the list anew, so that all its pages are counted from there', async ({ app, page, sandbox }) => {
@@ -51,6 +54,15 @@ test('a position that comes late begins the list anew, so that all its pages are
   await app.open(STORES)
   await expect(app.screen(STORES).getByTestId('map').first()).toHaveText('View Map')
   await expect(app.screen(STORES).getByTestId('map').first()).toHaveText(/Distance/)
-  await app.screen(STORES).locator('.scroller').evaluate(view => view.scrollTo(0, view.scrollHeight))
-  await expect.poll(() => asked(app)).toEqual([['1', '', ''], ['1', '3.139', '101.687'], ['2', '3.139', '101.687']])
+  await app
+    .screen(STORES)
+    .locator('.scroller')
+    .evaluate(view => view.scrollTo(0, view.scrollHeight))
+  await expect
+    .poll(() => asked(app))
+    .toEqual([
+      ['1', '', ''],
+      ['1', '3.139', '101.687'],
+      ['2', '3.139', '101.687'],
+    ])
 })

@@ -30,7 +30,10 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   await expect(chat.getByText('Answering:')).toBeVisible()
   await ask(app, 'Five and nine, please plan three days')
   await expect(messages(app).last()).toContainText('Here are 3 calm days')
-  expect(sandbox.asked('ai/prompt/async').map(({ body }) => body.prompt)).toEqual(['Istanbul in October, two adults and two children', '[Answering: "How old are the children?"]\n\nFive and nine, please plan three days'])
+  expect(sandbox.asked('ai/prompt/async').map(({ body }) => body.prompt)).toEqual([
+    'Istanbul in October, two adults and two children',
+    '[Answering: "How old are the children?"]\n\nFive and nine, please plan three days',
+  ])
 
   await chat.getByTestId('planner-plan').last().click()
   const sheet = page.getByTestId('plan-sheet')
@@ -139,7 +142,17 @@ test('half an answer, or one that holds HTML, is shown as far as it goes', async
       typeof data === 'object' && data && 'guidanceMessage' in data
         ? {
             text: '<p>Go <b>now</b></p><img src=x onerror="document.title=\'broken\'">',
-            aiPlan: { available: true, plans: [{ mapPoints: [{ latitude: 0, longitude: 0 }, { latitude: '41', longitude: '29', name: '<img src=x onerror="document.title=\'broken\'">' }] }] },
+            aiPlan: {
+              available: true,
+              plans: [
+                {
+                  mapPoints: [
+                    { latitude: 0, longitude: 0 },
+                    { latitude: '41', longitude: '29', name: '<img src=x onerror="document.title=\'broken\'">' },
+                  ],
+                },
+              ],
+            },
             recommendedProducts: [null, { name: 'Old town', productType: 'poi', price: 'free' }],
           }
         : data,

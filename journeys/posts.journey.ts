@@ -177,7 +177,9 @@ test.describe('signed in', () => {
       Share: { share: share => (shares.push(share), answers.shift()?.()) },
       Filesystem: { writeFile: ({ path, directory }) => ({ uri: `file:///${directory}/${path}` }) },
     })
-    const say = (message: string) => () => { throw new Error(message) }
+    const say = (message: string) => () => {
+      throw new Error(message)
+    }
     await app.open(`${POST}?id=1`)
     const button = page.getByTestId('share-post')
 

@@ -42,7 +42,9 @@ test('WhatsApp and mail open outside the app, with their words; the steps unfold
   await expect.poll(opened).toBe(`https://wa.me/12125550142?text=${encodeURIComponent('Hello! I would like to ask about sourcing products.')}`)
 
   await screen.getByRole('button', { name: 'Write email' }).click()
-  await expect.poll(async () => decodeURIComponent((await opened()) ?? '')).toMatch(/^mailto:procurement@tesmira\.example\?subject=Sourcing enquiry&body=Dear procurement team,\r\n\r\n/)
+  await expect
+    .poll(async () => decodeURIComponent((await opened()) ?? ''))
+    .toMatch(/^mailto:procurement@tesmira\.example\?subject=Sourcing enquiry&body=Dear procurement team,\r\n\r\n/)
   await screen.getByRole('button', { name: 'Copy address' }).click()
   await expect(app.toast).toHaveText('Email address copied')
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('procurement@tesmira.example')
@@ -95,7 +97,11 @@ test('the Profile tab leads there in the reader’s language', async ({ app, pag
   await app.store({ locale: 'ar', LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open('/pages/user/index')
   const profile = app.screen('/pages/user/index')
-  for (const [name, path] of [['خدمة المشتريات', PROCUREMENT], ['نوع النشاط', TYPE], ['نشر منتج', '/pages/square/trade_leads/supplyer_publish/index']] as const) {
+  for (const [name, path] of [
+    ['خدمة المشتريات', PROCUREMENT],
+    ['نوع النشاط', TYPE],
+    ['نشر منتج', '/pages/square/trade_leads/supplyer_publish/index'],
+  ] as const) {
     await profile.getByRole('button', { name }).click()
     await expect(app.screen(path)).toBeVisible()
     await page.goBack()

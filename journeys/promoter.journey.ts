@@ -14,7 +14,10 @@ test.beforeEach(async ({ app, sandbox }) => {
 
 const readToTheEnd = (app: App, path: typeof RECORDS | typeof ORDERS) =>
   expect(async () => {
-    await app.screen(path).locator('.scroller').evaluate(view => view.scrollTo(0, view.scrollHeight))
+    await app
+      .screen(path)
+      .locator('.scroller')
+      .evaluate(view => view.scrollTo(0, view.scrollHeight))
     await expect(app.screen(path)).toContainText('No more', { timeout: 300 })
   }).toPass()
 
@@ -63,7 +66,10 @@ test('the people brought are searched and sorted by level; the newest question w
   await expect(screen.getByTestId('count')).toHaveText('60 people')
   await expect(screen.getByRole('tab')).toHaveText(['Level One (24)', 'Level Two (36)'])
   const byAmount = screen.getByRole('button', { name: 'Amount Sort' })
-  for (const [way, first] of [['desc', '$284.30'], ['asc', '$0.00']] as const) {
+  for (const [way, first] of [
+    ['desc', '$284.30'],
+    ['asc', '$0.00'],
+  ] as const) {
     await byAmount.click()
     await expect(byAmount).toHaveAttribute('data-way', way)
     await expect(rows.first()).toContainText(first)

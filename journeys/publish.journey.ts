@@ -46,7 +46,13 @@ test('a request is published with its photos, of which one had to go up twice, a
 
   await submit.click()
   await expect(app.toast).toHaveText('Please enter product name')
-  await expect(form.getByRole('alert')).toHaveText(['Please enter product name', 'Please enter procurement request details', 'Please enter estimated purchase quantity', 'Select Unit', /Please agree/])
+  await expect(form.getByRole('alert')).toHaveText([
+    'Please enter product name',
+    'Please enter procurement request details',
+    'Please enter estimated purchase quantity',
+    'Select Unit',
+    /Please agree/,
+  ])
 
   await describe(page, form)
   await form.getByLabel('Quantity').fill('1,500')
@@ -180,10 +186,12 @@ test('a draft waits for its user alone, and a deadline that has come since makes
   await page.clock.setFixedTime(Date.now() + 40 * 86_400_000)
   await app.open(REQUEST)
   await expect(form.getByLabel('Product Name')).toHaveValue('Dates & figs, 100% “soft” 🌴')
-  await expect(form.getByTestId('deadline')).toContainText(await page.evaluate(() => {
-    const now = new Date()
-    return new Date(Date.UTC(now.getFullYear(), now.getMonth() + 1, now.getDate())).toISOString().slice(0, 10)
-  }))
+  await expect(form.getByTestId('deadline')).toContainText(
+    await page.evaluate(() => {
+      const now = new Date()
+      return new Date(Date.UTC(now.getFullYear(), now.getMonth() + 1, now.getDate())).toISOString().slice(0, 10)
+    }),
+  )
 
   // the sign-in ends at the last step
   await form.getByRole('checkbox', { name: /agree/ }).click()

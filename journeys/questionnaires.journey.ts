@@ -6,7 +6,12 @@ const HOME = '/pages/index/index'
 
 const next = (page: Page) => page.getByTestId('next')
 const choose = async (page: Page, ...names: string[]) => {
-  for (const name of names) await page.getByRole('radio', { name, exact: true }).or(page.getByRole('checkbox', { name, exact: true })).first().click()
+  for (const name of names)
+    await page
+      .getByRole('radio', { name, exact: true })
+      .or(page.getByRole('checkbox', { name, exact: true }))
+      .first()
+      .click()
 }
 
 test('a buyer without an account answers, leaves, comes back and sends it all', async ({ app, page, sandbox }) => {

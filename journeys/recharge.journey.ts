@@ -9,7 +9,11 @@ const MEMBER = '/pages/users/user_vip/index'
 
 const button = (app: App) => app.screen(RECHARGE).getByTestId('submit')
 const balance = (app: App) => app.screen(RECHARGE).getByTestId('balance')
-const recharges = (sandbox: Sandbox) => sandbox.asked('wallet/recharge').filter(({ method }) => method === 'POST').map(({ body }) => body)
+const recharges = (sandbox: Sandbox) =>
+  sandbox
+    .asked('wallet/recharge')
+    .filter(({ method }) => method === 'POST')
+    .map(({ body }) => body)
 
 test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
@@ -32,7 +36,12 @@ test('a balance is recharged once, by an offer or by any sound amount, and shows
   await screen.getByRole('radio', { name: 'Other amount' }).click()
   const field = screen.getByLabel('Please enter an amount')
   await button(app).click()
-  for (const [typed, fault] of [['', 'The recharge amount must be a number'], ['ten', 'The recharge amount must be a number'], ['0', 'The recharge amount must be greater than 0'], ['50000.01', 'The maximum recharge amount is $50,000']] as const) {
+  for (const [typed, fault] of [
+    ['', 'The recharge amount must be a number'],
+    ['ten', 'The recharge amount must be a number'],
+    ['0', 'The recharge amount must be greater than 0'],
+    ['50000.01', 'The maximum recharge amount is $50,000'],
+  ] as const) {
     await field.fill(typed)
     await expect(screen.getByRole('alert')).toHaveText(fault)
   }

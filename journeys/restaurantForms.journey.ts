@@ -78,7 +78,15 @@ test('a review is sent once with its photos, and what was typed stays when the s
 
   await expect(form.getByText('Per Person ¥')).toBeVisible()
   await comment.fill('Crisp, fresh & fair')
-  for (const [row, stars] of [['Food', 4], ['Service', 5]] as const) await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(stars - 1).click()
+  for (const [row, stars] of [
+    ['Food', 4],
+    ['Service', 5],
+  ] as const)
+    await form
+      .getByRole('radiogroup', { name: row })
+      .getByRole('radio')
+      .nth(stars - 1)
+      .click()
   await submit.click()
   await expect(app.toast).toHaveText('Please rate Environment')
   await form.getByRole('radiogroup', { name: 'Environment' }).getByRole('radio').nth(4).click()

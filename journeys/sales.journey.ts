@@ -35,7 +35,15 @@ test('the sales of each part of the day; one of them is bought, once and at its 
   await expect(list.getByRole('tab', { selected: true })).toContainText(last!.split(',')[0]!)
   await expect(list.getByTestId('deal').nth(1)).toBeVisible()
   await page.waitForTimeout(700)
-  expect(sandbox.asked('seckill/list').slice(1).map(({ query }) => [query.time, query.page])).toEqual([[first, '1'], [last, '1']])
+  expect(
+    sandbox
+      .asked('seckill/list')
+      .slice(1)
+      .map(({ query }) => [query.time, query.page]),
+  ).toEqual([
+    [first, '1'],
+    [last, '1'],
+  ])
   const evening = sandbox.world.flashSales.find(({ part }) => part === 2)!
   await expect(list.getByTestId('deal').nth(1)).toContainText(sandbox.world.goods[evening.id - 1]!.name.en)
 
@@ -231,7 +239,13 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
   // a link that lost its id leads to the one that was opened last
   const pinkList = () => [5_000, DAY].map((left, index) => ({ id: index + 1, nickname: `Guest ${index}`, count: 1, stopTime: Date.now() + left }))
   sandbox.when('combination/detail/1', {
-    change: data => ({ ...(changed('storeCombination', { quota: undefined, quotaShow: 5 })(data) as object), productAttr: [], productValue: {}, pinkOkSum: 0, pinkList: pinkList() }),
+    change: data => ({
+      ...(changed('storeCombination', { quota: undefined, quotaShow: 5 })(data) as object),
+      productAttr: [],
+      productValue: {},
+      pinkOkSum: 0,
+      pinkList: pinkList(),
+    }),
   })
   await app.open(GROUP_BUY)
   const buy = screen.getByTestId('buy')

@@ -12,19 +12,21 @@ async function open(app: App) {
 
 /** As a phone's camera gives it. */
 const photo = (page: Page, width = 1200, height = 900) =>
-  page.evaluate(
-    async ([width, height]) => {
-      const canvas = new OffscreenCanvas(width!, height!)
-      const context = canvas.getContext('2d')!
-      for (let row = 0; row < height!; row += 20) {
-        context.fillStyle = `hsl(${row} 60% ${row % 40 ? 40 : 85}%)`
-        context.fillRect(0, row, width!, 20)
-      }
-      const bytes = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer())
-      return [...bytes]
-    },
-    [width, height],
-  ).then(bytes => Buffer.from(bytes))
+  page
+    .evaluate(
+      async ([width, height]) => {
+        const canvas = new OffscreenCanvas(width!, height!)
+        const context = canvas.getContext('2d')!
+        for (let row = 0; row < height!; row += 20) {
+          context.fillStyle = `hsl(${row} 60% ${row % 40 ? 40 : 85}%)`
+          context.fillRect(0, row, width!, 20)
+        }
+        const bytes = new Uint8Array(await (await canvas.convertToBlob({ type: 'image/jpeg' })).arrayBuffer())
+        return [...bytes]
+      },
+      [width, height],
+    )
+    .then(bytes => Buffer.from(bytes))
 
 async function pick(page: Page, screen: Locator, name: string, buffer: Buffer, type = 'image/jpeg') {
   await screen.getByRole('button', { name: 'Scan New Product' }).click()

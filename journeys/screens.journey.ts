@@ -112,8 +112,12 @@ async function look() {
     const content = things.filter(thing => !thing.closest('header.bar'))
     const faults = [
       performance.now() - changedAt < 50 && 'does not come to rest',
-      !content.some(thing => thing.matches('img, svg, canvas, iframe, input, textarea') || [...thing.childNodes].some(({ nodeType, nodeValue }) => nodeType === Node.TEXT_NODE && nodeValue?.trim())) && 'is blank',
-      content.some(thing => thing.matches('.card, dd') && !thing.closest('[aria-hidden=true]') && !thing.innerText.trim() && !thing.querySelector('img, svg, canvas, input')) && 'has a card or a label with nothing to it',
+      !content.some(
+        thing =>
+          thing.matches('img, svg, canvas, iframe, input, textarea') || [...thing.childNodes].some(({ nodeType, nodeValue }) => nodeType === Node.TEXT_NODE && nodeValue?.trim()),
+      ) && 'is blank',
+      content.some(thing => thing.matches('.card, dd') && !thing.closest('[aria-hidden=true]') && !thing.innerText.trim() && !thing.querySelector('img, svg, canvas, input')) &&
+        'has a card or a label with nothing to it',
       content.some(thing => thing.matches('.van-loading, .van-skeleton, .skeleton')) && 'is still loading',
       !isReached(things.find(thing => thing.dataset.test === 'back')) && !isReached([...document.querySelectorAll('[data-tab]')].find(isSeen)) && 'cannot be left',
       ...content.flatMap(thing => [...thing.childNodes]).map(node => node instanceof Text && isTorn(node) && `tears "${node.data}"`),
@@ -144,7 +148,11 @@ async function findBarriers() {
 }
 
 const ENGLISH = 'src/locale/messages/en'
-const groups = new Set(readdirSync(ENGLISH).flatMap(file => Object.keys(JSON.parse(readFileSync(`${ENGLISH}/${file}`, 'utf8')))).map(key => key.split('.')[0]))
+const groups = new Set(
+  readdirSync(ENGLISH)
+    .flatMap(file => Object.keys(JSON.parse(readFileSync(`${ENGLISH}/${file}`, 'utf8'))))
+    .map(key => key.split('.')[0]),
+)
 const NO_WORDS = new RegExp(`\\b(undefined|null|NaN)\\b|\\[object|\\b(${[...groups].join('|')})\\.\\w+`)
 
 /** The words that do not come to view within a moment: long lists are drawn once they are measured. */
@@ -204,7 +212,12 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
       if (routes.has('GET index') && path !== HOME) beneath.forEach(route => routes.delete(route))
       onlyUsed[path]?.forEach(route => routes.delete(route))
       const words = [...routes].flatMap(route => JSON.stringify(barest(route)).match(/◆ [^"\\<]+/g) ?? [])
-      const unread = (await readUntil(page, words.filter(word => !read.includes(word)))).map(word => `"${word}"`)
+      const unread = (
+        await readUntil(
+          page,
+          words.filter(word => !read.includes(word)),
+        )
+      ).map(word => `"${word}"`)
       if (unread.length) say(`does not show ${unread.join(', ')}`)
     }
     const calls = sandbox.calls.slice(asked).map(({ method, path, query, body }) => `${method} ${path} ${JSON.stringify({ ...query, ...body })}`)

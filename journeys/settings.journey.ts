@@ -16,7 +16,10 @@ test('a currency holds on the phone and is told to the server once, also when th
   const currency = settings.getByRole('button', { name: 'Currency preference' })
   await expect(currency).toContainText('Please select')
 
-  for (const [code, says] of [['MYR', 'Currency updated successfully'], ['TRY', 'Currency update failed, please try again']] as const) {
+  for (const [code, says] of [
+    ['MYR', 'Currency updated successfully'],
+    ['TRY', 'Currency update failed, please try again'],
+  ] as const) {
     if (code === 'TRY') sandbox.when('user/currency', { refuse: 'Busy' })
     await currency.click()
     await page.getByRole('searchbox').fill(code === 'MYR' ? 'ringgit' : code)

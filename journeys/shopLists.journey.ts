@@ -29,7 +29,11 @@ test('products are sorted and searched, and the last thing asked for is what sho
   await app.open(LIST)
   const screen = app.screen(LIST)
   const products = screen.getByTestId('product-line')
-  const prices = () => products.locator('.price:not(.member .price)').allTextContents().then(texts => texts.map(text => Number(text.replace('$', ''))))
+  const prices = () =>
+    products
+      .locator('.price:not(.member .price)')
+      .allTextContents()
+      .then(texts => texts.map(text => Number(text.replace('$', ''))))
   await expect(products.first()).toBeVisible()
   const [first] = await prices()
 
@@ -47,7 +51,13 @@ test('products are sorted and searched, and the last thing asked for is what sho
   await screen.getByRole('button', { name: 'Price' }).click()
   await expect.poll(async () => (await prices())[0]).toBe(first)
   const orders = sandbox.asked('products').map(({ query }) => [query.priceOrder, query.salesOrder])
-  expect(orders).toEqual([['', ''], ['', 'asc'], ['asc', ''], ['desc', ''], ['', '']])
+  expect(orders).toEqual([
+    ['', ''],
+    ['', 'asc'],
+    ['asc', ''],
+    ['desc', ''],
+    ['', ''],
+  ])
 
   await screen.getByRole('searchbox').fill('dates & nuts 50%')
   await screen.getByRole('searchbox').press('Enter')
@@ -74,7 +84,12 @@ test('a search keeps its words through a failure, and comes page by page', async
   const found = screen.getByTestId('product-line')
   await expect(found.first()).toContainText('prayer mat')
   while (!(await screen.getByText('No more results').isVisible())) await found.last().scrollIntoViewIfNeeded()
-  expect(sandbox.asked('products').map(({ query }) => query.page).slice(0, 3)).toEqual(['1', '1', '2'])
+  expect(
+    sandbox
+      .asked('products')
+      .map(({ query }) => query.page)
+      .slice(0, 3),
+  ).toEqual(['1', '1', '2'])
 
   await field.fill('')
   await expect(screen.getByRole('heading', { name: 'Popular Searches' })).toBeVisible()

@@ -276,7 +276,6 @@ test('orders without lines, with sixty and with goods that are gone can all be r
   await expect(app.screen('/pages/goods_details/index').getByText('This product is no longer available')).toBeVisible()
   await openOrder(app, second.orderId)
   await expect(now(app)).toHaveText('Pending Payment')
-
 })
 
 test('after a refused refund an order is followed, received and reviewed like any other', async ({ app, page }) => {

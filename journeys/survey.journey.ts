@@ -7,7 +7,11 @@ const HOME = '/pages/index/index'
 
 const next = (page: Page) => page.getByTestId('next')
 const tick = async (page: Page, ...names: string[]) => {
-  for (const name of names) await page.getByRole('checkbox', { name, exact: true }).or(page.getByRole('radio', { name, exact: true })).click()
+  for (const name of names)
+    await page
+      .getByRole('checkbox', { name, exact: true })
+      .or(page.getByRole('radio', { name, exact: true }))
+      .click()
 }
 const faults = (page: Page) => page.locator('.fault')
 const progress = (page: Page) => page.getByTestId('progress')
@@ -106,7 +110,12 @@ test('without a connection a question can wait to be saved, a phone number canno
   await page.getByLabel('Enter your WhatsApp number').fill('123 456 789')
   await next(page).click()
   await expect(progress(page)).toHaveText('4/5')
-  expect(sandbox.asked('survey/partial').slice(before).map(({ body }) => [body.stepKey, body.answer])).toEqual([
+  expect(
+    sandbox
+      .asked('survey/partial')
+      .slice(before)
+      .map(({ body }) => [body.stepKey, body.answer]),
+  ).toEqual([
     ['identity', ['trader']],
     ['trader_focus', ['beverages']],
     ['contact_info', ['skipped:true']],
@@ -228,5 +237,10 @@ test('a slow server holds nobody up; a sign-in that ends on the way loses nothin
   await tick(page, 'Google')
   await next(page).click()
   await expect(progress(page)).toHaveText('4/4')
-  expect(sandbox.asked('survey/partial').slice(-2).map(({ body }) => body.stepKey)).toEqual(['consumer_focus', 'basicInfo'])
+  expect(
+    sandbox
+      .asked('survey/partial')
+      .slice(-2)
+      .map(({ body }) => body.stepKey),
+  ).toEqual(['consumer_focus', 'basicInfo'])
 })

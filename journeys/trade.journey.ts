@@ -92,7 +92,7 @@ test('products name their price in its own currency; the picture leads on, and "
   await expect(page.getByRole('dialog')).toBeHidden()
 
   // all sixty, two by two, without one twice
-  for (let last = ''; ; ) {
+  for (let last = ''; ;) {
     await screen.getByTestId('offer').last().scrollIntoViewIfNeeded()
     if (await screen.getByText('No more products').isVisible()) break
     const now = await screen.getByTestId('offer').last().innerText()
@@ -119,7 +119,13 @@ const ODD = {
 }
 
 test('odd records stand among the others, and nothing reads as missing', async ({ app, sandbox }) => {
-  const rows = [1e21, '0', 'some', null, '12'].map((amount, index) => ({ ...(index < 4 && ODD), id: index + 1, quantity: amount, minOrder: amount, priceType: ['SINGLE', 'RANGE', 'STEPS', null][index] }))
+  const rows = [1e21, '0', 'some', null, '12'].map((amount, index) => ({
+    ...(index < 4 && ODD),
+    id: index + 1,
+    quantity: amount,
+    minOrder: amount,
+    priceType: ['SINGLE', 'RANGE', 'STEPS', null][index],
+  }))
   sandbox.when('trade-leads/list', { data: { list: rows } })
   sandbox.when('trade/product/list', { data: { list: rows } })
   const screen = await open(app, TRADE, 'Buy Leads')

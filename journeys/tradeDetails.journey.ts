@@ -115,7 +115,17 @@ test('a guest reads the request, keeps it by signing in, and sees then whom to c
 
 test('nothing can be done with what did not load; a record without company and people has no button for them', async ({ app, sandbox }) => {
   sandbox.when('trade-leads/detail', { refuse: 'The market is closed for an hour', times: 1 })
-  const data = { id: 7, quantity: 1e21, unit: 'crate', productName: 'Salt & pepper, 100%', images: [null, ''], destinationCountry: 'XQ', certLevel: 'GOLD', validUntil: 'soon', otherOrders: [{ id: 8 }] }
+  const data = {
+    id: 7,
+    quantity: 1e21,
+    unit: 'crate',
+    productName: 'Salt & pepper, 100%',
+    images: [null, ''],
+    destinationCountry: 'XQ',
+    certLevel: 'GOLD',
+    validUntil: 'soon',
+    otherOrders: [{ id: 8 }],
+  }
   sandbox.when('trade-leads/detail', { data, times: 9 })
   const request = await open(app, `${REQUEST}?id=7`)
   await expect(request.getByRole('alert')).toContainText('The market is closed for an hour')
@@ -167,7 +177,9 @@ test('a product is kept and its supplier followed; its pictures open where they 
 
 test('a company tells of itself what it knows; what it looks for can be asked for again', async ({ app, sandbox }) => {
   sandbox.when('company/304/purchases', { refuse: 'Not now', times: 1 })
-  sandbox.when('merchant/304', { data: { nameTrans: 'Salt & Co', orgType: 'PERSONAL', certLevel: 'COMPANY_UNVERIFIED', mainCategory: ['food_and_beverage', 'moon_dust'], wechat: 'salt_co' } })
+  sandbox.when('merchant/304', {
+    data: { nameTrans: 'Salt & Co', orgType: 'PERSONAL', certLevel: 'COMPANY_UNVERIFIED', mainCategory: ['food_and_beverage', 'moon_dust'], wechat: 'salt_co' },
+  })
   const company = await open(app, `${SUPPLIER}?id=304`)
   await expect(company.getByRole('heading', { name: 'Salt & Co' })).toBeVisible()
   await expect(company.getByRole('alert')).toContainText('Not now')
@@ -214,7 +226,10 @@ test('an application takes along the account that was typed and not added, and t
     contact: 'amina@tesmira.example',
     introduction: '',
     type: 'TRADE_SUPPLY',
-    platforms: [{ platform: 'videoaccount', account: 'amina.cooks' }, { platform: 'tiktok', account: 'amina.eats' }],
+    platforms: [
+      { platform: 'videoaccount', account: 'amina.cooks' },
+      { platform: 'tiktok', account: 'amina.eats' },
+    ],
   })
   await expect(form.getByRole('listitem')).toHaveCount(2)
 

@@ -21,7 +21,12 @@ async function fillIn(app: App, id: number) {
   const form = app.page.getByTestId('booking')
   await form.getByRole('group', { name: 'Adult' }).getByRole('button').first().click()
   await form.getByLabel('Phone Number').fill('(٠٦٠) 12 345')
-  for (const [field, text] of [['First Name', 'Amina'], ['Last Name', 'Rahman'], ['Passport ID', 'A48201936']] as const) await form.getByLabel(field).fill(text)
+  for (const [field, text] of [
+    ['First Name', 'Amina'],
+    ['Last Name', 'Rahman'],
+    ['Passport ID', 'A48201936'],
+  ] as const)
+    await form.getByLabel(field).fill(text)
   await form.getByRole('checkbox').click()
   return { form, submit: form.getByTestId('submit') }
 }
@@ -44,7 +49,10 @@ test('tours are found by their kind; who comes back from one finds the rows in t
   await expect(cards(tab).first()).toContainText('Istanbul and Cappadocia')
   const far = cards(tab).filter({ hasText: 'Cappadocia for two' })
   await expect(async () => {
-    await tab.locator('.scroller').last().evaluate(scroller => (scroller.scrollTop += 500))
+    await tab
+      .locator('.scroller')
+      .last()
+      .evaluate(scroller => (scroller.scrollTop += 500))
     expect(await far.count()).toBe(1)
   }).toPass({ intervals: [100] })
   const asked = sandbox.asked(LIST).length
@@ -52,7 +60,14 @@ test('tours are found by their kind; who comes back from one finds the rows in t
   await expect(app.screen(DETAIL).getByTestId('tour-title')).toHaveText('Cappadocia for two')
   await page.goBack()
   await expect(far).toBeInViewport()
-  await expect.poll(() => sandbox.asked(LIST).slice(asked).map(({ query }) => query.current)).toEqual(['1', '3'])
+  await expect
+    .poll(() =>
+      sandbox
+        .asked(LIST)
+        .slice(asked)
+        .map(({ query }) => query.current),
+    )
+    .toEqual(['1', '3'])
   await expect(far).toBeInViewport()
 
   // other tours are read from their beginning
@@ -92,7 +107,11 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
   await form.getByLabel('Phone Number').fill('+60 12 345 6789')
   await submit.click()
   await expect(app.toast).toHaveText('Still missing: First Name, Last Name, and Passport ID')
-  const people = [['Amina', 'Rahman', 'A1'], ['Yusuf', 'Rahman', 'A2'], ['مريم', 'Rahman', 'A3']] as const
+  const people = [
+    ['Amina', 'Rahman', 'A1'],
+    ['Yusuf', 'Rahman', 'A2'],
+    ['مريم', 'Rahman', 'A3'],
+  ] as const
   for (const [index, person] of people.entries()) {
     for (const [field, label] of ['First Name', 'Last Name', 'Passport ID'].entries()) await form.getByLabel(label).nth(index).fill(person[field]!)
   }

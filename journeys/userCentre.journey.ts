@@ -86,7 +86,9 @@ test('on a phone, an update that must be is made or the app is left; ratings are
     AppLauncher: { openUrl: ({ url }) => ({ completed: Boolean(opened.push(url)) }) },
   })
   await app.store({ lastVersionCheck: Date.now() })
-  sandbox.when('public/version/check', { data: { latestVersionCode: 100600, latestVersion: '1.6.0', officialWebsiteUrl: 'https://www.tesmira.example', downloadUrl: 'https://store.example', forceUpdate: true } })
+  sandbox.when('public/version/check', {
+    data: { latestVersionCode: 100600, latestVersion: '1.6.0', officialWebsiteUrl: 'https://www.tesmira.example', downloadUrl: 'https://store.example', forceUpdate: true },
+  })
   await app.open(ABOUT)
   const screen = app.screen(ABOUT)
   await expect(screen).toContainText('Version: 1.5.0 (100500)')

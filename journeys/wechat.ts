@@ -16,7 +16,17 @@ export const leaves = () => new Promise<never>(() => {})
 const PAYMENT = ['partnerId', 'prepayId', 'nonceStr', 'timeStamp', 'package', 'sign']
 
 /** The plugin of WeChat's app. */
-export function wechatPlugin({ isInstalled = () => true, pay = () => undefined, share = () => undefined, auth = leaves }: { isInstalled?: () => boolean; pay?: Answer; share?: Answer; auth?: Answer }) {
+export function wechatPlugin({
+  isInstalled = () => true,
+  pay = () => undefined,
+  share = () => undefined,
+  auth = leaves,
+}: {
+  isInstalled?: () => boolean
+  pay?: Answer
+  share?: Answer
+  auth?: Answer
+}) {
   let isKnown = false
   const ready = () => {
     if (!isKnown) fail('WeChat SDK is not configured. Call initialize() or set plugin config.')

@@ -31,7 +31,15 @@ export const sampleArticles = ROWS.trim()
   .split('\n')
   .map((row, index) => {
     const [category, cover = '', product, ...title] = row.split('|').map(part => part.trim())
-    return { id: index + 1, category: Number(category), cover: drawing(cover as 'goods/honey'), productId: Number(product), title: texts(title.join('|')), visit: 240 + ((index * 977) % 4000), time: Date.now() - (index * 5 + 2) * DAY }
+    return {
+      id: index + 1,
+      category: Number(category),
+      cover: drawing(cover as 'goods/honey'),
+      productId: Number(product),
+      title: texts(title.join('|')),
+      visit: 240 + ((index * 977) % 4000),
+      time: Date.now() - (index * 5 + 2) * DAY,
+    }
   })
 type Article = (typeof sampleArticles)[number]
 

@@ -36,7 +36,15 @@ export const sampleOffers = (goods: readonly Goods[]): BargainOffer[] =>
     .filter(of => promotionsOf(of).some(({ type }) => type === '2'))
     .map(({ id, variants }, index) => {
       const { id: variantId, price } = variants.find(({ stock }) => stock) ?? variants[0]!
-      return { id, variantId, price, least: cents(price * 0.45), cuts: 2 + (index % 4), quota: index === 4 ? 0 : 8 + ((index * 7) % 30), ends: Date.now() + (index === 7 ? -2 : 2.4 + index * 9.3) * HOUR }
+      return {
+        id,
+        variantId,
+        price,
+        least: cents(price * 0.45),
+        cuts: 2 + (index % 4),
+        quota: index === 4 ? 0 : 8 + ((index * 7) % 30),
+        ends: Date.now() + (index === 7 ? -2 : 2.4 + index * 9.3) * HOUR,
+      }
     })
 
 export const leftOf = ({ offer, cuts }: Bargain) => cents(offer.price - offer.least - cuts.reduce((sum, { amount }) => sum + amount, 0))

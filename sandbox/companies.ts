@@ -28,8 +28,28 @@ const TITLES: Record<string, Texts> = {
   sales: texts('Export Manager | مدير التصدير | 出口经理'),
   founder: texts('Founder | المؤسس | 创始人'),
 }
-const CATEGORIES: Record<string, string> = { food: 'food_and_beverage', meat: 'meat_and_seafood', dairy: 'dairy_and_eggs', grain: 'seasonings_and_grains', wear: 'clothing_and_shoes', home: 'home_goods', care: 'cosmetics_and_skincare', gift: 'gifts_and_crafts', hotel: 'tourism_and_hotels', other: 'others' }
-const MARKETS: Record<string, string> = { sea: 'southeast_asia', sa: 'south_asia', me: 'middle_east', na: 'north_africa', eu: 'europe', la: 'latin_america', us: 'north_america', all: 'others' }
+const CATEGORIES: Record<string, string> = {
+  food: 'food_and_beverage',
+  meat: 'meat_and_seafood',
+  dairy: 'dairy_and_eggs',
+  grain: 'seasonings_and_grains',
+  wear: 'clothing_and_shoes',
+  home: 'home_goods',
+  care: 'cosmetics_and_skincare',
+  gift: 'gifts_and_crafts',
+  hotel: 'tourism_and_hotels',
+  other: 'others',
+}
+const MARKETS: Record<string, string> = {
+  sea: 'southeast_asia',
+  sa: 'south_asia',
+  me: 'middle_east',
+  na: 'north_africa',
+  eu: 'europe',
+  la: 'latin_america',
+  us: 'north_america',
+  all: 'others',
+}
 
 /**
  * code | country | kind, certification | logo | categories, markets | contact, a writer of correspondents.ts or one with a picture of their own | phone
@@ -112,7 +132,11 @@ yasmin | GB | PERSONAL | | food, eu | Yasmin Ali owner | +44 20 5550 1199
 | |
 | |`
 
-const codes = (words: string, table: Record<string, string>) => words.trim().split(' ').map(word => table[word]!)
+const codes = (words: string, table: Record<string, string>) =>
+  words
+    .trim()
+    .split(' ')
+    .map(word => table[word]!)
 
 function company([head = '', name = '', about = '']: string[], index: number): Company {
   const [code = '', country = '', kind = '', logo, fields = '', person = '', phone = ''] = head.split('|').map(part => part.trim())
@@ -131,7 +155,13 @@ function company([head = '', name = '', about = '']: string[], index: number): C
     about: texts(about),
     categories: codes(categories, CATEGORIES),
     markets: codes(markets, MARKETS),
-    contact: { uid: writer?.uid ?? 401 + index, name: called, title: TITLES[title]!, avatar: writer?.avatar ?? (picture ? `/pictures/person/${picture}.jpg` : ''), lang: writer?.lang ?? lang },
+    contact: {
+      uid: writer?.uid ?? 401 + index,
+      name: called,
+      title: TITLES[title]!,
+      avatar: writer?.avatar ?? (picture ? `/pictures/person/${picture}.jpg` : ''),
+      lang: writer?.lang ?? lang,
+    },
     phone,
     site: `${code}.example`,
   }

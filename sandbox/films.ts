@@ -13,7 +13,11 @@ const FRAME_TIME = 50
 async function drawFrames(view: string) {
   const drawing = readDrawing(`views/${view}`)
   if (!drawing) return undefined
-  const { data, info } = await sharp(Buffer.from(drawing), { density: 150 }).resize({ height: HEIGHT * 2 }).removeAlpha().raw().toBuffer({ resolveWithObject: true })
+  const { data, info } = await sharp(Buffer.from(drawing), { density: 150 })
+    .resize({ height: HEIGHT * 2 })
+    .removeAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true })
   const way = info.width - WIDTH * 2
   return Promise.all(
     Array.from({ length: FRAMES }, async (_, frame) => {

@@ -108,7 +108,8 @@ const UNITS: Record<string, Texts> = {
 
 /** Name; each value with what it does to the price and, where it shows, its picture. */
 const ATTRIBUTES: Record<string, string> = {
-  filling: 'Filling | الحشوة | 夹心 / 1 goods/dates-mixed Assorted | تشكيلة | 混合 / 1 goods/dates-pistachio Pistachio | فستق | 开心果 / 0.96 goods/dates-almond Almond | لوز | 杏仁 / 0.9 goods/dates-orange Candied orange | برتقال مسكّر | 橙皮 / 0.8 goods/dates-plain Plain | سادة | 原味',
+  filling:
+    'Filling | الحشوة | 夹心 / 1 goods/dates-mixed Assorted | تشكيلة | 混合 / 1 goods/dates-pistachio Pistachio | فستق | 开心果 / 0.96 goods/dates-almond Almond | لوز | 杏仁 / 0.9 goods/dates-orange Candied orange | برتقال مسكّر | 橙皮 / 0.8 goods/dates-plain Plain | سادة | 原味',
   box: 'Box | العلبة | 规格 / 1 - 18 pieces | 18 حبة | 18颗 / 0.6 - 9 pieces | 9 حبات | 9颗 / 1.8 - 36 pieces | 36 حبة | 36颗',
   weight: 'Weight | الوزن | 重量 / 1 - 500 g | 500 غ | 500克 / 0.55 - 250 g | 250 غ | 250克 / 1.9 - 1 kg | 1 كغ | 1千克',
   volume: 'Volume | الحجم | 容量 / 1 - 750 ml | 750 مل | 750毫升 / 0.5 - 250 ml | 250 مل | 250毫升',
@@ -157,7 +158,13 @@ const shelves = SHELVES.trim()
       places: places.map(texts),
       kinds: rows.map(row => {
         const [picture = '', unit = '', price, wanted = '', ...words] = row.split('|').map(part => part.trim())
-        return { picture: drawing(picture as 'goods/honey'), unit: UNITS[unit]!, price: Number(price), attributes: wanted.split(' ').flatMap(key => attributes.get(key) ?? []), name: texts(words.join('|')) }
+        return {
+          picture: drawing(picture as 'goods/honey'),
+          unit: UNITS[unit]!,
+          price: Number(price),
+          attributes: wanted.split(' ').flatMap(key => attributes.get(key) ?? []),
+          name: texts(words.join('|')),
+        }
       }),
     }
   })
@@ -254,8 +261,17 @@ const STORY = {
 export function choicesOf({ id, attributes, variants }: Goods, language: string, told: (variant: Variant) => object) {
   const words = (text: Texts) => say(text, language)
   return {
-    productAttr: attributes.map(({ name, values }, index) => ({ id: id * 10 + index, productId: id, attrName: words(name), attrValues: values.map(words).join(','), type: 0, isDel: false })),
-    productValue: attributes.length ? Object.fromEntries(variants.map(variant => [variantName(variant, language), { id: variant.id, image: variant.picture, ...told(variant) }])) : {},
+    productAttr: attributes.map(({ name, values }, index) => ({
+      id: id * 10 + index,
+      productId: id,
+      attrName: words(name),
+      attrValues: values.map(words).join(','),
+      type: 0,
+      isDel: false,
+    })),
+    productValue: attributes.length
+      ? Object.fromEntries(variants.map(variant => [variantName(variant, language), { id: variant.id, image: variant.picture, ...told(variant) }]))
+      : {},
   }
 }
 

@@ -6,9 +6,15 @@ export type GoodsReview = ProductReview & { score: number }
 
 /** Score and words. */
 const SAID: [number, Texts][] = [
-  [5, 'Soft, fresh and not too much of anything. It looked lovely on the iftar table and came within three days. | طازج ومتوازن تماماً. بدا رائعاً على مائدة الإفطار ووصل خلال ثلاثة أيام. | 新鲜适口，摆在开斋餐桌上很漂亮，三天就到了。'],
+  [
+    5,
+    'Soft, fresh and not too much of anything. It looked lovely on the iftar table and came within three days. | طازج ومتوازن تماماً. بدا رائعاً على مائدة الإفطار ووصل خلال ثلاثة أيام. | 新鲜适口，摆在开斋餐桌上很漂亮，三天就到了。',
+  ],
   [5, 'My mother asked for a second one. That says it all. | طلبت أمي واحدة أخرى، وهذا يكفي. | 妈妈又要了一份，这就说明一切。'],
-  [4, 'Just as in the picture. The box had a dent, but nothing inside was harmed. | كما في الصورة تماماً. كان في العلبة انبعاج، لكن المحتوى سليم. | 和图片一样。外盒有点压痕，里面完好。'],
+  [
+    4,
+    'Just as in the picture. The box had a dent, but nothing inside was harmed. | كما في الصورة تماماً. كان في العلبة انبعاج، لكن المحتوى سليم. | 和图片一样。外盒有点压痕，里面完好。',
+  ],
   [5, 'Bought it as a gift for Eid, and will again. | اشتريته هدية للعيد وسأعيد الشراء. | 买来当开斋节礼物，还会再买。'],
   [3, 'Good, but smaller than I thought. Look at the size before you order. | جيد، لكنه أصغر مما توقعت. انتبهوا للمقاس قبل الطلب. | 不错，但比想象的小，下单前请看清规格。'],
   [5, 'Honest price and careful packing. | سعر عادل وتغليف متقن. | 价格实在，包装用心。'],

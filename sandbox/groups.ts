@@ -72,7 +72,12 @@ export function inGroup(world: World, uid: number, { combinationId, pinkId, prod
     },
     take(order) {
       const now = Date.now()
-      const started = (): Group => ({ id: now, cid: combinationId, ends: now + 24 * HOUR, friends: Array.from({ length: sizeOf(combinationId) - 1 }, (_, n) => friend(n + 2, now + (n + 1) * 15 * SECOND)) })
+      const started = (): Group => ({
+        id: now,
+        cid: combinationId,
+        ends: now + 24 * HOUR,
+        friends: Array.from({ length: sizeOf(combinationId) - 1 }, (_, n) => friend(n + 2, now + (n + 1) * 15 * SECOND)),
+      })
       const group = joined ?? started()
       if (!joined) groups.push(group)
       Object.assign(order, { combinationId, pinkId: group.id })

@@ -134,8 +134,16 @@ export function articlePage({ place, title, summary, advice }: Article, language
   const told = (text: Texts) => say(text, language)
   const body = advice.length
     ? `<ul>${advice.map(line => `<li>${told(line)}</li>`).join('')}</ul>`
-    : listed(HEADS.see, place.sights.map(({ name, hours }) => `${told(name)} <small dir="ltr">${hours} h</small>`), language) +
-      listed(HEADS.eat, place.tables.map(({ name, kitchen }) => `<bdi>${name}</bdi> <small>${told(kitchen)}</small>`), language) +
+    : listed(
+        HEADS.see,
+        place.sights.map(({ name, hours }) => `${told(name)} <small dir="ltr">${hours} h</small>`),
+        language,
+      ) +
+      listed(
+        HEADS.eat,
+        place.tables.map(({ name, kitchen }) => `<bdi>${name}</bdi> <small>${told(kitchen)}</small>`),
+        language,
+      ) +
       listed(HEADS.sleep, [`<bdi>${place.hotel}</bdi>`], language)
   return `<!doctype html><html lang="${language.slice(0, 2)}" dir="${language.startsWith('ar') ? 'rtl' : 'ltr'}"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${told(title)}</title>
 <style>body{margin:0 auto 32px;max-width:640px;font:17px/1.6 system-ui,sans-serif;color:#282828}img{display:block;width:100%}h1,h2,p,ul{margin:20px}h1{font-size:26px;line-height:1.25}h2{font-size:19px}p{color:#616875}li{margin-block:10px}small{color:#616875}</style>

@@ -10,16 +10,21 @@ const WATER = [
   // the gulf before Dubai, and its creek
   '54.2 24.4 54.6 24.75 54.9 24.96 55.02 25.02 55.12 25.085 55.135 25.1 55.17 25.13 55.2 25.17 55.23 25.22 55.26 25.25 55.285 25.27 55.293 25.268 55.3 25.262 55.315 25.26 55.33 25.245 55.335 25.225 55.345 25.2 55.36 25.195 55.362 25.21 55.345 25.23 55.34 25.25 55.32 25.266 55.303 25.268 55.298 25.275 55.305 25.29 55.34 25.31 55.38 25.34 55.45 25.4 55.6 25.55 55.6 26.4 54.2 26.4',
   // lakes
-  '101.703 3.179 101.707 3.1815 101.71 3.179 101.707 3.176', '101.683 3.143 101.687 3.145 101.686 3.14', '101.675 2.95 101.69 2.96 101.7 2.945 101.695 2.92 101.685 2.91 101.68 2.93',
+  '101.703 3.179 101.707 3.1815 101.71 3.179 101.707 3.176',
+  '101.683 3.143 101.687 3.145 101.686 3.14',
+  '101.675 2.95 101.69 2.96 101.7 2.945 101.695 2.92 101.685 2.91 101.68 2.93',
   '55.36 24.84 55.38 24.85 55.39 24.835 55.37 24.825',
 ].map(shape)
 const ISLANDS = ['29.11 40.875 29.13 40.878 29.14 40.862 29.13 40.845 29.115 40.85', '29.08 40.88 29.1 40.885 29.103 40.872 29.085 40.868'].map(shape)
-const RIVERS = ['101.62 3.02 101.66 3.07 101.675 3.11 101.69 3.13 101.695 3.149 101.7 3.17 101.715 3.2 101.75 3.24', '101.695 3.149 101.71 3.155 101.74 3.16 101.78 3.19'].map(shape)
+const RIVERS = ['101.62 3.02 101.66 3.07 101.675 3.11 101.69 3.13 101.695 3.149 101.7 3.17 101.715 3.2 101.75 3.24', '101.695 3.149 101.71 3.155 101.74 3.16 101.78 3.19'].map(
+  shape,
+)
 
-const NAMES = 'Fatih 28.94 41.018|Beyoğlu 28.975 41.036|Şişli 28.987 41.06|Beşiktaş 29.005 41.048|Ümraniye 29.12 41.025|Bukit Bintang 101.711 3.147|Bangsar 101.671 3.13|Ampang 101.76 3.15|Jumeirah 55.24 25.2|Karama 55.305 25.245|Al Quoz 55.22 25.13'
-  .split('|')
-  .map(line => /(.*) ([\d.]+) ([\d.]+)$/.exec(line)!)
-  .map(([, name, longitude, latitude]) => ({ name, place: [Number(longitude), Number(latitude)] as [number, number] }))
+const NAMES =
+  'Fatih 28.94 41.018|Beyoğlu 28.975 41.036|Şişli 28.987 41.06|Beşiktaş 29.005 41.048|Ümraniye 29.12 41.025|Bukit Bintang 101.711 3.147|Bangsar 101.671 3.13|Ampang 101.76 3.15|Jumeirah 55.24 25.2|Karama 55.305 25.245|Al Quoz 55.22 25.13'
+    .split('|')
+    .map(line => /(.*) ([\d.]+) ([\d.]+)$/.exec(line)!)
+    .map(([, name, longitude, latitude]) => ({ name, place: [Number(longitude), Number(latitude)] as [number, number] }))
 
 /** Always the same share of 1 for one pair of numbers. */
 const chance = (a: number, b: number) => Math.abs(Math.sin(a * 127.1 + b * 311.7) * 43758.5453) % 1
@@ -44,7 +49,8 @@ export function drawTile(z: number, x: number, y: number) {
     const along = Array.from({ length: 13 }, (_, n) => n / 12)
     const bend = (index: number, at: number) => step * 0.32 * Math.sin(at / (step * 1.7) + index * 2.4)
     for (let index = Math.floor(west / step) - 1; index * step < west + width + step; index++) {
-      if (chance(index, step) > 0.2) lines.push(line(along.map(share => south + (north - south) * share).map(latitude => [index * step + bend(index, latitude), latitude] as const)))
+      if (chance(index, step) > 0.2)
+        lines.push(line(along.map(share => south + (north - south) * share).map(latitude => [index * step + bend(index, latitude), latitude] as const)))
     }
     for (let index = Math.floor(south / step) - 1; index * step < north + step; index++) {
       if (chance(step, index) > 0.2) lines.push(line(along.map(share => west + width * share).map(longitude => [longitude, index * step + bend(index + 7, longitude)] as const)))
@@ -66,5 +72,14 @@ export function drawTile(z: number, x: number, y: number) {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" viewBox="0 0 256 256"><path fill="#f3f2ec" d="M0 0h256v256H0z"/>
 ${isNear ? `<g fill="#d9ebcf">${parks.join('')}</g>${z >= 13 ? roads(0.004, 1.5 + (z - 13)) : ''}${roads(0.02, z >= 12 ? 4 + (z - 12) : 2)}` : ''}
 ${area(WATER, '#cfe6f0')}${area(ISLANDS, '#e3eddb')}<path fill="none" stroke="#cfe6f0" stroke-width="${Math.max(1, (z - 9) * 2)}" d="${RIVERS.map(line).join('')}"/>
-${z >= 11 ? NAMES.map(({ name, place }) => ({ name, at: project(place) })).map(({ name, at }) => `<text x="${at[0].toFixed()}" y="${at[1].toFixed()}" text-anchor="middle" font-family="system-ui,sans-serif" font-size="11" fill="#6b7280">${name}</text>`).join('') : ''}</svg>`
+${
+  z >= 11
+    ? NAMES.map(({ name, place }) => ({ name, at: project(place) }))
+        .map(
+          ({ name, at }) =>
+            `<text x="${at[0].toFixed()}" y="${at[1].toFixed()}" text-anchor="middle" font-family="system-ui,sans-serif" font-size="11" fill="#6b7280">${name}</text>`,
+        )
+        .join('')
+    : ''
+}</svg>`
 }

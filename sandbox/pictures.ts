@@ -12,11 +12,48 @@ const lines = iconSet('lucide')
 
 const THINGS: Record<string, { icons: string[]; hues: number[] }> = {
   food: {
-    icons: ['curry-rice', 'pot-of-food', 'shallow-pan-of-food', 'stuffed-flatbread', 'falafel', 'steaming-bowl', 'cooked-rice', 'meat-on-bone', 'poultry-leg', 'dumpling', 'spaghetti', 'fried-shrimp', 'green-salad', 'flatbread', 'pancakes', 'burrito', 'hamburger', 'teapot', 'hot-beverage', 'shaved-ice'],
+    icons: [
+      'curry-rice',
+      'pot-of-food',
+      'shallow-pan-of-food',
+      'stuffed-flatbread',
+      'falafel',
+      'steaming-bowl',
+      'cooked-rice',
+      'meat-on-bone',
+      'poultry-leg',
+      'dumpling',
+      'spaghetti',
+      'fried-shrimp',
+      'green-salad',
+      'flatbread',
+      'pancakes',
+      'burrito',
+      'hamburger',
+      'teapot',
+      'hot-beverage',
+      'shaved-ice',
+    ],
     hues: [18, 32, 44, 150, 165, 8],
   },
   place: {
-    icons: ['mosque', 'kaaba', 'camel', 'cityscape', 'desert', 'palm-tree', 'beach-with-umbrella', 'snow-capped-mountain', 'sunrise-over-mountains', 'bridge-at-night', 'classical-building', 'sailboat', 'ferry', 'tent', 'airplane'],
+    icons: [
+      'mosque',
+      'kaaba',
+      'camel',
+      'cityscape',
+      'desert',
+      'palm-tree',
+      'beach-with-umbrella',
+      'snow-capped-mountain',
+      'sunrise-over-mountains',
+      'bridge-at-night',
+      'classical-building',
+      'sailboat',
+      'ferry',
+      'tent',
+      'airplane',
+    ],
     hues: [195, 210, 175, 28, 240],
   },
 }
@@ -69,7 +106,8 @@ function drawTable(dish: string, number: number) {
   const side = (number >>> 4) % 2 ? 1 : -1
   const put = (icon: string, x: number, foot: number, size: number) =>
     `<ellipse cx="${x}" cy="${foot - 3}" rx="${size * 0.46}" ry="${size * 0.07}" opacity=".22"/><g transform="translate(${x - size / 2} ${foot - size * 0.95}) scale(${size / 32})">${drawn.icons[icon]!.body}</g>`
-  const window = (x: number) => `<path d="M${x} 250V130q0-50 50-84 50 34 50 84v120z" fill="hsl(200 62% 90%)"/><path d="M${x + 50} 46v204M${x} 150h100" stroke="hsl(${hue} 34% 62%)" stroke-width="5"/>`
+  const window = (x: number) =>
+    `<path d="M${x} 250V130q0-50 50-84 50 34 50 84v120z" fill="hsl(200 62% 90%)"/><path d="M${x + 50} 46v204M${x} 150h100" stroke="hsl(${hue} 34% 62%)" stroke-width="5"/>`
   const lamp = (x: number, y: number) =>
     `<path d="M${x} 0v${y}" stroke="hsl(${hue} 30% 34%)" stroke-width="3"/><circle cx="${x}" cy="${y + 16}" r="58" fill="#ffdf8e" opacity=".28"/><path d="M${x - 17} ${y + 26}q0-26 17-32 17 6 17 32l-9 14h-16z" fill="#ffcf5c"/><path d="M${x - 10} ${y - 4}h20" stroke="hsl(${hue} 30% 34%)" stroke-width="7" stroke-linecap="round"/>`
   const shift = (number >>> 6) % 60
@@ -134,6 +172,12 @@ const photos = new Map<string, Promise<Buffer<ArrayBuffer>>>()
 export function takePhoto(kind: string, seed: string) {
   const name = `${kind}/${seed}`
   let photo = photos.get(name)
-  if (!photo) photos.set(name, (photo = sharp(Buffer.from(drawPicture(kind, seed))).jpeg({ quality: 84 }).toBuffer()))
+  if (!photo)
+    photos.set(
+      name,
+      (photo = sharp(Buffer.from(drawPicture(kind, seed)))
+        .jpeg({ quality: 84 })
+        .toBuffer()),
+    )
   return photo
 }

@@ -68,7 +68,15 @@ export const showLines = ({ goods }: World, { lines }: PreOrder, language: strin
   lines.map(({ productId, variantId, count, promotion }) => {
     const of = goodsOf(goods, productId)
     const variant = variantOf(of, variantId)!
-    return { productName: say(of.name, language), suk: variantName(variant, language), image: variant.picture, price: promotion?.price(variant) ?? variant.price, payNum: count, productId, attrId: variantId }
+    return {
+      productName: say(of.name, language),
+      suk: variantName(variant, language),
+      image: variant.picture,
+      price: promotion?.price(variant) ?? variant.price,
+      payNum: count,
+      productId,
+      attrId: variantId,
+    }
   })
 
 const goodsTotal = (world: World, preOrder: PreOrder) => cents(showLines(world, preOrder, 'en').reduce((sum, { price, payNum }) => sum + price * payNum, 0))

@@ -42,7 +42,17 @@ Jamal Aden, Rukhsana Begum, Murat Aslan, Iman Abdullah, 马丽, Ahmad Fauzi, Zar
   .split(',')
   .map(name => name.trim())
 
-const FACES = ['man-beard-medium', 'woman-with-headscarf-light', 'man-medium-dark', 'woman-with-headscarf-medium-dark', '', 'man-medium-light', 'woman-with-headscarf-medium', 'man-beard-medium-dark', '']
+const FACES = [
+  'man-beard-medium',
+  'woman-with-headscarf-light',
+  'man-medium-dark',
+  'woman-with-headscarf-medium-dark',
+  '',
+  'man-medium-light',
+  'woman-with-headscarf-medium',
+  'man-beard-medium-dark',
+  '',
+]
 const FIRST_GRADE = 24
 
 export const faceOf = (index: number) => (FACES[index % FACES.length] ? `/pictures/person/${FACES[index % FACES.length]}.jpg` : '')
@@ -51,7 +61,14 @@ export const faceOf = (index: number) => (FACES[index % FACES.length] ? `/pictur
 const sampleTeam = (): Member[] =>
   NAMES.map((nickname, index) => {
     const grade = index < FIRST_GRADE ? 0 : 1
-    return { uid: 2001 + index, nickname, avatar: faceOf(index), joined: Date.now() - (grade ? 9 : 6) * ((index % FIRST_GRADE) + 1) * DAY - index * 97 * 60_000, grade, inviter: grade ? 2001 + (index % 11) : 1 }
+    return {
+      uid: 2001 + index,
+      nickname,
+      avatar: faceOf(index),
+      joined: Date.now() - (grade ? 9 : 6) * ((index % FIRST_GRADE) + 1) * DAY - index * 97 * 60_000,
+      grade,
+      inviter: grade ? 2001 + (index % 11) : 1,
+    }
   })
 
 /** What each has bought since, the newest first: a tenth of it is the promoter's, of the second grade a twentieth. */
@@ -63,7 +80,9 @@ function sampleMemberOrders(team: readonly Member[]): MemberOrder[] {
       return { member, amount, commission: Math.round(amount * (member.grade ? 5 : 10)) / 100, at, orderNumber: '' }
     }),
   )
-  return orders.sort((one, other) => other.at - one.at).map((order, index) => ({ ...order, orderNumber: `TS${new Date(order.at).toISOString().slice(0, 10).replaceAll('-', '')}${String(1000 - index)}` }))
+  return orders
+    .sort((one, other) => other.at - one.at)
+    .map((order, index) => ({ ...order, orderNumber: `TS${new Date(order.at).toISOString().slice(0, 10).replaceAll('-', '')}${String(1000 - index)}` }))
 }
 
 /** Paid out whenever enough had come together; one wish was refused, the last one is under review. */

@@ -34,7 +34,12 @@ export const ownCompanies = (world: World) => world.people.map(({ record }) => o
 
 /** Nobody but the sender's phone can read their addresses. */
 export function refuseLocalPictures(form: object) {
-  if (Object.values(form).flat().some(value => /^(blob|file|data|content|capacitor):/.test(String(value)))) refuse('A picture has not been uploaded')
+  if (
+    Object.values(form)
+      .flat()
+      .some(value => /^(blob|file|data|content|capacitor):/.test(String(value)))
+  )
+    refuse('A picture has not been uploaded')
 }
 
 function check({ body }: Call, needed: string[]) {

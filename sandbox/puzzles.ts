@@ -64,10 +64,18 @@ async function drawPuzzle(x: number, y: number) {
   const edge = (fill: string) => `<path d="${SHAPE}" transform="translate(${x} ${y})" fill="${fill}" stroke="#fff" stroke-width="1.5"/>`
   return {
     originalImageBase64: await png(0, WIDTH, scene + edge('#0008')),
-    jigsawImageBase64: await png(x, PIECE, `<clipPath id="piece"><path d="${SHAPE}" transform="translate(${x} ${y})"/></clipPath><g clip-path="url(#piece)">${scene}</g>${edge('none')}`),
+    jigsawImageBase64: await png(
+      x,
+      PIECE,
+      `<clipPath id="piece"><path d="${SHAPE}" transform="translate(${x} ${y})"/></clipPath><g clip-path="url(#piece)">${scene}</g>${edge('none')}`,
+    ),
   }
 }
 
 /** A strip of the drawing as a PNG picture in Base64, with two pixels a unit. */
 const png = async (from: number, width: number, drawing: string) =>
-  (await sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${from} 0 ${width} ${HEIGHT}" width="${width * 2}" height="${HEIGHT * 2}">${drawing}</svg>`)).png().toBuffer()).toString('base64')
+  (
+    await sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${from} 0 ${width} ${HEIGHT}" width="${width * 2}" height="${HEIGHT * 2}">${drawing}</svg>`))
+      .png()
+      .toBuffer()
+  ).toString('base64')

@@ -44,9 +44,7 @@ export const categoryTree = (language: string): Category[] =>
     .map(({ id, name }) => ({
       id,
       name: say(name, language),
-      child: allKinds
-        .filter(kind => Math.floor(kind.id / 10) === id)
-        .map(kind => ({ id: kind.id, name: say(kind.name, language), extra: `/pictures/food/${kind.things[0]}.jpg` })),
+      child: allKinds.filter(kind => Math.floor(kind.id / 10) === id).map(kind => ({ id: kind.id, name: say(kind.name, language), extra: `/pictures/food/${kind.things[0]}.jpg` })),
     }))
 
 /** name | as written there | category | street | rating (0.0: none yet) | price a person, or from what to what | tags of the list below, and what is odd about it */
@@ -204,4 +202,9 @@ const read = (row: string, city: City, rid: number): Restaurant => {
 }
 
 export const sampleRestaurants = (): Restaurant[] =>
-  cities.flatMap(city => (byCity[city.id] ?? BRANCHES).trim().split('\n').map((row, index) => read(row, city, city.id * 100 + index + 1)))
+  cities.flatMap(city =>
+    (byCity[city.id] ?? BRANCHES)
+      .trim()
+      .split('\n')
+      .map((row, index) => read(row, city, city.id * 100 + index + 1)),
+  )

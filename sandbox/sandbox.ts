@@ -109,7 +109,9 @@ export class Sandbox {
       const photo = await takePhoto(context.req.param('kind'), context.req.param('seed').replace(/\.jpg$/, ''))
       return context.body(photo, 200, { 'content-type': 'image/jpeg', 'cache-control': 'max-age=86400' })
     })
-    app.get('/map/:z/:x/:y', ({ req, body }) => body(drawTile(Number(req.param('z')), Number(req.param('x')), Number.parseInt(req.param('y'))), 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' }))
+    app.get('/map/:z/:x/:y', ({ req, body }) =>
+      body(drawTile(Number(req.param('z')), Number(req.param('x')), Number.parseInt(req.param('y'))), 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' }),
+    )
     app.route('/', webSite)
     app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context, backend)) ?? context.json({ status: 'ok' }))
     for (const service of [backend, aiTravel]) {
@@ -120,7 +122,16 @@ export class Sandbox {
           app.on(method, `${service.root}${path}`, context => this.handle(context, service, give, isOpen))
         }
       }
-      app.all(`${service.root}*`, context => this.handle(context, service, () => { throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404) }, true))
+      app.all(`${service.root}*`, context =>
+        this.handle(
+          context,
+          service,
+          () => {
+            throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404)
+          },
+          true,
+        ),
+      )
     }
     app.route('/api/paypal', this.world.paypal.pages())
     app.use(compress())

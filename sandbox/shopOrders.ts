@@ -194,7 +194,7 @@ export function sampleShopOrders(): ShopOrder[] {
   const goods = sampleGoods()
   const rows = ROWS.trim().split('\n')
   // many are long over
-  for (let index = 0; index < 24; index++) rows.push(`completed 6 | ${(index * 5) % 100 + 1}*1 | ${900 + index * 160} |`)
+  for (let index = 0; index < 24; index++) rows.push(`completed 6 | ${((index * 5) % 100) + 1}*1 | ${900 + index * 160} |`)
   const orders = rows.map((row, index): ShopOrder => {
     const [state = '', lines = '', hours, more] = row.split('|').map(part => part.trim())
     const [kind = '', moved] = state.split(' ')
@@ -205,7 +205,16 @@ export function sampleShopOrders(): ShopOrder[] {
       const [productId, payNum = 1] = pair.split('*').map(Number)
       const of = goods.find(one => one.id === productId)!
       const variant = of.variants[0]!
-      return { productName: of.name.en, suk: variantName(variant, 'en'), image: variant.picture, price: variant.price, payNum, productId: of.id, attrId: variant.id, isReply: kind === 'completed' }
+      return {
+        productName: of.name.en,
+        suk: variantName(variant, 'en'),
+        image: variant.picture,
+        price: variant.price,
+        payNum,
+        productId: of.id,
+        attrId: variant.id,
+        isReply: kind === 'completed',
+      }
     })
     const proTotalPrice = cents(orderInfoList.reduce((sum, { price, payNum }) => sum + price * payNum, 0))
     const [payPostage, couponPrice, deductionPrice] = [isPickUp || index === 2 ? 0 : 4.9, more === 'coupon' ? 5 : 0, more === 'coupon' ? 2.4 : 0]

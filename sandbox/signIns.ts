@@ -32,6 +32,20 @@ export function nextSignIn(uid: number, last?: SignIn, at = Date.now()): SignIn 
 
 /** The newest first. */
 export const sampleSignIns = () =>
-  DAYS_AGO.toReversed().reduce<SignIn[]>((known, daysAgo) => [nextSignIn(1, known[0], dayjs().subtract(daysAgo, 'day').hour(8).minute(daysAgo % 60).valueOf()), ...known], [])
+  DAYS_AGO.toReversed().reduce<SignIn[]>(
+    (known, daysAgo) => [
+      nextSignIn(
+        1,
+        known[0],
+        dayjs()
+          .subtract(daysAgo, 'day')
+          .hour(8)
+          .minute(daysAgo % 60)
+          .valueOf(),
+      ),
+      ...known,
+    ],
+    [],
+  )
 
 export const signInTitle = ({ day }: SignIn) => `Daily sign-in, day ${day} | الحضور اليومي، اليوم ${day} | 每日签到，第 ${day} 天`

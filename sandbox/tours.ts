@@ -67,28 +67,51 @@ const HOST = correspondents.find(({ source }) => source === 'TRAVEL_PRODUCT')!.u
 
 /** In the order in which a tour tells of itself. */
 const HIGHLIGHTS = [
-  ['mosque', 'Friday at the mosque | الجمعة في المسجد | 主麻日礼拜', 'Prayer first, then a walk with a local historian. | الصلاة أولاً، ثم جولة مع مؤرخ من أهل المدينة. | 先礼拜，再与当地历史学者同行。'],
-  ['balloon', '{sight} | {sight} | {sight}', 'An early start that nobody regrets, with breakfast outdoors where the day begins and a flask of tea for the way back. | انطلاقة مبكرة لا يندم عليها أحد، مع فطور في الهواء الطلق حيث يبدأ النهار وإبريق شاي لطريق العودة. | 早起绝不后悔：在一天开始的地方享用户外早餐，归途还有一壶热茶相伴。'],
+  [
+    'mosque',
+    'Friday at the mosque | الجمعة في المسجد | 主麻日礼拜',
+    'Prayer first, then a walk with a local historian. | الصلاة أولاً، ثم جولة مع مؤرخ من أهل المدينة. | 先礼拜，再与当地历史学者同行。',
+  ],
+  [
+    'balloon',
+    '{sight} | {sight} | {sight}',
+    'An early start that nobody regrets, with breakfast outdoors where the day begins and a flask of tea for the way back. | انطلاقة مبكرة لا يندم عليها أحد، مع فطور في الهواء الطلق حيث يبدأ النهار وإبريق شاي لطريق العودة. | 早起绝不后悔：在一天开始的地方享用户外早餐，归途还有一壶热茶相伴。',
+  ],
   ['food', 'Halal at every table | حلال على كل مائدة | 每一餐都清真', 'Kitchens that we have visited ourselves. | مطابخ زرناها بأنفسنا. | 每家厨房我们都亲自走访。'],
   ['guide', 'One guide all the way | مرشد واحد طوال الطريق | 全程同一位导游', 'Someone who knows your name by noon. | شخص يعرف اسمك قبل الظهر. | 中午之前就记住你的名字。'],
 ] as const
 
 const DAYS = {
   first: texts('Welcome to {place} | أهلاً بكم في {place} | 欢迎来到{place}'),
-  welcome: texts('We meet you at the airport. After a rest, dinner is waiting. Your room is at {hotel}. | نستقبلكم في المطار. وبعد الراحة ينتظركم العشاء. غرفتكم في {hotel}. | 机场接机，稍作休息后共进晚餐。入住{hotel}。'),
+  welcome: texts(
+    'We meet you at the airport. After a rest, dinner is waiting. Your room is at {hotel}. | نستقبلكم في المطار. وبعد الراحة ينتظركم العشاء. غرفتكم في {hotel}. | 机场接机，稍作休息后共进晚餐。入住{hotel}。',
+  ),
   onward: texts('On to {place} | إلى {place} | 前往{place}'),
-  travel: texts('Half a day on the road, with a stop for tea and prayer. You stay at {hotel}. | نصف يوم على الطريق مع وقفة للشاي والصلاة. الإقامة في {hotel}. | 半日行程，途中停留喝茶与礼拜。入住{hotel}。'),
+  travel: texts(
+    'Half a day on the road, with a stop for tea and prayer. You stay at {hotel}. | نصف يوم على الطريق مع وقفة للشاي والصلاة. الإقامة في {hotel}. | 半日行程，途中停留喝茶与礼拜。入住{hotel}。',
+  ),
   free: texts('A day of your own | يوم لكم | 自由活动'),
-  own: texts('Sleep long, or ask your guide for the places that stand in no book. | ناموا طويلاً، أو اسألوا المرشد عن أماكن لا تذكرها الكتب. | 睡个懒觉，或请导游带你去书上没有的地方。'),
+  own: texts(
+    'Sleep long, or ask your guide for the places that stand in no book. | ناموا طويلاً، أو اسألوا المرشد عن أماكن لا تذكرها الكتب. | 睡个懒觉，或请导游带你去书上没有的地方。',
+  ),
   morning: texts('We set out after breakfast and are back before the evening prayer. | ننطلق بعد الفطور ونعود قبل صلاة المغرب. | 早餐后出发，昏礼前返回。'),
   last: texts('Farewell breakfast | فطور الوداع | 告别早餐'),
   farewell: texts('Time for last gifts; then we take you to the airport. | وقت لآخر الهدايا، ثم نوصلكم إلى المطار. | 买好最后的礼物，我们送你去机场。'),
 }
 const COST = {
-  include: ['{nights} nights in 4-star hotels | {nights} ليالٍ في فنادق 4 نجوم | {nights}晚四星酒店', 'All breakfasts and dinners, halal | كل وجبات الفطور والعشاء، حلال | 全部早餐和晚餐，均为清真', 'Guide and entrance fees | المرشد ورسوم الدخول | 导游与门票', 'Transfers from and to the airport | التوصيل من المطار وإليه | 机场接送'].map(texts),
+  include: [
+    '{nights} nights in 4-star hotels | {nights} ليالٍ في فنادق 4 نجوم | {nights}晚四星酒店',
+    'All breakfasts and dinners, halal | كل وجبات الفطور والعشاء، حلال | 全部早餐和晚餐，均为清真',
+    'Guide and entrance fees | المرشد ورسوم الدخول | 导游与门票',
+    'Transfers from and to the airport | التوصيل من المطار وإليه | 机场接送',
+  ].map(texts),
   exclude: ['International flights | الرحلات الدولية | 国际机票', 'Visa | التأشيرة | 签证'].map(texts),
 }
-const NOTICES = ['Your passport must be valid for six more months. | يجب أن يكون جواز السفر صالحاً لستة أشهر أخرى. | 护照有效期须在六个月以上。', 'Free of charge to cancel until 14 days before. | الإلغاء مجاني حتى 14 يوماً قبل السفر. | 出发前14天可免费取消。', 'Children up to 11 pay 60 percent. | يدفع الأطفال حتى 11 عاماً 60 بالمئة. | 11岁以下儿童按60%收费。'].map(texts)
+const NOTICES = [
+  'Your passport must be valid for six more months. | يجب أن يكون جواز السفر صالحاً لستة أشهر أخرى. | 护照有效期须在六个月以上。',
+  'Free of charge to cancel until 14 days before. | الإلغاء مجاني حتى 14 يوماً قبل السفر. | 出发前14天可免费取消。',
+  'Children up to 11 pay 60 percent. | يدفع الأطفال حتى 11 عاماً 60 بالمئة. | 11岁以下儿童按60%收费。',
+].map(texts)
 
 /** Photos of a tour's album. */
 const ALBUMS = [24, 12, 60, 5, 18, 9, 36, 15, 7, 48]

@@ -23,5 +23,9 @@ webSite.get('/films/:name', async context => {
   const [isPart, from = '0', to] = /^bytes=(\d+)-(\d*)/.exec(context.req.header('range') ?? '') ?? []
   const start = Number(from)
   const end = Math.min(Number(to || video.length), video.length - 1)
-  return context.body(new Uint8Array(video.subarray(start, end + 1)), isPart ? 206 : 200, { 'content-type': 'video/webm', 'accept-ranges': 'bytes', 'content-range': `bytes ${start}-${end}/${video.length}` })
+  return context.body(new Uint8Array(video.subarray(start, end + 1)), isPart ? 206 : 200, {
+    'content-type': 'video/webm',
+    'accept-ranges': 'bytes',
+    'content-range': `bytes ${start}-${end}/${video.length}`,
+  })
 })

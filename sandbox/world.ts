@@ -30,7 +30,19 @@ export class World {
   readonly codes: Codes
 
   /** What users keep or follow: "uid:type:id" (see `user/action`). */
-  readonly marked = new Set(['1:TRAVEL_PRODUCT:1', '1:TRAVEL_PRODUCT:14', '1:PURCHASE_ORDER:5001', '1:PURCHASE_ORDER:5011', '1:BUYER:304', '1:COUPON:6', '1:COUPON:7', '1:COUPON:8', '1:COUPON:9', '1:COUPON:10', '1:SPENT_COUPON:2'])
+  readonly marked = new Set([
+    '1:TRAVEL_PRODUCT:1',
+    '1:TRAVEL_PRODUCT:14',
+    '1:PURCHASE_ORDER:5001',
+    '1:PURCHASE_ORDER:5011',
+    '1:BUYER:304',
+    '1:COUPON:6',
+    '1:COUPON:7',
+    '1:COUPON:8',
+    '1:COUPON:9',
+    '1:COUPON:10',
+    '1:SPENT_COUPON:2',
+  ])
   /** The users' own companies by the user's id, as their forms keep them. */
   readonly ownCompanies = new Map<number | undefined, Record<string, string>>([
     [

@@ -25,10 +25,35 @@ const serveRows = (count, row) =>
     const server = createServer((request, reply) => reply.setHeader('content-type', 'application/json').end(request.url.includes('page=1&') ? rows : '{"code":200,"data":[]}'))
     server.listen(0, '127.0.0.1', () => resolve(`http://127.0.0.1:${server.address().port}`)).unref()
   })
-const restaurant = id => ({ rid: id, name: `Restaurant number ${id}`, localName: '', image: `/pictures/food/${id % 200}.jpg`, address: `${id} Jalan Alor`, averagePrice: 5 + (id % 40), priceSymbol: 'RM', rating: '4.5', tags: ['Open'] })
+const restaurant = id => ({
+  rid: id,
+  name: `Restaurant number ${id}`,
+  localName: '',
+  image: `/pictures/food/${id % 200}.jpg`,
+  address: `${id} Jalan Alor`,
+  averagePrice: 5 + (id % 40),
+  priceSymbol: 'RM',
+  rating: '4.5',
+  tags: ['Open'],
+})
 const request = id => ({
-  ...{ id, productName: `Dates of the kind ${id}`, quantity: id, unit: 'carton', description: 'Large and soft, in boxes of 5 kg, on our shelves before the first fast.', customization: 'OEM', certification: ['Halal', 'ISO 22000'] },
-  ...{ companyName: `Company number ${id}`, contactName: 'Omar Haddad', contactTitle: 'Buyer', destinationCountry: ['AE', 'MY', 'TR'][id % 3], certLevel: 'COMPANY_VERIFIED', publishTime: timestamp },
+  ...{
+    id,
+    productName: `Dates of the kind ${id}`,
+    quantity: id,
+    unit: 'carton',
+    description: 'Large and soft, in boxes of 5 kg, on our shelves before the first fast.',
+    customization: 'OEM',
+    certification: ['Halal', 'ISO 22000'],
+  },
+  ...{
+    companyName: `Company number ${id}`,
+    contactName: 'Omar Haddad',
+    contactTitle: 'Buyer',
+    destinationCountry: ['AE', 'MY', 'TR'][id % 3],
+    certLevel: 'COMPANY_VERIFIED',
+    publishTime: timestamp,
+  },
 })
 
 // a signed-in user who was here a moment ago
@@ -38,7 +63,18 @@ const user = Object.entries({
   LOCATION: { latitude: 3.139, longitude: 101.687, timestamp },
   AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp },
 }).flatMap(([key, value]) => ['--stored', `${key}=${JSON.stringify(value)}`])
-const ours = (name, address = '/', ...options) => ['--app', `${name}=dist`, '--url', address, ...options, '--proxy', `/api=http://127.0.0.1:${PORT}`, '--proxy', `/pictures=http://127.0.0.1:${PORT}`, ...user]
+const ours = (name, address = '/', ...options) => [
+  '--app',
+  `${name}=dist`,
+  '--url',
+  address,
+  ...options,
+  '--proxy',
+  `/api=http://127.0.0.1:${PORT}`,
+  '--proxy',
+  `/pictures=http://127.0.0.1:${PORT}`,
+  ...user,
+]
 
 const { values } = parseArgs({ options: { runs: { type: 'string', default: '7' }, only: { type: 'string', default: '' } } })
 /** Ratios are taken against the first app. */
@@ -69,21 +105,38 @@ await measure(
 // each restaurant leads to the next
 const TOP = '.page-above:not(.covered)'
 const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `.page-above:nth-of-type({n}) + .page-above ${NAME}`, '--taps', '9', '--back', `${TOP} [data-test="back"]`]
-await measure(
-  'A tap with one screen beneath, and with ten',
-  ...ours('one', `/#${DETAIL}?rid=201`, ...onwards),
-  ...ours('ten', `/#${DETAIL}?rid=201`, ...onwards, '--deep', '9'),
-)
+await measure('A tap with one screen beneath, and with ten', ...ours('one', `/#${DETAIL}?rid=201`, ...onwards), ...ours('ten', `/#${DETAIL}?rid=201`, ...onwards, '--deep', '9'))
 
 const list = async (name, rows, ...options) =>
   ours(name, '/#/pages/restaurants/restaurant_list/index', '--proxy', `/api/front/restaurant/list=${await serveRows(rows, restaurant)}`, '--wait', CARD, ...options)
 await measure('A list of 1,000 restaurants', ...(await list('twenty', 20)), ...(await list('thousand', 1000, '--scroll', '.scroller')))
 
 const requests = async (name, rows, ...options) =>
-  ours(name, '/#/pages/trades/index', '--proxy', `/api/front/trade-leads/list=${await serveRows(rows, request)}`, '--wait', '[role="tab"]', '--tap', '[role="tab"]:nth-child(3)', '--then', '[data-test="lead"]', ...options)
+  ours(
+    name,
+    '/#/pages/trades/index',
+    '--proxy',
+    `/api/front/trade-leads/list=${await serveRows(rows, request)}`,
+    '--wait',
+    '[role="tab"]',
+    '--tap',
+    '[role="tab"]:nth-child(3)',
+    '--then',
+    '[data-test="lead"]',
+    ...options,
+  )
 await measure(
   'A tap that opens restaurants, and one that opens 20 or 1,000 purchase requests',
-  ...ours('restaurants', '/#/pages/restaurants/restaurant_category/index', '--wait', '[data-test="kind"]', '--tap', '[data-test="kind"]', '--then', `[data-page="/pages/restaurants/restaurant_list/index"] ${CARD}`),
+  ...ours(
+    'restaurants',
+    '/#/pages/restaurants/restaurant_category/index',
+    '--wait',
+    '[data-test="kind"]',
+    '--tap',
+    '[data-test="kind"]',
+    '--then',
+    `[data-page="/pages/restaurants/restaurant_list/index"] ${CARD}`,
+  ),
   ...(await requests('twenty', 20)),
   ...(await requests('thousand', 1000, '--scroll', '.part:not([style]) .scroller')),
 )
@@ -107,11 +160,41 @@ async function keepMessages(conversations, messages) {
   const now = Date.now()
   const people = Array.from({ length: conversations }, (_, index) => index + 1)
   const time = person => now - person * 60_000
-  await fill('conversations', {}, people.map(id => [['1', `${id}`], { id: `${id}`, key: `${id}`, userId: id, nickname: `Trader number ${id}`, source: 'TRADE', lastMessage: 'See you on Monday', lastMessageTime: time(id), unreadCount: 0, createdAt: now, updatedAt: now }]))
+  await fill(
+    'conversations',
+    {},
+    people.map(id => [
+      ['1', `${id}`],
+      {
+        id: `${id}`,
+        key: `${id}`,
+        userId: id,
+        nickname: `Trader number ${id}`,
+        source: 'TRADE',
+        lastMessage: 'See you on Monday',
+        lastMessageTime: time(id),
+        unreadCount: 0,
+        createdAt: now,
+        updatedAt: now,
+      },
+    ]),
+  )
   for (const person of people) {
     const rows = Array.from({ length: messages }, (_, index) => {
       const id = person * 10_000 + index
-      return [['1', `${person}`, `${id}`], { uid: '1', with: `${person}`, id, self: index % 3 === 0, content: `Message ${id}: the container is on its way`, translated: 'الحاوية في الطريق', time: time(person) - (messages - index) * 60_000, status: 'READ' }]
+      return [
+        ['1', `${person}`, `${id}`],
+        {
+          uid: '1',
+          with: `${person}`,
+          id,
+          self: index % 3 === 0,
+          content: `Message ${id}: the container is on its way`,
+          translated: 'الحاوية في الطريق',
+          time: time(person) - (messages - index) * 60_000,
+          status: 'READ',
+        },
+      ]
     })
     await fill('messages', { order: ['uid', 'with', 'time', 'id'], local: ['uid', 'with', 'local'] }, rows)
   }
@@ -121,7 +204,11 @@ const keeping = (conversations, messages) => ['--before', `(${keepMessages})(${c
 await measure('Home with and without 200 conversations of 1,000 messages', ...ours('none', '/', '--wait', CARD), ...ours('many', '/', '--wait', CARD, ...keeping(200, 1000)))
 
 const CHAT = '/#/pages/message/chat?sessionId=1&userId=1'
-await measure('A chat with 20 kept messages, and with 1,000', ...ours('twenty', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 20)), ...ours('thousand', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 1000)))
+await measure(
+  'A chat with 20 kept messages, and with 1,000',
+  ...ours('twenty', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 20)),
+  ...ours('thousand', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 1000)),
+)
 await measure(
   'The list of restaurants, and of conversations',
   ...(await list('restaurants', 20)),

@@ -35,7 +35,15 @@ if (values.photo) {
 }
 const browser = await chromium.launch({ executablePath: findChromium(), args: camera })
 for (const address of positionals.length ? positionals : ['']) {
-  const context = await browser.newContext({ viewport: { width: Number(values.width), height: values.full ? 2400 : 812 }, deviceScaleFactor: 2, isMobile: true, hasTouch: true, locale: 'en-US', permissions: values['no-position'] ? [] : ['geolocation'], geolocation: { latitude: 3.139, longitude: 101.687 } })
+  const context = await browser.newContext({
+    viewport: { width: Number(values.width), height: values.full ? 2400 : 812 },
+    deviceScaleFactor: 2,
+    isMobile: true,
+    hasTouch: true,
+    locale: 'en-US',
+    permissions: values['no-position'] ? [] : ['geolocation'],
+    geolocation: { latitude: 3.139, longitude: 101.687 },
+  })
   await usePhoneFont(context)
   const page = await context.newPage()
   const app = new App(page, sandbox)
@@ -51,7 +59,10 @@ for (const address of positionals.length ? positionals : ['']) {
     await page.waitForTimeout(Number(values.wait))
   }
   if (values.scroll) {
-    await page.locator('.scroller:visible').last().evaluate((element, top) => element.scrollTo({ top }), Number(values.scroll))
+    await page
+      .locator('.scroller:visible')
+      .last()
+      .evaluate((element, top) => element.scrollTo({ top }), Number(values.scroll))
     await page.waitForTimeout(Number(values.wait))
   }
   const file = `${values.out}/${(address || 'home').replace(/[^\w]+/g, '_').replace(/^_pages_/, '')}-${values.lang}.png`

@@ -49,9 +49,18 @@ const pictures: Record<string, [width: number, picture: string]> = {
   'share/more2.png': [144, sign('ellipsis', '#eceef1', '#4b5563')],
   'share/more3.png': [144, sign('share', '#eceef1', '#4b5563')],
   'share/whatsapp.png': [144, brand('whatsapp', '#25d366', 1.2)],
-  'share/facebook.png': [144, disc('#0866ff', '<path fill="currentColor" d="M13.4 24V13.6h3.5l.6-4.1h-4.1V6.9c0-1.2.4-2 2.1-2h2.2V1.2A29 29 0 0 0 14.5 1c-3.2 0-5.3 1.9-5.3 5.5v3H5.7v4.1h3.5V24z"/>')],
+  'share/facebook.png': [
+    144,
+    disc('#0866ff', '<path fill="currentColor" d="M13.4 24V13.6h3.5l.6-4.1h-4.1V6.9c0-1.2.4-2 2.1-2h2.2V1.2A29 29 0 0 0 14.5 1c-3.2 0-5.3 1.9-5.3 5.5v3H5.7v4.1h3.5V24z"/>'),
+  ],
   'share/instagram.png': [144, disc('url(#s)', sunset + body(brands, 'instagram'))],
-  'share/telegram.png': [144, disc('#2aabee', '<path fill="currentColor" d="M2.1 11.3 20.3 4.2c.9-.3 1.6.2 1.3 1.5l-3.1 14.6c-.2 1-.8 1.3-1.7.8l-4.7-3.5-2.3 2.2c-.3.3-.5.5-1 .5l.4-4.9 8.7-7.9c.4-.3-.1-.5-.6-.2L6.5 14 1.9 12.6c-1-.3-1-1 .2-1.3z"/>')],
+  'share/telegram.png': [
+    144,
+    disc(
+      '#2aabee',
+      '<path fill="currentColor" d="M2.1 11.3 20.3 4.2c.9-.3 1.6.2 1.3 1.5l-3.1 14.6c-.2 1-.8 1.3-1.7.8l-4.7-3.5-2.3 2.2c-.3.3-.5.5-1 .5l.4-4.9 8.7-7.9c.4-.3-.1-.5-.6-.2L6.5 14 1.9 12.6c-1-.3-1-1 .2-1.3z"/>',
+    ),
+  ],
   'share/tiktok.png': [144, brand('tiktok', '#000')],
   'share/twitter.png': [144, brand('x', '#000', 0.9)],
   'share/snapchat.png': [144, disc('#fffc00', `<g stroke="#000" stroke-width="1.6" stroke-linejoin="round">${ghost}</g>${ghost}`, 1.2)],

@@ -45,7 +45,11 @@ export function installPackages() {
   writeFileSync(stamp, lock)
 }
 
-const onPath = name => (env.PATH ?? '').split(delimiter).map(folder => join(folder, name)).find(existsSync)
+const onPath = name =>
+  (env.PATH ?? '')
+    .split(delimiter)
+    .map(folder => join(folder, name))
+    .find(existsSync)
 
 export const installedChromium = () =>
   process.env.CHROMIUM ||

@@ -18,4 +18,6 @@ export type Steering = typeof steering
 Object.assign(window, { steer: steering })
 stack.startPageStack()
 const screenOf = (path: string) => ({ '/pages/news_list/index': Rows, '/pages/webview/index': Faulty })[path] ?? Screen
-createApp(App, { loaded: screenOf, load: async (path: string) => screenOf(path) }).use(createPinia()).mount('#app')
+createApp(App, { loaded: screenOf, load: async (path: string) => screenOf(path) })
+  .use(createPinia())
+  .mount('#app')

@@ -18,7 +18,11 @@ const FIRST_TRIP = 4001
 
 /** Earlier conversations of the first sample user: how long ago, and what was asked. */
 const EARLIER: [number, ...string[]][] = [
-  [50, 'Istanbul in October, two adults and two children. What do you suggest? | إسطنبول في أكتوبر، بالغان وطفلان. بماذا تنصح؟ | 十月去伊斯坦布尔，两大两小，有什么建议？', 'Please plan four days for us. We love history and good food. | خطط لنا أربعة أيام من فضلك. نحب التاريخ والطعام الطيب. | 请为我们安排四天，我们喜欢历史和美食。'],
+  [
+    50,
+    'Istanbul in October, two adults and two children. What do you suggest? | إسطنبول في أكتوبر، بالغان وطفلان. بماذا تنصح؟ | 十月去伊斯坦布尔，两大两小，有什么建议？',
+    'Please plan four days for us. We love history and good food. | خطط لنا أربعة أيام من فضلك. نحب التاريخ والطعام الطيب. | 请为我们安排四天，我们喜欢历史和美食。',
+  ],
   [26 * 60, 'Where do people eat in Kuala Lumpur? | أين يأكل الناس في كوالالمبور؟ | 吉隆坡当地人去哪里吃？'],
   [5 * 24 * 60, 'Samarkand with my parents | سمرقند مع والديّ | 和父母去撒马尔罕', 'Thank you! | شكراً! | 谢谢！'],
   [40 * 24 * 60, 'A week in Dubai with a pram | أسبوع في دبي مع عربة أطفال | 推着婴儿车去迪拜一周'],
@@ -105,7 +109,10 @@ const conversations: Feature = world => {
     'GET chat-history/messages': call => {
       remember(call)
       finish()
-      return pageFrom(linesOf(call.uid!).filter(line => line.group_id === call.query.groupId), call)
+      return pageFrom(
+        linesOf(call.uid!).filter(line => line.group_id === call.query.groupId),
+        call,
+      )
     },
     'DELETE chat-history/:groupId': ({ uid, params }) => {
       const left = linesOf(uid!).filter(line => line.group_id !== params.groupId)

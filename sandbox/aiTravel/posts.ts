@@ -43,7 +43,12 @@ lin | 2200 | 511 | 18240 | xian album/xian~3~800x800
 : Follow the steam, not the signs. | اتبعوا البخار لا اللافتات. | 跟着热气走，别看招牌。
 `
 
-const LOVE = ['So beautiful! | ما أجمله! | 太美了！', 'Which month was this? | في أي شهر كان هذا؟ | 这是几月份？', 'On my list now. | أضفته إلى قائمتي. | 加入清单了。', 'May Allah bless your travels. | بارك الله في أسفاركم. | 愿真主赐福你们的旅途。'].map(texts)
+const LOVE = [
+  'So beautiful! | ما أجمله! | 太美了！',
+  'Which month was this? | في أي شهر كان هذا؟ | 这是几月份？',
+  'On my list now. | أضفته إلى قائمتي. | 加入清单了。',
+  'May Allah bless your travels. | بارك الله في أسفاركم. | 愿真主赐福你们的旅途。',
+].map(texts)
 
 interface Comment {
   id: number
@@ -72,7 +77,8 @@ const posts: Feature = world => {
   const comments: Comment[] = []
   const liked = new Set<string>()
   let lastId = 100
-  const comment = (postId: number, who: Comment['who'], text: Comment['text'], time: number, parentId?: number) => comments[comments.push({ id: ++lastId, postId, who, text, time, parentId }) - 1]!
+  const comment = (postId: number, who: Comment['who'], text: Comment['text'], time: number, parentId?: number) =>
+    comments[comments.push({ id: ++lastId, postId, who, text, time, parentId }) - 1]!
 
   const now = Date.now()
   for (const block of rows.trim().split(/\n(?=\w+ \| )/)) {
@@ -80,7 +86,16 @@ const posts: Feature = world => {
     const [who = '', ago, likes, views, media = ''] = head.split('|').map(part => part.trim())
     const of = (mark: string) => lines.filter(line => line.startsWith(mark)).map(line => texts(line.slice(2)))
     const id = all.length + 1
-    all.push({ id, who: who as Name, time: now - Number(ago) * HOUR, likes: Number(likes), views: Number(views), media: media.split(' ').filter(Boolean), title: of('= ')[0]!, paragraphs: of(': ') })
+    all.push({
+      id,
+      who: who as Name,
+      time: now - Number(ago) * HOUR,
+      likes: Number(likes),
+      views: Number(views),
+      media: media.split(' ').filter(Boolean),
+      title: of('= ')[0]!,
+      paragraphs: of(': '),
+    })
     let last: number | undefined
     for (const line of lines.filter(line => line.startsWith('>'))) {
       const [name = '', hours, ...said] = line.replace(/^>+ /, '').split(' | ')
@@ -118,10 +133,20 @@ const posts: Feature = world => {
     isLiked: liked.has(`${uid}:${post.id}`),
   })
 
-  const told = ({ who, text, time, ...comment }: Comment, language: string) => ({ ...comment, content: typeof text === 'string' ? text : say(text, language), author: authorOf(who), createdAt: new Date(time).toISOString() })
+  const told = ({ who, text, time, ...comment }: Comment, language: string) => ({
+    ...comment,
+    content: typeof text === 'string' ? text : say(text, language),
+    author: authorOf(who),
+    createdAt: new Date(time).toISOString(),
+  })
 
   return {
-    'GET posts/explore': open(call => pageFrom(all.map(post => shown(post, call)), call)),
+    'GET posts/explore': open(call =>
+      pageFrom(
+        all.map(post => shown(post, call)),
+        call,
+      ),
+    ),
     'GET posts/:id': open(call => {
       const post = one(call.params.id)
       post.views++
@@ -137,10 +162,14 @@ const posts: Feature = world => {
     'GET comments/post/:id': open(call => {
       const { id } = one(call.params.id)
       const here = comments.filter(({ postId }) => postId === id).sort((a, b) => b.time - a.time)
-      const rootOf = (comment: Comment): Comment => here.find(one => one.id === comment.parentId && one !== comment) ? rootOf(here.find(one => one.id === comment.parentId)!) : comment
+      const rootOf = (comment: Comment): Comment =>
+        here.find(one => one.id === comment.parentId && one !== comment) ? rootOf(here.find(one => one.id === comment.parentId)!) : comment
       // each with what was replied to it, the oldest reply first
       const threads = here.filter(comment => rootOf(comment) === comment).flatMap(root => [root, ...here.filter(comment => comment !== root && rootOf(comment) === root).reverse()])
-      return pageFrom(threads.map(comment => told(comment, call.language)), call)
+      return pageFrom(
+        threads.map(comment => told(comment, call.language)),
+        call,
+      )
     }),
     'POST comments': ({ body, uid, language }) => {
       const { id } = one(body.postId)

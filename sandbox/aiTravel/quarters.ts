@@ -82,7 +82,14 @@ function quarter(block: string): Quarter {
   const [head = '', ...things] = block.split('\n+ ')
   const [en, ar, zh, whereEn, whereAr, whereZh, position = '', picture = ''] = head.split(' | ')
   const [latitude, longitude] = position.split(' ')
-  return { name: texts(`${en} | ${ar} | ${zh}`), where: texts(`${whereEn} | ${whereAr} | ${whereZh}`), latitude: Number(latitude), longitude: Number(longitude), picture: pictureOf(picture), things: things.map(texts) }
+  return {
+    name: texts(`${en} | ${ar} | ${zh}`),
+    where: texts(`${whereEn} | ${whereAr} | ${whereZh}`),
+    latitude: Number(latitude),
+    longitude: Number(longitude),
+    picture: pictureOf(picture),
+    things: things.map(texts),
+  }
 }
 
 export const knownCities = rows

@@ -7,8 +7,7 @@ import { open, type Feature, type World } from '../world'
 const WRONG = 'The account or the password is not correct'
 
 /** "+60 123456789", or the address in small letters. */
-const nameOf = ({ phoneCode, phone, email }: { phoneCode?: string; phone?: string; email?: string }) =>
-  phone ? `+${phoneCode} ${phone}` : (email ?? '').toLowerCase()
+const nameOf = ({ phoneCode, phone, email }: { phoneCode?: string; phone?: string; email?: string }) => (phone ? `+${phoneCode} ${phone}` : (email ?? '').toLowerCase())
 
 const account: Feature = world => {
   /** Salts handed out for accounts that are yet to be made. */

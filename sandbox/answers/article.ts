@@ -7,7 +7,10 @@ const article: Feature = () => ({
   'GET article/banner/list': open(() => ({ list: sampleArticles.filter(({ productId }) => !productId).map(({ id, cover }) => ({ id, imageInput: cover })) })),
   'GET article/category/list': open(({ language }) => ({ list: articleCategories(language) })),
   'GET article/list/:category': open(call => {
-    const { list, ...page } = pageOf(sampleArticles.filter(({ category }) => category === Number(call.params.category)), call)
+    const { list, ...page } = pageOf(
+      sampleArticles.filter(({ category }) => category === Number(call.params.category)),
+      call,
+    )
     return { ...page, list: list.map(one => articleRow(one, call.language)) }
   }),
   'GET article/info': open(({ query, language }) => {

@@ -44,7 +44,15 @@ const bargain: Feature = world => {
     'GET bargain/detail': ({ query, language }) => {
       const offer = offerOf(query.id)
       const { productInfo } = goodsDetail(goodsOf(world.goods, offer.id), language, false)
-      return { ...offered(offer, language), price: offer.price.toFixed(2), unitName: productInfo.unitName, sales: 12 + (offer.id % 40), content: productInfo.content, attrValueId: offer.variantId, productId: offer.id }
+      return {
+        ...offered(offer, language),
+        price: offer.price.toFixed(2),
+        unitName: productInfo.unitName,
+        sales: 12 + (offer.id % 40),
+        content: productInfo.content,
+        attrValueId: offer.variantId,
+        productId: offer.id,
+      }
     },
     'GET bargain/user': ({ query, uid }) => {
       const offer = offerOf(query.bargainId)
@@ -70,11 +78,15 @@ const bargain: Feature = world => {
       if (begun) return { storeBargainUserId: begun.id }
       const started: Bargain = { id: world.bargains.length + 1, offer, uid: uid!, cuts: [] }
       world.bargains.unshift(started)
-      world.say(`Friends help with bargain ${started.id} here: ${headers.get('origin') ?? ''}/#/pages/activity/goods_bargain_details/index?id=${offer.id}&startBargainUid=${uid}&storeBargainId=${started.id}`)
+      world.say(
+        `Friends help with bargain ${started.id} here: ${headers.get('origin') ?? ''}/#/pages/activity/goods_bargain_details/index?id=${offer.id}&startBargainUid=${uid}&storeBargainId=${started.id}`,
+      )
       return { storeBargainUserId: started.id }
     },
     'POST bargain/help': ({ body, uid }) => {
-      const found = world.bargains.find(({ id, offer, uid: owner }) => id === Number(body.bargainUserId) && offer.id === Number(body.bargainId) && owner === Number(body.bargainUserUid)) ?? refuse(ENDED)
+      const found =
+        world.bargains.find(({ id, offer, uid: owner }) => id === Number(body.bargainUserId) && offer.id === Number(body.bargainId) && owner === Number(body.bargainUserUid)) ??
+        refuse(ENDED)
       if (!isOpen(found)) refuse(ENDED)
       if (hasCut(found, uid)) refuse('You have cut this price already')
       if (found.uid !== uid && statusOf(found, uid!) === 7) refuse('You have already helped another friend with this')
@@ -83,7 +95,10 @@ const bargain: Feature = world => {
     },
 
     'GET bargain/record': call => {
-      const { list, ...page } = pageOf(world.bargains.filter(({ uid }) => uid === call.uid), call)
+      const { list, ...page } = pageOf(
+        world.bargains.filter(({ uid }) => uid === call.uid),
+        call,
+      )
       return {
         ...page,
         list: list.map(one => {

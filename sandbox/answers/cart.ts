@@ -32,7 +32,10 @@ const cart: Feature = world => {
     },
     'GET cart/list': call => {
       const isValid = call.query.isValid === 'true'
-      const { list, ...page } = pageOf(linesOf(call).filter(line => isOnSale(goods(line)) === isValid), call)
+      const { list, ...page } = pageOf(
+        linesOf(call).filter(line => isOnSale(goods(line)) === isValid),
+        call,
+      )
       return { ...page, list: list.map(line => record(line, call.language)) }
     },
     'POST cart/save': call => {

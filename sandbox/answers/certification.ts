@@ -16,20 +16,20 @@ const certification: Feature = world => {
   }
   world.onWord('approve', 'certifies who asked last', () => decide('APPROVED'))
   world.onWord('review', 'looks at what they sent', () => decide('REVIEWING'))
-  world.onWord('reject', 'REASON sends them back', (...reason) => decide('REJECTED', reason.join(' ') || 'The photo of the document is blurred. Please send one that shows the whole page.'))
+  world.onWord('reject', 'REASON sends them back', (...reason) =>
+    decide('REJECTED', reason.join(' ') || 'The photo of the document is blurred. Please send one that shows the whole page.'),
+  )
 
-  const take =
-    (needed: string[], record: (call: Call) => Omit<Certification, 'status'>) =>
-    (call: Call) => {
-      const { uid, body } = call
-      const missing = needed.find(field => !body[field])
-      if (missing) refuse(`Please fill in: ${missing}`)
-      refuseLocalPictures(body)
-      applicant = uid!
-      const asked = { ...record(call), status: 'PENDING', submitTime: new Date().toISOString() }
-      world.certifications.set(applicant, asked)
-      world.say(`${asked.companyName ?? asked.name} asks to be certified. Type approve, review, or reject and the reason.`)
-    }
+  const take = (needed: string[], record: (call: Call) => Omit<Certification, 'status'>) => (call: Call) => {
+    const { uid, body } = call
+    const missing = needed.find(field => !body[field])
+    if (missing) refuse(`Please fill in: ${missing}`)
+    refuseLocalPictures(body)
+    applicant = uid!
+    const asked = { ...record(call), status: 'PENDING', submitTime: new Date().toISOString() }
+    world.certifications.set(applicant, asked)
+    world.say(`${asked.companyName ?? asked.name} asks to be certified. Type approve, review, or reject and the reason.`)
+  }
 
   const company = take(['companyName', 'brn'], ({ body }) => ({
     roleName: body.role,

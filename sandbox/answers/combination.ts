@@ -27,7 +27,18 @@ const combination: Feature = world => {
     })),
     'GET combination/list': open(call => {
       const { list, ...page } = pageOf(world.goods.filter(isGroupBuy), call)
-      return { ...page, list: list.map(({ id, name, picture, price }) => ({ id, title: say(name, call.language), image: picture, price: String(groupPrice(price)), otPrice: String(price), currency: CURRENCY, people: sizeOf(id) })) }
+      return {
+        ...page,
+        list: list.map(({ id, name, picture, price }) => ({
+          id,
+          title: say(name, call.language),
+          image: picture,
+          price: String(groupPrice(price)),
+          otPrice: String(price),
+          currency: CURRENCY,
+          people: sizeOf(id),
+        })),
+      }
     }),
 
     'GET combination/detail/:id': ({ params, uid, language }) => {
@@ -36,7 +47,16 @@ const combination: Feature = world => {
       const done = complete(of.id)
       const people = sizeOf(of.id)
       return {
-        storeCombination: { ...productInfo, productId: of.id, price: String(groupPrice(of.price)), otPrice: String(of.price), people, onceNum: ONCE, quota: Math.min(QUOTA, stockOf(of)), quotaShow: QUOTA },
+        storeCombination: {
+          ...productInfo,
+          productId: of.id,
+          price: String(groupPrice(of.price)),
+          otPrice: String(of.price),
+          people,
+          onceNum: ONCE,
+          quota: Math.min(QUOTA, stockOf(of)),
+          quotaShow: QUOTA,
+        },
         userCollect,
         ...choicesOf(of, language, ({ price, stock }) => ({ price: String(groupPrice(price)), quota: Math.min(QUOTA, stock), quotaShow: QUOTA })),
         pinkList: inProgress(of.id).map(group => {

@@ -11,7 +11,10 @@ const coupon: Feature = world => ({
   'GET coupon/list': call => {
     const isOver = call.query.type === 'unusable'
     const held = couponsOf(world, call.uid).filter(({ validStr }) => isOver === ['unusable', 'overdue'].includes(validStr))
-    return pageOf(held.map(one => couponRow(one, call.language)), call)
+    return pageOf(
+      held.map(one => couponRow(one, call.language)),
+      call,
+    )
   },
   'POST coupon/receive': ({ uid, body }) => receiveCoupon(world, uid, body.couponId),
 })

@@ -4,11 +4,36 @@ import { say, texts } from '../texts'
 import { pageOf, type Feature } from '../world'
 
 const dishes = [
-  { name: texts('Beef noodle soup | حساء نودلز باللحم البقري | 牛肉拉面'), method: texts('Boiled | مسلوق | 煮'), ingredients: texts('Wheat noodles, beef, radish, coriander | نودلز القمح، لحم بقري، فجل، كزبرة | 面条、牛肉、萝卜、香菜'), isHalal: true },
-  { name: texts('Steamed fish with ginger | سمك على البخار بالزنجبيل | 姜葱蒸鱼'), method: texts('Steamed | على البخار | 蒸'), ingredients: texts('Sea bass, ginger, spring onion, soy sauce | سمك القاروص، زنجبيل، بصل أخضر، صلصة الصويا | 鲈鱼、姜、葱、酱油'), isHalal: true },
-  { name: texts('Twice-cooked pork | لحم خنزير مطهو مرتين | 回锅肉'), method: texts('Stir-fried | مقلي سريعاً | 炒'), ingredients: texts('Pork belly, leek, bean paste | بطن الخنزير، كراث، معجون الفول | 五花肉、蒜苗、豆瓣酱'), isHalal: false },
-  { name: texts('Kung pao chicken | دجاج كونغ باو | 宫保鸡丁'), method: texts('Stir-fried | مقلي سريعاً | 炒'), ingredients: texts('Chicken, peanuts, chilli, cooking wine | دجاج، فول سوداني، فلفل حار، نبيذ الطبخ | 鸡肉、花生、辣椒、料酒'), isHalal: null },
-  { name: texts('Cucumber salad | سلطة الخيار | 拍黄瓜'), method: texts('Raw | نيء | 凉拌'), ingredients: texts('Cucumber, garlic, vinegar, sesame oil | خيار، ثوم، خل، زيت السمسم | 黄瓜、大蒜、醋、芝麻油'), isHalal: true },
+  {
+    name: texts('Beef noodle soup | حساء نودلز باللحم البقري | 牛肉拉面'),
+    method: texts('Boiled | مسلوق | 煮'),
+    ingredients: texts('Wheat noodles, beef, radish, coriander | نودلز القمح، لحم بقري، فجل، كزبرة | 面条、牛肉、萝卜、香菜'),
+    isHalal: true,
+  },
+  {
+    name: texts('Steamed fish with ginger | سمك على البخار بالزنجبيل | 姜葱蒸鱼'),
+    method: texts('Steamed | على البخار | 蒸'),
+    ingredients: texts('Sea bass, ginger, spring onion, soy sauce | سمك القاروص، زنجبيل، بصل أخضر، صلصة الصويا | 鲈鱼、姜、葱、酱油'),
+    isHalal: true,
+  },
+  {
+    name: texts('Twice-cooked pork | لحم خنزير مطهو مرتين | 回锅肉'),
+    method: texts('Stir-fried | مقلي سريعاً | 炒'),
+    ingredients: texts('Pork belly, leek, bean paste | بطن الخنزير، كراث، معجون الفول | 五花肉、蒜苗、豆瓣酱'),
+    isHalal: false,
+  },
+  {
+    name: texts('Kung pao chicken | دجاج كونغ باو | 宫保鸡丁'),
+    method: texts('Stir-fried | مقلي سريعاً | 炒'),
+    ingredients: texts('Chicken, peanuts, chilli, cooking wine | دجاج، فول سوداني، فلفل حار، نبيذ الطبخ | 鸡肉、花生、辣椒、料酒'),
+    isHalal: null,
+  },
+  {
+    name: texts('Cucumber salad | سلطة الخيار | 拍黄瓜'),
+    method: texts('Raw | نيء | 凉拌'),
+    ingredients: texts('Cucumber, garlic, vinegar, sesame oil | خيار، ثوم، خل، زيت السمسم | 黄瓜、大蒜、醋、芝麻油'),
+    isHalal: true,
+  },
 ]
 const front = { name: texts('Ma’s Lanzhou Noodles | نودلز ما من لانتشو | 马家兰州拉面'), cuisine: texts('Chinese, halal | صيني حلال | 清真中餐') }
 
@@ -43,13 +68,11 @@ const formerScan = ({ id, product, picture }: Scan, language: string) => {
 }
 
 /** An answer that takes a moment to think about. */
-const thinking =
-  (answer: (call: Call) => unknown) =>
-  async (call: Call) => {
-    if (!call.files.image) refuse('No picture arrived')
-    await new Promise(resolve => setTimeout(resolve, 1500))
-    return answer(call)
-  }
+const thinking = (answer: (call: Call) => unknown) => async (call: Call) => {
+  if (!call.files.image) refuse('No picture arrived')
+  await new Promise(resolve => setTimeout(resolve, 1500))
+  return answer(call)
+}
 
 const foodScanner: Feature = world => {
   const scans = products.slice(0, 8).map((product): Scan => ({ id: product.id, uid: 1, product, picture: pictureOf(product) }))
@@ -83,7 +106,10 @@ const foodScanner: Feature = world => {
       }),
     })),
     'GET scan/history/list': call => {
-      const { list } = pageOf(scans.filter(({ uid }) => uid !== undefined && uid === call.uid), call)
+      const { list } = pageOf(
+        scans.filter(({ uid }) => uid !== undefined && uid === call.uid),
+        call,
+      )
       return new Raw({ code: 200, data: { list: list.map(scan => formerScan(scan, call.language)) } })
     },
   }

@@ -5,9 +5,24 @@ import { open, type Feature } from '../world'
 
 /** picture | title | line | screen */
 const BANNERS = [
-  ['shallow-pan-of-food', 'Tables for tonight | موائد الليلة | 今晚去哪吃', 'Halal kitchens near you | مطابخ حلال قريبة منك | 身边的清真餐厅', '/pages/restaurants/restaurant_list/index'],
-  ['camera-with-flash', 'Know a good place? | تعرف مكاناً جيداً؟ | 发现好店？', 'Add it and earn points | أضفه واكسب نقاطاً | 分享并赚取积分', '/pages/restaurants/restaurant_add/index'],
-  ['sunrise-over-mountains', 'Stories from the road | حكايات من الطريق | 旅途故事', 'A sunrise in Cappadocia | شروق في كبادوكيا | 卡帕多奇亚的日出', '/pages/travel/post-detail/index?id=1'],
+  [
+    'shallow-pan-of-food',
+    'Tables for tonight | موائد الليلة | 今晚去哪吃',
+    'Halal kitchens near you | مطابخ حلال قريبة منك | 身边的清真餐厅',
+    '/pages/restaurants/restaurant_list/index',
+  ],
+  [
+    'camera-with-flash',
+    'Know a good place? | تعرف مكاناً جيداً؟ | 发现好店？',
+    'Add it and earn points | أضفه واكسب نقاطاً | 分享并赚取积分',
+    '/pages/restaurants/restaurant_add/index',
+  ],
+  [
+    'sunrise-over-mountains',
+    'Stories from the road | حكايات من الطريق | 旅途故事',
+    'A sunrise in Cappadocia | شروق في كبادوكيا | 卡帕多奇亚的日出',
+    '/pages/travel/post-detail/index?id=1',
+  ],
   ['mosque', 'Travel with ease | سافر براحة | 安心出行', 'Trips with halal meals | رحلات بوجبات حلال | 含清真餐的行程', '/pages/travel/index'],
 ] as const
 

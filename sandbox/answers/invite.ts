@@ -14,8 +14,7 @@ const invite: Feature = world => ({
     const { friends, points } = invitedBy(world, uid)
     return { currentIntegral: points, invitedCount: friends, maxInviteCount: 30, inviteCode: world.person(uid)?.inviteCode }
   },
-  'GET user/spread/banner': ({ language }) =>
-    POSTERS.map(([thing, title, line]) => ({ pic: banner(language, thing, title, line) })),
+  'GET user/spread/banner': ({ language }) => POSTERS.map(([thing, title, line]) => ({ pic: banner(language, thing, title, line) })),
 
   'POST user/feedback': open(({ body: { title, content, contact, images } }) => {
     world.say(`Feedback from ${contact}: ${title}. ${content} (${images?.length ?? 0} pictures)`)

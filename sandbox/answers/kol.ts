@@ -39,7 +39,9 @@ const kol: Feature = world => {
       const own = applications.get(uid!)
       const { nickname: name, avatar } = world.person(uid)!.record
       const isApproved = own && Date.now() - own.time > REVIEW_TIME
-      return [...(own ? [{ userId: uid, name, avatar, type: own.type, status: isApproved ? 1 : 0, rank: 0 }] : []), ...talents].filter(({ type, status }) => status === 0 || type === query.type)
+      return [...(own ? [{ userId: uid, name, avatar, type: own.type, status: isApproved ? 1 : 0, rank: 0 }] : []), ...talents].filter(
+        ({ type, status }) => status === 0 || type === query.type,
+      )
     },
     'POST kol/apply': ({ uid, body }) => {
       const { type } = body as unknown as TalentApplication

@@ -18,11 +18,27 @@ const html = ({ sections }: Document) =>
 const PRIVACY: Document = {
   title: 'Privacy Policy',
   sections: [
-    ['What we collect', 'We keep only what Tesmira needs to work for you:', '- your phone number or e-mail address, to sign you in', '- your position, when you allow it, to find halal restaurants near you', '- photos of food packages that you scan, to read their ingredients', '- your orders and bookings'],
-    ['What we use it for', 'We use your data to show halal places and products, to carry out your bookings, and to answer you when you write to us. We do not sell it, and we do not use it for advertising by others.'],
-    ['Who else sees it', 'Restaurants and travel partners receive what they need for your booking: your name, your contact and the number of travellers. Payments are handled by the payment service that you choose; we never see your card number.'],
+    [
+      'What we collect',
+      'We keep only what Tesmira needs to work for you:',
+      '- your phone number or e-mail address, to sign you in',
+      '- your position, when you allow it, to find halal restaurants near you',
+      '- photos of food packages that you scan, to read their ingredients',
+      '- your orders and bookings',
+    ],
+    [
+      'What we use it for',
+      'We use your data to show halal places and products, to carry out your bookings, and to answer you when you write to us. We do not sell it, and we do not use it for advertising by others.',
+    ],
+    [
+      'Who else sees it',
+      'Restaurants and travel partners receive what they need for your booking: your name, your contact and the number of travellers. Payments are handled by the payment service that you choose; we never see your card number.',
+    ],
     ['How long we keep it', 'Scanned photos are deleted after 30 days. Everything else stays until you delete it, or until the law lets us delete it.'],
-    ['Your choices', 'Under Settings, Privacy Settings, you can delete your data or close your account at any time. You can read more at <a href="https://www.tesmira.example/privacy">our web site</a>.'],
+    [
+      'Your choices',
+      'Under Settings, Privacy Settings, you can delete your data or close your account at any time. You can read more at <a href="https://www.tesmira.example/privacy">our web site</a>.',
+    ],
     ['Questions', 'Write to <a href="mailto:privacy@tesmira.example">privacy@tesmira.example</a>. We answer within seven days.'],
   ],
 }
@@ -30,8 +46,14 @@ const PRIVACY: Document = {
 const TERMS: Document = {
   title: 'Terms of Use',
   sections: [
-    ['What Tesmira offers', 'Tesmira helps you to find halal food, to plan travel and to trade. Using the app is free; tours and goods that you book or buy have the prices shown with them.'],
-    ['Halal information', 'Halal marks come from certification bodies, from restaurants and from the analysis of ingredients. They are given with care but are no religious ruling. When in doubt, ask the restaurant or the maker.'],
+    [
+      'What Tesmira offers',
+      'Tesmira helps you to find halal food, to plan travel and to trade. Using the app is free; tours and goods that you book or buy have the prices shown with them.',
+    ],
+    [
+      'Halal information',
+      'Halal marks come from certification bodies, from restaurants and from the analysis of ingredients. They are given with care but are no religious ruling. When in doubt, ask the restaurant or the maker.',
+    ],
     ['Your account', 'One person, one account. Keep your password to yourself, and tell us at once when somebody else has used it.'],
     ['What you publish', 'Reviews and photos stay yours. Please write what you have seen yourself, and respect others. We remove what is false, insulting or advertising.'],
     ['Bookings and orders', 'A contract is made between you and the travel partner or seller. Their terms of cancellation are shown before you pay.'],
@@ -55,10 +77,21 @@ const agreements: Record<string, Document> = {
   userAgreement: { title: 'User Agreement', sections: [...TERMS.sections.slice(0, 4), PRIVACY.sections[4]!] },
   cookiePolicy: {
     title: 'Cookie Policy',
-    sections: [['On our web site', 'Our web site keeps your language and your sign-in in two cookies. There are no others.'], ['In the app', 'The app uses no cookies.']],
+    sections: [
+      ['On our web site', 'Our web site keeps your language and your sign-in in two cookies. There are no others.'],
+      ['In the app', 'The app uses no cookies.'],
+    ],
   },
-  supplierCert: company('Supplier Certification Agreement', 'offer products', ['your business licence is valid', 'your halal certificates are genuine and cover the products that you offer', 'prices and minimum orders that you publish are binding for seven days']),
-  buyerCert: company('Buyer Certification Agreement', 'publish purchase requests', ['your company buys for itself or for customers that it can name', 'the quantities that you publish are serious', 'you answer offers within a reasonable time']),
+  supplierCert: company('Supplier Certification Agreement', 'offer products', [
+    'your business licence is valid',
+    'your halal certificates are genuine and cover the products that you offer',
+    'prices and minimum orders that you publish are binding for seven days',
+  ]),
+  buyerCert: company('Buyer Certification Agreement', 'publish purchase requests', [
+    'your company buys for itself or for customers that it can name',
+    'the quantities that you publish are serious',
+    'you answer offers within a reasonable time',
+  ]),
   buyerPublish: company('Agreement on Purchase Requests', 'publish purchase requests', ['the request is true and complete', 'you will keep the contacts of suppliers to yourself']),
   travelPrdAck: {
     title: 'Travel Booking Agreement',

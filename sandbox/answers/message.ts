@@ -74,7 +74,16 @@ const message: Feature = world => {
   const show = (letter: Letter, { uid, language }: Call): MessageRow => {
     const { id, from, to, content, text, time, isRead } = letter
     const translated = inLanguage(text, from === uid ? (languages.get(to) ?? 'en') : language)
-    return { id, userId: from, nickname: profile(from)?.nickname, avatar: profile(from)?.avatar, content, translated: translated === content ? '' : translated, time, status: isRead ? 'READ' : 'UNREAD' }
+    return {
+      id,
+      userId: from,
+      nickname: profile(from)?.nickname,
+      avatar: profile(from)?.avatar,
+      content,
+      translated: translated === content ? '' : translated,
+      time,
+      status: isRead ? 'READ' : 'UNREAD',
+    }
   }
   const known = (given: unknown) => Number(given) || SUPPORT
   const remember = ({ uid, language }: Call) => void (uid && languages.set(uid, language))

@@ -11,7 +11,14 @@ const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleStr
 export const MOMENT = 2000
 
 /** What the phone hands to WeChat. */
-export const forWechat = (id: number | string) => ({ partnerid: '1900000109', prepayid: `wx${id}`, noncestr: 'sandbox', timestamp: String(Math.floor(Date.now() / 1000)), package: 'Sign=WXPay', sign: 'sandbox' })
+export const forWechat = (id: number | string) => ({
+  partnerid: '1900000109',
+  prepayid: `wx${id}`,
+  noncestr: 'sandbox',
+  timestamp: String(Math.floor(Date.now() / 1000)),
+  package: 'Sign=WXPay',
+  sign: 'sandbox',
+})
 
 const order: Feature = world => {
   const atWechat = new Set<number>()

@@ -5,7 +5,11 @@ import { pageOf, type Feature } from '../world'
 
 const points: Feature = world => {
   const signInsOf = (uid?: number) => world.signIns.filter(signIn => signIn.uid === uid)
-  const row = (signIn: SignIn, language: string) => ({ title: titleOf({ title: signInTitle(signIn) }, language), createDay: written(signIn.at).slice(0, 10), number: signIn.points })
+  const row = (signIn: SignIn, language: string) => ({
+    title: titleOf({ title: signInTitle(signIn) }, language),
+    createDay: written(signIn.at).slice(0, 10),
+    number: signIn.points,
+  })
 
   return {
     'GET integral/user': ({ uid }) => {
@@ -16,7 +20,10 @@ const points: Feature = world => {
     },
     'GET integral/list': call => {
       const page = pageOf(world.entriesOf(call.uid, 'integral'), call)
-      return { ...page, list: page.list.map(entry => ({ title: titleOf(entry, call.language), updateTime: written(entry.at), type: entry.amount > 0 ? 1 : 2, integral: Math.abs(entry.amount) })) }
+      return {
+        ...page,
+        list: page.list.map(entry => ({ title: titleOf(entry, call.language), updateTime: written(entry.at), type: entry.amount > 0 ? 1 : 2, integral: Math.abs(entry.amount) })),
+      }
     },
 
     'GET user/sign/config': () => REWARDS.map((integral, index) => ({ day: index + 1, integral })),

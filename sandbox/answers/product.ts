@@ -60,7 +60,12 @@ const product: Feature = world => {
       }
     }),
     'GET reply/product/:id': open(call => ({ productReply: reviews(call)[0] })),
-    'GET reply/list/:id': open(call => pageOf(reviews(call).filter(({ score }) => isOfKind(score, Number(call.query.type))), call)),
+    'GET reply/list/:id': open(call =>
+      pageOf(
+        reviews(call).filter(({ score }) => isOfKind(score, Number(call.query.type))),
+        call,
+      ),
+    ),
 
     'POST collect/add': ({ uid, body }) => void keep(uid, goodsOf(world.goods, body.id).id),
     'POST collect/all': ({ uid, body }) => void body.id.forEach((id: unknown) => keep(uid, id)),

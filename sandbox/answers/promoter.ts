@@ -12,9 +12,10 @@ const FROZEN_DAYS = 7
 const BANKS = ['Maybank', 'CIMB Bank', 'Bank Islam', 'Al Rajhi Bank', 'Emirates Islamic', '中国工商银行', '中国建设银行', 'HSBC']
 
 /** Other promoters, who stand beside the sample user in the rankings. */
-const OTHERS = 'Halima Yusuf, Abdul Karim, 马美玲, Zainab Hussein, Farhan Iqbal, Ayşe Çelik, Ousmane Sow, Nurul Huda, Salim Haddad, Beatriz Nunes, Tarek Said, Wan Azman, Лейла Исмаилова, Junaid Mirza, Safiya Hamid, Hendra Wijaya, سلمى المصري, Ali Demir, Marwa Adel, Kofi Mensah, Rehana Akter, Dilshod Umarov, Samira Lahlou, Haris Begović, Ines Amari, Yahya Sani, Latifah Omar'
-  .split(',')
-  .map((nickname, index) => ({ uid: 3001 + index, nickname: nickname.trim(), avatar: faceOf(index + 2) }))
+const OTHERS =
+  'Halima Yusuf, Abdul Karim, 马美玲, Zainab Hussein, Farhan Iqbal, Ayşe Çelik, Ousmane Sow, Nurul Huda, Salim Haddad, Beatriz Nunes, Tarek Said, Wan Azman, Лейла Исмаилова, Junaid Mirza, Safiya Hamid, Hendra Wijaya, سلمى المصري, Ali Demir, Marwa Adel, Kofi Mensah, Rehana Akter, Dilshod Umarov, Samira Lahlou, Haris Begović, Ines Amari, Yahya Sani, Latifah Omar'
+    .split(',')
+    .map((nickname, index) => ({ uid: 3001 + index, nickname: nickname.trim(), avatar: faceOf(index + 2) }))
 
 const promoter: Feature = world => {
   const { team, orders, payouts } = world.promotion
@@ -23,7 +24,7 @@ const promoter: Feature = world => {
   const ordersOf = (uid?: number) => (uid === 1 ? orders : [])
   const sum = (amounts: number[]) => cents(amounts.reduce((total, amount) => total + amount, 0)).toFixed(2)
   /** Pages are cut by the row, so that a month can go on on the next one. */
-  const monthsOf = <T,>(rows: readonly T[], call: Call, momentOf: (row: T) => number) => byMonth(pageOf(rows, call).list, momentOf)
+  const monthsOf = <T>(rows: readonly T[], call: Call, momentOf: (row: T) => number) => byMonth(pageOf(rows, call).list, momentOf)
 
   const about = (member: Member) => {
     const bought = orders.filter(order => order.member === member)
@@ -49,8 +50,17 @@ const promoter: Feature = world => {
     ].sort((one, other) => other.score - one.score)
   }
   const byPeople = (type: unknown) =>
-    ranking(type, since => team.filter(({ joined }) => joined > since).length, index => 14 / (index + 2)).map(({ score, ...who }) => ({ ...who, spreadCount: Math.ceil(score) }))
-  const byCommission = (type: unknown) => ranking(type, since => Number(sum(orders.filter(({ at }) => at > since).map(({ commission }) => commission))), index => 96 / (index + 1.5))
+    ranking(
+      type,
+      since => team.filter(({ joined }) => joined > since).length,
+      index => 14 / (index + 2),
+    ).map(({ score, ...who }) => ({ ...who, spreadCount: Math.ceil(score) }))
+  const byCommission = (type: unknown) =>
+    ranking(
+      type,
+      since => Number(sum(orders.filter(({ at }) => at > since).map(({ commission }) => commission))),
+      index => 96 / (index + 1.5),
+    )
 
   world.onWord('payout', 'paid|refused NUMBER: decides on what a user wants to have paid out', (what, number) => {
     const waiting = payouts.filter(({ status }) => !status)
@@ -64,12 +74,20 @@ const promoter: Feature = world => {
   return {
     'GET promoter/summary': ({ uid }) => ({
       commissionCount: (world.person(uid)?.record.brokeragePrice ?? 0).toFixed(2),
-      lastDayCount: sum(ordersOf(uid).filter(({ at }) => written(at).slice(0, 10) === written(Date.now() - DAY).slice(0, 10)).map(({ commission }) => commission)),
+      lastDayCount: sum(
+        ordersOf(uid)
+          .filter(({ at }) => written(at).slice(0, 10) === written(Date.now() - DAY).slice(0, 10))
+          .map(({ commission }) => commission),
+      ),
       extractCount: sum(payouts.filter(payout => payout.uid === uid && payout.status === 1).map(({ extractPrice }) => extractPrice)),
       currency: CURRENCY,
     }),
     'GET promoter/payouts': call => ({
-      list: monthsOf(payouts.filter(({ uid }) => uid === call.uid), call, ({ at }) => at).map(({ date, list }) => ({
+      list: monthsOf(
+        payouts.filter(({ uid }) => uid === call.uid),
+        call,
+        ({ at }) => at,
+      ).map(({ date, list }) => ({
         date,
         list: list.map(({ status, extractPrice, at }) => ({ status, extractPrice: extractPrice.toFixed(2), createTime: written(at), currency: CURRENCY })),
       })),
@@ -77,7 +95,13 @@ const promoter: Feature = world => {
     'GET promoter/commissions': call => ({
       list: monthsOf(world.entriesOf(call.uid, 'brokeragePrice'), call, ({ at }) => at).map(({ date, list }) => ({
         date,
-        list: list.map(entry => ({ title: titleOf(entry, call.language), type: entry.amount > 0 ? 1 : 2, price: Math.abs(entry.amount).toFixed(2), updateTime: written(entry.at), currency: CURRENCY })),
+        list: list.map(entry => ({
+          title: titleOf(entry, call.language),
+          type: entry.amount > 0 ? 1 : 2,
+          price: Math.abs(entry.amount).toFixed(2),
+          updateTime: written(entry.at),
+          currency: CURRENCY,
+        })),
       })),
     }),
 
@@ -85,7 +109,11 @@ const promoter: Feature = world => {
     'GET promoter/payout/rules': ({ uid }) => ({
       minPrice: String(LEAST),
       commissionCount: (world.person(uid)?.record.brokeragePrice ?? 0).toFixed(2),
-      brokenCommission: sum(ordersOf(uid).filter(({ at }) => at > Date.now() - FROZEN_DAYS * DAY).map(({ commission }) => commission)),
+      brokenCommission: sum(
+        ordersOf(uid)
+          .filter(({ at }) => at > Date.now() - FROZEN_DAYS * DAY)
+          .map(({ commission }) => commission),
+      ),
       brokenDay: FROZEN_DAYS,
       currency: CURRENCY,
     }),
@@ -121,7 +149,14 @@ const promoter: Feature = world => {
         list: monthsOf(mine, call, ({ at }) => at).map(({ date, list }) => ({
           time: date,
           count: counts.get(date),
-          child: list.map(({ member, commission, orderNumber, at }) => ({ nickname: member.nickname, avatar: member.avatar, number: commission.toFixed(2), currency: CURRENCY, ...(at % 3 ? { orderNumber } : { orderId: orderNumber }), time: written(at) })),
+          child: list.map(({ member, commission, orderNumber, at }) => ({
+            nickname: member.nickname,
+            avatar: member.avatar,
+            number: commission.toFixed(2),
+            currency: CURRENCY,
+            ...(at % 3 ? { orderNumber } : { orderId: orderNumber }),
+            time: written(at),
+          })),
         })),
       }
     },

@@ -183,7 +183,10 @@ const restaurant: Feature = world => {
       return added
     },
     'GET restaurant/audit/list': call => {
-      const { list, totalPage } = pageOf(proposed.filter(({ uid }) => uid === call.uid), call)
+      const { list, totalPage } = pageOf(
+        proposed.filter(({ uid }) => uid === call.uid),
+        call,
+      )
       return { list, totalPage }
     },
 
@@ -209,8 +212,7 @@ const restaurant: Feature = world => {
       const target = texts[targetLang] ?? refuse('This review cannot be translated into your language yet')
       return { comment: { source: texts[language], target }, targetLang, language }
     },
-    'GET restaurant/review/replay/list': ({ query }) =>
-      found(query.reviewId).replies.map(({ nickname, avatar, text }) => ({ nickname, avatar, comment: { source: text } })),
+    'GET restaurant/review/replay/list': ({ query }) => found(query.reviewId).replies.map(({ nickname, avatar, text }) => ({ nickname, avatar, comment: { source: text } })),
     'POST restaurant/review/like': ({ body }) => {
       found(body.commentId).likes++
       return true
@@ -226,7 +228,20 @@ const restaurant: Feature = world => {
       const rows = reviews.get(of.rid)!
       const id = of.rid * 1000 + 900 + rows.length
       const spoken = short(language)
-      rows.unshift({ id, rid: of.rid, uid, nickname, avatar, score: body.score, language: spoken, texts: { [spoken]: body.content }, time: Date.now(), pics: [], likes: 0, replies: [] })
+      rows.unshift({
+        id,
+        rid: of.rid,
+        uid,
+        nickname,
+        avatar,
+        score: body.score,
+        language: spoken,
+        texts: { [spoken]: body.content },
+        time: Date.now(),
+        pics: [],
+        likes: 0,
+        replies: [],
+      })
       return id
     },
     'POST restaurant/review/upload/images': ({ body, files }) => {

@@ -138,7 +138,16 @@ const scanner: Feature = world => {
       const photo = call.files.image
       const image = world.keep(photo)
       const taskId = `scan-${Date.now()}-${scans.length}`
-      scans.unshift({ taskId, uid: call.uid!, product: nextProduct(call), image, at: Date.now(), waits: WAITS, takes: TAKES, fault: /^blurred/.test(photo!.name) ? 'The photo is blurred' : undefined })
+      scans.unshift({
+        taskId,
+        uid: call.uid!,
+        product: nextProduct(call),
+        image,
+        at: Date.now(),
+        waits: WAITS,
+        takes: TAKES,
+        fault: /^blurred/.test(photo!.name) ? 'The photo is blurred' : undefined,
+      })
       return { taskId }
     },
     'GET v4/product/scan/task/status': call => record(mine(call).find(is(call.query.taskId)) ?? refuse('This scan is gone'), call.language),

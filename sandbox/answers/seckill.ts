@@ -12,12 +12,21 @@ const BANNERS = [
 
 const seckill: Feature = world => ({
   'GET seckill/header': ({ language }) =>
-    daySlots().map(({ time, end, status, statusName }) => ({ time, statusName: say(statusName, language), status, timeSwap: String(end / 1000), slide: BANNERS.map(([thing, title, line]) => ({ sattDir: banner(language, thing, title, line) })) })),
+    daySlots().map(({ time, end, status, statusName }) => ({
+      time,
+      statusName: say(statusName, language),
+      status,
+      timeSwap: String(end / 1000),
+      slide: BANNERS.map(([thing, title, line]) => ({ sattDir: banner(language, thing, title, line) })),
+    })),
 
   'GET seckill/list': call => {
     const slots = daySlots()
     const slot = slots.find(({ time }) => time === call.query.time) ?? slots.find(({ status }) => status === 2)!
-    const { list, ...page } = pageOf(world.flashSales.filter(sale => runsIn(sale, slot)), call)
+    const { list, ...page } = pageOf(
+      world.flashSales.filter(sale => runsIn(sale, slot)),
+      call,
+    )
     return {
       ...page,
       list: list.map(sale => {

@@ -80,7 +80,9 @@ const shopOrder: Feature = world => {
     },
     'GET order/express/:no': call => {
       const order = byNumber(call)
-      const info = order.orderInfoList.map(line => showLine(line, world.goods, call.language)).map(line => ({ productImg: line.image, productName: line.productName, price: line.price, payNum: line.payNum }))
+      const info = order.orderInfoList
+        .map(line => showLine(line, world.goods, call.language))
+        .map(line => ({ productImg: line.image, productName: line.productName, price: line.price, payNum: line.payNum }))
       return { order: { ...parcelOf(order), currency: currencyOf(order), info }, express: { list: traceOf(order, call.language) } }
     },
     'POST qrcode/str2base64': open(({ body }) => {
@@ -105,7 +107,16 @@ const shopOrder: Feature = world => {
       if (order.orderInfoList.every(({ isReply }) => isReply)) order.status = 3
       const { id } = goodsOf(world.goods, productId)
       const { nickname = '', avatar } = world.person(call.uid)!.record
-      const review = { id: Date.now(), nickname, avatar, score: Number(productScore) || Number(serviceScore) || 5, createTime: wallClock(Date.now()).slice(0, 10), sku, comment, pics: pics ? (JSON.parse(pics) as string[]) : [] }
+      const review = {
+        id: Date.now(),
+        nickname,
+        avatar,
+        score: Number(productScore) || Number(serviceScore) || 5,
+        createTime: wallClock(Date.now()).slice(0, 10),
+        sku,
+        comment,
+        pics: pics ? (JSON.parse(pics) as string[]) : [],
+      }
       world.goodsReviews.set(id, [review, ...(world.goodsReviews.get(id) ?? [])])
     },
   }

@@ -31,7 +31,9 @@ const trade: Feature = world => {
     },
     'GET trade-leads/detail': open(call => {
       const request = requests.find(({ id }) => id === Number(call.query.id)) ?? refuse('This request has been taken down')
-      const others = ofCompany(requests, request.company.id).filter(({ isClosed }) => !isClosed).filter(other => other !== request)
+      const others = ofCompany(requests, request.company.id)
+        .filter(({ isClosed }) => !isClosed)
+        .filter(other => other !== request)
       return requestDetail(request, others, viewer(call), call.language, isMarked(call, 'PURCHASE_ORDER', request.id), isMarked(call, 'BUYER', request.company.id))
     }),
     'GET company/:id/purchases': call => ({ list: ofCompany(requests, call.params.id).map(requestRow(call)) }),

@@ -32,11 +32,13 @@ const travel: Feature = world => {
       if (isFull(tour)) refuse(`This tour is full on ${booking.departureDate}. Please choose another day.`)
       // it may be tomorrow where the traveller is
       if (!(Date.parse(booking.departureDate) > Date.now() - DAY)) refuse('This day has passed')
-      if ([...adults, ...children].some(({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim()))) refuse('Every traveller needs a name and a passport')
+      if ([...adults, ...children].some(({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim())))
+        refuse('Every traveller needs a name and a passport')
       // in hundredths of a cent, where all is whole; up to the next cent, or to the next yen
       const exact = Math.round(tour.price * 1000) * (adults.length * 10 + children.length * 6)
       const step = decimalsOf(tour.currency) ? 100 : 10_000
-      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(exact / step) * step) refuse('The price has changed. Please open the tour again.')
+      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(exact / step) * step)
+        refuse('The price has changed. Please open the tour again.')
 
       const now = new Date().toISOString()
       const orderId = 70_001 + world.orders.length
@@ -49,7 +51,13 @@ const travel: Feature = world => {
         productType: 'TRAVEL',
         productName: booking.productName,
         productId: tour.id,
-        productPayload: { departureDate: booking.departureDate, adults: adults.length, children: children.length, participants: booking.participants, images: tourSummary(tour, 'en', false).images },
+        productPayload: {
+          departureDate: booking.departureDate,
+          adults: adults.length,
+          children: children.length,
+          participants: booking.participants,
+          images: tourSummary(tour, 'en', false).images,
+        },
         totalAmount: booking.totalAmount,
         currency: booking.currency,
         paymentMethod: booking.paymentMethod,

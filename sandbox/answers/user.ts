@@ -46,7 +46,10 @@ const user: Feature = world => {
       Object.assign(record(uid), { integral: 0, couponCount: 0, collectCount: 0, signature: '' })
     },
     'POST user/deactivate': ({ uid }) => {
-      world.people.splice(world.people.findIndex(person => person.record.uid === uid), 1)
+      world.people.splice(
+        world.people.findIndex(person => person.record.uid === uid),
+        1,
+      )
       signOut(uid)
     },
   }

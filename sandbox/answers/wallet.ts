@@ -6,7 +6,13 @@ import { pageOf, type Feature } from '../world'
 import { forWechat, MOMENT } from './order'
 
 /** What is paid, and what comes on top. */
-const OFFERS = [[20, 0], [50, 2], [100, 5], [200, 12], [500, 40]] as const
+const OFFERS = [
+  [20, 0],
+  [50, 2],
+  [100, 5],
+  [200, 12],
+  [500, 40],
+] as const
 const MOST = 50_000
 
 const NOTES = [
@@ -22,15 +28,27 @@ const isOfType = (amount: number, type?: string) => !type || type === 'all' || (
 const wallet: Feature = world => ({
   'GET wallet/balance': ({ uid }) => ({
     nowMoney: (world.person(uid)?.record.nowMoney ?? 0).toFixed(2),
-    orderStatusSum: world.entriesOf(uid, 'nowMoney').reduce((sum, { amount }) => sum - Math.min(0, amount), 0).toFixed(2),
+    orderStatusSum: world
+      .entriesOf(uid, 'nowMoney')
+      .reduce((sum, { amount }) => sum - Math.min(0, amount), 0)
+      .toFixed(2),
     currency: CURRENCY,
   }),
   'GET wallet/bills': call => {
-    const rows = pageOf(world.entriesOf(call.uid, 'nowMoney').filter(({ amount }) => isOfType(amount, call.query.type)), call).list
+    const rows = pageOf(
+      world.entriesOf(call.uid, 'nowMoney').filter(({ amount }) => isOfType(amount, call.query.type)),
+      call,
+    ).list
     return {
       list: byMonth(rows, ({ at }) => at).map(({ date, list }) => ({
         date,
-        list: list.map(entry => ({ title: titleOf(entry, call.language), add_time: written(entry.at), pm: entry.amount > 0 ? 1 : 0, number: Math.abs(entry.amount).toFixed(2), currency: CURRENCY })),
+        list: list.map(entry => ({
+          title: titleOf(entry, call.language),
+          add_time: written(entry.at),
+          pm: entry.amount > 0 ? 1 : 0,
+          number: Math.abs(entry.amount).toFixed(2),
+          currency: CURRENCY,
+        })),
       })),
     }
   },
@@ -60,7 +78,9 @@ const wallet: Feature = world => ({
   'GET member/levels': () => LEVELS.map(experience => ({ experience })),
   'GET member/experience': call =>
     pageOf(
-      world.entriesOf(call.uid, 'experience').map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : undefined, experience: Math.abs(entry.amount) })),
+      world
+        .entriesOf(call.uid, 'experience')
+        .map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : undefined, experience: Math.abs(entry.amount) })),
       call,
     ),
 })

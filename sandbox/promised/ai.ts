@@ -90,7 +90,19 @@ export default {
       id: 1,
       title: 'A village in the hills',
       content: 'We came for tea.',
-      media: [{ type: 'IMAGE', mediaType: 'IMAGE', cdnUrl: '/pictures/food/curry-rice-18.jpg', url: '/pictures/food/curry-rice-18.jpg', thumbnailUrl: '', objectUrl: '', duration: 0, width: 4, height: 3 }],
+      media: [
+        {
+          type: 'IMAGE',
+          mediaType: 'IMAGE',
+          cdnUrl: '/pictures/food/curry-rice-18.jpg',
+          url: '/pictures/food/curry-rice-18.jpg',
+          thumbnailUrl: '',
+          objectUrl: '',
+          duration: 0,
+          width: 4,
+          height: 3,
+        },
+      ],
       likeCount: 5,
       commentCount: 2,
       viewCount: 90,
@@ -117,7 +129,14 @@ export default {
   'GET comments/post/:id': {
     last: true,
     content: [
-      { id: 1, postId: 1, parentId: null, content: '◆ How lovely', author: { id: 2, displayName: '◆ Sara', username: 'sara', avatarUrl: '/pictures/people/4.jpg' }, createdAt: '2027-01-02T10:00:00.123456' },
+      {
+        id: 1,
+        postId: 1,
+        parentId: null,
+        content: '◆ How lovely',
+        author: { id: 2, displayName: '◆ Sara', username: 'sara', avatarUrl: '/pictures/people/4.jpg' },
+        createdAt: '2027-01-02T10:00:00.123456',
+      },
       { id: 2, postId: 1, parentId: 1, content: '◆ It is', createTime: 1_798_000_000 },
     ],
   },
@@ -137,7 +156,8 @@ export default {
     totalDays: 2,
     budget: 300,
     status: 'ACTIVE',
-    itinerary: '{"days":[{"day":1,"date":"2027-05-01","activities":[{"time":"09:00","title":"◆ The tanneries","description":"Bring mint","location":"Medina"}]},{"activities":[{"name":"◆ The gate"}]}]}',
+    itinerary:
+      '{"days":[{"day":1,"date":"2027-05-01","activities":[{"time":"09:00","title":"◆ The tanneries","description":"Bring mint","location":"Medina"}]},{"activities":[{"name":"◆ The gate"}]}]}',
     createdAt: null,
     createdTime: '2027-01-02',
   },

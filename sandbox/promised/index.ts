@@ -47,7 +47,8 @@ function cut(data: unknown, form: unknown): unknown {
   if (!isRecord(data) || !isRecord(form)) return data
   return Object.fromEntries(
     Object.entries(data).flatMap(([name, value]) => {
-      if (BY_NAME.has(name) && isRecord(value)) return [[name, Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, cut(entry, joined(Object.values(form[name] ?? {})))]))]]
+      if (BY_NAME.has(name) && isRecord(value))
+        return [[name, Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, cut(entry, joined(Object.values(form[name] ?? {})))]))]]
       // all money names its currency, promised or not
       return name in form || name === 'currency' ? [[name, cut(value, form[name])]] : []
     }),

@@ -26,6 +26,9 @@ export default {
   // nothing of it is sure but that it is the order that was asked for
   'GET orders/:id': new Forms(booked, { productName: '◆ Five days in Malacca' }),
   'GET orders/payment/paypal/client-token': { clientToken: 'for PayPal' },
-  'POST orders/payment/unified-order': new Forms({ paymentParams: forWechat, qrCode: 'https://qr.example/T1' }, { paymentUrl: 'https://paypal.example/approve', transactionId: 'T1', orderNumber: 'TB-70001' }),
+  'POST orders/payment/unified-order': new Forms(
+    { paymentParams: forWechat, qrCode: 'https://qr.example/T1' },
+    { paymentUrl: 'https://paypal.example/approve', transactionId: 'T1', orderNumber: 'TB-70001' },
+  ),
   'POST order/pay': new Forms({ payType: 'weixin', jsConfig: forWechat }, { payType: 'yue' }),
 }

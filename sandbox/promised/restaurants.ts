@@ -23,11 +23,24 @@ const pair = (target: string, source = target) => ({ target, source })
 export default {
   'GET restaurant/list': [card, bare],
   'GET restaurant/recommends': [{ ...card, name: 'Teh Tarik House' }, bare],
-  'GET restaurant/special/recommend': [{ ...card, name: 'Teh Tarik House' }, { rid: 203, name: 'Kedai Pak Din' }],
+  'GET restaurant/special/recommend': [
+    { ...card, name: 'Teh Tarik House' },
+    { rid: 203, name: 'Kedai Pak Din' },
+  ],
   'GET restaurant/favorite/list': { list: [card, bare], total: 2 },
   'GET restaurant/audit/list': {
     list: [
-      { rid: 9001, image: '/pictures/food/curry-rice-2.jpg', name: '◆ Roti Corner', address: '5 Jalan Alor', tags: ['Bakery'], averagePrice: '12', priceSymbol: 'RM', rating: '4.0', status: 'PENDING' },
+      {
+        rid: 9001,
+        image: '/pictures/food/curry-rice-2.jpg',
+        name: '◆ Roti Corner',
+        address: '5 Jalan Alor',
+        tags: ['Bakery'],
+        averagePrice: '12',
+        priceSymbol: 'RM',
+        rating: '4.0',
+        status: 'PENDING',
+      },
       { rid: 9002, name: '◆ Satay Stall', status: 'APPROVED' },
     ],
     totalPage: 1,
@@ -58,9 +71,21 @@ export default {
     },
     { rid: 201, name: pair('◆ Nur Kitchen'), address: { target: '◆ 18 Jalan Semarak' }, averagePrice: '50-80', distance: '0' },
   ),
-  'GET restaurant/category': [{ id: 1, name: '◆ Asian', child: [{ id: 11, name: '◆ Malay food', extra: '/pictures/food/curry-rice-3.jpg' }, { id: 12, name: '◆ Thai food', extra: '' }] }],
+  'GET restaurant/category': [
+    {
+      id: 1,
+      name: '◆ Asian',
+      child: [
+        { id: 11, name: '◆ Malay food', extra: '/pictures/food/curry-rice-3.jpg' },
+        { id: 12, name: '◆ Thai food', extra: '' },
+      ],
+    },
+  ],
   'GET restaurant/city/list': [{ cityId: 2, name: 'Kuala Lumpur', localName: 'كوالا لمبور', latitude: 3.139, longitude: 101.687, countryCode: 'MY' }],
-  'GET restaurant/city/location': new Forms({ cityId: 2, userLangCityName: 'Kuala Lumpur', localCityName: 'كوالا لمبور', countryCode: 'MY', latitude: 3.139, longitude: 101.687 }, { cityId: 2, userLangCityName: 'Kuala Lumpur' }),
+  'GET restaurant/city/location': new Forms(
+    { cityId: 2, userLangCityName: 'Kuala Lumpur', localCityName: 'كوالا لمبور', countryCode: 'MY', latitude: 3.139, longitude: 101.687 },
+    { cityId: 2, userLangCityName: 'Kuala Lumpur' },
+  ),
   'GET public/city/tree': [{ name: 'Selangor', child: [{ name: 'Shah Alam', cityId: 4, child: [{ name: 'Section 7' }] }] }],
 
   'GET restaurant/checkin/status': { isCheckedIn: false },
@@ -87,7 +112,10 @@ export default {
     },
     { id: 2, rid: 201, nickname: '◆ Omar', score: 3, comment: { source: 'Long wait' }, language: 'en', createTime: '2027-01-02 10:00:00', likes: 0, comments: 0 },
   ],
-  'GET restaurant/review/stats': new Forms({ overallScore: 4.5, goodReviewRate: 80, totalReviews: 5, positiveReviews: 4, negativeReviews: 1 }, { totalReviews: 0, positiveReviews: 0, negativeReviews: 0 }),
+  'GET restaurant/review/stats': new Forms(
+    { overallScore: 4.5, goodReviewRate: 80, totalReviews: 5, positiveReviews: 4, negativeReviews: 1 },
+    { totalReviews: 0, positiveReviews: 0, negativeReviews: 0 },
+  ),
   'GET restaurant/review/translate': { comment: pair('The best rice', 'Nasi terbaik'), targetLang: 'en', language: 'ms' },
   'GET restaurant/review/replay/list': [{ nickname: 'Nur', avatar: '/pictures/people/5.jpg', comment: { source: 'Thank you' } }],
   'POST restaurant/review/add': 3,

@@ -1,6 +1,16 @@
 import { Forms } from './forms'
 
-const FOUND = { code: 'pork-gelatin', ingredientCode: 'pork-gelatin', origin: '豚ゼラチン', translate: '◆ Pork gelatin', type: 'animal', source: 'Made from pig skin', halalStatus: 'HARAM', reason: 'From pigs', color: '#F8D7DA' }
+const FOUND = {
+  code: 'pork-gelatin',
+  ingredientCode: 'pork-gelatin',
+  origin: '豚ゼラチン',
+  translate: '◆ Pork gelatin',
+  type: 'animal',
+  source: 'Made from pig skin',
+  halalStatus: 'HARAM',
+  reason: 'From pigs',
+  color: '#F8D7DA',
+}
 
 /** Packages that are scanned, and photos that are judged. */
 export default {
@@ -76,11 +86,19 @@ export default {
     translated: { productName: 'Strawberry gummies' },
     ingredientItems: [{ origin: '豚ゼラチン', translate: 'Pork gelatin', halalStatus: 'HARAM', reason: 'From pigs' }, { origin: '砂糖' }],
   },
-  'POST halal/restaurant/identify': { ingredient: JSON.stringify({ restaurantNameOriginal: 'Dapur Nur', restaurantNameTranslated: 'Nur Kitchen', cuisineType: 'Malay', isHalal: true }) },
-  'POST halal/menu/translate': { ingredient: JSON.stringify({ menuItems: [{ dishName: 'Nasi lemak', cookingMethod: 'Steamed', ingredients: 'Rice, coconut', isHalal: true }, { dishName: 'Soup' }] }) },
+  'POST halal/restaurant/identify': {
+    ingredient: JSON.stringify({ restaurantNameOriginal: 'Dapur Nur', restaurantNameTranslated: 'Nur Kitchen', cuisineType: 'Malay', isHalal: true }),
+  },
+  'POST halal/menu/translate': {
+    ingredient: JSON.stringify({ menuItems: [{ dishName: 'Nasi lemak', cookingMethod: 'Steamed', ingredients: 'Rice, coconut', isHalal: true }, { dishName: 'Soup' }] }),
+  },
   'GET scan/history/list': {
     list: [
-      { id: 'h1', productImage: '/pictures/food/rice-ball-2.jpg', reportJson: JSON.stringify({ productName: '◆ Prawn crackers', ingredient: 'Prawns', isHalal: 1, DeepSeekEvaluation: { halalScore: 95, recommendation: 'Enjoy' } }) },
+      {
+        id: 'h1',
+        productImage: '/pictures/food/rice-ball-2.jpg',
+        reportJson: JSON.stringify({ productName: '◆ Prawn crackers', ingredient: 'Prawns', isHalal: 1, DeepSeekEvaluation: { halalScore: 95, recommendation: 'Enjoy' } }),
+      },
       { id: 'h2', productName: '◆ Crisps' },
     ],
   },

@@ -69,11 +69,22 @@ const { description: _description, ...sold } = product
 /** What companies look for and offer, who they are, and how far they are certified. */
 export default {
   'GET trade-leads/list': { list: [listed, { id: '5002', productName: 'Honey', quantity: 20, unit: 'kg' }] },
-  'GET trade-leads/detail': new Forms({ ...lead, otherOrders: [{ id: 5003, thumb: '/pictures/food/curry-rice-11.jpg', title: '◆ Figs', createdAt: '2027-01-01T10:00:00Z', quantity: 20, unit: 'kg' }, { id: 5004 }] }, { id: 5001, productName: '◆ Dates', certLevel: 'NONE' }),
+  'GET trade-leads/detail': new Forms(
+    { ...lead, otherOrders: [{ id: 5003, thumb: '/pictures/food/curry-rice-11.jpg', title: '◆ Figs', createdAt: '2027-01-01T10:00:00Z', quantity: 20, unit: 'kg' }, { id: 5004 }] },
+    { id: 5001, productName: '◆ Dates', certLevel: 'NONE' },
+  ),
   'GET company/:id/purchases': { list: [{ ...listed, description: '' }, { id: 5002 }] },
   'GET trade/product/list': { list: [sold, { id: '8002', name: '◆ Rose soap' }] },
   'GET trade/product/detail': new Forms(product, { id: 8001, name: '◆ Olive soap' }),
-  'GET trade/cate/tree': [{ id: 1, cateCode: 'F' }, { id: 2, cateName: '◆ Cosmetics', cateCode: 'C', children: [{ id: 21, cateName: 'Soap', cateCode: 'C1', children: [{ id: 211, cateName: 'Olive soap', cateCode: 'C11', children: [] }] }] }],
+  'GET trade/cate/tree': [
+    { id: 1, cateCode: 'F' },
+    {
+      id: 2,
+      cateName: '◆ Cosmetics',
+      cateCode: 'C',
+      children: [{ id: 21, cateName: 'Soap', cateCode: 'C1', children: [{ id: 211, cateName: 'Olive soap', cateCode: 'C11', children: [] }] }],
+    },
+  ],
   'GET trade/product/reserve-id': { productId: 8100, expiresIn: 3600 },
   'POST trade-leads/publish': { completeBasic: true, status: 'UNVERIFIED', merchantId: 301 },
 
@@ -84,7 +95,17 @@ export default {
   },
   'GET merchant/user/current': { region: 'Selangor' },
   'GET merchant/certification/status': new Forms(
-    { status: 'REJECTED', rejectReason: 'The licence cannot be read', roleName: 'SUPPLIER', companyName: 'Rahman Foods', name: 'Rahman Foods', brn: '2021-0102', submitTime: '2027-01-02', logoUrl: '/pictures/food/curry-rice-12.jpg', avatarUrl: '' },
+    {
+      status: 'REJECTED',
+      rejectReason: 'The licence cannot be read',
+      roleName: 'SUPPLIER',
+      companyName: 'Rahman Foods',
+      name: 'Rahman Foods',
+      brn: '2021-0102',
+      submitTime: '2027-01-02',
+      logoUrl: '/pictures/food/curry-rice-12.jpg',
+      avatarUrl: '',
+    },
     { status: 'REJECTED' },
   ),
   'GET merchant/:id': {
@@ -105,7 +126,18 @@ export default {
   },
 
   'GET kol/list': [
-    { userId: 101, name: '◆ Yusuf Demir', avatar: '/pictures/people/2.jpg', type: 'FOOD', status: 1, rank: 2, fansCount: 1200, likesCount: 300, postsCount: 20, restaurantCount: 8 },
+    {
+      userId: 101,
+      name: '◆ Yusuf Demir',
+      avatar: '/pictures/people/2.jpg',
+      type: 'FOOD',
+      status: 1,
+      rank: 2,
+      fansCount: 1200,
+      likesCount: 300,
+      postsCount: 20,
+      restaurantCount: 8,
+    },
     { userId: 102, name: '◆ Sara Lim', type: 'FOOD', status: 1, rank: 1 },
   ],
 }

@@ -23,12 +23,24 @@ const tour = {
 
 /** Tours, and what is written about travelling. */
 export default {
-  'GET travel/product/list': [tour, { productId: 2, productName: '◆ Langkawi by boat', imageList: ['/pictures/food/curry-rice-15.jpg'] }, { id: 3, title: '◆ Penang on foot', image: '/pictures/food/curry-rice-16.jpg' }],
+  'GET travel/product/list': [
+    tour,
+    { productId: 2, productName: '◆ Langkawi by boat', imageList: ['/pictures/food/curry-rice-15.jpg'] },
+    { id: 3, title: '◆ Penang on foot', image: '/pictures/food/curry-rice-16.jpg' },
+  ],
   'GET travel/product/detail': new Forms(
     {
       ...tour,
       highlights: [{ icon: 'mosque', title: '◆ The floating mosque', desc: 'At sunset' }, {}],
-      itinerary: [{ title: '◆ Arrival', desc: 'A walk by the river', attractions: [{ name: 'The old town', duration: '2 h' }], meals: [{ type: 'dinner', restaurant: 'Nur Kitchen', cuisine: 'Malay' }] }, { title: '◆ The hill' }],
+      itinerary: [
+        {
+          title: '◆ Arrival',
+          desc: 'A walk by the river',
+          attractions: [{ name: 'The old town', duration: '2 h' }],
+          meals: [{ type: 'dinner', restaurant: 'Nur Kitchen', cuisine: 'Malay' }],
+        },
+        { title: '◆ The hill' },
+      ],
       cost: { include: ['◆ Breakfast'], exclude: ['◆ Flights'] },
       notices: ['◆ Bring a hat'],
     },
@@ -37,7 +49,19 @@ export default {
   'POST orders/tour-booking': new Forms({ orderId: 70020, orderNumber: 'TB-70020' }, { id: 70020 }, { order_id: 70020 }),
 
   'GET content/list': [
-    { contentId: 1, title: '◆ Prayer rooms in Osaka', logo: 'iurl://guide/osaka.jpg', summary: '◆ Where to find them', tags: ['Osaka'], original: 'Y', attributes: ['hot'], contentType: 'article', link: '/guide/osaka', publishTime: '2027-01-02', createTime: '2027-01-01' },
+    {
+      contentId: 1,
+      title: '◆ Prayer rooms in Osaka',
+      logo: 'iurl://guide/osaka.jpg',
+      summary: '◆ Where to find them',
+      tags: ['Osaka'],
+      original: 'Y',
+      attributes: ['hot'],
+      contentType: 'article',
+      link: '/guide/osaka',
+      publishTime: '2027-01-02',
+      createTime: '2027-01-01',
+    },
     { contentId: '2', title: '◆ A day in Fez', link: 'guide/fez', createTime: 1_798_000_000_000 },
   ],
 }

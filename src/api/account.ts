@@ -19,8 +19,7 @@ export const loginH5 = (login: { account: string; password: string; spread: stri
 
 export const smsLogin = (phoneCode: string, phone: string, captchaCode: string) => request.post('login/sms/send', { phoneCode, phone, captchaCode }, open)
 
-export const loginMobile = (login: { phoneCode: string; phone: string; captcha: string; spread_spid: string }) =>
-  request.post('login/mobile', login, signIn)
+export const loginMobile = (login: { phoneCode: string; phone: string; captcha: string; spread_spid: string }) => request.post('login/mobile', login, signIn)
 
 export const emailLoginSend = (email: string, captchaCode: string) => request.post('email/login/send', { email, captchaCode }, open, config.HEADERPARAMS)
 
@@ -70,8 +69,6 @@ export const registerByEmail = ({ email, code, password, nickname, inviteCode }:
 export const bindUserInviteCode = (inviteCode: string) => request.post('user/invite/bind', { inviteCode }, { read: or(text, '') })
 
 /** Sends a code to a phone. For a signed-in user's own phone the answer is the salt of the new password. */
-export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
-  request.post('register/verify', target, salt)
+export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) => request.post('register/verify', target, salt)
 
-export const phoneRegisterReset = (change: { phoneCode: string; account: string; captcha: string; password: string; salt: string }) =>
-  request.post('user/password', change)
+export const phoneRegisterReset = (change: { phoneCode: string; account: string; captcha: string; password: string; salt: string }) => request.post('user/password', change)

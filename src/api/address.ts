@@ -2,10 +2,7 @@ import { filled, flag, id, list, number, or, page, record, text, type Id, type P
 import { request } from '@/utils/server/request'
 
 /** Where the shop sends to. */
-const address = record(
-  { id, realName: or(text, ''), phone: or(text, '') },
-  { province: text, city: text, district: text, cityId: number, detail: text, isDefault: flag },
-)
+const address = record({ id, realName: or(text, ''), phone: or(text, '') }, { province: text, city: text, district: text, cityId: number, detail: text, isDefault: flag })
 export type ShippingAddress = Read<typeof address>
 
 export const getAddressList = (query: Paging, signal?: AbortSignal) => request.get('address/list', query, { read: page(address), signal })

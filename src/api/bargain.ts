@@ -31,21 +31,18 @@ const header = record(
 
 export const bargainHeaderApi = (signal?: AbortSignal) => request.get('bargain/header', undefined, { read: header, signal })
 
-const activity = record(
-  offer,
-  {
-    ...looks,
-    /** Before anybody cuts it. */
-    price: text,
-    unitName: text,
-    /** Friends who have bargained for it with success. */
-    sales: number,
-    /** Its description, as HTML. */
-    content: text,
-    attrValueId: number,
-    productId: number,
-  },
-)
+const activity = record(offer, {
+  ...looks,
+  /** Before anybody cuts it. */
+  price: text,
+  unitName: text,
+  /** Friends who have bargained for it with success. */
+  sales: number,
+  /** Its description, as HTML. */
+  content: text,
+  attrValueId: number,
+  productId: number,
+})
 export type Bargain = Read<typeof activity>
 
 export const getBargainDetail = (bargainId: Id, signal?: AbortSignal) => request.get('bargain/detail', { id: bargainId }, { read: activity, signal })

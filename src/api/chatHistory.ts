@@ -45,6 +45,8 @@ export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = 
   ask(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
 
 export async function deleteChatHistory(groupId: string) {
-  const { success, message } = await aiHttpRequest.delete(`${endpoints.chatHistory}/${groupId}`, undefined, { read: value => record({}, { success: flag, message: text })(value) ?? {} })
+  const { success, message } = await aiHttpRequest.delete(`${endpoints.chatHistory}/${groupId}`, undefined, {
+    read: value => record({}, { success: flag, message: text })(value) ?? {},
+  })
   if (success === false) throw message || t('travel.failedToDelete')
 }

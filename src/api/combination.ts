@@ -5,7 +5,10 @@ import { promoted } from './promotion'
 
 const header = record({ avatarList: list(text), bannerList: list(record({ value: text })) }, { /** Who has bought in a group so far. */ totalPeople: number })
 
-const row = record({ id, title: or(text, '') }, { image: text, /** In a group. */ price: text, /** Alone. */ otPrice: text, currency: text, /** How many make a group. */ people: number })
+const row = record(
+  { id, title: or(text, '') },
+  { image: text, /** In a group. */ price: text, /** Alone. */ otPrice: text, currency: text, /** How many make a group. */ people: number },
+)
 export type CombinationRow = Read<typeof row>
 
 /** A group in progress, by who opened it. */
@@ -33,6 +36,7 @@ const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
 export const combinationHeaderApi = (signal?: AbortSignal) => request.get('combination/header', {}, { read: header, ...open(signal) })
 export const getCombinationList = (query: Paging, signal?: AbortSignal) => request.get('combination/list', query, { read: page(row), ...open(signal) })
-export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) => request.get(`combination/detail/${encodeURIComponent(combinationId)}`, {}, { read: detail, signal })
+export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) =>
+  request.get(`combination/detail/${encodeURIComponent(combinationId)}`, {}, { read: detail, signal })
 /** One group: who is in it, and how many are missing. */
 export const getCombinationPink = (groupId: Id, signal?: AbortSignal) => request.get(`combination/pink/${encodeURIComponent(groupId)}`, {}, { read: group, ...open(signal) })

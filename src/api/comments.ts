@@ -38,16 +38,16 @@ const page = or(record({ content: list(comment) }, { last: flag }), { content: [
 /** The service counts pages from 0. */
 export async function fetchComments(postId: Id, { page: at = 0, size = 10 } = {}, signal?: AbortSignal) {
   if (!postId) throw new Error('postId is required to fetch comments')
-  return agreed(
-    aiHttpRequest.get(buildEndpoint(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }),
-    t('postDetail.commentsLoadFailed'),
-  )
+  return agreed(aiHttpRequest.get(buildEndpoint(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }), t('postDetail.commentsLoadFailed'))
 }
 
 export async function createComment({ postId, content, parentId }: { postId: Id; content: string; parentId?: Id }) {
   if (!postId) throw new Error('postId is required to create comment')
   if (!content.trim()) throw new Error('content is required to create comment')
-  return agreed(aiHttpRequest.post(endpoints.commentCreate, { postId, content: content.trim(), ...(parentId && { parentId }) }, { read: reply(comment) }), t('postDetail.commentFailed'))
+  return agreed(
+    aiHttpRequest.post(endpoints.commentCreate, { postId, content: content.trim(), ...(parentId && { parentId }) }, { read: reply(comment) }),
+    t('postDetail.commentFailed'),
+  )
 }
 
 /** @public */

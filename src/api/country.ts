@@ -24,5 +24,4 @@ export interface CurrencyChoice {
   flagUrl: string
 }
 
-export const getCountryList = (longitude: number | '', latitude: number | '') =>
-  request.get('public/country/list', { longitude, latitude }, { read: list(country), noAuth: true })
+export const getCountryList = (longitude: number | '', latitude: number | '') => request.get('public/country/list', { longitude, latitude }, { read: list(country), noAuth: true })

@@ -36,5 +36,4 @@ export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 |
 export const setCouponReceive = (couponId: Id) => request.post('coupon/receive', { couponId })
 
 /** Those that the user has: to be used, or used and lapsed. */
-export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) =>
-  request.get('coupon/list', query, { read: page(coupon), signal })
+export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => request.get('coupon/list', query, { read: page(coupon), signal })

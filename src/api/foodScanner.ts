@@ -50,11 +50,9 @@ const inJson =
     return reader(parsed(ingredient))
   }
 
-export const analyzePackage = (photo: File, signal: AbortSignal) =>
-  recognise('halal/v2/analyze', 'HALAL_SCAN', photo, signal, reply => analysis(reply.data ?? reply))
+export const analyzePackage = (photo: File, signal: AbortSignal) => recognise('halal/v2/analyze', 'HALAL_SCAN', photo, signal, reply => analysis(reply.data ?? reply))
 
-export const identifyRestaurant = (photo: File, signal: AbortSignal) =>
-  recognise('halal/restaurant/identify', 'HALAL_SCAN_RESTAURANT', photo, signal, inJson(restaurantFront))
+export const identifyRestaurant = (photo: File, signal: AbortSignal) => recognise('halal/restaurant/identify', 'HALAL_SCAN_RESTAURANT', photo, signal, inJson(restaurantFront))
 
 /** The dishes of a menu; none when the photo shows no menu. */
 export const translateMenuPhoto = async (photo: File, signal: AbortSignal) =>

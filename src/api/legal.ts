@@ -21,8 +21,7 @@ const agreement = record(
   },
 )
 
-export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) =>
-  request.get('public/agreement', query, { read: or(agreement, null), noAuth: true, signal })
+export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) => request.get('public/agreement', query, { read: or(agreement, null), noAuth: true, signal })
 
 export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => request.get('agreement', query, { read: or(agreement, null), signal })
 
@@ -40,7 +39,5 @@ export interface AgreementSignRequest {
 
 export const signAgreement = (signed: AgreementSignRequest) => request.post('agreement/sign', signed)
 
-export const getPrivacyPolicy = (version: string, signal?: AbortSignal) =>
-  request.get('public/privacy-policy', { version }, { read: html, noAuth: true, signal })
-export const getTermsUse = (version: string, signal?: AbortSignal) =>
-  request.get('public/terms-use', { version }, { read: html, noAuth: true, signal })
+export const getPrivacyPolicy = (version: string, signal?: AbortSignal) => request.get('public/privacy-policy', { version }, { read: html, noAuth: true, signal })
+export const getTermsUse = (version: string, signal?: AbortSignal) => request.get('public/terms-use', { version }, { read: html, noAuth: true, signal })

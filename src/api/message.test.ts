@@ -11,7 +11,14 @@ async function answer(data: unknown) {
 }
 
 test('a moment is read in any of the forms that servers write', async () => {
-  const { list, sent } = await answer([null, { content: 'No id' }, { id: 1, time: 1_800_000_000 }, { id: 2, time: '1800000000000' }, { id: 3, time: '2027-01-15T08:00:00Z' }, { id: 4, time: 'soon', status: 'LOST' }])
+  const { list, sent } = await answer([
+    null,
+    { content: 'No id' },
+    { id: 1, time: 1_800_000_000 },
+    { id: 2, time: '1800000000000' },
+    { id: 3, time: '2027-01-15T08:00:00Z' },
+    { id: 4, time: 'soon', status: 'LOST' },
+  ])
   expect(sent).toBe(6)
   expect(list).toEqual([{ id: 1, time: 1_800_000_000_000 }, { id: 2, time: 1_800_000_000_000 }, { id: 3, time: 1_800_000_000_000 }, { id: 4 }])
   await getMessageList('TRADE')
@@ -22,8 +29,14 @@ test('a moment is read in any of the forms that servers write', async () => {
 })
 
 test.each([
-  [{ ids: [5, 6], all: true, sessionId: '7' }, { ids: [5, 6], sessionId: '7' }],
-  [{ all: true, sessionId: '0' }, { all: true, sessionId: '0' }],
+  [
+    { ids: [5, 6], all: true, sessionId: '7' },
+    { ids: [5, 6], sessionId: '7' },
+  ],
+  [
+    { all: true, sessionId: '0' },
+    { all: true, sessionId: '0' },
+  ],
   [{ all: true, sessionId: '' }, { all: true }],
 ])('what is read is told as %j', async (read, body) => {
   const post = vi.spyOn(request, 'post').mockResolvedValue({ code: 200, data: null })

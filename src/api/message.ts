@@ -5,7 +5,10 @@ import { request, type RequestOptions } from '@/utils/server/request'
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'
 
 /** `messageId` is that of its newest message. */
-const conversation = record({ id }, { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: milliseconds, createTime: milliseconds, unread: number })
+const conversation = record(
+  { id },
+  { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: milliseconds, createTime: milliseconds, unread: number },
+)
 export type ConversationRow = Read<typeof conversation>
 
 const status = oneOf('SENDING', 'SENT', 'UNREAD', 'READ', 'FAILED')

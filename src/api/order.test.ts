@@ -25,7 +25,16 @@ test.each<[object, string, boolean]>([
 
 test('an order is read whatever its service calls things', () => {
   const tour = { id: 9, type: { name: 'travel' }, productPayload: '{"productName":"Hunza","images":["","a.jpg"],"adults":2,"child":1,"participants":3}', totalAmount: '12.50' }
-  expect(order(tour)).toMatchObject({ orderId: 9, orderNumber: '9', productType: 'TRAVEL', productName: 'Hunza', pictures: ['/a.jpg'], party: { adults: 2, children: 1 }, quantity: 3, amount: 12.5 })
+  expect(order(tour)).toMatchObject({
+    orderId: 9,
+    orderNumber: '9',
+    productType: 'TRAVEL',
+    productName: 'Hunza',
+    pictures: ['/a.jpg'],
+    party: { adults: 2, children: 1 },
+    quantity: 3,
+    amount: 12.5,
+  })
   expect(read({ productPayload: '{garbled', images: 'https://a.example/b.jpg', payPrice: 3, payType: 'yue', createTime: '2027-01-31' })).toMatchObject({
     pictures: ['https://a.example/b.jpg'],
     quantity: 1,

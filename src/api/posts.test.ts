@@ -55,7 +55,8 @@ test('a post is the same under all the names that the service gives to its field
 
 test('a post is found in every frame in which it comes, and a refusal keeps its words', () => {
   const post = { id: 5, title: 'Tea' }
-  for (const answer of [{ success: true, data: post }, { success: false, data: post }, { data: post }, post, [post]]) expect(normalizePostDetail(answer)).toMatchObject({ success: true, data: post })
+  for (const answer of [{ success: true, data: post }, { success: false, data: post }, { data: post }, post, [post]])
+    expect(normalizePostDetail(answer)).toMatchObject({ success: true, data: post })
   expect(normalizePostDetail({ success: false, message: 'Gone', data: null })).toEqual({ success: false, message: 'Gone' })
 })
 

@@ -30,7 +30,10 @@ export interface TravelPost {
   createdAt?: number
 }
 
-const serverMedia = record({}, { type: text, mediaType: text, cdnUrl: filled, url: filled, thumbnailUrl: filled, objectUrl: filled, duration: number, width: number, height: number })
+const serverMedia = record(
+  {},
+  { type: text, mediaType: text, cdnUrl: filled, url: filled, thumbnailUrl: filled, objectUrl: filled, duration: number, width: number, height: number },
+)
 
 const delivered = (address = '') => (isInStore(address) ? buildCdnUrl(address) : address)
 
@@ -123,7 +126,10 @@ export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
 
 /** Turns the user's like over, and answers with what it is now. */
 export const likePost = (postId: Id) =>
-  agreed(aiHttpRequest.post(buildEndpoint(endpoints.postLike, { id: postId }), {}, { read: reply(record({}, { liked: flag, likeCount: number })) }), t('postDetail.operationFailed'))
+  agreed(
+    aiHttpRequest.post(buildEndpoint(endpoints.postLike, { id: postId }), {}, { read: reply(record({}, { liked: flag, likeCount: number })) }),
+    t('postDetail.operationFailed'),
+  )
 
 /** @public */
 export const createPost = (body: object) => aiHttpRequest.post(endpoints.postCreate, body)

@@ -95,7 +95,17 @@ const review = record(
 )
 export type ProductReview = Read<typeof review>
 
-const reviewCounts = record({}, { sumCount: number, goodCount: number, inCount: number, poorCount: number, /** Good reviews among all: 0 to 1. */ replyChance: number, /** The stars of all reviews together. */ replyStar: number })
+const reviewCounts = record(
+  {},
+  {
+    sumCount: number,
+    goodCount: number,
+    inCount: number,
+    poorCount: number,
+    /** Good reviews among all: 0 to 1. */ replyChance: number,
+    /** The stars of all reviews together. */ replyStar: number,
+  },
+)
 export type ReviewCounts = Read<typeof reviewCounts>
 
 const subcategory = record({ id, name: text }, { extra: text })

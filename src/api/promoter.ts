@@ -28,7 +28,8 @@ const payout = record(
 )
 
 /** What the user wanted to have paid out, by month. */
-export const getRecordApi = (query: Paging, signal?: AbortSignal) => request.get('promoter/payouts', query, { read: page(record({ date: or(text, ''), list: list(payout) })), signal })
+export const getRecordApi = (query: Paging, signal?: AbortSignal) =>
+  request.get('promoter/payouts', query, { read: page(record({ date: or(text, ''), list: list(payout) })), signal })
 
 const commission = record(
   { title: or(text, ''), price: or(text, '') },

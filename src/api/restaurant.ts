@@ -126,8 +126,7 @@ export interface NewRestaurant {
 type Fields = Record<string, string | number | boolean | undefined>
 
 /** The server wants every name, also of a value that is not given. */
-const named = <K extends string>(fields: { [key in K]?: Fields[string] }, ...names: K[]) =>
-  Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
+const named = <K extends string>(fields: { [key in K]?: Fields[string] }, ...names: K[]) => Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
 
 export const getRestaurantList = (filter: RestaurantFilter, signal?: AbortSignal) =>
   request.get('restaurant/list', named(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
@@ -154,8 +153,7 @@ export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
 
 export const favorite = (body: { rid: Id; favorite: boolean }) => request.post('restaurant/favorite', body)
 
-export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) =>
-  request.get('restaurant/favorite/list', query, { read: page(summary), signal })
+export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) => request.get('restaurant/favorite/list', query, { read: page(summary), signal })
 
 export interface Checkin {
   rid: Id
@@ -175,14 +173,11 @@ export const getUserRestaurantCheckins = (query: object) => request.get('restaur
 
 /** Answers with the id that the photos are then sent with. */
 export const addRestaurant = (body: NewRestaurant) => request.post('restaurant/add/v1', body, { read: or(id, null) })
-export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) =>
-  request.get('restaurant/audit/list', query, { read: page(proposed), signal })
+export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => request.get('restaurant/audit/list', query, { read: page(proposed), signal })
 /** @public */
 export const optRestaurant = (body: object) => request.post('restaurant/opt', body)
 
 /** @public */
-export const recognizeRestaurant = (file: File, language = 'en') =>
-  request.uploadFile('halal/restaurant/identify', file, { language }, { noAuth: true, fileField: 'image' })
+export const recognizeRestaurant = (file: File, language = 'en') => request.uploadFile('halal/restaurant/identify', file, { language }, { noAuth: true, fileField: 'image' })
 /** @public */
-export const translateMenu = (file: File, targetLanguage = 'en') =>
-  request.uploadFile('halal/menu/translate', file, { targetLanguage }, { noAuth: true, fileField: 'image' })
+export const translateMenu = (file: File, targetLanguage = 'en') => request.uploadFile('halal/menu/translate', file, { targetLanguage }, { noAuth: true, fileField: 'image' })

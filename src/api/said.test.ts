@@ -15,7 +15,12 @@ const review = { id: 1, rid: 7, comment: {}, pics: [], hasReply: 1, hasFollowup:
 const tours = () => getTravelProductList({ current: 1, size: 10, productType: 'ALL' })
 
 test.each<[string, () => Promise<{ data: unknown }>, object, unknown]>([
-  ['a restaurant is open or shut, and new, when true or false say so', () => getRestaurantDetail(7), { data: { ...place, businessStatus: false, isNew: true } }, { ...place, ...NOTHING, businessStatus: false, isNew: true }],
+  [
+    'a restaurant is open or shut, and new, when true or false say so',
+    () => getRestaurantDetail(7),
+    { data: { ...place, businessStatus: false, isNew: true } },
+    { ...place, ...NOTHING, businessStatus: false, isNew: true },
+  ],
   ['nothing else says so', () => getRestaurantDetail(7), { data: { ...place, businessStatus: 0, isNew: 'true' } }, { ...place, ...NOTHING }],
   ['what the question for replies hands back stays as it came', () => getRestaurantReviewList(7, 'all', 1, 20), { data: [review] }, { list: [review], sent: 1 }],
   ['an empty list of tours', tours, { data: [] }, { list: [], sent: 0 }],

@@ -16,7 +16,15 @@ export type SeckillSlot = Read<typeof slot>
 
 const row = record(
   { id, title: or(text, '') },
-  { image: text, price: text, /** Before the sale. */ otPrice: text, currency: text, /** Pieces left. */ quota: number, unitName: text, /** How much of it is sold, of 100. */ percent: number },
+  {
+    image: text,
+    price: text,
+    /** Before the sale. */ otPrice: text,
+    currency: text,
+    /** Pieces left. */ quota: number,
+    unitName: text,
+    /** How much of it is sold, of 100. */ percent: number,
+  },
 )
 export type SeckillRow = Read<typeof row>
 

@@ -65,16 +65,23 @@ export type ShopOrderKind = 0 | 1 | 2 | 3 | 4 | -3
 
 const summary = record(
   {},
-  { currency: text, orderCount: number, sumPrice: number, unPaidCount: number, unShippedCount: number, receivedCount: number, evaluatedCount: number, completeCount: number, refundCount: number },
+  {
+    currency: text,
+    orderCount: number,
+    sumPrice: number,
+    unPaidCount: number,
+    unShippedCount: number,
+    receivedCount: number,
+    evaluatedCount: number,
+    completeCount: number,
+    refundCount: number,
+  },
 )
 
 const logistics = record(
   {},
   {
-    order: record(
-      { info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) },
-      { currency: text, deliveryName: text, deliveryId: text },
-    ),
+    order: record({ info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) }, { currency: text, deliveryName: text, deliveryId: text }),
     /** What happened on the way, as the courier tells it. */
     express: record({ list: list(record({ status: text }, { time: text })) }),
   },
@@ -116,7 +123,8 @@ export const getOrderList = (query: Paging & { type: ShopOrderKind }, signal?: A
 /** All that the shop knows of an order; `order.ts` reads of it what orders of any kind have. */
 export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => request.get(`order/detail/${pathOf(orderNo)}`, {}, { read: shopOrder, signal })
 /** A text as a picture with its QR code. */
-export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) => request.post('qrcode/str2base64', code, { read: record({ code: filled }), signal })
+export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) =>
+  request.post('qrcode/str2base64', code, { read: record({ code: filled }), signal })
 
 export const orderCancel = (orderId: Id) => request.post('order/cancel', { id: orderId })
 export const orderDel = (orderId: Id) => request.post('order/del', { id: orderId })

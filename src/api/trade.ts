@@ -134,7 +134,8 @@ export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization
 const published = or(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
 /** Answers with what the company still lacks; some servers say nothing more. */
-export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) => request.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true })
+export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>
+  request.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true })
 
 export interface ProductRequest {
   name: string

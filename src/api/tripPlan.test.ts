@@ -31,10 +31,30 @@ test.each([
 
 test('half a plan keeps what it has; nobody is led to a place without a position', async () => {
   const spots = [{ name: 'Balat', location: { latitude: '41.03', longitude: 28.9 } }, { name: 'Nowhere', location: { latitude: 0, longitude: 0 } }, null]
-  answer({ success: true, data: { recommendedRestaurants: [{}, { id: 3 }, { name: 'Usta' }], itinerary: { spots, days: 4 }, aiPlan: { available: 1, plans: [{ mapPoints: [{ latitude: 95, longitude: 0 }, { latitude: 41, longitude: 29 }] }] } } })
+  answer({
+    success: true,
+    data: {
+      recommendedRestaurants: [{}, { id: 3 }, { name: 'Usta' }],
+      itinerary: { spots, days: 4 },
+      aiPlan: {
+        available: 1,
+        plans: [
+          {
+            mapPoints: [
+              { latitude: 95, longitude: 0 },
+              { latitude: 41, longitude: 29 },
+            ],
+          },
+        ],
+      },
+    },
+  })
   const { itinerary, aiPlan, recommendedRestaurants } = (await pollTripPlanResult(1)).data!.answer!
   expect(recommendedRestaurants).toEqual([{ name: 'Usta' }])
-  expect(itinerary?.spots.map(({ name, location }) => [name, location])).toEqual([['Balat', { latitude: 41.03, longitude: 28.9 }], ['Nowhere', undefined]])
+  expect(itinerary?.spots.map(({ name, location }) => [name, location])).toEqual([
+    ['Balat', { latitude: 41.03, longitude: 28.9 }],
+    ['Nowhere', undefined],
+  ])
   expect([itinerary?.days, aiPlan?.plans[0]?.mapPoints]).toEqual([4, [{ latitude: 41, longitude: 29 }]])
 })
 
@@ -59,9 +79,15 @@ test('conversations come in three forms; a refusal is none of them', async () =>
   const read = [{ group_id: '1', content: 'Hi', role: 'USER', created_at: new Date(2027, 0, 2).getTime() }]
   for (const [body, page] of [
     [rows, { list: read }],
-    [{ content: rows, last: true }, { list: read, last: true }],
+    [
+      { content: rows, last: true },
+      { list: read, last: true },
+    ],
     [{ success: true, data: rows }, { list: read }],
-    [{ success: true, data: { content: rows, last: false } }, { list: read, last: false }],
+    [
+      { success: true, data: { content: rows, last: false } },
+      { list: read, last: false },
+    ],
     [{ success: true, data: null }, { list: [] }],
   ] as [unknown, object][]) {
     answer(body)

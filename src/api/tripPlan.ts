@@ -68,10 +68,7 @@ const spot = record(
 )
 export type Spot = Read<typeof spot>
 
-const day = record(
-  { activities: list(record({}, { time: filled, name: words, title: words, description: words, location: words })) },
-  { day: number, date: filled },
-)
+const day = record({ activities: list(record({}, { time: filled, name: words, title: words, description: words, location: words })) }, { day: number, date: filled })
 
 const itinerary = record(
   { spots: list(spot) },
@@ -207,4 +204,5 @@ const tripPlan = record(
 )
 export type TripPlan = Read<typeof tripPlan>
 
-export const getTripPlan = (tripPlanId: Id, signal?: AbortSignal) => agreed(aiHttpRequest.get(buildEndpoint(endpoints.getTripPlan, { tripPlanId }), {}, { read: reply(tripPlan), signal }))
+export const getTripPlan = (tripPlanId: Id, signal?: AbortSignal) =>
+  agreed(aiHttpRequest.get(buildEndpoint(endpoints.getTripPlan, { tripPlanId }), {}, { read: reply(tripPlan), signal }))

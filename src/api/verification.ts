@@ -9,5 +9,4 @@ export const sendCode = (target: { type: AccountKind; value: string; scene: stri
 export const checkCode = (check: { type: AccountKind; code: string; scene: string; value: string }) =>
   request.post('auth/verify/check-code', check, { read: or(record({}, { ticket: text }), {}) })
 
-export const bindAccount = (account: { type: AccountKind; scene: 'BIND_NEW'; value: string; ticket: string; phoneCode: string }) =>
-  request.post('auth/verify/bind', account)
+export const bindAccount = (account: { type: AccountKind; scene: 'BIND_NEW'; value: string; ticket: string; phoneCode: string }) => request.post('auth/verify/bind', account)

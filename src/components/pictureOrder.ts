@@ -16,7 +16,11 @@ export function usePictureOrder(box: Readonly<Ref<HTMLElement | null>>, isOnItsW
   const isSeen = ref(isFree.value)
   const isDue = ref(isFree.value)
   watch([isSeen, isFree], ([isSeen, isFree]) => (isDue.value ||= isSeen || isFree))
-  watch(() => isSeen.value && isOnItsWay(), now => (now ? awaited.add(me) : awaited.delete(me)), { immediate: true, flush: 'sync' })
+  watch(
+    () => isSeen.value && isOnItsWay(),
+    now => (now ? awaited.add(me) : awaited.delete(me)),
+    { immediate: true, flush: 'sync' },
+  )
 
   let element: HTMLElement
   onMounted(() => {

@@ -23,7 +23,31 @@ import user from './messages/en/user.json'
 import wallet from './messages/en/wallet.json'
 
 /** The source of every text, in groups that are never joined: that would take longer than all look-ups of a start. */
-export const english = [core, account, home, scanner, message, trade, planner, travel, user, survey, shop, shopOrders, coupons, refunds, wallet, sales, bargains, points, promoter, certification, procurement, payouts, sending] as const
+export const english = [
+  core,
+  account,
+  home,
+  scanner,
+  message,
+  trade,
+  planner,
+  travel,
+  user,
+  survey,
+  shop,
+  shopOrders,
+  coupons,
+  refunds,
+  wallet,
+  sales,
+  bargains,
+  points,
+  promoter,
+  certification,
+  procurement,
+  payouts,
+  sending,
+] as const
 
 type Joined<Groups> = (Groups extends unknown ? (groups: Groups) => void : never) extends (joined: infer All) => void ? All : never
 type English = Joined<(typeof english)[number]>

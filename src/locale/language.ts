@@ -75,8 +75,7 @@ export function detectAppLanguage(): Language {
 }
 
 /** What the user can choose from. A Chinese phone offers Chinese and English alone. */
-export const getLanguageOptions = (): LanguageOption[] =>
-  isChinesePhone() ? OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...OPTIONS]
+export const getLanguageOptions = (): LanguageOption[] => (isChinesePhone() ? OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...OPTIONS])
 
 /** @public */
 export const getCurrentLanguage = () => translator.locale.toLowerCase()

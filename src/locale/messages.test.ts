@@ -60,7 +60,10 @@ const isEmpty = (text: unknown) => typeof text === 'string' && !text.trim()
 test('no text stands in two files of a language', () => {
   for (const language of LANGUAGES) {
     const keys = entries(language).map(({ key }) => key)
-    expect(keys.filter((key, index) => keys.indexOf(key) !== index), language).toEqual([])
+    expect(
+      keys.filter((key, index) => keys.indexOf(key) !== index),
+      language,
+    ).toEqual([])
   }
 })
 
@@ -73,7 +76,8 @@ test('a translation has the shape of the English text, and stands in the file of
       if (!source) say('no English text has this key')
       else if (source.file !== file) say(`belongs into ${source.file}`)
       else if (isEmpty(text) && !isEmpty(source.text)) say('is empty')
-      else if (JSON.stringify(skeleton(text)) !== JSON.stringify(skeleton(source.text))) say(`${JSON.stringify(skeleton(text))} in place of ${JSON.stringify(skeleton(source.text))}`)
+      else if (JSON.stringify(skeleton(text)) !== JSON.stringify(skeleton(source.text)))
+        say(`${JSON.stringify(skeleton(text))} in place of ${JSON.stringify(skeleton(source.text))}`)
     }
   }
   expect(faults).toEqual([])

@@ -26,8 +26,7 @@ function find(tables: readonly MessageTable[], key: string): unknown {
   return field ? (item as MessageTable | undefined)?.[field] : item
 }
 
-const fill = (text: string, values: MessageValues) =>
-  text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
+const fill = (text: string, values: MessageValues) => text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
 
 /** What any key gives: the current language's text, else the English one, else the key itself. */
 export function lookup(key: string, values?: MessageValues): unknown {

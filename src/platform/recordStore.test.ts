@@ -56,7 +56,12 @@ test('a full storage says so, keeps what it had and takes none of several record
     if (value.time === 3) throw new DOMException('Full', 'QuotaExceededError')
     return put.call(this, value, key)
   })
-  expect(await letters.putAll([['x', { box: 'a', time: 2 }], ['y', { box: 'a', time: 3 }]])).toBe(false)
+  expect(
+    await letters.putAll([
+      ['x', { box: 'a', time: 2 }],
+      ['y', { box: 'a', time: 3 }],
+    ]),
+  ).toBe(false)
   expect(await letters.list()).toEqual([{ box: 'a', time: 1 }])
 })
 

@@ -44,10 +44,7 @@ export function recordStore<T>(name: RecordStoreName, shape?: DatabaseShape) {
 
     /** The records under these keys, each in its place. */
     getAll: (keys: Key[]): Promise<(T | undefined)[]> =>
-      disk('readonly', store => keys.map(key => store.get(key))).then(
-        requests => requests.map(({ result }) => result),
-        failed(keys.map(() => undefined)),
-      ),
+      disk('readonly', store => keys.map(key => store.get(key))).then(requests => requests.map(({ result }) => result), failed(keys.map(() => undefined))),
 
     count: (within?: Key | IDBKeyRange): Promise<number> => disk('readonly', store => store.count(within)).then(request => request.result, failed(0)),
 

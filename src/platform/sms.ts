@@ -13,9 +13,7 @@ export function hearMessages(heard: (text: string) => void) {
   if (Capacitor.isPluginAvailable('SmsReceiver')) {
     receiver ??= registerPlugin<SmsReceiver>('SmsReceiver')
     // the phone may keep an earlier receiver: what it hears is for nobody
-    receiver
-      .registerReceiver({}, ({ smsContent = '' }) => void (listener === heard && heard(smsContent)))
-      .catch(error => console.warn('[SMS] Not heard:', error))
+    receiver.registerReceiver({}, ({ smsContent = '' }) => void (listener === heard && heard(smsContent))).catch(error => console.warn('[SMS] Not heard:', error))
   }
   return () => {
     if (listener === heard) listener = undefined

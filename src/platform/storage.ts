@@ -35,7 +35,11 @@ export function copy<T>(value: T): T {
   if (value && typeof value === 'object') {
     const kind = Object.prototype.toString.call(value)
     if (kind === '[object Object]') {
-      return Object.fromEntries(Object.entries(value).filter(([, v]) => typeof v !== 'function').map(([k, v]) => [k, copy(v)])) as T
+      return Object.fromEntries(
+        Object.entries(value)
+          .filter(([, v]) => typeof v !== 'function')
+          .map(([k, v]) => [k, copy(v)]),
+      ) as T
     }
   }
   return value

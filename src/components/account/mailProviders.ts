@@ -59,7 +59,10 @@ const continues = ({ value }: MailProvider, part: string) => (hasEnding(part) ? 
 export function suggestProviders(address: string): readonly MailProvider[] {
   const at = address.lastIndexOf('@')
   if (at < 0 || isComplete(address)) return []
-  const part = address.slice(at + 1).trim().toLowerCase()
+  const part = address
+    .slice(at + 1)
+    .trim()
+    .toLowerCase()
   const corrected = part && meant(part)
   const isNamed = ({ value, label }: MailProvider) => value[1] === part[0] || (part.length > 1 && label.toLowerCase().includes(part))
   return MAIL_PROVIDERS.filter(provider => provider.value === corrected || continues(provider, part) || (!hasEnding(part) && isNamed(provider))).slice(0, AT_MOST)

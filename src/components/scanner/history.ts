@@ -36,7 +36,10 @@ export function useHistory() {
 
   const { submit: remove } = useSubmit(async ({ taskId, originName }: ScanRecord) => {
     const name = originName.trim() || t('productscan.thisProduct')
-    if (!(await showModal({ title: t('productscan.deleteConfirmTitle'), content: t('productscan.deleteConfirmContent', { name }), confirmText: t('commons.delete'), danger: true }))) return
+    if (
+      !(await showModal({ title: t('productscan.deleteConfirmTitle'), content: t('productscan.deleteConfirmContent', { name }), confirmText: t('commons.delete'), danger: true }))
+    )
+      return
     try {
       await coverWhile(deleteScan(taskId), t('productscan.deleting'))
     } catch (failure) {

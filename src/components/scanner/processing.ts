@@ -86,7 +86,10 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     products: processingProducts,
     now,
     /** The history without what is still on its way above it. */
-    rest: reactive({ ...history, items: computed(() => newestFirst(history.items.filter(scan => hasEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))) }),
+    rest: reactive({
+      ...history,
+      items: computed(() => newestFirst(history.items.filter(scan => hasEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))),
+    }),
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
       if (Date.now() - product.sentTime! < DOUBLE_TAP) return

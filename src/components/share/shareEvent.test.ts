@@ -12,7 +12,9 @@ vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEven
 function holdSheet() {
   const show = vi.fn()
   const screen = effectScope()
-  createApp({}).provide(PAGE, topPage()!).runWithContext(() => screen.run(() => useShareEvent(show)))
+  createApp({})
+    .provide(PAGE, topPage()!)
+    .runWithContext(() => screen.run(() => useShareEvent(show)))
   return { show, screen }
 }
 

@@ -24,7 +24,10 @@ export type Purchase = ReturnType<typeof usePurchase>
 
 /** Choosing and buying in a promotion: `named` says to the checkout in which. */
 export function usePurchase(detail: Loaded<Promoted>, most: Rule, named: () => Named) {
-  const variants = useVariants(() => detail.data && { product: { ...detail.data.goods, id: detail.data.goods.productId }, attributes: detail.data.productAttr, variants: detail.data.productValue }, most)
+  const variants = useVariants(
+    () => detail.data && { product: { ...detail.data.goods, id: detail.data.goods.productId }, attributes: detail.data.productAttr, variants: detail.data.productValue },
+    most,
+  )
   const showVariants = ref(false)
   const hasSeen = useFirstLook(showVariants)
 

@@ -24,13 +24,23 @@ test('the first variant that can be bought is chosen; another one brings its own
   expect(variants).toMatchObject({ names: '', count: 1, canBuy: false, selected: { unique: 9, price: '8', image: '/scarf.jpg', stock: 0 } })
   variants.choose(1, 'S')
   expect(variants.selected).toMatchObject({ unique: 3, stock: 5 })
-  expect(variants.choices.map(({ values }) => values.map(({ soldOut }) => soldOut))).toEqual([[true, false], [false, true]])
+  expect(variants.choices.map(({ values }) => values.map(({ soldOut }) => soldOut))).toEqual([
+    [true, false],
+    [false, true],
+  ])
   variants.choose(0, 'Blue')
   // sold out, and chosen like any other
   expect(variants).toMatchObject({ names: 'Blue · S', canBuy: false, selected: { unique: 1, stock: 0 } })
 })
 
-test.each([[2, 2], [99, 2], [0, 1], [-3, 1], [1.9, 1], [Number.NaN, 1]])('of two tins, %d are wanted and %d are bought', (wanted, bought) => {
+test.each([
+  [2, 2],
+  [99, 2],
+  [0, 1],
+  [-3, 1],
+  [1.9, 1],
+  [Number.NaN, 1],
+])('of two tins, %d are wanted and %d are bought', (wanted, bought) => {
   const variants = choose(plain)
   variants.take(wanted)
   expect(variants.count).toBe(bought)
@@ -61,5 +71,8 @@ test('sold out altogether, nothing is chosen; numbers come by their size; what i
 
 test('the values that change the picture show it', () => {
   const variants = { 'Blue,S': tin(1, 1), 'Blue,L': tin(2, 1, { image: '/1.jpg' }), 'Sand,S': tin(3, 1), 'Sand,L': tin(4, 1, { image: '/3.jpg' }) }
-  expect(choose({ ...scarf, variants }).choices.map(({ values }) => values.map(({ picture }) => picture))).toEqual([['/1.jpg', '/3.jpg'], [undefined, undefined]])
+  expect(choose({ ...scarf, variants }).choices.map(({ values }) => values.map(({ picture }) => picture))).toEqual([
+    ['/1.jpg', '/3.jpg'],
+    [undefined, undefined],
+  ])
 })

@@ -17,7 +17,12 @@ const KEYS = {
  * `again`, with what was sent before, to which a draft gives way that was begun without it; where no country and
  * calling code stand yet, with those last picked.
  */
-export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, P extends string>(role: keyof typeof KEYS, start: () => T, pictures: Record<P, Uploads>, again: boolean) {
+export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, P extends string>(
+  role: keyof typeof KEYS,
+  start: () => T,
+  pictures: Record<P, Uploads>,
+  again: boolean,
+) {
   const { page } = usePage()
   const keys = KEYS[role]
   const sent = again ? lastSent(role) : {}

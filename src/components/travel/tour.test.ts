@@ -2,10 +2,19 @@ import { expect, test } from 'vitest'
 import { discountOf, languagesOf, lengthOf, picturesOf, stripTitle, titleOf } from './tour'
 
 test.each([
-  [{ productCode: 'X12D11N', days: 3 }, { days: 12, nights: 11 }],
+  [
+    { productCode: 'X12D11N', days: 3 },
+    { days: 12, nights: 11 },
+  ],
   [{ productCode: '3D2N5D' }, { days: 3, nights: 2 }],
-  [{ productCode: 'x7d', days: 8, nights: 8 }, { days: 8, nights: 8 }],
-  [{ days: 1, nights: 0 }, { days: 1, nights: 0 }],
+  [
+    { productCode: 'x7d', days: 8, nights: 8 },
+    { days: 8, nights: 8 },
+  ],
+  [
+    { days: 1, nights: 0 },
+    { days: 1, nights: 0 },
+  ],
   [{}, { days: 5, nights: 4 }],
 ])('%j lasts %j', (tour, length) => expect(lengthOf(tour)).toEqual(length))
 

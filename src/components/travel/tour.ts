@@ -7,9 +7,7 @@ type Tour = Partial<TravelProduct>
 /** Stands in where a tour has no picture. */
 export const NO_PICTURE = '/static/images/default-trip.jpg'
 
-export const picturesOf = ({ images = [], imageList = [], image }: Tour) => [
-  ...new Set([images, imageList, image ? [image] : []].find(pictures => pictures.length)),
-]
+export const picturesOf = ({ images = [], imageList = [], image }: Tour) => [...new Set([images, imageList, image ? [image] : []].find(pictures => pictures.length))]
 
 /** "IST7D6N" lasts seven days. Without such a code the record's own days count; a tour that names none lasts five. */
 export function lengthOf({ productCode = '', days, nights }: Tour) {

@@ -14,8 +14,7 @@ export function handleOffset(pointer: number, bar: { left: number; width: number
 }
 
 /** The answer to a puzzle in the server's own measure; a handle that never moved has no place. */
-export const dropPoint = (offset: number | undefined, pictureWidth: number) =>
-  JSON.stringify({ x: offset === undefined ? null : (offset * JUDGED_WIDTH) / pictureWidth, y: 5 })
+export const dropPoint = (offset: number | undefined, pictureWidth: number) => JSON.stringify({ x: offset === undefined ? null : (offset * JUDGED_WIDTH) / pictureWidth, y: 5 })
 
 /** What travels of an answer: the point to be checked, and the proof that later calls show. */
 export function sealAnswer(point: string, { token, secretKey }: { token: string; secretKey?: string }) {

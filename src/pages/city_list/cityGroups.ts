@@ -26,17 +26,13 @@ function grouped(cities: readonly CityRecord[], textOf: (city: CityRecord) => st
 }
 
 /** Every city under the first letter of its name. */
-export const allCities = (cities: readonly CityRecord[], toPinyin: ToPinyin) =>
-  grouped(cities, ({ name }) => toPinyin(name)).sort((a, b) => (a.letter < b.letter ? -1 : 1))
+export const allCities = (cities: readonly CityRecord[], toPinyin: ToPinyin) => grouped(cities, ({ name }) => toPinyin(name)).sort((a, b) => (a.letter < b.letter ? -1 : 1))
 
 /** Cities by their name, their local name, or its pinyin; they stand under the first letter of the latter. */
 export function findCities(cities: readonly CityRecord[], search: string, toPinyin: ToPinyin) {
   const wanted = search.trim()
   if (!wanted) return allCities(cities, toPinyin)
   const needle = wanted.toLowerCase()
-  const found = cities.filter(
-    ({ name, localName = '' }) =>
-      name.toLowerCase().includes(needle) || localName.includes(wanted) || toPinyin(localName).toLowerCase().includes(needle),
-  )
+  const found = cities.filter(({ name, localName = '' }) => name.toLowerCase().includes(needle) || localName.includes(wanted) || toPinyin(localName).toLowerCase().includes(needle))
   return grouped(found, ({ name, localName }) => toPinyin(localName || name))
 }

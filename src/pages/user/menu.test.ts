@@ -6,7 +6,10 @@ const names = (groups: ReturnType<typeof groupMenu>) => groups.map(([heading, en
 
 test('the menu keeps the server’s order; the support lends its picture, the promoter centre waits for promoters', () => {
   const menu = [entry('users/service_hours'), entry('sale', 'Shop'), entry('users/user_spread_user'), entry('help'), entry('service'), entry('cart', 'Shop')]
-  expect(names(groupMenu(menu))).toEqual([['', 'users/service_hours', 'help'], ['Shop', 'sale', 'cart']])
+  expect(names(groupMenu(menu))).toEqual([
+    ['', 'users/service_hours', 'help'],
+    ['Shop', 'sale', 'cart'],
+  ])
   expect(names(groupMenu(menu, true))[0]).toEqual(['', 'users/service_hours', 'users/user_spread_user', 'help'])
   expect(supportPicture(menu)).toBe('service.png')
   expect(names(groupMenu([]))).toEqual([['']])

@@ -64,7 +64,9 @@ test('they go back to the page that they came from as it stands, whatever doors 
 test('a sign-in is repeated when it brought nothing; after one that did, only the user record is asked for again', async () => {
   const signIn = vi.fn().mockResolvedValue({ code: 200, data: { token: 'T', uid: 7 } })
   signIn.mockResolvedValueOnce({ code: 200, data: null })
-  vi.mocked(getUserInfo).mockRejectedValueOnce('Server busy').mockResolvedValue({ code: 200, data: { uid: 7 } })
+  vi.mocked(getUserInfo)
+    .mockRejectedValueOnce('Server busy')
+    .mockResolvedValue({ code: 200, data: { uid: 7 } })
   const enter = useEntrance()
   await expect(enter('amina 123456', signIn)).rejects.toBeTruthy()
   await expect(enter('amina 123456', signIn)).rejects.toBe('Server busy')

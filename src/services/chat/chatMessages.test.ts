@@ -60,7 +60,7 @@ test('of more than a thousand the oldest go', async () => {
   await answered(chat, upTo(1000, 1000))
   await answered(chat, upTo(1003, 5))
   let [oldest] = await getSessionMessages(chat)
-  for (let page; (page = await getSessionMessages(chat, oldest)).length; ) oldest = page[0]
+  for (let page; (page = await getSessionMessages(chat, oldest)).length;) oldest = page[0]
   expect(oldest!.id).toBe(4)
 })
 

@@ -17,7 +17,14 @@ async function start(as = uid) {
   await sessions.loadSessions()
   const merge = (rows: ConversationRow[], holds: 'all' | 'newest' | 'some' = 'all') => sessions.updateSessionsFromApi(rows, holds === 'some' ? undefined : holds)
   const listed = () => sessions.sessionList.value.map(({ nickname }) => nickname).sort()
-  return { ...sessions, ...(await import('./outbox')), ...(await import('./support')), merge, listed, chat: (sessionId: string, userId: string) => ({ uid: String(as), sessionId, userId }) }
+  return {
+    ...sessions,
+    ...(await import('./outbox')),
+    ...(await import('./support')),
+    merge,
+    listed,
+    chat: (sessionId: string, userId: string) => ({ uid: String(as), sessionId, userId }),
+  }
 }
 
 beforeEach(() => void uid++)
@@ -43,7 +50,10 @@ test('what has been read stays read, and the server hears of it where it did not
   await updateSessionDetail(chat('0', '101'), {})
   await markReadUpTo(chat('0', '101'), row(1).time!)
   await merge([row(1, { unread: 2 }), row(2, { unread: 2 })])
-  expect(sessionList.value).toMatchObject([{ id: '1', unreadCount: 0 }, { id: '2', unreadCount: 2 }])
+  expect(sessionList.value).toMatchObject([
+    { id: '1', unreadCount: 0 },
+    { id: '2', unreadCount: 2 },
+  ])
   expect(vi.mocked((await import('@/api/message')).markMessagesRead).mock.calls).toEqual([[{ all: true, sessionId: '1' }]])
   await merge([row(1, { unread: 3, time: NOW })])
   expect(sessionList.value).toMatchObject([{ unreadCount: 3 }])
@@ -64,7 +74,11 @@ test('a chat that was opened without an id is listed under its person, until the
   const { merge, updateSessionDetail, listed, chat } = await start()
   await updateSessionDetail(chat('0', '7'), { nickname: 'Yusuf' })
   expect(listed()).toEqual([])
-  for (const [userId, nickname] of [['7', 'Yusuf'], ['8', 'Elif']] as const) await updateSessionDetail(chat('0', userId), { nickname, lastMessage: 'Salam', lastMessageTime: NOW })
+  for (const [userId, nickname] of [
+    ['7', 'Yusuf'],
+    ['8', 'Elif'],
+  ] as const)
+    await updateSessionDetail(chat('0', userId), { nickname, lastMessage: 'Salam', lastMessageTime: NOW })
   await merge([])
   expect(listed()).toEqual(['Elif', 'Yusuf'])
   await merge([row(1, { userId: 7, nickname: 'Yusuf M.' })])

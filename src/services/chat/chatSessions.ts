@@ -51,7 +51,8 @@ export const sessionList = computed(() => {
   const unsent = new Map(unsentBy(owner ?? '').map(message => [personOf(message.to), message]))
   const all = [...sessions.values()].flatMap(session => {
     const last = unsent.get(personOf(session.userId))
-    if (last && (session.gone || last.time > (session.lastMessageTime ?? 0))) return { ...session, lastMessage: last.content, lastMessageTime: last.time, hasFailed: last.status === 'FAILED' }
+    if (last && (session.gone || last.time > (session.lastMessageTime ?? 0)))
+      return { ...session, lastMessage: last.content, lastMessageTime: last.time, hasFailed: last.status === 'FAILED' }
     return session.gone || session.lastMessageTime === undefined ? [] : session
   })
   const listed = new Set(all.filter(({ id }) => id !== NO_ID).map(({ userId }) => personOf(userId)))
@@ -79,7 +80,10 @@ const sessionsWith = (person: string) => [...sessions.values()].filter(({ userId
 function remove(old: readonly ChatSession[]) {
   if (!old.length) return
   for (const { key } of old) sessions.delete(key)
-  void disk.putAll([], old.map(({ key }) => [owner!, key]))
+  void disk.putAll(
+    [],
+    old.map(({ key }) => [owner!, key]),
+  )
   for (const { userId } of old) if (!sessionsWith(personOf(userId)).length) void deleteMessages({ uid: owner!, userId: String(userId) })
 }
 

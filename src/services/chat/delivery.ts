@@ -122,5 +122,21 @@ export function say({ uid, userId, name, source }: Chat, words: string, place: P
   const { nickname, avatar } = useAppStore().userInfo
   const writtenAt = serverNow()
   const key = `${writtenAt}_${Math.random().toString(36).slice(2, 11)}`
-  return deliver({ id: key, key, uid, to: userId, name, source, self: true, senderId: uid, nickname, avatar, content: words.trim(), time: writtenAt, writtenAt, status: 'SENDING', ...place })
+  return deliver({
+    id: key,
+    key,
+    uid,
+    to: userId,
+    name,
+    source,
+    self: true,
+    senderId: uid,
+    nickname,
+    avatar,
+    content: words.trim(),
+    time: writtenAt,
+    writtenAt,
+    status: 'SENDING',
+    ...place,
+  })
 }

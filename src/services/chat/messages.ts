@@ -98,4 +98,10 @@ export function joinAnswer({ rows, isStart }: Answer, known: (id: Id) => ChatMes
 }
 
 /** Without what lies beyond a gap, of messages in order. */
-export const unbroken = (messages: readonly ChatMessage[]) => messages.slice(Math.max(0, messages.findLastIndex(({ gap }) => gap)))
+export const unbroken = (messages: readonly ChatMessage[]) =>
+  messages.slice(
+    Math.max(
+      0,
+      messages.findLastIndex(({ gap }) => gap),
+    ),
+  )

@@ -37,7 +37,10 @@ test('a payment is prepared for each service in its own form', async () => {
   expect(await paymentService.unifiedOrder(sound)).toEqual({ provider: 'paypal', orderInfo: { approveUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC' } })
   expect(sent()).toEqual([{ orderId: 7, paymentMethod: 'paypal', currency: 'USD', amount: 12.5, description: 'Hunza', returnUrl: null, cancelUrl: null }])
   expect(await paymentService.unifiedOrder({ ...sound, paymentMethod: 'wechat' })).toEqual({ provider: 'wxpay', orderInfo: {}, orderNumber: 'T7', transactionId: 'EC' })
-  expect(await paymentService.unifiedOrder({ ...sound, paymentMethod: 'alipay' })).toMatchObject({ provider: 'alipay', orderInfo: { qrCode: 'code', paymentUrl: 'https://paypal.example' } })
+  expect(await paymentService.unifiedOrder({ ...sound, paymentMethod: 'alipay' })).toMatchObject({
+    provider: 'alipay',
+    orderInfo: { qrCode: 'code', paymentUrl: 'https://paypal.example' },
+  })
   await expect(paymentService.unifiedOrder({ ...sound, paymentMethod: 'card' })).rejects.toThrow('Unsupported payment method: card')
 })
 

@@ -148,7 +148,10 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
     )
   } finally {
     emitEvent('orderChanged', payment.orderNo)
-    if (payment.payType === 'yue') void useAppStore().USERINFO().catch(failure => console.warn('[Payment] The balance is not known:', failure))
+    if (payment.payType === 'yue')
+      void useAppStore()
+        .USERINFO()
+        .catch(failure => console.warn('[Payment] The balance is not known:', failure))
   }
 }
 

@@ -16,7 +16,10 @@ export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query 
 const RESULT = '/pages/order_pay_status/index'
 
 /** What came of a payment is told in place of its checkout. Whoever has left that meanwhile is told as well, or they would buy again. */
-export function tellOutcome(checkout: OpenPage, outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayChannel }) {
+export function tellOutcome(
+  checkout: OpenPage,
+  outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayChannel },
+) {
   // nothing more is sent from there, though the screen still slides away
   checkout.isDone = true
   // the screen that waited for this outcome has nothing more to say

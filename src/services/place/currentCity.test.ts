@@ -50,7 +50,13 @@ test('another language gives the city another name, and changes nothing else', a
 
   await translator.setLocale('ar')
   CacheManager.clearAll()
-  vi.mocked(getCityList).mockResolvedValue({ code: 200, data: [{ cityId: 10, name: 'بكين' }, { cityId: 5, name: 'شيآن' }] })
+  vi.mocked(getCityList).mockResolvedValue({
+    code: 200,
+    data: [
+      { cityId: 10, name: 'بكين' },
+      { cityId: 5, name: 'شيآن' },
+    ],
+  })
   await renameCity()
   expect(getCityList).toHaveBeenCalledWith('CN', 5)
   expect(getUserCurrentCity()).toMatchObject({ cityId: 5, userLangCityName: 'شيآن', countryCode: 'CN' })

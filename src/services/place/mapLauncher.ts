@@ -8,7 +8,9 @@ import { showActionSheet, showToast } from '@/utils/screen/dialogs'
 const SCHEMES = ['androidamap:', 'iosamap:', 'baidumap:']
 
 const link = (address: string, values: Record<string, string | number>) =>
-  `${address}?${Object.entries(values).map(([name, value]) => `${name}=${encodeURIComponent(value)}`).join('&')}`
+  `${address}?${Object.entries(values)
+    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+    .join('&')}`
 
 /** Links that show a point (WGS-84) in each map app, in the coordinates that it reads. */
 export function mapLinks(latitude: number, longitude: number, name: string, isApple: boolean) {

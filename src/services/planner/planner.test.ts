@@ -19,11 +19,22 @@ test('an answer offers tours first, a plan of its own, or one made of its itiner
   }
   const { presentation } = shown({ itineraryData: itinerary, recommendedProducts: [null, { name: 'A' }] })
   expect([presentation?.active, presentation?.tour?.title, presentation?.tour?.products.length]).toEqual(['tour', 'Selected tours: Dubai', 1])
-  expect(presentation?.ai).toMatchObject({ subtitle: '3 days', plan: { summary: 'Creek · Dunes', hasWeather: true, hasHalalOptions: false, mapPoints: [{ name: 'Creek', day: 1 }] } })
+  expect(presentation?.ai).toMatchObject({
+    subtitle: '3 days',
+    plan: { summary: 'Creek · Dunes', hasWeather: true, hasHalalOptions: false, mapPoints: [{ name: 'Creek', day: 1 }] },
+  })
 
-  const given = shown({ aiPlan: { available: true, plans: [{ name: 'Calm' }], selectionKey: 'mine' }, tourRecommendations: { products: [] }, recommendedProducts: [{ name: 'A' }], itinerary })
+  const given = shown({
+    aiPlan: { available: true, plans: [{ name: 'Calm' }], selectionKey: 'mine' },
+    tourRecommendations: { products: [] },
+    recommendedProducts: [{ name: 'A' }],
+    itinerary,
+  })
   expect(given.presentation).toMatchObject({ active: 'mine', tour: undefined, ai: { plan: { name: 'Calm', itinerary: { route: { destination: 'Dubai' } } } } })
-  expect([shown({ aiPlan: { available: false, plans: [{}] } }), shown({ recommendedRestaurants: [{ name: 'Usta' }] }).text]).toEqual([{ text: 'No response', presentation: undefined, restaurants: [] }, ''])
+  expect([shown({ aiPlan: { available: false, plans: [{}] } }), shown({ recommendedRestaurants: [{ name: 'Usta' }] }).text]).toEqual([
+    { text: 'No response', presentation: undefined, restaurants: [] },
+    '',
+  ])
 })
 
 test('days are counted from whatever tells of them', () => {
@@ -71,5 +82,10 @@ test('times are told by the days of the calendar, in the reader’s language', a
   expect(recent.map(formatSessionTime)).toEqual(['Just now', '30m ago', '09:05 AM', 'Yesterday', 'Mar 5', 'Dec 3, 2026', ''])
   await translator.setLocale('zh-CN')
   expect([at(3, 28), at(3, 23)].map(formatMessageTime)).toEqual(['昨天 09:05', '星期二 09:05'])
-  expect([shouldShowTimeLabel(undefined, undefined), shouldShowTimeLabel(299_999 + 1, 1), shouldShowTimeLabel(300_001, 1), shouldShowTimeLabel(undefined, 1)]).toEqual([true, false, true, false])
+  expect([shouldShowTimeLabel(undefined, undefined), shouldShowTimeLabel(299_999 + 1, 1), shouldShowTimeLabel(300_001, 1), shouldShowTimeLabel(undefined, 1)]).toEqual([
+    true,
+    false,
+    true,
+    false,
+  ])
 })

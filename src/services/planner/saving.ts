@@ -9,7 +9,16 @@ import { estimateItineraryDays, hashCode, isTourActive, type AiVariant, type Pre
 const priceOf = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
 
 function choiceOfTours({ title, subtitle, products }: TourVariant): SaveItineraryRequest {
-  const kept = products.map(({ id, productCode, name, price, imageUrl, productType, location, currency }) => ({ id, productCode, name, price, imageUrl, productType, location, currency }))
+  const kept = products.map(({ id, productCode, name, price, imageUrl, productType, location, currency }) => ({
+    id,
+    productCode,
+    name,
+    price,
+    imageUrl,
+    productType,
+    location,
+    currency,
+  }))
   const itineraryJson = JSON.stringify({ type: 'TOUR', title, subtitle, products: kept })
   return {
     title,

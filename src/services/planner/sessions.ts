@@ -43,7 +43,14 @@ function wordsOf(message: StoredMessage) {
   const answer = readStored(message.content)
   if (!answer) return message.content
   const title = (answer.itineraryData ?? answer.itinerary)?.title
-  return answer.guidanceMessage ?? answer.text ?? answer.content ?? (title && t('planner.planFor', { title })) ?? normalizeAssistantPayload(answer).presentation?.tour?.title ?? t('assistant.tripPlan')
+  return (
+    answer.guidanceMessage ??
+    answer.text ??
+    answer.content ??
+    (title && t('planner.planFor', { title })) ??
+    normalizeAssistantPayload(answer).presentation?.tour?.title ??
+    t('assistant.tripPlan')
+  )
 }
 
 /** One row a conversation, the one that was used last first. */

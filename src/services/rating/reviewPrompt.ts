@@ -6,18 +6,7 @@ import { systemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { showModal } from '@/utils/screen/dialogs'
 import { debugInfo, scenario, status } from './reviewReports'
-import {
-  appleCap,
-  countEvent,
-  DEFAULT_RULES,
-  endWindow,
-  googlePlayCap,
-  mayPrompt,
-  readPromptRecord,
-  satisfiedActivities,
-  type PromptRecord,
-  type ReviewEvent,
-} from './reviewRules'
+import { appleCap, countEvent, DEFAULT_RULES, endWindow, googlePlayCap, mayPrompt, readPromptRecord, satisfiedActivities, type PromptRecord, type ReviewEvent } from './reviewRules'
 
 /** Texts that the server may put in place of the app's own. */
 export interface PromptTexts {
@@ -51,11 +40,7 @@ const PLAY_REGIONS = 'US GB CA AU DE FR IT ES PT RU TR SA AE QA KW BH OM JO LB E
 /** Whether an Android phone belongs to a user whose store is Google Play. */
 function isGooglePlayDevice() {
   const { osName, language, region } = systemInfo()
-  return (
-    osName === 'Android' &&
-    PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) &&
-    PLAY_REGIONS.includes((region || 'US').toUpperCase())
-  )
+  return osName === 'Android' && PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) && PLAY_REGIONS.includes((region || 'US').toUpperCase())
 }
 
 function currentCap() {

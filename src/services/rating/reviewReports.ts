@@ -13,8 +13,7 @@ import {
 
 type Rules = typeof DEFAULT_RULES
 
-const flags = (record: PromptRecord, rules: Rules) =>
-  Object.fromEntries(Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]))
+const flags = (record: PromptRecord, rules: Rules) => Object.fromEntries(Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]))
 
 /** The record, the rules in force and their outcome. */
 export function debugInfo(record: PromptRecord, config: Rules & { reportUrl: string }, shouldPromptResult: boolean) {

@@ -107,8 +107,7 @@ export const satisfiedActivities = (record: PromptRecord, rules: typeof DEFAULT_
   Object.entries(activityConditions(record, rules)).flatMap(([name, { satisfied }]) => (satisfied ? [name] : []))
 
 /** Enough launches and an activity, whatever the pauses between prompts. */
-export const isEngaged = (record: PromptRecord, rules: typeof DEFAULT_RULES) =>
-  record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
+export const isEngaged = (record: PromptRecord, rules: typeof DEFAULT_RULES) => record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
 
 export const promptCooldown = (rules: typeof DEFAULT_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
 

@@ -157,7 +157,10 @@ test('an upload that the app did not survive waits again, an analysis is followe
   await settle()
   app.store.LOGOUT()
   app = await start()
-  expect(app.shown()).toEqual([['PENDING', 0, undefined], ['ANALYZING', 100, undefined]])
+  expect(app.shown()).toEqual([
+    ['PENDING', 0, undefined],
+    ['ANALYZING', 100, undefined],
+  ])
   await pass(1000)
   expect(server.asked).toEqual(['a'])
   app.store.SETUID(2)

@@ -128,7 +128,9 @@ test('TikTok: the share service first, then the plugin, then the clipboard and t
   expect(shownToast.value?.text).toBe('Content copied, you can paste in TikTok')
 
   vi.mocked(isAppInstalled).mockResolvedValue(true)
-  vi.mocked(openOutside).mockReset().mockImplementation(async address => address === 'snssdk1233://')
+  vi.mocked(openOutside)
+    .mockReset()
+    .mockImplementation(async address => address === 'snssdk1233://')
   await executeShare('tiktok', tour)
   expect(opened()).toEqual(['tiktok://', 'snssdk1233://'])
 })

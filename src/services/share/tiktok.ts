@@ -44,7 +44,14 @@ async function checkTikTokAppInstalled() {
 async function openTikTokApp() {
   if (await checkTikTokAppInstalled()) {
     await wait(500)
-    for (const scheme of SCHEMES) if (await openOutside(`${scheme}://`, SCHEMES.map(name => `${name}:`))) return
+    for (const scheme of SCHEMES)
+      if (
+        await openOutside(
+          `${scheme}://`,
+          SCHEMES.map(name => `${name}:`),
+        )
+      )
+        return
     console.warn('[ShareComponent] 无法打开TikTok/抖音应用')
   }
   await openOutside(TIKTOK_WEBSITE)

@@ -33,7 +33,12 @@ export const orderIdOf = ({ orderId, id, order_id }: BookingHandover['backendBoo
 
 /** The checkout for a booking; it reads the record with `readHandover`. Where the record is lost on the way, the order's id finds it again. */
 export const openCheckout = (booking: BookingHandover) =>
-  openPage('/pages/users/order_confirm/index', { order_type: booking.order_type, orderId: orderIdOf(booking.backendBooking), currency: booking.currency, order_data: JSON.stringify(booking) })
+  openPage('/pages/users/order_confirm/index', {
+    order_type: booking.order_type,
+    orderId: orderIdOf(booking.backendBooking),
+    currency: booking.currency,
+    order_data: JSON.stringify(booking),
+  })
 
 /** What came as `order_data`; nothing when it is no booking. */
 export const readHandover = (order_data = '') => parseRecord(order_data as Json<Read<typeof handover>>, handover)

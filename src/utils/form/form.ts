@@ -24,8 +24,7 @@ type Values = Record<string, unknown>
 const left = new Map<string, Values | Promise<Values>>()
 forgetWithUser(() => left.clear())
 
-const readDisk = async (form: string): Promise<Values> =>
-  Object.fromEntries((await disk.list({ within: startingWith(form) })).map(({ field, value }) => [field, value]))
+const readDisk = async (form: string): Promise<Values> => Object.fromEntries((await disk.list({ within: startingWith(form) })).map(({ field, value }) => [field, value]))
 
 /**
  * The record that a form fills in. What the user enters is kept when they leave, and is there again when the same form
@@ -80,7 +79,12 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   const store = (field: string) => void (isKept(field) ? disk.put([name, field], { field, value: read(field) }) : disk.delete([name, field]))
   /** Changes when a field has to be stored again. Photos as the album gave them are large: they are written once, until all are small. */
   const versionOf = (field: string) => (uploads[field]?.kept.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
-  if (onPhone) for (const field of lasting) watch(() => isKept(field) && versionOf(field), () => store(field))
+  if (onPhone)
+    for (const field of lasting)
+      watch(
+        () => isKept(field) && versionOf(field),
+        () => store(field),
+      )
 
   onScopeDispose(() => {
     page.filledIn.delete(name)

@@ -17,5 +17,11 @@ test.each([
 })
 
 test('what is no number yet stays as it is written, also without a calling code', () => {
-  for (const [code, number] of [['60', '+9'], ['60', '012'], ['', '0123456789'], ['', '']] as const) expect(readPhone({ code, number })).toMatchObject({ code, number })
+  for (const [code, number] of [
+    ['60', '+9'],
+    ['60', '012'],
+    ['', '0123456789'],
+    ['', ''],
+  ] as const)
+    expect(readPhone({ code, number })).toMatchObject({ code, number })
 })

@@ -140,7 +140,13 @@ test('kept pictures go on from where they were; one whose file is gone from the 
   const gone = new File(['gone'], 'gone')
   gone.slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) }) as unknown as Blob
   const again = form({ send })
-  again.restore([...first.kept, { id: 1, url: '', isSent: false, file: gone }, { id: 2, url: '', isSent: false }, { id: 3, url: '/c', isSent: true }, { id: 4, url: '', isSent: false, file: new File(['d'], 'd') }])
+  again.restore([
+    ...first.kept,
+    { id: 1, url: '', isSent: false, file: gone },
+    { id: 2, url: '', isSent: false },
+    { id: 3, url: '/c', isSent: true },
+    { id: 4, url: '', isSent: false, file: new File(['d'], 'd') },
+  ])
   expect(again.busy).toBe(true)
   await settled()
   expect(again.pictures.map(({ state }) => state)).toEqual(['sending', 'sent', 'sending'])

@@ -164,7 +164,10 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   async function resume(picture: Picture) {
     const file = files.get(picture.id)
     if (picture.state === 'preparing' && file) return makeReady(picture, file)
-    const isThere = await file?.slice(0, 1).arrayBuffer().catch(() => undefined)
+    const isThere = await file
+      ?.slice(0, 1)
+      .arrayBuffer()
+      .catch(() => undefined)
     if (!isThere) remove(picture)
     else if (send && isKept(picture)) await trySending(picture)
   }

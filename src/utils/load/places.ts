@@ -71,7 +71,20 @@ export function createPlaces<T>({ key, limit, hasLeft = () => false }: PlacesOpt
       const before = items.findLastIndex(row => (placeOf(row)?.page ?? page) < page) + 1
       const next = items.findIndex(row => (placeOf(row)?.page ?? page) > page)
       const after = next < 0 ? items.length : next
-      let start = page === 1 ? 0 : middle === undefined ? (isAfterKnown ? before : after) : Math.min(Math.max(before, sorted.find(index => middle - index <= limit)!), after)
+      let start =
+        page === 1
+          ? 0
+          : middle === undefined
+            ? isAfterKnown
+              ? before
+              : after
+            : Math.min(
+                Math.max(
+                  before,
+                  sorted.find(index => middle - index <= limit)!,
+                ),
+                after,
+              )
       while (asked.has(page - 1) && isOld(start - 1)) start--
 
       let end = start

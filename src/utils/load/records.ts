@@ -23,7 +23,10 @@ export type Records<T> = ReturnType<typeof useRecords<T>>
  * goes on with stays one, as `RecordList` tells them apart by their headings. Only a page without any group is the last,
  * unless `limit` says how many a full one has.
  */
-export const useRecords = <T>(load: (page: number, signal: AbortSignal) => Promise<{ data: Page<RecordGroup<T>> }>, { limit = 1, ...options }: Omit<PagedListOptions<T>, 'key' | 'hasLeft'> = {}) => {
+export const useRecords = <T>(
+  load: (page: number, signal: AbortSignal) => Promise<{ data: Page<RecordGroup<T>> }>,
+  { limit = 1, ...options }: Omit<PagedListOptions<T>, 'key' | 'hasLeft'> = {},
+) => {
   let before = ''
   return usePagedList<RecordLine<T>>(
     async (page, signal) => {

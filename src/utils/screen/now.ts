@@ -13,10 +13,13 @@ let viewers = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 
 function tick() {
-  timer = setTimeout(() => {
-    second.value++
-    tick()
-  }, SECOND - (serverNow() % SECOND))
+  timer = setTimeout(
+    () => {
+      second.value++
+      tick()
+    },
+    SECOND - (serverNow() % SECOND),
+  )
 }
 
 /**

@@ -35,7 +35,10 @@ test('pages are closed, replaced and left for a tab', () => {
   expect([paths(), topPage()?.path]).toEqual([['index', 'user'], '/pages/user/index'])
   goBack()
   expect(topPage()?.path).toBe('/pages/index/index')
-  for (const [alone, tab] of [['/pages/users/login/index', 'index'], ['/pages/travel/post-detail/index', 'travel']] as const) {
+  for (const [alone, tab] of [
+    ['/pages/users/login/index', 'index'],
+    ['/pages/travel/post-detail/index', 'travel'],
+  ] as const) {
     restartAt(alone)
     goBack()
     expect(paths()).toEqual([tab])

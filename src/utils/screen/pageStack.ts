@@ -34,8 +34,7 @@ export const topPage = () => open.above.at(-1) ?? open.tab
 export const pageBeforeEntrance = () => open.above[open.above.findIndex(({ path }) => pages[path].entrance) - 1] ?? open.tab
 export const pagesBeneath = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
 
-const plain = (query: object = {}) =>
-  Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
+const plain = (query: object = {}) => Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
 
 const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: plain(query), filledIn: new Set(), sending: new Set() })
 

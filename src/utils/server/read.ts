@@ -27,8 +27,7 @@ export const number: Reader<number> = value => {
 }
 
 /** 1, "1" and "true" count as true; 0, "0" and "false" as false. */
-export const flag: Reader<boolean> = value =>
-  typeof value === 'boolean' ? value : /^(1|true)$/.test(String(value)) ? true : /^(0|false)$/.test(String(value)) ? false : undefined
+export const flag: Reader<boolean> = value => (typeof value === 'boolean' ? value : /^(1|true)$/.test(String(value)) ? true : /^(0|false)$/.test(String(value)) ? false : undefined)
 
 export const id: Reader<Id> = value => (isNumber(value) || (typeof value === 'string' && value !== '') ? value : undefined)
 

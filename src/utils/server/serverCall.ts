@@ -42,8 +42,7 @@ export const isSuccess = (reply: unknown) => Number((reply as Envelope | null)?.
  * The server has spoken, which every reply of its own says with a `code`. A gateway that gave up on it speaks in its
  * place, and knows nothing of what the server did.
  */
-export const isServersOwn = ({ status, body }: Pick<HttpReply, 'status' | 'body'>) =>
-  (status < 502 || status > 504) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
+export const isServersOwn = ({ status, body }: Pick<HttpReply, 'status' | 'body'>) => (status < 502 || status > 504) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
 
 /** The server says that it did not do what it was asked. */
 export const isRefused = (reply: Pick<HttpReply, 'status' | 'body'>) => isServersOwn(reply) && !isSuccess(reply.body)

@@ -191,7 +191,11 @@ test('each file has the line to itself, and a time that begins with its turn', a
   sandbox.when('file/upload/image', { delay: 100 })
   const waiting = new AbortController()
   const small = () => new File(['a'], 'a.jpg', { type: 'image/jpeg' })
-  const [first, second, third] = [requestFile.uploadFile('file/upload/image', small()), requestFile.uploadFile('file/upload/image', small(), {}, { signal: waiting.signal }), requestFile.uploadFile('file/upload/image', small())]
+  const [first, second, third] = [
+    requestFile.uploadFile('file/upload/image', small()),
+    requestFile.uploadFile('file/upload/image', small(), {}, { signal: waiting.signal }),
+    requestFile.uploadFile('file/upload/image', small()),
+  ]
   waiting.abort()
   await expect(second).rejects.toMatchObject({ name: 'AbortError' })
   await first

@@ -36,9 +36,21 @@ test('a device without an identifier of its own makes one and keeps it', () => {
 
 test('sign-in with Apple and Google is offered where the phone has it', async () => {
   const apple = async (platform: string, system: string) => (phone({ platform, system }), checkAppleLoginSupport())
-  expect([await apple('ios', 'iOS 12.5'), await apple('ios', 'iOS 13.0'), await apple('iOS', 'iOS 17.2.1'), await apple('android', 'Android 14'), await apple('ios', '')]).toEqual([false, true, true, false, false])
+  expect([await apple('ios', 'iOS 12.5'), await apple('ios', 'iOS 13.0'), await apple('iOS', 'iOS 17.2.1'), await apple('android', 'Android 14'), await apple('ios', '')]).toEqual([
+    false,
+    true,
+    true,
+    false,
+    false,
+  ])
   const google = (platform: string, brand: string) => isGoogleAuthSupported(platform, brand)
-  expect([await google('android', 'Xiaomi'), await google('android', 'unknown'), await google('android', 'huawei'), await google('ios', ''), await google('harmonyos', 'samsung')]).toEqual([true, true, false, true, false])
+  expect([
+    await google('android', 'Xiaomi'),
+    await google('android', 'unknown'),
+    await google('android', 'huawei'),
+    await google('ios', ''),
+    await google('harmonyos', 'samsung'),
+  ]).toEqual([true, true, false, true, false])
   phone({ platform: '' })
   expect(await getUniversalAppInfo()).toMatchObject({ platform: 'h5', appVersion: '' })
 })

@@ -10,8 +10,7 @@ const bytes = (text: string) => new TextEncoder().encode(text)
 export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCode(...aesEcb(bytes(text), bytes(key))))
 
 /** The form in which the backend reads "X-App-Data". */
-export const encryptData = (text: string) =>
-  aesEncrypt(text, config.SECRET_KEY).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
+export const encryptData = (text: string) => aesEncrypt(text, config.SECRET_KEY).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
 
 /** The signed app header of one request, with the moment that it names. */
 export function signedHeaders() {

@@ -69,7 +69,10 @@ export class WsRequest {
       const socket = openSocket(address, this.generateAuthHeaders(), OPENING)
       this.socketTask = socket
       // what a replaced socket still says is nobody's
-      const current = <E>(handle: (event: E) => void) => (event: E) => void (this.socketTask === socket && handle(event))
+      const current =
+        <E>(handle: (event: E) => void) =>
+        (event: E) =>
+          void (this.socketTask === socket && handle(event))
       socket.addEventListener('message', current(this.handleMessage))
       socket.addEventListener('close', current(this.handleClose))
       await new Promise((resolve, reject) => {

@@ -43,8 +43,7 @@ type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extend
 
 /** An older version of the app may have stored what the server sent: it is read as if it came just now. */
 export const readRecord = <K extends RecordKey>(key: K, read: Reader<RecordOf<K>>) => parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
-export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) =>
-  storage.setItem(key, JSON.stringify(record) as StoredValues[K])
+export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) => storage.setItem(key, JSON.stringify(record) as StoredValues[K])
 
 const EXPIRY = '_expire_2024_12_17_18_44'
 

@@ -76,10 +76,7 @@ export const loadCurrencyList = async () => CURRENCY_LIST
 export const getCurrencyByCode = (code?: string | null) => CURRENCY_LIST.find(row => row.code === (code || 'USD').toUpperCase()) ?? US_DOLLAR
 
 /** Their symbol stands after the number. */
-const SYMBOL_AFTER = new Set(
-  'SAR AED EGP PKR BDT IDR MYR NOK SEK DKK PLN HUF CZK ILS KWD QAR BHD OMR JOD MAD NGN KES ETB GHS TZS UGX'.split(' '),
-)
-
+const SYMBOL_AFTER = new Set('SAR AED EGP PKR BDT IDR MYR NOK SEK DKK PLN HUF CZK ILS KWD QAR BHD OMR JOD MAD NGN KES ETB GHS TZS UGX'.split(' '))
 
 export interface PriceOptions {
   /** Shown when there is no price to format. */

@@ -52,7 +52,12 @@ test.each<[Language, string]>([
   vi.spyOn(platformStorage, 'set').mockImplementation(() => {})
   // the currency that the user prefers changes no amount
   setDisplayCurrency({ code: 'GBP', symbol: '£', flagUrl: '' })
-  expect([money(124_999_997.5, 'USD'), money(5).replace(/[\u2066\u2069]/g, '').slice(0, 2)]).toEqual([text, '¥5'])
+  expect([
+    money(124_999_997.5, 'USD'),
+    money(5)
+      .replace(/[\u2066\u2069]/g, '')
+      .slice(0, 2),
+  ]).toEqual([text, '¥5'])
 })
 
 test('a trade offer keeps the currency and the decimals that it came with', () => {

@@ -7,8 +7,7 @@ function characterOf(entity: string, code: string) {
 }
 
 /** A text that may have been written as HTML, as people read it: its paragraphs are lines. For what is HTML by design see `ServerHtml`. */
-export const plainText = (text: string) =>
-  (/[<&]/.test(text) ? withoutTags(text) : text).replace(/\s*\n\s*/g, '\n').trim()
+export const plainText = (text: string) => (/[<&]/.test(text) ? withoutTags(text) : text).replace(/\s*\n\s*/g, '\n').trim()
 
 const withoutTags = (text: string) =>
   text

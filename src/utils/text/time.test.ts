@@ -69,7 +69,14 @@ test('traders read a day in the order of their language', async () => {
     await translator.setLocale(locale)
     return formatMonthDay('2027-02-01')
   }
-  for (const [locale, day] of [['de', '01/02'], ['ar', '01/02'], ['zh-CN', '02/01'], ['fa-IR', '02/01'], ['en', '02/01']] as const) expect(await read(locale), locale).toBe(day)
+  for (const [locale, day] of [
+    ['de', '01/02'],
+    ['ar', '01/02'],
+    ['zh-CN', '02/01'],
+    ['fa-IR', '02/01'],
+    ['en', '02/01'],
+  ] as const)
+    expect(await read(locale), locale).toBe(day)
 })
 
 test('no time shows as nothing; what is no date is also logged', () => {

@@ -26,7 +26,8 @@ function wordsOf(language: string) {
     // 1 August 2027 is a Sunday
     weekday: (time: Dayjs) => (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
     /** It stands by itself, so that it begins like a sentence. Urdu has a shorter word than the phone's. */
-    yesterday: () => (known.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(known))),
+    yesterday: () =>
+      known.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(known)),
     relative: (count: number, unit: Intl.RelativeTimeFormatUnit) => (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
   }
 }

@@ -2,8 +2,7 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 
 /** Texts that are called as their values are. */
-const named = <G extends string, V extends string>(group: G, ...values: V[]) =>
-  Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
+const named = <G extends string, V extends string>(group: G, ...values: V[]) => Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
 
 /** The coded values of requests and products, in the order in which forms offer them, with their texts. */
 const LISTS: Partial<Record<string, Record<string, TextKey>>> = {

@@ -12,7 +12,11 @@ const shares = (steps: Step[]) => steps.map(({ progress }) => Math.round(progres
 test('the steps wait at their end for a slow answer, and run there in under a second once there is one', async () => {
   const steps: Step[] = []
   let answer: unknown
-  void showSteps(after(60_000, () => 'found'), step => steps.push(step), signal).then(found => (answer = found))
+  void showSteps(
+    after(60_000, () => 'found'),
+    step => steps.push(step),
+    signal,
+  ).then(found => (answer = found))
   await vi.advanceTimersByTimeAsync(59_000)
   expect(shares(steps)).toEqual([0, 6, 12, 18, 25, 33, 40, 48, 57, 65, 72, 78, 85, 92, 98])
   expect([steps.at(-1)!.text, answer]).toEqual(['scanner.calculatingConfidence', undefined])
@@ -20,14 +24,24 @@ test('the steps wait at their end for a slow answer, and run there in under a se
   expect(answer).toBe('found')
 
   steps.length = 0
-  void showSteps(after(2000, () => 'at once'), step => steps.push(step), signal).then(found => (answer = found))
+  void showSteps(
+    after(2000, () => 'at once'),
+    step => steps.push(step),
+    signal,
+  ).then(found => (answer = found))
   await vi.advanceTimersByTimeAsync(2999)
   expect([answer, steps.length]).toEqual(['at once', 15])
 })
 
 test('a failure ends the steps at once, and so does a photo that is taken away', async () => {
   const steps: Step[] = []
-  const refused = expect(showSteps(after(100, () => Promise.reject('Too dark')), step => steps.push(step), signal)).rejects.toBe('Too dark')
+  const refused = expect(
+    showSteps(
+      after(100, () => Promise.reject('Too dark')),
+      step => steps.push(step),
+      signal,
+    ),
+  ).rejects.toBe('Too dark')
   await vi.advanceTimersByTimeAsync(100)
   await refused
 

@@ -28,7 +28,10 @@ export const copiedWords = (message: Words, mode: DisplayMode) => shownWords({ .
 
 /** "zh-CN" and "zh_TW" are "ZH". */
 export function languageCode(language: unknown) {
-  const [code = ''] = String(language ?? '').trim().toLowerCase().split(/[-_]/)
+  const [code = ''] = String(language ?? '')
+    .trim()
+    .toLowerCase()
+    .split(/[-_]/)
   return /^[a-z]+$/.test(code) ? code.toUpperCase() : 'EN'
 }
 

@@ -15,7 +15,16 @@ test.each([
 })
 
 test('languages are called by their names', () => {
-  expect(['zh-CN', ' AR ', 'en-US', 'fr', 'tr-TR', 'id', undefined, '?'].map(languageName)).toEqual(['Chinese', 'Arabic', 'English', 'French', 'Turkish', 'Indonesian', 'Unknown', '?'])
+  expect(['zh-CN', ' AR ', 'en-US', 'fr', 'tr-TR', 'id', undefined, '?'].map(languageName)).toEqual([
+    'Chinese',
+    'Arabic',
+    'English',
+    'French',
+    'Turkish',
+    'Indonesian',
+    'Unknown',
+    '?',
+  ])
 })
 
 test('reviewers without a picture get a letter on their colour', () => {

@@ -26,7 +26,12 @@ const BETWEEN_LIKES = 500
 export function useReviews(rid: Id) {
   const reader = detectAppLanguage()
   const filter = ref<ReviewFilter>('all')
-  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, LIMIT, signal), { limit: LIMIT, key: ({ id }) => id, immediate: rid !== '', renews: true })
+  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, LIMIT, signal), {
+    limit: LIMIT,
+    key: ({ id }) => id,
+    immediate: rid !== '',
+    renews: true,
+  })
   const readings = reactive(new Map<Id, Reading>())
   const replies = reactive(new Map<Id, ReviewReply[]>())
   /** The review that is being answered. */
@@ -88,7 +93,10 @@ export function useReviews(rid: Id) {
       if (liking.has(id)) return
       liking.add(id)
       const pause = wait(BETWEEN_LIKES)
-      const counted = await reviewLike({ commentId: id, like: true }).then(({ data }) => data, () => false)
+      const counted = await reviewLike({ commentId: id, like: true }).then(
+        ({ data }) => data,
+        () => false,
+      )
       const review = list.items.find(row => row.id === id)
       if (counted && review) list.change(review, { likes: (review.likes ?? 0) + 1 })
       if (counted) void enjoyed('like')

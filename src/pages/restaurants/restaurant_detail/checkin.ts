@@ -22,7 +22,7 @@ export async function checkinPlace(user: Position, city: FoundCity | undefined) 
   const { default: gcoord } = await import('gcoord')
   const [longitude, latitude] = gcoord.transform([user.longitude, user.latitude], gcoord.WGS84, gcoord.GCJ02)
   const isMoved = longitude !== user.longitude || latitude !== user.latitude
-  return (city && isCityInChina(city)) ?? isMoved
+  return ((city && isCityInChina(city)) ?? isMoved)
     ? ({ latitude, longitude, coordinateType: 'gcj02' } as const)
     : ({ latitude: user.latitude, longitude: user.longitude, coordinateType: 'wgs84' } as const)
 }

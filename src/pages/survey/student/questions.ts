@@ -23,7 +23,13 @@ export const student: RoleConfiguration = {
       name: 'timeline',
       type: 'single',
       required: true,
-      options: [...options('immediate'), time('within_3_months', 0, 3, 'month'), time('3_to_6_months', 3, 6, 'month'), time('6_to_12_months', 6, 12, 'month'), ...options('next_academic_year planning_only')],
+      options: [
+        ...options('immediate'),
+        time('within_3_months', 0, 3, 'month'),
+        time('3_to_6_months', 3, 6, 'month'),
+        time('6_to_12_months', 6, 12, 'month'),
+        ...options('next_academic_year planning_only'),
+      ],
     },
     {
       name: 'budget_range',
@@ -38,7 +44,17 @@ export const student: RoleConfiguration = {
         { value: 'scholarship', title: () => wordFor('scholarship_dependent') },
       ],
     },
-    { name: 'duration_of_stay', type: 'single', required: true, options: [time('short_term', 1, 6, 'month'), time('one_year', 12, 12, 'month'), ...options('bachelors masters phd'), { value: 'indefinite', title: () => wordFor('not_sure') }] },
+    {
+      name: 'duration_of_stay',
+      type: 'single',
+      required: true,
+      options: [
+        time('short_term', 1, 6, 'month'),
+        time('one_year', 12, 12, 'month'),
+        ...options('bachelors masters phd'),
+        { value: 'indefinite', title: () => wordFor('not_sure') },
+      ],
+    },
     { name: 'accommodation_preference', type: 'single', required: true, options: options('dormitory shared_apartment private_apartment homestay off_campus not_sure') },
     {
       name: 'halal_requirements',

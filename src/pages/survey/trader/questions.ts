@@ -8,7 +8,12 @@ export const traderSteps = (): QuestionnaireStep[] => [
     component: 'basic-info',
     fields: [
       { name: 'company_name', type: 'text', required: true },
-      { name: 'company_type', type: 'single', required: true, options: options('wholesaler importer distributor retailer restaurant_chain supermarket ecommerce group_purchasing other') },
+      {
+        name: 'company_type',
+        type: 'single',
+        required: true,
+        options: options('wholesaler importer distributor retailer restaurant_chain supermarket ecommerce group_purchasing other'),
+      },
       {
         name: 'country',
         type: 'single',
@@ -34,7 +39,13 @@ export const traderSteps = (): QuestionnaireStep[] => [
         name: 'years_in_business',
         type: 'single',
         required: true,
-        options: [time('less_than_1', 0, 1, 'year'), time('1-3_years', 1, 3, 'year'), time('3-5_years', 3, 5, 'year'), time('5-10_years', 5, 10, 'year'), time('more_than_10', 10, Infinity, 'year')],
+        options: [
+          time('less_than_1', 0, 1, 'year'),
+          time('1-3_years', 1, 3, 'year'),
+          time('3-5_years', 3, 5, 'year'),
+          time('5-10_years', 5, 10, 'year'),
+          time('more_than_10', 10, Infinity, 'year'),
+        ],
       },
     ],
   },
@@ -106,7 +117,11 @@ export const traderSteps = (): QuestionnaireStep[] => [
     title: t('survey.steps.more'),
     component: 'basic-info',
     fields: [
-      { name: 'age_group', type: 'single', options: [years('under_25', 0, 25), years('25-34', 25, 34), years('35-44', 35, 44), years('45-54', 45, 54), years('over_55', 55, Infinity)] },
+      {
+        name: 'age_group',
+        type: 'single',
+        options: [years('under_25', 0, 25), years('25-34', 25, 34), years('35-44', 35, 44), years('45-54', 45, 54), years('over_55', 55, Infinity)],
+      },
       { name: 'source_channel', type: 'multi', options: options('search_engine social_media friend_recommendation exhibition industry_report advertisement other') },
       { name: 'additional_requirements', type: 'textarea', maxlength: 500 },
     ],

@@ -10,13 +10,17 @@ const opened = async (opening: Promise<boolean>) => {
 }
 
 export async function openWhatsApp() {
-  if (!(await showModal({ title: t('procurement.whatsapp.open'), content: t('procurement.whatsapp.leave'), confirmText: t('procurement.goOn'), cancelText: t('commons.cancel') }))) return
+  if (!(await showModal({ title: t('procurement.whatsapp.open'), content: t('procurement.whatsapp.leave'), confirmText: t('procurement.goOn'), cancelText: t('commons.cancel') })))
+    return
   const number = config.PROCUREMENT_PHONE.replace(/\D/g, '')
   await opened(openOutside(`${WHATSAPP_TEXT}/${number}?text=${encodeURIComponent(t('procurement.greeting'))}`))
 }
 
 export async function makePhoneCall() {
-  if (await showModal({ title: t('procurement.call'), content: `\u2066${config.PROCUREMENT_PHONE}\u2069`, confirmText: t('procurement.phone.dial'), cancelText: t('commons.cancel') })) await opened(callNumber(config.PROCUREMENT_PHONE))
+  if (
+    await showModal({ title: t('procurement.call'), content: `\u2066${config.PROCUREMENT_PHONE}\u2069`, confirmText: t('procurement.phone.dial'), cancelText: t('commons.cancel') })
+  )
+    await opened(callNumber(config.PROCUREMENT_PHONE))
 }
 
 export function sendEmail() {

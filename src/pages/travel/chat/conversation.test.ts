@@ -38,7 +38,10 @@ afterEach(() => {
 test('a question stands there at once; what is waited for says more as time goes by', async () => {
   ask('  Istanbul?  ')
   ask('Again?')
-  expect(chat.messages.map(({ isOwn, content }) => [isOwn, content])).toEqual([[true, 'Istanbul?'], [undefined, t('planner.planning')]])
+  expect(chat.messages.map(({ isOwn, content }) => [isOwn, content])).toEqual([
+    [true, 'Istanbul?'],
+    [undefined, t('planner.planning')],
+  ])
   await vi.advanceTimersByTimeAsync(12_000)
   expect(last()).toMatchObject({ content: t('planner.checking'), waiting: { canCancel: true, showsCards: false } })
   await vi.advanceTimersByTimeAsync(48_000)
@@ -55,8 +58,20 @@ test.each([
   ['the service finds no answer', [{ success: true, data: { status: 'NOT_FOUND' } }], t('planner.failed')],
   ['the service refuses', [{ success: false, message: 'The model failed' }], t('planner.failed')],
   ['the service is busy for a moment', [{ success: false, message: 'Busy' }, answer({ text: 'Here' })], 'Here'],
-  ['the service refuses as long as it works', Array(4).fill({ success: false, message: 'Task failed to end yet', data: { status: 'PENDING' } }).concat(answer({ text: 'Here' })), 'Here'],
-  ['the service is busy for long', Array(4).fill({ success: false, message: 'Busy' }).concat(answer({ text: 'Here' })), 'Here'],
+  [
+    'the service refuses as long as it works',
+    Array(4)
+      .fill({ success: false, message: 'Task failed to end yet', data: { status: 'PENDING' } })
+      .concat(answer({ text: 'Here' })),
+    'Here',
+  ],
+  [
+    'the service is busy for long',
+    Array(4)
+      .fill({ success: false, message: 'Busy' })
+      .concat(answer({ text: 'Here' })),
+    'Here',
+  ],
   ['the service says nothing known', [{ success: true }, answer({ text: 'Here' })], 'Here'],
 ])('when %s', async (_, replies, shown) => {
   for (const reply of replies) {
@@ -86,7 +101,9 @@ test('a phone that slept for long asks once more before it gives up', async () =
 })
 
 test('each turn has its own end: given up, left, or replaced by another conversation', async () => {
-  vi.mocked(generateTripPlanAsync).mockImplementationOnce((_, signal) => new Promise((_resolve, reject) => signal!.addEventListener('abort', () => reject(new DOMException('', 'AbortError')))))
+  vi.mocked(generateTripPlanAsync).mockImplementationOnce(
+    (_, signal) => new Promise((_resolve, reject) => signal!.addEventListener('abort', () => reject(new DOMException('', 'AbortError')))),
+  )
   ask('First')
   chat.cancel()
   expect([last().content, chat.turn]).toEqual([t('planner.cancelled'), undefined])
@@ -105,7 +122,10 @@ test('each turn has its own end: given up, left, or replaced by another conversa
   poll.mockResolvedValue(answer({ text: 'Late' }))
   await vi.advanceTimersByTimeAsync(60_000)
   expect([chat.turn, poll.mock.calls.length]).toEqual([undefined, polls])
-  expect(chat.messages.map(({ content, presentation }) => [content, presentation?.active])).toEqual([['We two', undefined], ['Hello', 'tour']])
+  expect(chat.messages.map(({ content, presentation }) => [content, presentation?.active])).toEqual([
+    ['We two', undefined],
+    ['Hello', 'tour'],
+  ])
 
   ask('Third')
   expect(vi.mocked(generateTripPlanAsync).mock.lastCall![0]).toEqual({ prompt: 'Third', groupId: 'other' })
@@ -133,7 +153,10 @@ test('the next words answer the chosen question; a second tap drops it; a failur
 
 test('the form of an answer that is on view is the one that is saved, and each is found again in what the service keeps', async () => {
   vi.mocked(saveItinerary).mockResolvedValueOnce(7).mockResolvedValueOnce(8)
-  const data = { recommendedProducts: [{ id: 1, price: 1299 }, { productCode: 'B', price: '899.5 yuan' }, {}], itinerary: { title: 'Calm days', route: { totalDays: 5, budget: 3000 } } }
+  const data = {
+    recommendedProducts: [{ id: 1, price: 1299 }, { productCode: 'B', price: '899.5 yuan' }, {}],
+    itinerary: { title: 'Calm days', route: { totalDays: 5, budget: 3000 } },
+  }
   poll.mockResolvedValueOnce(answer(data))
   ask()
   await vi.advanceTimersByTimeAsync(0)
@@ -156,7 +179,10 @@ const stored = (role: string, content: string, createdAt: number) => ({ role, co
 
 test('an answer that was being written when the conversation was left is waited for, three minutes from its question on', async () => {
   const question = stored('USER', 'A week?', 1e12 - 20_000)
-  const history = vi.mocked(getChatHistoryByGroup).mockReset().mockResolvedValue({ list: [question] })
+  const history = vi
+    .mocked(getChatHistoryByGroup)
+    .mockReset()
+    .mockResolvedValue({ list: [question] })
   await chat.open('group')
   await vi.advanceTimersByTimeAsync(0)
   expect(last()).toMatchObject({ content: t('planner.checking'), waiting: { canCancel: true } })
@@ -175,7 +201,9 @@ test('an answer that was being written when the conversation was left is waited 
 })
 
 test('an answer that was kept only in part is no text for anybody', async () => {
-  vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({ list: [stored('ASSISTANT', '{ "success": true, "data": { "text": "Her', 1), stored('ASSISTANT', '{Kadıköy} is near', 2)] })
+  vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
+    list: [stored('ASSISTANT', '{ "success": true, "data": { "text": "Her', 1), stored('ASSISTANT', '{Kadıköy} is near', 2)],
+  })
   await chat.open('group')
   expect(chat.messages.map(({ content }) => content)).toEqual([t('planner.unreadable'), '{Kadıköy} is near'])
 })

@@ -115,7 +115,10 @@ export function useConversation(groupId: string, input = ref('')) {
     const later = (ms: number, waiting: PlannerMessage['waiting'], content: string) => after(ms - age, () => call.signal.aborted || change(key, { waiting, content }))
     turn.value = { key, call }
     messages.value = [...messages.value, { key, content: t('planner.planning'), waiting: { canCancel: false, showsCards: false } }]
-    const timers = [later(CANCEL_AFTER, { canCancel: true, showsCards: false }, t('planner.checking')), later(CARDS_AFTER, { canCancel: true, showsCards: true }, t('planner.almostThere'))]
+    const timers = [
+      later(CANCEL_AFTER, { canCancel: true, showsCards: false }, t('planner.checking')),
+      later(CARDS_AFTER, { canCancel: true, showsCards: true }, t('planner.almostThere')),
+    ]
     return {
       key,
       signal: call.signal,

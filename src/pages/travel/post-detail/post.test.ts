@@ -40,5 +40,10 @@ test('whoever shows the post elsewhere hears of each change, and how it stood in
   post.countComment(1)
   post.countComment(-1)
   screen.stop()
-  expect(heard).toEqual([[false, 0, 0], [false, 0, 1], [false, 0, 0], [false, 0, 0]])
+  expect(heard).toEqual([
+    [false, 0, 0],
+    [false, 0, 1],
+    [false, 0, 0],
+    [false, 0, 0],
+  ])
 })

@@ -31,7 +31,10 @@ export function usePost(id: string) {
     return fetchPostDetail(id, signal)
   })
   // the heart is the reader's own
-  watch(() => store.uid, () => loaded.renew())
+  watch(
+    () => store.uid,
+    () => loaded.renew(),
+  )
 
   function announce() {
     if (!loaded.data) return

@@ -31,7 +31,14 @@ export async function shareOf(post: TravelPost): Promise<ShareData> {
   const { isLogin, uid = '' } = useAppStore()
   const short = isLogin && (await shortLink({ originalUrl, userId: uid, description: title }))
   const [first] = post.media
-  return { title, content: post.content, url: short || originalUrl, image: first?.type === 'IMAGE' ? pictureAddress(first.thumbnailUrl || first.url) : LOGO, type: 'travel_post', id: post.id }
+  return {
+    title,
+    content: post.content,
+    url: short || originalUrl,
+    image: first?.type === 'IMAGE' ? pictureAddress(first.thumbnailUrl || first.url) : LOGO,
+    type: 'travel_post',
+    id: post.id,
+  }
 }
 
 /** The phone's own list of apps. False when it could not be shown; what the user does there is up to them. */

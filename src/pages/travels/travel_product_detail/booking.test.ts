@@ -40,7 +40,15 @@ test('what is missing is named in the order of the form, and a day that has pass
 
 test('a booking reaches the checkout as it was sent', () => {
   const request = requestOf(tour, filledIn, 1)
-  expect(request).toMatchObject({ productId: '7', contactName: 'Amina Rahman', contactPhone: '+6012345', currency: 'CNY', totalAmount: 318.4, participants: 2, travelerInfo: { adults: [amina], children: [amina] } })
+  expect(request).toMatchObject({
+    productId: '7',
+    contactName: 'Amina Rahman',
+    contactPhone: '+6012345',
+    currency: 'CNY',
+    totalAmount: 318.4,
+    participants: 2,
+    travelerInfo: { adults: [amina], children: [amina] },
+  })
   const handover = handoverOf(request, { order_id: 9 })
   expect(readHandover(JSON.stringify(handover))).toEqual(handover)
   expect(readHandover('{"order_type":"tour_booking"}')).toBeUndefined()

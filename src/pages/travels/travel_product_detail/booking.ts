@@ -27,7 +27,10 @@ export type Booking = ReturnType<typeof freshBooking>
 export const resized = (travelers: Traveler[], count: number) => Array.from({ length: count }, (_, index) => travelers[index] ?? noTraveler())
 
 /** Digits of every keyboard, and what people write between them. */
-export const phoneIn = (typed: string) => commonDigits(typed).replace(/[^\d+\-\s]/g, '').slice(0, 20)
+export const phoneIn = (typed: string) =>
+  commonDigits(typed)
+    .replace(/[^\d+\-\s]/g, '')
+    .slice(0, 20)
 
 const missing = (...fields: string[]) =>
   fields.length > 0 && t('travelProductDetail.stillMissing', { fields: new Intl.ListFormat(translator.locale, { type: 'conjunction' }).format(fields) })
@@ -66,7 +69,11 @@ export function requestOf(tour: TravelProductDetail, { date, phone, adults, chil
     userId,
     departureDate: date,
     participants: adults.length + children.length,
-    contactName: [firstName, lastName].map(name => name.trim()).filter(Boolean).join(' ') || 'Guest',
+    contactName:
+      [firstName, lastName]
+        .map(name => name.trim())
+        .filter(Boolean)
+        .join(' ') || 'Guest',
     contactPhone: phone.replace(/\s/g, ''),
     travelerInfo: { adults: adults.map(traveler => ({ ...traveler })), children: children.map(traveler => ({ ...traveler })) },
     currency: currencyOf(tour),

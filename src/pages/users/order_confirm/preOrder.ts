@@ -53,7 +53,11 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     }
   }
   const checkout = useLoad(load, { renews: () => !isFixed.value, stays: true })
-  watch(() => checkout.state.loading, isLoading => isLoading || (wanted.value = undefined), { flush: 'sync' })
+  watch(
+    () => checkout.state.loading,
+    isLoading => isLoading || (wanted.value = undefined),
+    { flush: 'sync' },
+  )
 
   const choice = computed(() => wanted.value ?? checkout.data?.choice)
   function choose(change: Partial<PreOrderChoice>) {

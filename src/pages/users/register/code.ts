@@ -20,13 +20,7 @@ export function typeInto({ digits }: Boxes, box: number, text: string): Boxes {
 export const eraseBefore = ({ digits }: Boxes, box: number): Boxes => ({ digits: digits.with(box - 1, ''), current: box - 1 })
 
 const SIX_DIGITS = /\d{6}/
-const PATTERNS = [
-  /\b\d{6}\b/,
-  /验证码[:：\s]*\d{6}/,
-  /verification\s*code[:：\s]*\d{6}/i,
-  /code[:：\s]*\d{6}/i,
-  /\d{6}\D*$/,
-]
+const PATTERNS = [/\b\d{6}\b/, /验证码[:：\s]*\d{6}/, /verification\s*code[:：\s]*\d{6}/i, /code[:：\s]*\d{6}/i, /\d{6}\D*$/]
 
 /** The code in a text message: best a number that stands alone, else what follows a word for it. */
 export function extractVerificationCode(message: string) {

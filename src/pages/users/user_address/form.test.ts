@@ -28,7 +28,13 @@ test.each([
 
 test('names and city id come from the place in the tree that was picked, also where the tree has gaps', () => {
   const regions = [
-    { name: 'Selangor', child: [{ name: 'Klang', cityId: 7, child: [{ name: 'Port Klang' }, { name: 'Meru' }] }, { name: 'Shah Alam', cityId: 8 }] },
+    {
+      name: 'Selangor',
+      child: [
+        { name: 'Klang', cityId: 7, child: [{ name: 'Port Klang' }, { name: 'Meru' }] },
+        { name: 'Shah Alam', cityId: 8 },
+      ],
+    },
     { name: 'Labuan' },
   ]
   const wheels = regionChoices(regions)

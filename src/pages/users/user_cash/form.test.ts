@@ -22,7 +22,12 @@ test.each([
 })
 
 test('a card needs its holder, number and bank, in this order', () => {
-  expect(Object.values(faultsOf(form(), '0', 'USD')).filter(Boolean)).toEqual(["Please enter the card holder's name", 'Please enter the card number', 'Please select a bank', 'Please enter the withdrawal amount'])
+  expect(Object.values(faultsOf(form(), '0', 'USD')).filter(Boolean)).toEqual([
+    "Please enter the card holder's name",
+    'Please enter the card number',
+    'Please select a bank',
+    'Please enter the withdrawal amount',
+  ])
 })
 
 test('each way to be paid sends its own fields', () => {

@@ -38,7 +38,8 @@ export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: strin
 /** `code` is the address of a picture of the user's payment code; it may be empty. */
 export function requestOf({ way, bank, weixin, alipay }: PayoutForm, currency?: string, code = ''): PayoutRequest {
   const amountOf = (typed: string) => amountIn(typed, decimalsOf(currency))
-  if (way === 'bank') return { extractType: way, name: bank.name.trim(), cardum: commonDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: amountOf(bank.money) }
+  if (way === 'bank')
+    return { extractType: way, name: bank.name.trim(), cardum: commonDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: amountOf(bank.money) }
   const { name, money: typed } = way === 'weixin' ? weixin : alipay
   const account = { name: name.trim(), money: amountOf(typed), qrcodeUrl: code }
   return way === 'weixin' ? { extractType: way, ...account, wechat: account.name } : { extractType: way, ...account, alipayCode: account.name }

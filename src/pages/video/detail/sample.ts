@@ -29,11 +29,35 @@ export interface Comment {
 }
 
 export const sampleComments = (): Comment[] => [
-  { id: 1, avatar: `${pictures}/layla.jpg`, username: 'Layla', content: 'Sit on the left side going over, the sun sets right behind the mosque.', time: '2 hours ago', likeCount: 32, isLiked: false },
-  { id: 2, avatar: `${pictures}/yusuf.jpg`, username: 'Yusuf', content: 'Tea on deck is part of the ticket. Well, it should be.', time: '5 hours ago', likeCount: 11, isLiked: false },
+  {
+    id: 1,
+    avatar: `${pictures}/layla.jpg`,
+    username: 'Layla',
+    content: 'Sit on the left side going over, the sun sets right behind the mosque.',
+    time: '2 hours ago',
+    likeCount: 32,
+    isLiked: false,
+  },
+  {
+    id: 2,
+    avatar: `${pictures}/yusuf.jpg`,
+    username: 'Yusuf',
+    content: 'Tea on deck is part of the ticket. Well, it should be.',
+    time: '5 hours ago',
+    likeCount: 11,
+    isLiked: false,
+  },
 ]
 
-export const ownComment = (content: string): Comment => ({ id: Date.now(), avatar: `${pictures}/you.jpg`, username: 'You', content, time: 'Just now', likeCount: 0, isLiked: false })
+export const ownComment = (content: string): Comment => ({
+  id: Date.now(),
+  avatar: `${pictures}/you.jpg`,
+  username: 'You',
+  content,
+  time: 'Just now',
+  likeCount: 0,
+  isLiked: false,
+})
 
 /** Marks a record, or takes the mark back; its count goes along. */
 export function flip<M extends string, C extends string>(record: Record<M, boolean> & Record<C, number>, mark: M, count: C) {

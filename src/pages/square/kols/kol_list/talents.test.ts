@@ -2,7 +2,14 @@ import { expect, test } from 'vitest'
 import { ranked, talentAvatar } from './talents'
 
 test('the approved talents of one type stand by rank, equal ones as the server sent them', () => {
-  const rows = [[5, 'FOOD', 1], [9, 'FOOD', 1], [undefined, 'FOOD', 1], [99, 'TRAVEL', 1], [98, 'FOOD', 0], [9, 'FOOD', 1]] as const
+  const rows = [
+    [5, 'FOOD', 1],
+    [9, 'FOOD', 1],
+    [undefined, 'FOOD', 1],
+    [99, 'TRAVEL', 1],
+    [98, 'FOOD', 0],
+    [9, 'FOOD', 1],
+  ] as const
   const talents = rows.map(([rank, type, status], userId) => ({ userId, rank, type, status }))
   expect(ranked(talents, 'FOOD').map(({ userId }) => userId)).toEqual([1, 5, 0, 2])
 })

@@ -50,7 +50,9 @@ export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) 
   mainProducts: missing(form.mainProducts, t('supplier.mainProductsRequired')),
   businessLicense: !businessLicense.pictures.length && t('supplier.businessLicenseRequired'),
   contactName: missing(form.contactName, t('supplier.contactNameRequired')),
-  contactPhone: missing(form.contactPhone, t('supplier.contactPhoneRequired')) || (!isPhone(form.phoneCode, form.contactPhone) && (missing(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
+  contactPhone:
+    missing(form.contactPhone, t('supplier.contactPhoneRequired')) ||
+    (!isPhone(form.phoneCode, form.contactPhone) && (missing(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
 })
 
 export const requestOf = (form: SupplierCompany, documents: Documents, merchantId = '') => ({

@@ -50,6 +50,9 @@ export const nutrientsOf = (facts: NutritionFact[]) =>
 
 /** The circle is the daily value; what exceeds it together shares the circle. */
 export function slicesOf(nutrients: Nutrient[]) {
-  const whole = Math.max(100, nutrients.reduce((sum, { percent }) => sum + percent, 0))
+  const whole = Math.max(
+    100,
+    nutrients.reduce((sum, { percent }) => sum + percent, 0),
+  )
   return nutrients.map(({ percent, colour }) => ({ share: percent / whole, colour, label: `${Math.round(percent)}%` }))
 }

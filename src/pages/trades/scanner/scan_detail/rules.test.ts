@@ -46,8 +46,14 @@ test('nutrients keep the colour of their place and stand by their share', () => 
 })
 
 test.each([
-  [[20, 10], [0.2, 0.1]],
-  [[60, 50, 10], [0.5, 50 / 120, 10 / 120]],
+  [
+    [20, 10],
+    [0.2, 0.1],
+  ],
+  [
+    [60, 50, 10],
+    [0.5, 50 / 120, 10 / 120],
+  ],
 ])('shares of %j percent never overlap', (percents, shares) => {
   const slices = slicesOf(percents.map(percent => ({ name: '', amount: '', colour: '', percent })))
   expect(slices.map(({ share }) => share)).toEqual(shares)
