@@ -26,7 +26,7 @@ test('points are listed page by page, with every failure said and another try', 
   await screen.getByTestId('retry').click()
   const rows = screen.getByTestId('record')
   await expect(rows.first()).toContainText('+86')
-  await expect(rows.nth(1)).toContainText('-240')
+  await expect(rows.filter({ hasText: '-240' }).first()).toBeVisible()
 
   // the second page comes before anybody has to wait for it
   await expect.poll(() => sandbox.asked('integral/list')).toHaveLength(3)

@@ -28,11 +28,11 @@ test('the sales of each part of the day; one of them is bought, once and at its 
   await expect(list.getByTestId('deal').first()).toContainText('Grab Now')
 
   // the newest question wins, and each part has its own first page
-  const [first, , last] = daySlots().map(({ time }) => time)
+  const [one, other] = daySlots().filter(({ status }) => status !== 2)
   sandbox.when('seckill/list', { delay: 600, times: 1 })
-  await list.getByRole('tab').first().click()
-  await list.getByRole('tab').last().click()
-  await expect(list.getByRole('tab', { selected: true })).toContainText(last!.split(',')[0]!)
+  await list.getByRole('tab').nth(one!.part).click()
+  await list.getByRole('tab').nth(other!.part).click()
+  await expect(list.getByRole('tab', { selected: true })).toContainText(other!.time.split(',')[0]!)
   await expect(list.getByTestId('deal').nth(1)).toBeVisible()
   await page.waitForTimeout(700)
   expect(
@@ -41,11 +41,11 @@ test('the sales of each part of the day; one of them is bought, once and at its 
       .slice(1)
       .map(({ query }) => [query.time, query.page]),
   ).toEqual([
-    [first, '1'],
-    [last, '1'],
+    [one!.time, '1'],
+    [other!.time, '1'],
   ])
-  const evening = sandbox.world.flashSales.find(({ part }) => part === 2)!
-  await expect(list.getByTestId('deal').nth(1)).toContainText(sandbox.world.goods[evening.id - 1]!.name.en)
+  const next = sandbox.world.flashSales.find(({ part }) => part === other!.part)!
+  await expect(list.getByTestId('deal').nth(1)).toContainText(sandbox.world.goods[next.id - 1]!.name.en)
 
   sandbox.when('seckill/detail/1', { change: changed('storeSeckill', { timeSwap: Date.now() / 1000 + 50 * 3600 }) })
   await list.getByTestId('deal').first().click()
