@@ -12,3 +12,6 @@ export const numberFormat = (options?: Intl.NumberFormatOptions) => ({
 
 /** How many there are: "1,290", and "1.290" to German readers. */
 export const countText = (count = 0) => numberFormat().format(count)
+
+/** The same for one that may not have been loaded: nobody should read that they have nothing. */
+export const knownCount = (count?: number) => (count === undefined ? '–' : countText(count))
