@@ -18,6 +18,9 @@ const walls = rooms.slice(1).map((room, index) => ({
             message: `${room}/ is below that room: move the piece down, or the work up.`,
           },
           ...(room === 'pages' ? [{ regex: '^(@/pages/|\\.\\./)', message: 'Screens do not import one another: a shared piece lives in components/.' }] : []),
+          ...(['utils', 'locale', 'platform', 'config'].includes(room)
+            ? []
+            : [{ regex: 'utils/server/(client|request)$', message: 'Requests go through `backend`, which knows what to do when a response is lost.' }]),
           ...(room === 'platform' ? [] : [{ regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)', message: 'Only platform/ speaks to the phone.' }]),
         ],
       },
@@ -42,6 +45,12 @@ export default ts.config(
     rules: { '@typescript-eslint/no-floating-promises': 'error' },
   },
   {
+    files: ['src/**'],
+    // its failures have the forms that other code expects
+    ignores: ['src/utils/server/request.ts'],
+    rules: { '@typescript-eslint/only-throw-error': ['error', { allowThrowingAny: true, allowThrowingUnknown: true, allowRethrowing: true }] },
+  },
+  {
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser: typedParser } },
     rules: {
@@ -64,7 +73,6 @@ export default ts.config(
     rules: {
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       '@typescript-eslint/no-explicit-any': 'off',
-      '@typescript-eslint/only-throw-error': 'off',
       '@typescript-eslint/no-unused-expressions': ['error', { allowShortCircuit: true, allowTernary: true }],
       'no-empty-pattern': 'off',
       'prefer-const': ['error', { destructuring: 'all' }],

@@ -132,7 +132,7 @@ test('who logs out while a payout is about to leave does not have it paid by who
   await screen(app).getByRole('tab', { name: 'WeChat' }).click()
   await screen(app).getByLabel('Account').fill('amina88')
   await screen(app).getByLabel('Withdraw', { exact: true }).fill('15')
-  const answered = page.waitForResponse('**/promoter/payouts?*')
+  const givenUp = page.waitForEvent('requestfailed', request => request.url().includes('promoter/payouts'))
   sandbox.when('promoter/payouts', { delay: 7000, times: 1 })
   await submit(app).click()
   await expect.poll(() => sandbox.asked('promoter/payouts')).toHaveLength(1)
@@ -143,7 +143,7 @@ test('who logs out while a payout is about to leave does not have it paid by who
   await page.evaluate(() => (location.hash = '/pages/users/login/index'))
   await app.signIn('13800138000', '86')
   await expect.poll(() => app.stored('UID')).toBe(2)
-  await answered
+  await givenUp
   await page.waitForTimeout(300)
   expect(sandbox.asked(PAYOUT)).toEqual([])
 })

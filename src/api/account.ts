@@ -1,6 +1,6 @@
 import { config } from '@/config/app'
 import { id, or, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** What a successful sign-in or registration brings. */
 const signInResult = record({ token: text, uid: id })
@@ -13,17 +13,21 @@ export const signIn = { ...open, read: or(signInResult, null) }
 const salt = { ...open, read: or(text, null) }
 
 /** The salt that the account's password is hashed with. */
-export const preCheckAccount = (account: { phoneCode: string; account: string }) => request.post('login/precheck', account, salt)
+export const preCheckAccount = (account: { phoneCode: string; account: string }) => backend.post('login/precheck', account, { ...salt, onLostResponse: 'readOnly' })
 
-export const loginH5 = (login: { account: string; password: string; spread: string; phoneCode?: string }) => request.post('login', login, signIn)
+export const loginH5 = (login: { account: string; password: string; spread: string; phoneCode?: string }) =>
+  backend.post('login', login, { ...signIn, onLostResponse: 'repeatable' })
 
-export const smsLogin = (phoneCode: string, phone: string, captchaCode: string) => request.post('login/sms/send', { phoneCode, phone, captchaCode }, open)
+export const smsLogin = (phoneCode: string, phone: string, captchaCode: string) =>
+  backend.post('login/sms/send', { phoneCode, phone, captchaCode }, { ...open, onLostResponse: 'repeatable' })
 
-export const loginMobile = (login: { phoneCode: string; phone: string; captcha: string; spread_spid: string }) => request.post('login/mobile', login, signIn)
+export const loginMobile = (login: { phoneCode: string; phone: string; captcha: string; spread_spid: string }) =>
+  backend.post('login/mobile', login, { ...signIn, onLostResponse: 'unknown' })
 
-export const emailLoginSend = (email: string, captchaCode: string) => request.post('email/login/send', { email, captchaCode }, open, config.HEADERPARAMS)
+export const emailLoginSend = (email: string, captchaCode: string) =>
+  backend.post('email/login/send', { email, captchaCode }, { ...open, onLostResponse: 'repeatable' }, config.HEADERPARAMS)
 
-export const loginEmailCode = (login: { email: string; captcha: string; spread_spid: string }) => request.post('login/email/code', login, signIn)
+export const loginEmailCode = (login: { email: string; captcha: string; spread_spid: string }) => backend.post('login/email/code', login, { ...signIn, onLostResponse: 'unknown' })
 
 export interface AppleLogin {
   openId: string
@@ -39,19 +43,19 @@ export interface TokenLogin {
   device_id: string
 }
 
-export const appleLogin = (login: AppleLogin) => request.post('apple/login', login, signIn)
-export const googleLogin = (login: TokenLogin) => request.post('google/login', login, signIn)
-export const facebookLogin = (login: TokenLogin) => request.post('facebook/login', login, signIn)
-export const wechatLogin = (login: { code: string; loginScene: 'app' }) => request.post('wechat/login', login, { ...signIn, accepts: '0' })
+export const appleLogin = (login: AppleLogin) => backend.post('apple/login', login, { ...signIn, onLostResponse: 'repeatable' })
+export const googleLogin = (login: TokenLogin) => backend.post('google/login', login, { ...signIn, onLostResponse: 'repeatable' })
+export const facebookLogin = (login: TokenLogin) => backend.post('facebook/login', login, { ...signIn, onLostResponse: 'repeatable' })
+export const wechatLogin = (login: { code: string; loginScene: 'app' }) => backend.post('wechat/login', login, { ...signIn, accepts: '0', onLostResponse: 'repeatable' })
 
 export const sendSmsRegisterCode = ({ value, phoneCode, phone, captchaCode }: { value: string; phoneCode: string; phone: string; captchaCode: string }) =>
-  request.post('register/sms/send', { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode }, open)
+  backend.post('register/sms/send', { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode }, { ...open, onLostResponse: 'repeatable' })
 
 export const sendEmailRegisterCode = (form: { value: string; type: 'EMAIL'; scene: 'REGISTER'; email: string; captchaCode: string }) =>
-  request.post('register/email/send', form, open)
+  backend.post('register/email/send', form, { ...open, onLostResponse: 'repeatable' })
 
 /** The salt for a new account's password; perhaps none. */
-export const preCheckRegister = (account: { account: string; phoneCode?: string }) => request.post('register/precheck', account, salt)
+export const preCheckRegister = (account: { account: string; phoneCode?: string }) => backend.post('register/precheck', account, { ...salt, onLostResponse: 'readOnly' })
 
 interface Registration {
   code: string
@@ -60,15 +64,17 @@ interface Registration {
 }
 
 export const registerByPhone = ({ phoneCode, phone, code, password, inviteCode }: Registration & { phoneCode: string; phone: string }) =>
-  request.post('register/mobile', { phoneCode, phoneNumber: phone, code, password, inviteCode }, signIn)
+  backend.post('register/mobile', { phoneCode, phoneNumber: phone, code, password, inviteCode }, { ...signIn, onLostResponse: 'unknown' })
 
 export const registerByEmail = ({ email, code, password, nickname, inviteCode }: Registration & { email: string; nickname: string }) =>
-  request.post('register/email', { email, code, password, nickname, inviteCode }, signIn)
+  backend.post('register/email', { email, code, password, nickname, inviteCode }, { ...signIn, onLostResponse: 'unknown' })
 
 /** The server may have a word for whoever used the code. */
-export const bindUserInviteCode = (inviteCode: string) => request.post('user/invite/bind', { inviteCode }, { read: or(text, '') })
+export const bindUserInviteCode = (inviteCode: string) => backend.post('user/invite/bind', { inviteCode }, { read: or(text, ''), onLostResponse: 'unknown' })
 
 /** Sends a code to a phone. For a signed-in user's own phone the answer is the salt of the new password. */
-export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) => request.post('register/verify', target, salt)
+export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
+  backend.post('register/verify', target, { ...salt, onLostResponse: 'repeatable' })
 
-export const phoneRegisterReset = (change: { phoneCode: string; account: string; captcha: string; password: string; salt: string }) => request.post('user/password', change)
+export const phoneRegisterReset = (change: { phoneCode: string; account: string; captcha: string; password: string; salt: string }) =>
+  backend.post('user/password', change, { onLostResponse: 'unknown' })

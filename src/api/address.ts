@@ -1,13 +1,14 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 
 /** Where the shop sends to. */
 const address = record({ id, realName: or(text, ''), phone: or(text, '') }, { province: text, city: text, district: text, cityId: number, detail: text, isDefault: flag })
 export type ShippingAddress = Read<typeof address>
 
-export const getAddressList = (query: Paging, signal?: AbortSignal) => request.get('address/list', query, { read: page(address), signal })
+export const getAddressList = (query: Paging, signal?: AbortSignal) => backend.get('address/list', query, { read: page(address), signal })
 
-export const getAddressDetail = (id: Id, signal?: AbortSignal) => request.get(`address/detail/${id}`, undefined, { read: address, signal })
+export const getAddressDetail = (id: Id, signal?: AbortSignal) => backend.get(serverPath`address/detail/${id}`, undefined, { read: address, signal })
 
 export interface AddressRequest {
   /** 0 for a new one. */
@@ -18,12 +19,26 @@ export interface AddressRequest {
   detail: string
   isDefault: boolean
 }
+/** Looks for a new address in the user's list that was not there before. */
+const findNew =
+  ({ realName, phone, detail }: AddressRequest) =>
+  async () => {
+    const digits = (written: string) => written.replace(/\D/g, '')
+    const saved = async () => (await getAddressList({ page: 1, limit: 50 })).data.list
+    const before = new Set((await saved()).map(({ id }) => id))
+    return async () => {
+      const found = (await saved()).find(one => !before.has(one.id) && one.realName === realName && digits(one.phone) === digits(phone) && one.detail === detail)
+      return found && { code: 200, data: { id: found.id } }
+    }
+  }
+
 /** Answers with the id of a new address. */
-export const editAddress = (address: AddressRequest) => request.post('address/edit', address, { read: or(record({}, { id }), {}) })
+export const editAddress = (address: AddressRequest) =>
+  backend.post('address/edit', address, { read: or(record({}, { id }), {}), onLostResponse: address.id === 0 ? findNew(address) : 'repeatable' })
 
-export const setAddressDefault = (id: Id) => request.post('address/default/set', { id })
+export const setAddressDefault = (id: Id) => backend.post('address/default/set', { id }, { onLostResponse: 'repeatable' })
 
-export const delAddress = (id: Id) => request.post('address/del', { id })
+export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: 'repeatable' })
 
 /** Addresses around a position, the nearest first. */
-export const getPlacesNear = (position: { latitude: number; longitude: number }) => request.get('places/near', position, { read: list(record({ address: filled })) })
+export const getPlacesNear = (position: { latitude: number; longitude: number }) => backend.get('places/near', position, { read: list(record({ address: filled })) })

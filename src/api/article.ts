@@ -1,5 +1,6 @@
 import { id, number, page, record, text, type Id, type Paging } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 
 const article = record(
   { id, title: text },
@@ -23,9 +24,9 @@ const category = record({ id, name: text })
 
 const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
-export const getArticleHotList = (signal?: AbortSignal) => request.get('article/hot/list', {}, { read: page(article), ...open(signal) })
-export const getArticleBannerList = (signal?: AbortSignal) => request.get('article/banner/list', {}, { read: page(banner), ...open(signal) })
-export const getArticleCategoryList = (signal?: AbortSignal) => request.get('article/category/list', {}, { read: page(category), ...open(signal) })
+export const getArticleHotList = (signal?: AbortSignal) => backend.get('article/hot/list', {}, { read: page(article), ...open(signal) })
+export const getArticleBannerList = (signal?: AbortSignal) => backend.get('article/banner/list', {}, { read: page(banner), ...open(signal) })
+export const getArticleCategoryList = (signal?: AbortSignal) => backend.get('article/category/list', {}, { read: page(category), ...open(signal) })
 export const getArticleList = (categoryId: Id, query: Paging, signal?: AbortSignal) =>
-  request.get(`article/list/${encodeURIComponent(categoryId)}`, query, { read: page(article), ...open(signal) })
-export const getArticleDetails = ({ id }: { id: Id }, signal?: AbortSignal) => request.get('article/info', { id }, { read: article, ...open(signal) })
+  backend.get(serverPath`article/list/${categoryId}`, query, { read: page(article), ...open(signal) })
+export const getArticleDetails = ({ id }: { id: Id }, signal?: AbortSignal) => backend.get('article/info', { id }, { read: article, ...open(signal) })

@@ -1,5 +1,5 @@
 import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 const offer = {
   title: or(text, ''),
@@ -18,7 +18,7 @@ const looks = {
 const bargainRow = record({ id, ...offer }, looks)
 export type BargainRow = Read<typeof bargainRow>
 
-export const getBargainList = (query: Paging, signal?: AbortSignal) => request.get('bargain/list', query, { read: page(bargainRow), signal })
+export const getBargainList = (query: Paging, signal?: AbortSignal) => backend.get('bargain/list', query, { read: page(bargainRow), signal })
 
 const header = record(
   {
@@ -29,7 +29,7 @@ const header = record(
   {},
 )
 
-export const bargainHeaderApi = (signal?: AbortSignal) => request.get('bargain/header', undefined, { read: header, signal })
+export const bargainHeaderApi = (signal?: AbortSignal) => backend.get('bargain/header', undefined, { read: header, signal })
 
 const activity = record(offer, {
   ...looks,
@@ -45,7 +45,7 @@ const activity = record(offer, {
 })
 export type Bargain = Read<typeof activity>
 
-export const getBargainDetail = (bargainId: Id, signal?: AbortSignal) => request.get('bargain/detail', { id: bargainId }, { read: activity, signal })
+export const getBargainDetail = (bargainId: Id, signal?: AbortSignal) => backend.get('bargain/detail', { id: bargainId }, { read: activity, signal })
 
 /** How somebody's bargain stands for who asks: see `standOf` for what each status means. */
 const userBargain = record(
@@ -68,18 +68,23 @@ interface Whose {
   bargainUserId: Id
 }
 
-export const getBargainUser = (whose: Whose, signal?: AbortSignal) => request.get('bargain/user', whose, { read: userBargain, signal })
+export const getBargainUser = (whose: Whose, signal?: AbortSignal) => backend.get('bargain/user', whose, { read: userBargain, signal })
 
 const SUBSCRIBE = 'subscribe'
 
 /** Gives the id of the new bargain; nothing where the user is to subscribe first. */
 export async function postBargainStart(bargainId: Id) {
-  const { code, data } = await request.post('bargain/start', { bargainId }, { read: or(record({ storeBargainUserId: id }), null), accepts: SUBSCRIBE })
+  const { code, data } = await backend.post(
+    'bargain/start',
+    { bargainId },
+    { read: or(record({ storeBargainUserId: id }), null), accepts: SUBSCRIBE, onLostResponse: 'repeatable' },
+  )
   return String(code) === SUBSCRIBE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
 }
 
 /** Cuts the price once, for the owner of a bargain. */
-export const postBargainHelp = (whose: Whose & { bargainUserUid: Id }) => request.post('bargain/help', whose, { read: record({ bargainPrice: or(text, '') }) })
+export const postBargainHelp = (whose: Whose & { bargainUserUid: Id }) =>
+  backend.post('bargain/help', whose, { read: record({ bargainPrice: or(text, '') }), onLostResponse: 'unknown' })
 
 const ownBargain = record(
   { id, title: or(text, ''), status: or(number, 0), stopTime: or(milliseconds, 0) },
@@ -98,4 +103,4 @@ const ownBargain = record(
 )
 export type OwnBargain = Read<typeof ownBargain>
 
-export const getBargainUserList = (query: Paging, signal?: AbortSignal) => request.get('bargain/record', query, { read: page(ownBargain), signal })
+export const getBargainUserList = (query: Paging, signal?: AbortSignal) => backend.get('bargain/record', query, { read: page(ownBargain), signal })

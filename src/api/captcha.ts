@@ -1,5 +1,5 @@
 import { or, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** A slider puzzle as the server issues it: two pictures, and what its answer is sent with. */
 const challenge = record({ originalImageBase64: text, jigsawImageBase64: text, token: text }, { secretKey: text })
@@ -9,6 +9,7 @@ export type Challenge = Read<typeof challenge>
 const open = { noAuth: true, noVerify: true }
 
 export const sliderCaptchaGet = (puzzle: { captchaType: string; clientUid: string; areaPhoneCode: string; ts: number }) =>
-  request.post('captcha/get', puzzle, { ...open, read: or(challenge, null) })
+  backend.post('captcha/get', puzzle, { ...open, read: or(challenge, null), onLostResponse: 'readOnly' })
 
-export const sliderCaptchaVerify = (answer: { captchaType: string; pointJson: string; token: string }) => request.post('captcha/check', answer, open)
+export const sliderCaptchaVerify = (answer: { captchaType: string; pointJson: string; token: string }) =>
+  backend.post('captcha/check', answer, { ...open, onLostResponse: 'repeatable' })

@@ -1,5 +1,5 @@
 import { flag, id, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 const line = record(
   { id, productId: id, storeName: or(text, ''), cartNum: or(number, 1) },
@@ -18,9 +18,9 @@ export type CartLine = Read<typeof line>
 
 /** "sum" counts pieces, "total" lines. */
 export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
-  request.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), quiet: true, signal })
+  backend.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), quiet: true, signal })
 /** Valid lines can be bought; the goods of the others are no longer for sale. */
-export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => request.get('cart/list', query, { read: page(line), signal })
+export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => backend.get('cart/list', query, { read: page(line), signal })
 
 export interface CartChoice {
   productId: number
@@ -31,8 +31,8 @@ export interface CartChoice {
   productAttrUnique: Id
 }
 
-export const postCartAdd = (choice: CartChoice) => request.post('cart/save', choice)
-export const changeCartNum = (lineId: Id, count: number) => request.post('cart/num', { id: lineId, number: count })
-export const cartDel = (lineIds: Id[]) => request.post('cart/delete', { ids: lineIds })
+export const postCartAdd = (choice: CartChoice) => backend.post('cart/save', choice, { onLostResponse: 'unknown' })
+export const changeCartNum = (lineId: Id, count: number) => backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
+export const cartDel = (lineIds: Id[]) => backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
 /** Puts another variant in a line's place. */
-export const getResetCart = (choice: { id: Id; productId: Id; num: number; unique: Id }) => request.post('cart/resetcart', choice)
+export const getResetCart = (choice: { id: Id; productId: Id; num: number; unique: Id }) => backend.post('cart/resetcart', choice, { onLostResponse: 'repeatable' })

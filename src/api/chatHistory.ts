@@ -1,8 +1,8 @@
+import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
-import { aiHttpRequest } from '@/utils/server/aiHttpRequest'
+import { aiTravel } from '@/utils/server/backend'
+import { RefusedError } from '@/utils/server/failure'
 import { either, flag, id, list, milliseconds, or, record, text, type Read, type Reader } from '@/utils/server/read'
-
-const { endpoints } = aiHttpRequest.config
 
 /** One message of a conversation with the assistant. What the assistant said may be the JSON text of a whole answer. */
 const storedMessage = record({ content: or(text, ''), role: or(text, 'USER') }, { id, group_id: text, groupId: text, created_at: milliseconds, createdAt: milliseconds })
@@ -32,9 +32,9 @@ interface Paging {
   size?: number
 }
 
-async function ask(url: string, query: Record<string, string | number | undefined>, signal?: AbortSignal): Promise<StoredPage> {
-  const { success, data, message } = await aiHttpRequest.get(url, query, { read: history, signal })
-  if (!success) throw message || t('travel.failedToLoad')
+async function ask(url: (typeof endpoints)['chatHistory' | 'chatHistoryMessages'], query: Record<string, string | number | undefined>, signal?: AbortSignal): Promise<StoredPage> {
+  const { success, data, message } = await aiTravel.get(url, query, { read: history, signal })
+  if (!success) throw new RefusedError(message || t('travel.failedToLoad'))
   return data ?? { list: [] }
 }
 
@@ -45,8 +45,9 @@ export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = 
   ask(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
 
 export async function deleteChatHistory(groupId: string) {
-  const { success, message } = await aiHttpRequest.delete(`${endpoints.chatHistory}/${groupId}`, undefined, {
+  const { success, message } = await aiTravel.delete(aiTravel.path(endpoints.chatHistoryGroup, { groupId }), undefined, {
     read: value => record({}, { success: flag, message: text })(value) ?? {},
+    onLostResponse: 'repeatable',
   })
-  if (success === false) throw message || t('travel.failedToDelete')
+  if (success === false) throw new RefusedError(message || t('travel.failedToDelete'))
 }

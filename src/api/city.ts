@@ -1,5 +1,5 @@
 import { list, number, or, record, text, type Read, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 const place = { countryCode: text, latitude: number, longitude: number }
 
@@ -21,12 +21,12 @@ export interface Region {
 export const region: Reader<Region> = record({ name: text }, { cityId: number, child: value => list(region)(value) })
 
 /** The regions that the address form chooses from. */
-export const getCity = () => request.get('public/city/tree', undefined, { read: list(region), noAuth: true })
+export const getCity = () => backend.get('public/city/tree', undefined, { read: list(region), noAuth: true })
 
 /** Every city, or those that go with one city and its country. */
 export const getCityList = (countryCode = '', cityId: number | '' = '', signal?: AbortSignal) =>
-  request.get('restaurant/city/list', { cityId, countryCode }, { read: list(city), noAuth: true, signal })
+  backend.get('restaurant/city/list', { cityId, countryCode }, { read: list(city), noAuth: true, signal })
 
 /** The city at a position. */
 export const getLocationCity = (latitude: number, longitude: number) =>
-  request.get('restaurant/city/location', { latitude, longitude }, { read: or(currentCity, null), noAuth: true })
+  backend.get('restaurant/city/location', { latitude, longitude }, { read: or(currentCity, null), noAuth: true })

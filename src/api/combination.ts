@@ -1,5 +1,6 @@
 import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 import { choices } from './product'
 import { promoted } from './promotion'
 
@@ -34,9 +35,8 @@ const group = record(
 // whoever follows a friend's link looks around without an account
 const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
-export const combinationHeaderApi = (signal?: AbortSignal) => request.get('combination/header', {}, { read: header, ...open(signal) })
-export const getCombinationList = (query: Paging, signal?: AbortSignal) => request.get('combination/list', query, { read: page(row), ...open(signal) })
-export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) =>
-  request.get(`combination/detail/${encodeURIComponent(combinationId)}`, {}, { read: detail, signal })
+export const combinationHeaderApi = (signal?: AbortSignal) => backend.get('combination/header', {}, { read: header, ...open(signal) })
+export const getCombinationList = (query: Paging, signal?: AbortSignal) => backend.get('combination/list', query, { read: page(row), ...open(signal) })
+export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) => backend.get(serverPath`combination/detail/${combinationId}`, {}, { read: detail, signal })
 /** One group: who is in it, and how many are missing. */
-export const getCombinationPink = (groupId: Id, signal?: AbortSignal) => request.get(`combination/pink/${encodeURIComponent(groupId)}`, {}, { read: group, ...open(signal) })
+export const getCombinationPink = (groupId: Id, signal?: AbortSignal) => backend.get(serverPath`combination/pink/${groupId}`, {}, { read: group, ...open(signal) })

@@ -1,9 +1,9 @@
+import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
-import { agreed, aiHttpRequest, reply } from '@/utils/server/aiHttpRequest'
+import { agreed, reply } from '@/utils/server/aiHttpRequest'
+import { aiTravel } from '@/utils/server/backend'
 import { filled, flag, id, list, milliseconds, or, record, text, type Id, type Reader } from '@/utils/server/read'
 import { avatar } from './posts'
-
-const { endpoints, buildEndpoint } = aiHttpRequest.config
 
 export interface PostComment {
   id: Id
@@ -38,14 +38,14 @@ const page = or(record({ content: list(comment) }, { last: flag }), { content: [
 /** The service counts pages from 0. */
 export async function fetchComments(postId: Id, { page: at = 0, size = 10 } = {}, signal?: AbortSignal) {
   if (!postId) throw new Error('postId is required to fetch comments')
-  return agreed(aiHttpRequest.get(buildEndpoint(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }), t('postDetail.commentsLoadFailed'))
+  return agreed(aiTravel.get(aiTravel.path(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }), t('postDetail.commentsLoadFailed'))
 }
 
 export async function createComment({ postId, content, parentId }: { postId: Id; content: string; parentId?: Id }) {
   if (!postId) throw new Error('postId is required to create comment')
   if (!content.trim()) throw new Error('content is required to create comment')
   return agreed(
-    aiHttpRequest.post(endpoints.commentCreate, { postId, content: content.trim(), ...(parentId && { parentId }) }, { read: reply(comment) }),
+    aiTravel.post(endpoints.commentCreate, { postId, content: content.trim(), ...(parentId && { parentId }) }, { read: reply(comment), onLostResponse: 'unknown' }),
     t('postDetail.commentFailed'),
   )
 }
@@ -53,5 +53,5 @@ export async function createComment({ postId, content, parentId }: { postId: Id;
 /** @public */
 export async function deleteComment(commentId: Id) {
   if (!commentId) throw new Error('commentId is required to delete comment')
-  return aiHttpRequest.delete(buildEndpoint(endpoints.commentDelete, { id: commentId }))
+  return aiTravel.delete(aiTravel.path(endpoints.commentDelete, { id: commentId }), undefined, { onLostResponse: 'repeatable' })
 }

@@ -1,5 +1,5 @@
 import { id, list, moment, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** An article or a video of the travel guide. */
 const content = record(
@@ -24,7 +24,7 @@ const content = record(
 )
 export type Content = Read<typeof content>
 
-export const getCmsContentList = (query?: object, signal?: AbortSignal) => request.get('content/list', query, { read: list(content), noAuth: true, signal })
+export const getCmsContentList = (query?: object, signal?: AbortSignal) => backend.get('content/list', query, { read: list(content), noAuth: true, signal })
 
 /** @public */
-export const refreshCmsContent = () => request.post('content/refresh')
+export const refreshCmsContent = () => backend.post('content/refresh', undefined, { onLostResponse: 'repeatable' })

@@ -1,5 +1,5 @@
 import { list, or, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 export const country = record(
   {
@@ -24,4 +24,4 @@ export interface CurrencyChoice {
   flagUrl: string
 }
 
-export const getCountryList = (longitude: number | '', latitude: number | '') => request.get('public/country/list', { longitude, latitude }, { read: list(country), noAuth: true })
+export const getCountryList = (longitude: number | '', latitude: number | '') => backend.get('public/country/list', { longitude, latitude }, { read: list(country), noAuth: true })

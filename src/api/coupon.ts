@@ -1,5 +1,5 @@
 import { flag, id, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
 
@@ -30,10 +30,10 @@ export type CouponRecord = Read<typeof coupon>
 
 /** Those for a product, when one is named; `type` is what they are for, empty for all. */
 export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
-  request.get('coupons', query, { read: page(coupon), noAuth: true, signal })
+  backend.get('coupons', query, { read: page(coupon), noAuth: true, signal })
 
 /** The user takes a coupon. */
-export const setCouponReceive = (couponId: Id) => request.post('coupon/receive', { couponId })
+export const setCouponReceive = (couponId: Id) => backend.post('coupon/receive', { couponId }, { onLostResponse: 'unknown' })
 
 /** Those that the user has: to be used, or used and lapsed. */
-export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => request.get('coupon/list', query, { read: page(coupon), signal })
+export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => backend.get('coupon/list', query, { read: page(coupon), signal })

@@ -1,4 +1,4 @@
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 export interface Feedback {
   title: string
@@ -9,4 +9,4 @@ export interface Feedback {
   images: readonly string[]
 }
 
-export const submitFeedback = (feedback: Feedback) => request.post('user/feedback', feedback, { noAuth: true })
+export const submitFeedback = (feedback: Feedback) => backend.post('user/feedback', feedback, { noAuth: true, onLostResponse: 'unknown' })

@@ -1,10 +1,10 @@
 import { t } from '@/locale/translator'
 import { httpRequest } from '@/utils/server/httpRequest'
 import { list, number, record, text, type Read, type Reader } from '@/utils/server/read'
-import type { Envelope } from '@/utils/server/request'
+import { backend, type Envelope } from '@/utils/server/backend'
 import { wantsNewSignIn } from '@/utils/server/serverCall'
-import { requestFile } from '@/utils/server/upload'
 import { formerJudgement, judgement, verdict } from './verdict'
+import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
 
 const productName = record({}, { productName: text })
 
@@ -34,10 +34,16 @@ function parsed(json: unknown): unknown {
 }
 
 /** Each photo is judged on its own; an answer that cannot be read is a failure, never an empty result. */
-async function recognise<T>(path: string, module: string, photo: File, signal: AbortSignal, read: (reply: Envelope) => T | undefined): Promise<T> {
-  const reply = await requestFile.uploadFile(path, photo, { module }, { fileField: 'image', signal })
+async function recognise<T>(
+  path: 'halal/v2/analyze' | 'halal/restaurant/identify' | 'halal/menu/translate',
+  module: string,
+  photo: File,
+  signal: AbortSignal,
+  read: (reply: Envelope) => T | undefined,
+): Promise<T> {
+  const reply = await backend.uploadLocalized(path, photo, { module }, { fileField: 'image', signal, onLostResponse: 'unknown' })
   const found = read(reply)
-  if (found === undefined) throw (reply.code !== 200 && reply.msg) || t('commons.loadingFailed')
+  if (found === undefined) throw new RefusedError((reply.code !== 200 && reply.msg) || t('commons.loadingFailed'))
   return found
 }
 
@@ -46,7 +52,7 @@ const inJson =
   ({ code, msg, data }: Envelope) => {
     const { ingredient } = (data ?? {}) as { ingredient?: string }
     // without a result the server says why
-    if (code !== 200 || !ingredient) throw msg || t('commons.loadingFailed')
+    if (code !== 200 || !ingredient) throw new RefusedError(msg || t('commons.loadingFailed'))
     return reader(parsed(ingredient))
   }
 
@@ -63,9 +69,9 @@ const history = record({ code: number }, { message: text, data: record({ list: l
 /** The latest scans of the quick analysis. What their report says counts more than the row around it. */
 export async function getFoodScanHistory() {
   const answer = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { read: history, noAuth: true })
-  if (wantsNewSignIn(answer)) throw answer
+  if (wantsNewSignIn(answer)) throw new SignInRequiredError(answer)
   const { code, message, data } = answer
-  if (code !== 200 || !data) throw message || t('commons.loadingFailed')
+  if (code !== 200 || !data) throw new RefusedError(message || t('commons.loadingFailed'))
   return data.list
 }
 

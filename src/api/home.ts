@@ -1,5 +1,5 @@
 import { list, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** A picture that opens a screen of the app. */
 const banner = record({ pic: text }, { url: text })
@@ -8,7 +8,7 @@ export type Banner = Read<typeof banner>
 const menuEntry = record({ name: text }, { pic: text, url: text })
 export type MenuEntry = Read<typeof menuEntry>
 
-export const getIndexData = (signal?: AbortSignal) => request.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true, signal })
+export const getIndexData = (signal?: AbortSignal) => backend.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true, signal })
 
 /** Settings of the customer service: the address of its web page. */
-export const kefuConfig = (signal?: AbortSignal) => request.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true, signal })
+export const kefuConfig = (signal?: AbortSignal) => backend.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true, signal })

@@ -1,5 +1,5 @@
 import { list, number, record, text, type Paging } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** How far the signed-in user has come with inviting friends. */
 const invitations = record(
@@ -13,8 +13,8 @@ const invitations = record(
   },
 )
 
-export const getUserInviteCode = (signal?: AbortSignal) => request.get('user/invite', undefined, { read: invitations, signal })
+export const getUserInviteCode = (signal?: AbortSignal) => backend.get('user/invite', undefined, { read: invitations, signal })
 
 /** Pictures that go with an invitation. */
 export const spreadBanner = ({ page, limit }: Paging, signal?: AbortSignal) =>
-  request.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), quiet: true, signal })
+  backend.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), quiet: true, signal })

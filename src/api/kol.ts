@@ -1,5 +1,5 @@
 import { id, list, number, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** As the list knows them; an application has other words for two of them. */
 export type TalentType = 'FOOD' | 'TRAVEL' | 'BUYER' | 'SUPPLY'
@@ -24,7 +24,7 @@ const talent = record(
 export type Talent = Read<typeof talent>
 
 /** The talents of one type, and the user's own application. */
-export const getKolList = (type: TalentType, signal?: AbortSignal) => request.get('kol/list', { type }, { read: list(talent), signal })
+export const getKolList = (type: TalentType, signal?: AbortSignal) => backend.get('kol/list', { type }, { read: list(talent), signal })
 
 export interface TalentApplication {
   contact: string
@@ -33,4 +33,4 @@ export interface TalentApplication {
   platforms: { platform: string; account: string }[]
 }
 
-export const applyKol = (application: TalentApplication) => request.post('kol/apply', application)
+export const applyKol = (application: TalentApplication) => backend.post('kol/apply', application, { onLostResponse: 'unknown' })

@@ -1,5 +1,5 @@
 import { moment, or, record, text, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 export interface AgreementQuery {
   type: string
@@ -21,9 +21,9 @@ const agreement = record(
   },
 )
 
-export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) => request.get('public/agreement', query, { read: or(agreement, null), noAuth: true, signal })
+export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) => backend.get('public/agreement', query, { read: or(agreement, null), noAuth: true, signal })
 
-export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => request.get('agreement', query, { read: or(agreement, null), signal })
+export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => backend.get('agreement', query, { read: or(agreement, null), signal })
 
 export interface AgreementSignRequest {
   userId: number | string | undefined
@@ -37,7 +37,7 @@ export interface AgreementSignRequest {
   signature: ''
 }
 
-export const signAgreement = (signed: AgreementSignRequest) => request.post('agreement/sign', signed)
+export const signAgreement = (signed: AgreementSignRequest) => backend.post('agreement/sign', signed, { onLostResponse: 'repeatable' })
 
-export const getPrivacyPolicy = (version: string, signal?: AbortSignal) => request.get('public/privacy-policy', { version }, { read: html, noAuth: true, signal })
-export const getTermsUse = (version: string, signal?: AbortSignal) => request.get('public/terms-use', { version }, { read: html, noAuth: true, signal })
+export const getPrivacyPolicy = (version: string, signal?: AbortSignal) => backend.get('public/privacy-policy', { version }, { read: html, noAuth: true, signal })
+export const getTermsUse = (version: string, signal?: AbortSignal) => backend.get('public/terms-use', { version }, { read: html, noAuth: true, signal })

@@ -1,5 +1,5 @@
 import { record, text } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 export interface LinkRequest {
   originalUrl: string
@@ -10,4 +10,4 @@ export interface LinkRequest {
 }
 
 /** A short address for a long one of the web site, which does as well for whoever would have to wait. */
-export const linkCreate = (link: LinkRequest) => request.post('link/create', link, { read: record({ shortUrl: text }), timeout: 3000 })
+export const linkCreate = (link: LinkRequest) => backend.post('link/create', link, { read: record({ shortUrl: text }), timeout: 3000, onLostResponse: 'repeatable' })

@@ -1,5 +1,6 @@
 import { list, moment, or, record, text, type Id, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 import { certLevel } from './trade'
 
 /** A company as everybody may see it; texts as it wrote them, and translated. */
@@ -23,7 +24,7 @@ const merchant = record(
 )
 export type Merchant = Read<typeof merchant>
 
-export const getMerchant = (merchantId: Id, signal?: AbortSignal) => request.get(`merchant/${encodeURIComponent(merchantId)}`, undefined, { read: merchant, signal })
+export const getMerchant = (merchantId: Id, signal?: AbortSignal) => backend.get(serverPath`merchant/${merchantId}`, undefined, { read: merchant, signal })
 
 /** The signed-in user's own company, as far as it is filled in. */
 const profile = or(
@@ -38,16 +39,18 @@ const profile = or(
 )
 export type MerchantProfile = Read<typeof profile>
 
-export const getMerchantProfile = (signal?: AbortSignal) => request.get('merchant/profile', undefined, { read: profile, quiet: true, signal })
+export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { read: profile, quiet: true, signal })
 
 /** One field of the company. */
-export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) => request.post('merchant/modify', change)
+export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) =>
+  backend.post('merchant/modify', change, { onLostResponse: 'repeatable' })
 
 /** One field of the user's place in the company. */
-export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactPhone' | 'contactEmail']?: string }) => request.post('merchant/user/modify', change)
+export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactPhone' | 'contactEmail']?: string }) =>
+  backend.post('merchant/user/modify', change, { onLostResponse: 'repeatable' })
 
 const currentMerchant = or(record({}, { region: text }), {})
-export const getCurrentMerchant = (signal?: AbortSignal) => request.get('merchant/user/current', undefined, { read: currentMerchant, signal })
+export const getCurrentMerchant = (signal?: AbortSignal) => backend.get('merchant/user/current', undefined, { read: currentMerchant, signal })
 
 /** Where the certification of the signed-in user's company stands; none for who never asked for one. */
 const certification = record(
@@ -57,8 +60,8 @@ const certification = record(
 export type Certification = Read<typeof certification>
 
 const ownCertification = (data: unknown) => (data ? certification(data) : null)
-export const getMerchantStatus = (signal?: AbortSignal) => request.get('merchant/certification/status', undefined, { read: ownCertification, signal })
-export const saveBuyerCompany = (form: object) => request.post('merchant/buyer/certification', { role: 'BUYER', ...form })
-export const saveSupplierCompany = (form: object) => request.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form })
+export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { read: ownCertification, signal })
+export const saveBuyerCompany = (form: object) => backend.post('merchant/buyer/certification', { role: 'BUYER', ...form }, { onLostResponse: 'unknown' })
+export const saveSupplierCompany = (form: object) => backend.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form }, { onLostResponse: 'unknown' })
 /** A person who buys or sells without a company; pictures by their addresses on the server. */
-export const savePersonalBuyer = (form: object) => request.post('merchant/personal/certification', form)
+export const savePersonalBuyer = (form: object) => backend.post('merchant/personal/certification', form, { onLostResponse: 'unknown' })

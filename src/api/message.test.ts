@@ -1,12 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 import { getMessageDetailList, getMessageList, markMessagesRead } from './message'
 
 afterEach(() => void vi.restoreAllMocks())
 
 /** The rows that the app makes of what the server sent. */
 async function answer(data: unknown) {
-  vi.spyOn(request, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.read!(data) }) as never)
+  vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.read!(data) }) as never)
   return (await getMessageDetailList({ userId: 5 })).data
 }
 
@@ -22,7 +22,7 @@ test('a moment is read in any of the forms that servers write', async () => {
   expect(sent).toBe(6)
   expect(list).toEqual([{ id: 1, time: 1_800_000_000_000 }, { id: 2, time: 1_800_000_000_000 }, { id: 3, time: 1_800_000_000_000 }, { id: 4 }])
   await getMessageList('TRADE')
-  expect(vi.mocked(request.get).mock.calls.map(([path, query]) => [path, query])).toEqual([
+  expect(vi.mocked(backend.get).mock.calls.map(([path, query]) => [path, query])).toEqual([
     ['message/detail/list', { userId: 5, lastMessageId: 0, pageSize: 20, directionStr: 'backward' }],
     ['message/list', { source: 'TRADE', messageId: 0, page: 1, size: 20 }],
   ])
@@ -39,7 +39,7 @@ test.each([
   ],
   [{ all: true, sessionId: '' }, { all: true }],
 ])('what is read is told as %j', async (read, body) => {
-  const post = vi.spyOn(request, 'post').mockResolvedValue({ code: 200, data: null })
+  const post = vi.spyOn(backend, 'post').mockResolvedValue({ code: 200, data: null })
   await markMessagesRead(read)
   expect(post.mock.calls[0]!.slice(0, 2)).toEqual(['message/read', body])
   await expect(markMessagesRead({ sessionId: '7' })).rejects.toThrow('消息ID')

@@ -1,5 +1,5 @@
 import { id, milliseconds, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
-import { request, type RequestOptions } from '@/utils/server/request'
+import { backend, type RequestOptions } from '@/utils/server/backend'
 
 /** What a conversation is about; lists are asked for by the first three. */
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'
@@ -21,20 +21,20 @@ export type MessageRow = Read<typeof message>
 type Call = Pick<RequestOptions, 'signal' | 'quiet'>
 
 export const getMessageList = (source: MessageSource, { messageId = 0, page: number = 1, size = 20, ...call }: { messageId?: Id; page?: number; size?: number } & Call = {}) =>
-  request.get('message/list', { source, messageId, page: number, size }, { ...call, read: page(conversation) })
+  backend.get('message/list', { source, messageId, page: number, size }, { ...call, read: page(conversation) })
 
 /** The newest messages with somebody, or the newest before a message. */
 export const getMessageDetailList = (
   { userId, lastMessageId = 0, pageSize = 20, direction = 'backward' }: { userId: Id; lastMessageId?: Id; pageSize?: number; direction?: string },
   call?: Call,
-) => request.get('message/detail/list', { userId, lastMessageId, pageSize, directionStr: direction }, { ...call, read: page(message) })
+) => backend.get('message/detail/list', { userId, lastMessageId, pageSize, directionStr: direction }, { ...call, read: page(message) })
 
 /** Tells the server what the user has read: some messages, or all of a conversation. */
 export const markMessagesRead = async ({ ids = [], all = false, sessionId }: { ids?: Id[]; all?: boolean; sessionId?: string }) => {
   if (!ids.length && !all) throw new Error('请传入消息ID列表，或 all=true（可带 sessionId）')
-  return request.post('message/read', { ...(ids.length ? { ids } : { all }), ...(sessionId && { sessionId }) }, { quiet: true })
+  return backend.post('message/read', { ...(ids.length ? { ids } : { all }), ...(sessionId && { sessionId }) }, { quiet: true, onLostResponse: 'repeatable' })
 }
 
 const sent: Reader<{ id?: Id; status?: MessageStatus }> = value => record({}, { id, status })(value) ?? {}
 
-export const sendMessage = (body: { receiverId: Id; content: string; source: string; type: 'text' }) => request.post('message/send', body, { read: sent })
+export const sendMessage = (body: { receiverId: Id; content: string; source: string; type: 'text' }) => backend.post('message/send', body, { read: sent, onLostResponse: 'noted' })

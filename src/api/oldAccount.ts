@@ -1,5 +1,5 @@
 import { record, text } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 import { signIn } from './account'
 
 /** Calls of the older account screens, which know phones by their number alone. */
@@ -11,15 +11,16 @@ interface PhoneCode {
 }
 
 /** Signs in with a phone, its code and the key that led to the screen. */
-export const getUserPhone = (login: PhoneCode & { key: string }) => request.post('login/phone', login, signIn)
+export const getUserPhone = (login: PhoneCode & { key: string }) => backend.post('login/phone', login, { ...signIn, onLostResponse: 'unknown' })
 
 /** Gives a signed-in user without a phone their first. */
-export const iosBinding = (phone: PhoneCode) => request.post('user/phone/bind', phone)
+export const iosBinding = (phone: PhoneCode) => backend.post('user/phone/bind', phone, { onLostResponse: 'unknown' })
 
-export const bindingVerify = (current: PhoneCode) => request.post('user/phone/verify', current)
-export const bindingPhone = (next: PhoneCode) => request.post('user/phone/change', next)
+export const bindingVerify = (current: PhoneCode) => backend.post('user/phone/verify', current, { onLostResponse: 'repeatable' })
+export const bindingPhone = (next: PhoneCode) => backend.post('user/phone/change', next, { onLostResponse: 'unknown' })
 
 /** The key that a code request shows for its picture code. */
-export const getCodeApi = () => request.get('verify/code/key', undefined, { ...open, read: record({ key: text }) })
+export const getCodeApi = () => backend.get('verify/code/key', undefined, { ...open, read: record({ key: text }) })
 
-export const registerReset = (reset: { account: string; captcha: string; password: string; code?: string }) => request.post('register/reset', reset, open)
+export const registerReset = (reset: { account: string; captcha: string; password: string; code?: string }) =>
+  backend.post('register/reset', reset, { ...open, onLostResponse: 'unknown' })

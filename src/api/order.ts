@@ -1,6 +1,7 @@
 import type { Json } from '@/config/stored'
 import { either, flag, id, list, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 import { readWith } from '@/utils/server/serverCall'
 import { parseRecord } from '@/utils/storage/cache'
 
@@ -198,21 +199,21 @@ async function one(asked: Id, reply: Promise<{ data: unknown }>) {
   const { data, ...rest } = await reply
   return { data: readWith(value => readOrder(value, asked), data ?? (TELLING.some(name => name in rest) ? rest : undefined)) }
 }
-const pathOf = (orderId: Id) => encodeURIComponent(orderId)
 
 /** @public */
-export const createOrder = (body: object) => request.post('orders/create', body, { noAuth: true })
-export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => request.get('orders/my', query, { read: orders, signal })
-export const getOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`orders/${pathOf(orderId)}`, {}, { noAuth: true, signal }))
+export const createOrder = (body: object) => backend.post('orders/create', body, { noAuth: true, onLostResponse: 'unknown' })
+export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => backend.get('orders/my', query, { read: orders, signal })
+export const getOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, backend.get(serverPath`orders/${orderId}`, {}, { noAuth: true, signal }))
 /** An order of the shop or of the order service. */
-export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, request.get(`order/detail/${pathOf(orderId)}`, {}, { signal }))
+export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, backend.get(serverPath`order/detail/${orderId}`, {}, { signal }))
 /** @public */
-export const updateOrderStatus = (orderId: Id, status: string) => request.put(`orders/${pathOf(orderId)}/status`, {}, { params: { status } })
+export const updateOrderStatus = (orderId: Id, status: string) => backend.put(serverPath`orders/${orderId}/status`, {}, { params: { status }, onLostResponse: 'repeatable' })
 /** @public */
 export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
-  request.put(`orders/${pathOf(orderId)}/payment-status`, {}, { params: { paymentStatus, transactionId } })
+  backend.put(serverPath`orders/${orderId}/payment-status`, {}, { params: { paymentStatus, transactionId }, onLostResponse: 'repeatable' })
 /** Of any kind of order, not of bookings alone. */
-export const cancelTourBooking = (orderId: Id, reason: string) => request.put(`orders/tour-booking/${pathOf(orderId)}/cancel`, {}, { params: { reason } })
+export const cancelTourBooking = (orderId: Id, reason: string) =>
+  backend.put(serverPath`orders/tour-booking/${orderId}/cancel`, {}, { params: { reason }, onLostResponse: 'unknown' })
 
 export interface UnifiedOrderRequest {
   orderId: Id
@@ -229,12 +230,14 @@ export interface UnifiedOrderRequest {
 }
 const payment = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
 
-export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSignal) => request.post('orders/payment/unified-order', body, { read: payment, signal })
+export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSignal) =>
+  backend.post('orders/payment/unified-order', body, { read: payment, signal, onLostResponse: 'repeatable' })
 export const getPayPalClientToken = (query: { currency?: string; region?: string }) =>
-  request.get('orders/payment/paypal/client-token', query, { read: record({}, { clientToken: text }) })
-export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => request.post('orders/payment/paypal/capture', body)
+  backend.get('orders/payment/paypal/client-token', query, { read: record({}, { clientToken: text }) })
+export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => backend.post('orders/payment/paypal/capture', body, { onLostResponse: 'noted' })
 /** @public */
-export const reconcilePayment = (orderId: Id, paypalOrderId: string) => request.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId } })
+export const reconcilePayment = (orderId: Id, paypalOrderId: string) =>
+  backend.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId }, onLostResponse: 'repeatable' })
 
 /** What a payment in the shop begins with. */
 export const shopPayment = record(
@@ -245,4 +248,5 @@ export const shopPayment = record(
   { jsConfig: record({}) },
 )
 /** Pays an order of the shop. */
-export const wechatOrderPay = (body: { orderNo: string; payType: string; payChannel?: string; scene?: number }) => request.post('order/pay', body, { read: shopPayment })
+export const wechatOrderPay = (body: { orderNo: string; payType: string; payChannel?: string; scene?: number }) =>
+  backend.post('order/pay', body, { read: shopPayment, onLostResponse: 'noted' })

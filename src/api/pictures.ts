@@ -1,24 +1,35 @@
 import { t } from '@/locale/translator'
 import { or, record, text } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
-import { requestFile, type UploadOptions } from '@/utils/server/upload'
+import { backend, type UploadOptions } from '@/utils/server/backend'
+import { RefusedError } from '@/utils/server/failure'
 
-type Progress = Pick<UploadOptions, 'onProgress' | 'signal'>
+type Progress = Pick<UploadOptions, 'onProgress' | 'signal' | 'attemptOf'>
 
 /** Keeps a picture for a form of the trade; it fails when no address comes back. `module` tells what it is for. */
 export async function uploadPicture(file: File, fields: { module: string } & Record<string, string | number>, options: Progress = {}) {
   const place = or(record({}, { url: text }), {})
-  const { data, ...reply } = await requestFile.uploadFile('file/upload/image', file, fields, { ...options, read: place })
+  const { data, ...reply } = await backend.uploadLocalized('file/upload/image', file, fields, { ...options, read: place, onLostResponse: 'repeatable' })
   const url = place(reply)?.url || data.url
-  if (!url) throw t('commons.uploadFailed')
+  if (!url) throw new RefusedError(t('commons.uploadFailed'))
   return url
 }
 
 /** Keeps a picture of the signed-in user's own matters; gives its address. */
 const uploadAs = (fields: Record<string, string | number>, fileField?: string) => async (picture: File, options: Progress) => {
-  const { data } = await request.uploadFile('user/upload/image', picture, fields, { ...options, fileField, read: record({ url: text }) })
+  const { data } = await backend.uploadFile('user/upload/image', picture, fields, { ...options, fileField, read: record({ url: text }), onLostResponse: 'repeatable' })
   return data.url
 }
+
+export interface UserImage {
+  url: 'user/upload/image' | 'upload/image'
+  /** The form part that carries the file. */
+  name: string
+  model: string
+  pid: number
+}
+
+export const uploadUserImage = ({ url, name, ...fields }: UserImage, picture: File) =>
+  backend.uploadFile(url, picture, fields, { read: record({ url: text }), fileField: name, onLostResponse: 'repeatable' })
 
 /** For feedback. */
 export const uploadScreenshot = uploadAs({})
@@ -28,4 +39,5 @@ export const uploadGoodsPhoto = uploadAs({ model: 'product', pid: 1 }, 'multipar
 export const uploadPaymentCode = uploadAs({ model: 'user', pid: 1 }, 'multipart')
 
 /** A picture of any server as base64 text, to be drawn upon: a browser locks canvases that hold foreign ones. */
-export const imageBase64 = (url: string, signal?: AbortSignal) => request.post('qrcode/base64', { url }, { read: record({ code: text }), noAuth: true, signal })
+export const imageBase64 = (url: string, signal?: AbortSignal) =>
+  backend.post('qrcode/base64', { url }, { read: record({ code: text }), noAuth: true, signal, onLostResponse: 'readOnly' })

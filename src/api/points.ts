@@ -1,5 +1,5 @@
 import { flag, list, number, or, page, record, text, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 const summary = record(
   {},
@@ -14,7 +14,7 @@ const summary = record(
   },
 )
 
-export const postIntegralUser = (signal?: AbortSignal) => request.get('integral/user', undefined, { read: summary, signal })
+export const postIntegralUser = (signal?: AbortSignal) => backend.get('integral/user', undefined, { read: summary, signal })
 
 const movement = record(
   { title: or(text, ''), integral: or(number, 0) },
@@ -25,10 +25,10 @@ const movement = record(
   },
 )
 
-export const getIntegralList = (query: Paging, signal?: AbortSignal) => request.get('integral/list', query, { read: page(movement), signal })
+export const getIntegralList = (query: Paging, signal?: AbortSignal) => backend.get('integral/list', query, { read: page(movement), signal })
 
 /** What each day of a cycle of sign-ins gives. */
-export const getSignConfig = (signal?: AbortSignal) => request.get('user/sign/config', undefined, { read: list(record({ integral: or(number, 0) })), signal })
+export const getSignConfig = (signal?: AbortSignal) => backend.get('user/sign/config', undefined, { read: list(record({ integral: or(number, 0) })), signal })
 
 const signInState = record(
   {
@@ -42,16 +42,16 @@ const signInState = record(
 )
 export type SignInState = Read<typeof signInState>
 
-export const postSignUser = (signal?: AbortSignal) => request.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { read: signInState, signal })
+export const postSignUser = (signal?: AbortSignal) => backend.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { read: signInState, signal, onLostResponse: 'readOnly' })
 
 /** One daily sign-in. */
 const signIn = record({ title: or(text, ''), number: or(number, 0) }, { createDay: text })
 export type SignIn = Read<typeof signIn>
 
-export const getSignList = (query: Paging, signal?: AbortSignal) => request.get('user/sign/list', query, { read: page(signIn), signal })
+export const getSignList = (query: Paging, signal?: AbortSignal) => backend.get('user/sign/list', query, { read: page(signIn), signal })
 
 /** Signs in for today. */
-export const setSignIntegral = () => request.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }) })
+export const setSignIntegral = () => backend.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }), onLostResponse: 'unknown' })
 
 export const getSignMonthList = (query: Paging, signal?: AbortSignal) =>
-  request.get('user/sign/month', query, { read: page(record({ month: or(text, ''), list: list(signIn) })), signal })
+  backend.get('user/sign/month', query, { read: page(record({ month: or(text, ''), list: list(signIn) })), signal })

@@ -1,9 +1,9 @@
+import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
-import { agreed, aiHttpRequest, reply } from '@/utils/server/aiHttpRequest'
+import { agreed, reply } from '@/utils/server/aiHttpRequest'
+import { aiTravel } from '@/utils/server/backend'
 import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Reader } from '@/utils/server/read'
 import { buildCdnUrl, isInStore } from '@/utils/text/cdn'
-
-const { endpoints, buildEndpoint } = aiHttpRequest.config
 
 /** One picture or video of a post. */
 export interface PostMedia {
@@ -112,7 +112,7 @@ const feed: Reader<Feed> = value => {
 
 /** @public */
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
-  agreed(aiHttpRequest.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
+  agreed(aiTravel.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
 
 /** The post may come without the usual frame, and as the only one of a list. One that is there counts, whatever is said beside it. */
 export function normalizePostDetail(answer: unknown) {
@@ -122,14 +122,14 @@ export function normalizePostDetail(answer: unknown) {
 }
 
 export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
-  agreed(aiHttpRequest.get(buildEndpoint(endpoints.postDetail, { id: postId }), {}, { read: normalizePostDetail, signal }), t('postDetail.loadFailed'))
+  agreed(aiTravel.get(aiTravel.path(endpoints.postDetail, { id: postId }), {}, { read: normalizePostDetail, signal }), t('postDetail.loadFailed'))
 
 /** Turns the user's like over, and answers with what it is now. */
 export const likePost = (postId: Id) =>
   agreed(
-    aiHttpRequest.post(buildEndpoint(endpoints.postLike, { id: postId }), {}, { read: reply(record({}, { liked: flag, likeCount: number })) }),
+    aiTravel.post(aiTravel.path(endpoints.postLike, { id: postId }), {}, { read: reply(record({}, { liked: flag, likeCount: number })), onLostResponse: 'unknown' }),
     t('postDetail.operationFailed'),
   )
 
 /** @public */
-export const createPost = (body: object) => aiHttpRequest.post(endpoints.postCreate, body)
+export const createPost = (body: object) => aiTravel.post(endpoints.postCreate, body, { onLostResponse: 'unknown' })

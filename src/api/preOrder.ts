@@ -1,5 +1,6 @@
 import { flag, id, list, number, or, record, text, type Id, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 import { coupon } from './coupon'
 import { orderLine } from './order'
 
@@ -24,7 +25,7 @@ export type PreOrderItem =
 
 /** Asks the shop for a pre-order: its prices, and the number under which the checkout finds it. */
 export const createPreOrder = (preOrderType: PreOrderType, orderDetails: PreOrderItem[]) =>
-  request.post('order/pre/order', { preOrderType, orderDetails }, { read: record({ preOrderNo: text }) })
+  backend.post('order/pre/order', { preOrderType, orderDetails }, { read: record({ preOrderNo: text }), onLostResponse: 'repeatable' })
 
 const priced = {
   payFee: number,
@@ -93,8 +94,9 @@ export interface OrderRequest extends PreOrderChoice {
   storeId: Id
 }
 
-export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) => request.get(`order/load/pre/${encodeURIComponent(preOrderNo)}`, {}, { read: preOrder, signal })
-export const postOrderComputed = (choice: PreOrderChoice & { preOrderNo: string }, signal?: AbortSignal) => request.post('order/computed/price', choice, { read: price, signal })
+export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/load/pre/${preOrderNo}`, {}, { read: preOrder, signal })
+export const postOrderComputed = (choice: PreOrderChoice & { preOrderNo: string }, signal?: AbortSignal) =>
+  backend.post('order/computed/price', choice, { read: price, signal, onLostResponse: 'readOnly' })
 /** The user's coupons that hold for a pre-order. */
-export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => request.get(`coupons/order/${encodeURIComponent(preOrderNo)}`, {}, { read: list(coupon), signal })
-export const orderCreate = (order: OrderRequest) => request.post('order/create', order, { read: record({ orderNo: text }) })
+export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { read: list(coupon), signal })
+export const orderCreate = (order: OrderRequest) => backend.post('order/create', order, { read: record({ orderNo: text }), onLostResponse: 'noted' })

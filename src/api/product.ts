@@ -1,5 +1,6 @@
 import { flag, id, list, number, or, page, record, table, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 
 /** The promotion that a product takes part in: "1" flash sale, "2" bargain, "3" group buy. */
 const promotion = record({ type: text, id })
@@ -124,21 +125,21 @@ export interface ProductQuery extends Paging {
 const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
 export const getProductDetail = (productId: Id, type = 'normal', signal?: AbortSignal) =>
-  request.get(`product/detail/${encodeURIComponent(productId)}`, { type }, { read: detail, ...open(signal) })
-export const getProductGood = (signal?: AbortSignal) => request.get('product/good', {}, { read: page(row), ...open(signal) })
-export const getProductHot = (at: number, limit: number, signal?: AbortSignal) => request.get('product/hot', { page: at, limit }, { read: page(row), ...open(signal) })
-export const getProductslist = (query: ProductQuery, signal?: AbortSignal) => request.get('products', query, { read: page(row), ...open(signal) })
-export const getCategoryList = (signal?: AbortSignal) => request.get('category', {}, { read: list(category), ...open(signal) })
-export const getSearchKeyword = (signal?: AbortSignal) => request.get('search/keyword', {}, { read: list(record({ title: text })), ...open(signal) })
+  backend.get(serverPath`product/detail/${productId}`, { type }, { read: detail, ...open(signal) })
+export const getProductGood = (signal?: AbortSignal) => backend.get('product/good', {}, { read: page(row), ...open(signal) })
+export const getProductHot = (at: number, limit: number, signal?: AbortSignal) => backend.get('product/hot', { page: at, limit }, { read: page(row), ...open(signal) })
+export const getProductslist = (query: ProductQuery, signal?: AbortSignal) => backend.get('products', query, { read: page(row), ...open(signal) })
+export const getCategoryList = (signal?: AbortSignal) => backend.get('category', {}, { read: list(category), ...open(signal) })
+export const getSearchKeyword = (signal?: AbortSignal) => backend.get('search/keyword', {}, { read: list(record({ title: text })), ...open(signal) })
 
-export const getReplyConfig = (productId: Id, signal?: AbortSignal) => request.get(`reply/config/${encodeURIComponent(productId)}`, {}, { read: reviewCounts, ...open(signal) })
+export const getReplyConfig = (productId: Id, signal?: AbortSignal) => backend.get(serverPath`reply/config/${productId}`, {}, { read: reviewCounts, ...open(signal) })
 export const getReplyProduct = (productId: Id, signal?: AbortSignal) =>
-  request.get(`reply/product/${encodeURIComponent(productId)}`, {}, { read: record({}, { productReply: review }), ...open(signal) })
+  backend.get(serverPath`reply/product/${productId}`, {}, { read: record({}, { productReply: review }), ...open(signal) })
 /** `type`: 0 all, 1 good, 2 average, 3 poor. */
 export const getReplyList = (productId: Id, query: Paging & { type: number }, signal?: AbortSignal) =>
-  request.get(`reply/list/${encodeURIComponent(productId)}`, query, { read: page(review), ...open(signal) })
+  backend.get(serverPath`reply/list/${productId}`, query, { read: page(review), ...open(signal) })
 
 /** Keeps a product among the user's favourites. */
-export const collectAdd = (productId: Id) => request.post('collect/add', { id: productId, category: 'product' })
-export const collectDel = (productId: Id) => request.post(`collect/cancel/${encodeURIComponent(productId)}`)
-export const collectAll = (productIds: Id[]) => request.post('collect/all', { id: productIds, category: 'product' })
+export const collectAdd = (productId: Id) => backend.post('collect/add', { id: productId, category: 'product' }, { onLostResponse: 'repeatable' })
+export const collectDel = (productId: Id) => backend.post(serverPath`collect/cancel/${productId}`, undefined, { onLostResponse: 'repeatable' })
+export const collectAll = (productIds: Id[]) => backend.post('collect/all', { id: productIds, category: 'product' }, { onLostResponse: 'repeatable' })

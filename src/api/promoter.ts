@@ -1,5 +1,5 @@
 import { id, list, number, or, page, record, text, type Paging } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** What a promoter has earned. */
 const summary = record(
@@ -15,7 +15,7 @@ const summary = record(
   },
 )
 
-export const getSpreadInfo = (signal?: AbortSignal) => request.get('promoter/summary', undefined, { read: summary, signal })
+export const getSpreadInfo = (signal?: AbortSignal) => backend.get('promoter/summary', undefined, { read: summary, signal })
 
 const payout = record(
   { extractPrice: or(text, '') },
@@ -29,7 +29,7 @@ const payout = record(
 
 /** What the user wanted to have paid out, by month. */
 export const getRecordApi = (query: Paging, signal?: AbortSignal) =>
-  request.get('promoter/payouts', query, { read: page(record({ date: or(text, ''), list: list(payout) })), signal })
+  backend.get('promoter/payouts', query, { read: page(record({ date: or(text, ''), list: list(payout) })), signal })
 
 const commission = record(
   { title: or(text, ''), price: or(text, '') },
@@ -43,12 +43,12 @@ const commission = record(
 
 /** What was earned, and where it went, by month. */
 export const getCommissionInfo = (query: Paging, signal?: AbortSignal) =>
-  request.get('promoter/commissions', query, { read: page(record({ date: or(text, ''), list: list(commission) })), signal })
+  backend.get('promoter/commissions', query, { read: page(record({ date: or(text, ''), list: list(commission) })), signal })
 
 /** Everybody whom a promoter brought, then those of either level. */
 const counts = record({}, { count: number, total: number, totalLevel: number })
 
-export const spreadPeoCount = (signal?: AbortSignal) => request.get('promoter/people/count', undefined, { read: counts, signal })
+export const spreadPeoCount = (signal?: AbortSignal) => backend.get('promoter/people/count', undefined, { read: counts, signal })
 
 const member = record(
   { nickname: or(text, '') },
@@ -76,7 +76,7 @@ export interface MemberQuery {
   isAsc?: 'DESC' | 'ASC' | ''
 }
 
-export const spreadPeople = (query: Paging & MemberQuery, signal?: AbortSignal) => request.get('promoter/people', query, { read: page(member), signal })
+export const spreadPeople = (query: Paging & MemberQuery, signal?: AbortSignal) => backend.get('promoter/people', query, { read: page(member), signal })
 
 const memberOrder = record(
   {},
@@ -102,7 +102,7 @@ const memberOrders = record(
 )
 
 /** What the people brought have bought, by month. */
-export const spreadOrder = (query: Paging, signal?: AbortSignal) => request.get('promoter/orders', query, { read: memberOrders, signal })
+export const spreadOrder = (query: Paging, signal?: AbortSignal) => backend.get('promoter/orders', query, { read: memberOrders, signal })
 
 export type Period = 'week' | 'month'
 
@@ -110,14 +110,14 @@ const ranked = { nickname: or(text, ''), avatar: or(text, '') }
 
 /** Promoters by the number of people whom they brought. */
 export const getRankList = (query: Paging & { type: Period }, signal?: AbortSignal) =>
-  request.get('promoter/rank', query, { read: page(record({ uid: id, ...ranked, spreadCount: or(number, 0) })), signal })
+  backend.get('promoter/rank', query, { read: page(record({ uid: id, ...ranked, spreadCount: or(number, 0) })), signal })
 
 /** Promoters by what they earned. */
 export const getBrokerageRank = (query: Paging & { type: Period }, signal?: AbortSignal) =>
-  request.get('promoter/commission/rank', query, { read: page(record({ ...ranked, brokeragePrice: or(text, '0') }, { currency: text })), signal })
+  backend.get('promoter/commission/rank', query, { read: page(record({ ...ranked, brokeragePrice: or(text, '0') }, { currency: text })), signal })
 
 /** The user's own place among these; 0 for none. */
-export const brokerageRankNumber = (query: { type: Period }, signal?: AbortSignal) => request.get('promoter/commission/place', query, { read: or(number, 0), signal })
+export const brokerageRankNumber = (query: { type: Period }, signal?: AbortSignal) => backend.get('promoter/commission/place', query, { read: or(number, 0), signal })
 
 const payoutRules = record(
   {
@@ -134,9 +134,9 @@ const payoutRules = record(
   },
 )
 
-export const extractUser = (signal?: AbortSignal) => request.get('promoter/payout/rules', undefined, { read: payoutRules, signal })
+export const extractUser = (signal?: AbortSignal) => backend.get('promoter/payout/rules', undefined, { read: payoutRules, signal })
 /** The names of the banks to which is paid. */
-export const extractBank = (signal?: AbortSignal) => request.get('promoter/payout/banks', undefined, { read: list(text), signal })
+export const extractBank = (signal?: AbortSignal) => backend.get('promoter/payout/banks', undefined, { read: list(text), signal })
 
 interface ToAccount {
   name: string
@@ -149,4 +149,4 @@ export type PayoutRequest =
   | ({ extractType: 'weixin'; wechat: string } & ToAccount)
   | ({ extractType: 'alipay'; alipayCode: string } & ToAccount)
 
-export const extractCash = (wanted: PayoutRequest) => request.post('promoter/payout', wanted)
+export const extractCash = (wanted: PayoutRequest) => backend.post('promoter/payout', wanted, { onLostResponse: 'noted' })

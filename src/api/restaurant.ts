@@ -1,5 +1,5 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend, type UploadOptions } from '@/utils/server/backend'
 
 export type { Id }
 
@@ -129,31 +129,31 @@ type Fields = Record<string, string | number | boolean | undefined>
 const named = <K extends string>(fields: { [key in K]?: Fields[string] }, ...names: K[]) => Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
 
 export const getRestaurantList = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  request.get('restaurant/list', named(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
+  backend.get('restaurant/list', named(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
     read: page(summary),
     noAuth: true,
     signal,
   })
 
 export const getRestaurantRecommend = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  request.get('restaurant/recommends', named(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
+  backend.get('restaurant/recommends', named(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
     read: page(summary),
     signal,
   })
 
 export const getSpecialRecommend = (filter: SpecialFilter, signal?: AbortSignal) =>
-  request.get('restaurant/special/recommend', named(filter, 'cityId', 'recommendType', 'page', 'limit'), { read: page(summary), noAuth: true, signal })
+  backend.get('restaurant/special/recommend', named(filter, 'cityId', 'recommendType', 'page', 'limit'), { read: page(summary), noAuth: true, signal })
 
 export const getRestaurantDetail = (rid: Id, latitude?: number, longitude?: number, signal?: AbortSignal) =>
-  request.get('restaurant/info', named({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), { read: detail, signal })
+  backend.get('restaurant/info', named({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), { read: detail, signal })
 
 /** Without a city: every category. */
 export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
-  request.get('restaurant/category', named({ cityId }, 'cityId'), { read: list(category), noAuth: true, signal })
+  backend.get('restaurant/category', named({ cityId }, 'cityId'), { read: list(category), noAuth: true, signal })
 
-export const favorite = (body: { rid: Id; favorite: boolean }) => request.post('restaurant/favorite', body)
+export const favorite = (body: { rid: Id; favorite: boolean }) => backend.post('restaurant/favorite', body, { onLostResponse: 'repeatable' })
 
-export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) => request.get('restaurant/favorite/list', query, { read: page(summary), signal })
+export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/favorite/list', query, { read: page(summary), signal })
 
 export interface Checkin {
   rid: Id
@@ -165,19 +165,26 @@ export interface Checkin {
 
 /** What it earned, and the points that the user has now. */
 const earned = or(record({}, { integralReward: number, totalIntegral: number }), {})
-export const restaurantCheckin = (body: Checkin) => request.post('restaurant/checkin', body, { read: earned })
+export const restaurantCheckin = (body: Checkin) => backend.post('restaurant/checkin', body, { read: earned, onLostResponse: 'unknown' })
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
-  request.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true, signal })
+  backend.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true, signal })
 /** @public */
-export const getUserRestaurantCheckins = (query: object) => request.get('restaurant/checkin/list', query)
+export const getUserRestaurantCheckins = (query: object) => backend.get('restaurant/checkin/list', query)
 
 /** Answers with the id that the photos are then sent with. */
-export const addRestaurant = (body: NewRestaurant) => request.post('restaurant/add/v1', body, { read: or(id, null) })
-export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => request.get('restaurant/audit/list', query, { read: page(proposed), signal })
+export const addRestaurant = (body: NewRestaurant) => backend.post('restaurant/add/v1', body, { read: or(id, null), onLostResponse: 'unknown' })
+
+/** A photo of a restaurant: of a new one, or one more of what is listed. */
+export const uploadRestaurantPhoto = (rid: Id, type: 'add_restaurant' | 'append_image', photo: File, options: UploadOptions) =>
+  backend.uploadFile('restaurant/upload/images', photo, { rid, type }, { ...options, onLostResponse: 'unknown' })
+
+export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/audit/list', query, { read: page(proposed), signal })
 /** @public */
-export const optRestaurant = (body: object) => request.post('restaurant/opt', body)
+export const optRestaurant = (body: object) => backend.post('restaurant/opt', body, { onLostResponse: 'unknown' })
 
 /** @public */
-export const recognizeRestaurant = (file: File, language = 'en') => request.uploadFile('halal/restaurant/identify', file, { language }, { noAuth: true, fileField: 'image' })
+export const recognizeRestaurant = (file: File, language = 'en') =>
+  backend.uploadFile('halal/restaurant/identify', file, { language }, { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' })
 /** @public */
-export const translateMenu = (file: File, targetLanguage = 'en') => request.uploadFile('halal/menu/translate', file, { targetLanguage }, { noAuth: true, fileField: 'image' })
+export const translateMenu = (file: File, targetLanguage = 'en') =>
+  backend.uploadFile('halal/menu/translate', file, { targetLanguage }, { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' })

@@ -1,5 +1,5 @@
 import { id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend, type UploadOptions } from '@/utils/server/backend'
 import { textPair } from './restaurant'
 
 /** A review's text, the language that it was written in, and that of its translation. */
@@ -61,18 +61,21 @@ export interface NewReply {
 }
 
 export const getRestaurantReviewList = (rid: Id, filterType: ReviewFilter, page: number, limit: number, signal?: AbortSignal) =>
-  request.get('restaurant/review/list', { rid, filterType, page, limit }, { read: pageOf(review), signal })
+  backend.get('restaurant/review/list', { rid, filterType, page, limit }, { read: pageOf(review), signal })
 
-export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => request.get('restaurant/review/stats', { rid, type: 1 }, { read: statistics, signal })
+export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => backend.get('restaurant/review/stats', { rid, type: 1 }, { read: statistics, signal })
 
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
-  request.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { read: translation })
+  backend.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { read: translation })
 
 /** Answers with the id that a review's photos are then sent with. */
-export const addReview = (body: NewReview | NewReply) => request.post('restaurant/review/add', body, { read: or(id, null) })
+export const addReview = (body: NewReview | NewReply) => backend.post('restaurant/review/add', body, { read: or(id, null), onLostResponse: 'unknown' })
 
 export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boolean | Id = '', hasFollowup: boolean | Id = '') =>
-  request.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { read: list(reply) })
+  backend.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { read: list(reply) })
+
+export const uploadReviewPhoto = (reviewId: Id, photo: File, options: UploadOptions) =>
+  backend.uploadFile('restaurant/review/upload/images', photo, { rid: reviewId, type: 'comment' }, { ...options, onLostResponse: 'unknown' })
 
 /** Truthy when the like was counted. */
-export const reviewLike = (body: { commentId: Id; like: true }) => request.post('restaurant/review/like', body)
+export const reviewLike = (body: { commentId: Id; like: true }) => backend.post('restaurant/review/like', body, { onLostResponse: 'repeatable' })

@@ -1,13 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { request } from '@/utils/server/request'
-import { requestFile } from '@/utils/server/upload'
+import { backend } from '@/utils/server/backend'
 import { analyzePackage, identifyRestaurant, translateMenuPhoto } from './foodScanner'
 import { deleteProduct, getScanList, uploadPackage } from './scanner'
 import { formerJudgement, judgement, verdict } from './verdict'
 
 const photo = new File(['photo'], 'package.jpg')
 const { signal } = new AbortController()
-const uploadAnswers = (reply: object) => vi.spyOn(requestFile, 'uploadFile').mockResolvedValue(reply as never)
+const uploadAnswers = (reply: object) => vi.spyOn(backend, 'uploadLocalized').mockResolvedValue(reply as never)
 afterEach(() => void vi.restoreAllMocks())
 
 test('no verdict is guessed', () => {
@@ -29,11 +28,11 @@ test.each<[object, string | undefined]>([
   uploadAnswers({ code: 0, ...reply })
   const upload = uploadPackage(photo, 'temp_1', {})
   if (taskId) expect(await upload).toBe(taskId)
-  else await expect(upload).rejects.toBe('No task ID received')
+  else await expect(upload).rejects.toThrow('No task ID received')
 })
 
 test('the history has only scans that can be named, in the words of one list', async () => {
-  const get = vi.spyOn(request, 'get').mockImplementation(async (_path, _query, options) => {
+  const get = vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => {
     const rows = [null, { productId: 'p' }, { taskId: 1, status: 'SUCCEED', certList: 'HALAL' }, { taskId: 't', status: 'NEW', certList: [null, 'HACCP'], productId: 'p' }]
     return { code: 200, data: options!.read!(rows) } as never
   })
@@ -47,12 +46,12 @@ test('the history has only scans that can be named, in the words of one list', a
 })
 
 test('a scan is deleted only when the server says so', async () => {
-  const post = vi.spyOn(request, 'post').mockResolvedValueOnce({ code: 200, data: true })
+  const post = vi.spyOn(backend, 'post').mockResolvedValueOnce({ code: 200, data: true })
   await deleteProduct('a')
   post.mockResolvedValueOnce({ code: 200, data: false, msg: 'In review' })
-  await expect(deleteProduct('a')).rejects.toBe('In review')
+  await expect(deleteProduct('a')).rejects.toThrow('In review')
   post.mockResolvedValueOnce({ code: 200, data: 'true' })
-  await expect(deleteProduct('a')).rejects.toBe('Delete failed')
+  await expect(deleteProduct('a')).rejects.toThrow('Delete failed')
 })
 
 test('a photo whose answer cannot be read is a failure, not an empty result', async () => {
@@ -64,11 +63,11 @@ test('a photo whose answer cannot be read is a failure, not an empty result', as
     [{ code: 0, msg: 'Too dark', data: { ingredient: '{"menuItems":[]}' } }, 'Too dark'],
   ] as const) {
     uploadAnswers(reply)
-    await expect(identifyRestaurant(photo, signal)).rejects.toBe(words)
-    await expect(translateMenuPhoto(photo, signal)).rejects.toBe(words)
+    await expect(identifyRestaurant(photo, signal)).rejects.toThrow(words)
+    await expect(translateMenuPhoto(photo, signal)).rejects.toThrow(words)
   }
   uploadAnswers({ code: 200, data: { original: { productName: 'いちごグミ' } } })
-  await expect(analyzePackage(photo, signal)).rejects.toBe(failed)
+  await expect(analyzePackage(photo, signal)).rejects.toThrow(failed)
 
   uploadAnswers({ code: 200, data: { ingredient: '{"menuItems":[{"dishName":"Soup","isHalal":"true"},null]}' } })
   expect(await translateMenuPhoto(photo, signal)).toEqual([{ dishName: 'Soup', isHalal: 'doubt' }])

@@ -1,9 +1,9 @@
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
 import { filled, flag, list, milliseconds, number, or, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
-import { requestFile, type UploadOptions } from '@/utils/server/upload'
+import { backend, type UploadOptions } from '@/utils/server/backend'
 import { verdict } from './verdict'
+import { RefusedError } from '@/utils/server/failure'
 
 /** Codes of the marks on a package; one alone may come without its list. */
 const certificates = (value: unknown) => list(text)(Array.isArray(value) || !value ? value : [value])
@@ -164,35 +164,35 @@ export interface ScanFilter {
 
 /** The user's scans, in the server's order. */
 export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, signal?: AbortSignal) =>
-  request.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: pageOf(scanRecord), signal })
+  backend.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: pageOf(scanRecord), signal })
 
 export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
-  request.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, quiet: true })
+  backend.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, quiet: true })
 
 /** By the id of the product or of its scan; null when the server has nothing to say of it. */
-export const getProductDetail = (productId: string, signal?: AbortSignal) => request.get('v4/product/detail', { productId }, { read: or(scannedProduct, null), signal })
+export const getProductDetail = (productId: string, signal?: AbortSignal) => backend.get('v4/product/detail', { productId }, { read: or(scannedProduct, null), signal })
 
 export const getIngredientDetail = (ingredientCode: string, lang: string, signal?: AbortSignal) =>
-  request.get('v4/product/ingredient/detail', { ingredientCode, lang }, { read: ingredient, signal })
+  backend.get('v4/product/ingredient/detail', { ingredientCode, lang }, { read: ingredient, signal })
 
 /** Takes the id of the product or of its scan. It fails unless the server says that the record is gone. */
 export async function deleteProduct(productId: string) {
-  const { data, msg } = await request.post('product/scan/delete', { productId })
-  if (data !== true) throw msg || t('productscan.deleteFailed')
+  const { data, msg } = await backend.post('product/scan/delete', { productId }, { onLostResponse: 'repeatable' })
+  if (data !== true) throw new RefusedError(msg || t('productscan.deleteFailed'))
 }
 
 /** @public */
-export const updateProductStatus = (body: object) => request.put('v4/product/status', body)
+export const updateProductStatus = (body: object) => backend.put('v4/product/status', body, { onLostResponse: 'repeatable' })
 
 /** A package with its barcode, without an analysis to follow. @public */
 export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
-  requestFile.uploadFile('v4/product/scan', image, { barcode, language }, { fileField: 'image' })
+  backend.uploadLocalized('v4/product/scan', image, { barcode, language }, { fileField: 'image', onLostResponse: 'noted' })
 
 /** Sends a package's photo and answers with the id of its analysis. `tempId` is the phone's own name for the scan. */
 export async function uploadPackage(photo: File, tempId: string, options: Pick<UploadOptions, 'onProgress' | 'signal'>) {
   const fields = { module: 'HALAL_SCAN', locale: detectAppLanguage(), source: 'mobile_app', tempId }
-  const taskId = taskIdOf(await requestFile.uploadFile('v4/product/scan', photo, fields, { ...options, fileField: 'image' }))
-  if (!taskId) throw t('productscan.noTaskIdReceived')
+  const taskId = taskIdOf(await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', onLostResponse: 'noted' }))
+  if (!taskId) throw new RefusedError(t('productscan.noTaskIdReceived'))
   return taskId
 }
 

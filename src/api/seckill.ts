@@ -1,5 +1,6 @@
 import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 import { choices } from './product'
 import { promoted } from './promotion'
 
@@ -32,7 +33,7 @@ const [needed, more] = promoted
 const sale = record({ ...needed, seckillStatus: or(status, 0) }, { ...more, /** When it ends. */ timeSwap: milliseconds, /** How many one order may take. */ num: number })
 const detail = record({ storeSeckill: sale, ...choices }, { userCollect: flag })
 
-export const seckillHeaderApi = (signal?: AbortSignal) => request.get('seckill/header', {}, { read: list(slot), signal })
+export const seckillHeaderApi = (signal?: AbortSignal) => backend.get('seckill/header', {}, { read: list(slot), signal })
 /** `time`: that of a slot; without one the server chooses. */
-export const getSeckillList = (query: Paging & { time?: string }, signal?: AbortSignal) => request.get('seckill/list', query, { read: page(row), signal })
-export const getSeckillDetail = (saleId: Id, signal?: AbortSignal) => request.get(`seckill/detail/${encodeURIComponent(saleId)}`, {}, { read: detail, signal })
+export const getSeckillList = (query: Paging & { time?: string }, signal?: AbortSignal) => backend.get('seckill/list', query, { read: page(row), signal })
+export const getSeckillDetail = (saleId: Id, signal?: AbortSignal) => backend.get(serverPath`seckill/detail/${saleId}`, {}, { read: detail, signal })

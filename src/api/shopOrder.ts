@@ -1,5 +1,6 @@
 import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 import { orderLine } from './order'
 
 /** Where an order is picked up. */
@@ -115,27 +116,26 @@ export interface RefundRequest {
   uni: string
 }
 
-const pathOf = (orderNo: string) => encodeURIComponent(orderNo)
-
 /** How many orders the user has of each kind, and what they came to. */
-export const orderData = (signal?: AbortSignal) => request.get('order/data', {}, { read: summary, signal })
-export const getOrderList = (query: Paging & { type: ShopOrderKind }, signal?: AbortSignal) => request.get('order/list', query, { read: page(shopOrder), signal })
+export const orderData = (signal?: AbortSignal) => backend.get('order/data', {}, { read: summary, signal })
+export const getOrderList = (query: Paging & { type: ShopOrderKind }, signal?: AbortSignal) => backend.get('order/list', query, { read: page(shopOrder), signal })
 /** All that the shop knows of an order; `order.ts` reads of it what orders of any kind have. */
-export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => request.get(`order/detail/${pathOf(orderNo)}`, {}, { read: shopOrder, signal })
+export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/detail/${orderNo}`, {}, { read: shopOrder, signal })
 /** A text as a picture with its QR code. */
 export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) =>
-  request.post('qrcode/str2base64', code, { read: record({ code: filled }), signal })
+  backend.post('qrcode/str2base64', code, { read: record({ code: filled }), signal, onLostResponse: 'readOnly' })
 
-export const orderCancel = (orderId: Id) => request.post('order/cancel', { id: orderId })
-export const orderDel = (orderId: Id) => request.post('order/del', { id: orderId })
+export const orderCancel = (orderId: Id) => backend.post('order/cancel', { id: orderId }, { onLostResponse: 'unknown' })
+export const orderDel = (orderId: Id) => backend.post('order/del', { id: orderId }, { onLostResponse: 'unknown' })
 /** The user has received it. */
-export const orderTake = (orderId: Id) => request.post('order/take', { id: orderId })
+export const orderTake = (orderId: Id) => backend.post('order/take', { id: orderId }, { onLostResponse: 'unknown' })
 
-export const express = (orderNo: string, signal?: AbortSignal) => request.get(`order/express/${pathOf(orderNo)}`, {}, { read: logistics, signal })
-export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) => request.post('order/product', line, { read: reviewLine, signal })
-export const orderComment = (review: ReviewRequest) => request.post('order/comment', review)
+export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { read: logistics, signal })
+export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) =>
+  backend.post('order/product', line, { read: reviewLine, signal, onLostResponse: 'readOnly' })
+export const orderComment = (review: ReviewRequest) => backend.post('order/comment', review, { onLostResponse: 'unknown' })
 
 /** What would be given back for an order. */
-export const applyRefund = (orderNo: string, signal?: AbortSignal) => request.get(`order/apply/refund/${pathOf(orderNo)}`, {}, { read: refundSummary, signal })
-export const ordeRefundReason = (signal?: AbortSignal) => request.get('order/refund/reason', {}, { read: list(filled), signal })
-export const orderRefundVerify = (refund: RefundRequest) => request.post('order/refund', refund)
+export const applyRefund = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/apply/refund/${orderNo}`, {}, { read: refundSummary, signal })
+export const ordeRefundReason = (signal?: AbortSignal) => backend.get('order/refund/reason', {}, { read: list(filled), signal })
+export const orderRefundVerify = (refund: RefundRequest) => backend.post('order/refund', refund, { onLostResponse: 'unknown' })

@@ -1,5 +1,5 @@
 import { id, number, or, page, record, text, type Paging, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 const store = record(
   { id, name: or(text, '') },
@@ -19,4 +19,4 @@ export type PickUpStore = Read<typeof store>
 
 /** The nearest first. Without a position both coordinates are empty. */
 export const storeListApi = (query: Paging & { latitude: number | ''; longitude: number | '' }, signal?: AbortSignal) =>
-  request.get('store/list', query, { read: page(store), signal, noAuth: true })
+  backend.get('store/list', query, { read: page(store), signal, noAuth: true })

@@ -1,6 +1,6 @@
 import type { Id, Reader } from '@/utils/server/read'
 import { or, record, table } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** What was saved of a step; `answer` is a list, whatever the step asks. */
 export interface PartialRecord {
@@ -28,14 +28,14 @@ const PATIENCE = 8000
 const anything: Reader<unknown> = value => value
 const draft = or(record({ answers: table(anything) }), null)
 
-export const fetchDraft = (signal: AbortSignal) => request.get('survey/draft', undefined, { read: draft, signal, quiet: true })
-export const savePartialAnswer = (step: PartialRecord) => request.post('survey/partial', step, { timeout: PATIENCE })
-export const finalizeSurvey = (end: FinalRecord) => request.post('survey/final', end, { timeout: PATIENCE })
+export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { read: draft, signal, quiet: true })
+export const savePartialAnswer = (step: PartialRecord) => backend.post('survey/partial', step, { timeout: PATIENCE, onLostResponse: 'repeatable' })
+export const finalizeSurvey = (end: FinalRecord) => backend.post('survey/final', end, { timeout: PATIENCE, onLostResponse: 'repeatable' })
 /** Nothing but `true` says so. */
-export const isSurveyCompleted = () => request.get('survey/completed', undefined, { read: value => value === true, quiet: true, timeout: PATIENCE })
+export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { read: value => value === true, quiet: true, timeout: PATIENCE })
 
 /** The answers of a role's questionnaire. Nobody needs an account for it. */
-export const sendQuestionnaire = (report: object) => request.post('survey/questionnaire', report, { noAuth: true })
+export const sendQuestionnaire = (report: object) => backend.post('survey/questionnaire', report, { noAuth: true, onLostResponse: 'unknown' })
 
 export interface VisitRecord {
   userType: 'supplier'
@@ -43,4 +43,4 @@ export interface VisitRecord {
   timestamp: number
   deviceInfo: Record<'platform' | 'model' | 'system' | 'language' | 'version', string>
 }
-export const logVisit = (visit: VisitRecord) => request.post('survey/visit', visit, { noAuth: true, quiet: true })
+export const logVisit = (visit: VisitRecord) => backend.post('survey/visit', visit, { noAuth: true, quiet: true, onLostResponse: 'repeatable' })

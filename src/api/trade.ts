@@ -1,5 +1,6 @@
 import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 
 /** How far the company, or the person, behind a record is certified. */
 export const certLevel = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
@@ -83,19 +84,19 @@ export type TradeProduct = Read<typeof tradeProduct>
 const PUBLISHED = { status: 1 }
 
 export const getDemandSupplyList = (query: Paging, signal?: AbortSignal) =>
-  request.get('trade-leads/list', { type: 'DEMAND', ...query, ...PUBLISHED }, { read: page(tradeLead), signal })
+  backend.get('trade-leads/list', { type: 'DEMAND', ...query, ...PUBLISHED }, { read: page(tradeLead), signal })
 /** A guest sees it as well, but not whom to call. */
-export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => request.get('trade-leads/detail', { id }, { read: tradeLead, noAuth: true, signal })
+export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => backend.get('trade-leads/detail', { id }, { read: tradeLead, noAuth: true, signal })
 /** All that a company looks for, closed ones included. */
 export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
-  request.get(`company/${encodeURIComponent(merchantId)}/purchases`, undefined, { read: page(tradeLead), signal })
+  backend.get(serverPath`company/${merchantId}/purchases`, undefined, { read: page(tradeLead), signal })
 
 export const getProductList = (query: Paging, signal?: AbortSignal) =>
-  request.get('trade/product/list', { type: 'SUPPLY', ...query, ...PUBLISHED }, { read: page(tradeProduct), signal })
-export const getProductDetail = (id: Id, signal?: AbortSignal) => request.get('trade/product/detail', { id }, { read: tradeProduct, noAuth: true, signal })
+  backend.get('trade/product/list', { type: 'SUPPLY', ...query, ...PUBLISHED }, { read: page(tradeProduct), signal })
+export const getProductDetail = (id: Id, signal?: AbortSignal) => backend.get('trade/product/detail', { id }, { read: tradeProduct, noAuth: true, signal })
 /** @public */
 export const getProductsByCompany = (merchantId: Id, query: Paging, signal?: AbortSignal) =>
-  request.get(`trade/company/${encodeURIComponent(merchantId)}/product/list`, query, { read: page(tradeProduct), signal })
+  backend.get(serverPath`trade/company/${merchantId}/product/list`, query, { read: page(tradeProduct), signal })
 
 interface Offer {
   purchaseId: Id
@@ -105,7 +106,7 @@ interface Offer {
 }
 
 /** @public */
-export const submitOffer = (offer: Offer) => request.post('trade-leads/offer', offer)
+export const submitOffer = (offer: Offer) => backend.post('trade-leads/offer', offer, { onLostResponse: 'unknown' })
 
 export interface TradeLeadRequest {
   productName: string
@@ -135,7 +136,7 @@ const published = or(record({}, { completeBasic: flag, status: text, merchantId:
 
 /** Answers with what the company still lacks; some servers say nothing more. */
 export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>
-  request.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true })
+  backend.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true, onLostResponse: 'unknown' })
 
 export interface ProductRequest {
   name: string
@@ -158,10 +159,10 @@ export interface ProductRequest {
   countryCode: string
 }
 
-export const publishProduct = (product: ProductRequest) => request.post('trade/product/publish', { type: 'SUPPLY', ...product }, { noAuth: true })
+export const publishProduct = (product: ProductRequest) => backend.post('trade/product/publish', { type: 'SUPPLY', ...product }, { noAuth: true, onLostResponse: 'unknown' })
 
 /** An id for a product to come, and the seconds for which it is kept. */
-export const reserveProductId = (signal?: AbortSignal) => request.get('trade/product/reserve-id', undefined, { read: record({}, { productId: id, expiresIn: number }), signal })
+export const reserveProductId = (signal?: AbortSignal) => backend.get('trade/product/reserve-id', undefined, { read: record({}, { productId: id, expiresIn: number }), signal })
 
 /** A category and those beneath it. */
 export interface TradeCategory {
@@ -183,4 +184,4 @@ export interface PlacedCategory extends TradeCategory {
   children: PlacedCategory[]
 }
 
-export const getTradeCateTree = (signal?: AbortSignal) => request.get('trade/cate/tree', undefined, { read: siblings, signal })
+export const getTradeCateTree = (signal?: AbortSignal) => backend.get('trade/cate/tree', undefined, { read: siblings, signal })

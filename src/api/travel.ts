@@ -1,5 +1,6 @@
 import { flag, id, list, number, or, page, record, text, type Id, type Page, type Read, type Reader } from '@/utils/server/read'
-import { request, type Envelope } from '@/utils/server/request'
+import { backend, type Envelope } from '@/utils/server/backend'
+import { serverPath } from '@/utils/server/serverPath'
 import { plainText } from '@/utils/text/plainText'
 
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
@@ -72,11 +73,11 @@ export type TravelProductDetail = Read<typeof detail>
 const products: Reader<Page<TravelProduct>> = value => (Array.isArray(value) ? page(product)(value) : undefined)
 
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
-  request.get('travel/product/list', query, { read: products, noAuth: true, signal })
+  backend.get('travel/product/list', query, { read: products, noAuth: true, signal })
 
 /** Only with the `status` "OK" is the product on offer. */
 export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
-  request.get('travel/product/detail', { id: productId }, { read: or(detail, null), signal })
+  backend.get('travel/product/detail', { id: productId }, { read: or(detail, null), signal })
 
 /** The first picture of a product, on offer or not; some replies hold it in place of `data`. */
 export async function getTourPicture(productId: Id) {
@@ -112,23 +113,24 @@ export interface TourBookingRequest {
 export const createdBooking = or(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
 export type CreatedBooking = Read<typeof createdBooking>
 
-export const createTourBooking = (booking: TourBookingRequest) => request.post('orders/tour-booking', booking, { read: createdBooking })
+export const createTourBooking = (booking: TourBookingRequest) => backend.post('orders/tour-booking', booking, { read: createdBooking, onLostResponse: 'noted' })
 /** @public */
-export const getTourBooking = (booking: Id) => request.get(`orders/tour-booking/${booking}`)
+export const getTourBooking = (booking: Id) => backend.get(serverPath`orders/tour-booking/${booking}`)
 /** @public */
-export const getUserTourBookings = (uid: Id) => request.get(`orders/tour-booking/user/${uid}`)
+export const getUserTourBookings = (uid: Id) => backend.get(serverPath`orders/tour-booking/user/${uid}`)
 
 /** @public */
-export const getTravelProductReviews = (productId: Id, query: object) => request.get(`travel/product/${productId}/reviews`, query)
+export const getTravelProductReviews = (productId: Id, query: object) => backend.get(serverPath`travel/product/${productId}/reviews`, query)
 /** @public */
-export const postTravelProductReview = (productId: Id, review: object) => request.post(`travel/product/${productId}/review`, review)
+export const postTravelProductReview = (productId: Id, review: object) => backend.post(serverPath`travel/product/${productId}/review`, review, { onLostResponse: 'unknown' })
 /** @public */
-export const likeTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/like`)
+export const likeTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/like`, undefined, { onLostResponse: 'repeatable' })
 /** @public */
-export const unlikeTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/unlike`)
+export const unlikeTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/unlike`, undefined, { onLostResponse: 'repeatable' })
 /** @public */
-export const favoriteTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/favorite`)
+export const favoriteTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/favorite`, undefined, { onLostResponse: 'repeatable' })
 /** @public */
-export const unfavoriteTravelProduct = (productId: Id) => request.post(`travel/product/${productId}/unfavorite`)
+export const unfavoriteTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/unfavorite`, undefined, { onLostResponse: 'repeatable' })
 /** @public */
-export const shareTravelProduct = (productId: Id, share: object) => request.post(`travel/product/${productId}/share`, share, { noAuth: true })
+export const shareTravelProduct = (productId: Id, share: object) =>
+  backend.post(serverPath`travel/product/${productId}/share`, share, { noAuth: true, onLostResponse: 'repeatable' })

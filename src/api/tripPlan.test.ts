@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { aiHttpRequest } from '@/utils/server/aiHttpRequest'
 import { send } from '@/platform/http'
+import { aiTravelConfig } from '@/utils/server/aiTravelConfig'
 import { deleteChatHistory, getChatHistory } from './chatHistory'
 import { generateTripPlanAsync, getTripPlan, pollTripPlanResult, saveItinerary } from './tripPlan'
 
@@ -63,7 +63,7 @@ test('an itinerary is saved, and comes back as a record, as JSON or as a text', 
   answer({ success: true, tripPlanId: 7 })
   expect(await saveItinerary(request)).toBe(7)
   answer({ success: false, tripPlanId: 7, message: 'Too many' })
-  await expect(saveItinerary(request)).rejects.toBe('Too many')
+  await expect(saveItinerary(request)).rejects.toThrow('Too many')
   for (const [kept, read] of [
     ['{"days":[{"day":1}]}', { days: [{ day: 1 }] }],
     [{ text: 'Rest' }, { text: 'Rest' }],
@@ -94,9 +94,9 @@ test('conversations come in three forms; a refusal is none of them', async () =>
     expect(await getChatHistory()).toMatchObject(page)
   }
   answer({ success: false, message: 'Closed today' })
-  await expect(getChatHistory()).rejects.toBe('Closed today')
-  await expect(deleteChatHistory('g')).rejects.toBe('Closed today')
+  await expect(getChatHistory()).rejects.toThrow('Closed today')
+  await expect(deleteChatHistory('g')).rejects.toThrow('Closed today')
   answer('')
   await deleteChatHistory('g')
-  expect(vi.mocked(send).mock.lastCall![0]).toMatchObject({ method: 'DELETE', url: `${aiHttpRequest.config.baseUrl}/api/v1/chat-history/g` })
+  expect(vi.mocked(send).mock.lastCall![0]).toMatchObject({ method: 'DELETE', url: `${aiTravelConfig.baseUrl}/api/v1/chat-history/g` })
 })

@@ -1,9 +1,10 @@
+import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
-import { agreed, aiHttpRequest, generateTravelToken, reply } from '@/utils/server/aiHttpRequest'
+import { agreed, generateTravelToken, reply } from '@/utils/server/aiHttpRequest'
+import { aiTravel } from '@/utils/server/backend'
+import { NoResponseError, RefusedError } from '@/utils/server/failure'
 import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { plainText } from '@/utils/text/plainText'
-
-const { endpoints, buildEndpoint } = aiHttpRequest.config
 
 /** What the assistant writes; now and then it is HTML. */
 const words: Reader<string> = value => {
@@ -130,11 +131,12 @@ const task: Reader<{ status?: string; answer?: TripResult }> = value => {
 /** @public */
 export const generateToken = generateTravelToken
 /** @public */
-export const syncProfile = (body: object) => aiHttpRequest.post(endpoints.syncProfile, body)
+export const syncProfile = (body: object) => aiTravel.post(endpoints.syncProfile, body, { onLostResponse: 'repeatable' })
 /** @public */
-export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiHttpRequest.get(endpoints.getUserAiTripPlans, { page, size })
+export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiTravel.get(endpoints.getUserAiTripPlans, { page, size })
 /** @public */
-export const updateTripPlanStatus = (tripPlanId: Id, status: string) => aiHttpRequest.put(buildEndpoint(endpoints.updateTripPlanStatus, { tripPlanId }), { status })
+export const updateTripPlanStatus = (tripPlanId: Id, status: string) =>
+  aiTravel.put(aiTravel.path(endpoints.updateTripPlanStatus, { tripPlanId }), { status }, { onLostResponse: 'repeatable' })
 
 export interface PromptRequest {
   prompt: string
@@ -143,19 +145,20 @@ export interface PromptRequest {
 }
 
 /** @public */
-export const generateTripPlan = (body: PromptRequest) => aiHttpRequest.post(endpoints.aiPrompt, body)
+export const generateTripPlan = (body: PromptRequest) => aiTravel.post(endpoints.aiPrompt, body, { onLostResponse: 'repeatable' })
 
 const submitted = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })
 
 /** Hands a question in. Its answer is asked for with the id of the task. */
 export async function generateTripPlanAsync(body: PromptRequest, signal?: AbortSignal) {
-  const answer = await aiHttpRequest.post(endpoints.aiPromptAsync, body, { read: submitted, signal })
+  const answer = await aiTravel.post(endpoints.aiPromptAsync, body, { read: submitted, signal, onLostResponse: 'unknown' })
   const taskId = answer.data?.taskId ?? answer.taskId
+  if (answer.success === false) throw new RefusedError(answer.message || t('errors.default'))
   if (taskId === undefined) throw new Error(answer.message || 'Failed to get taskId from async job submission')
   return taskId
 }
 
-export const pollTripPlanResult = (taskId: Id, signal?: AbortSignal) => aiHttpRequest.get(buildEndpoint(endpoints.aiPromptResult, { taskId }), {}, { read: reply(task), signal })
+export const pollTripPlanResult = (taskId: Id, signal?: AbortSignal) => aiTravel.get(aiTravel.path(endpoints.aiPromptResult, { taskId }), {}, { read: reply(task), signal })
 
 export interface SaveItineraryRequest {
   title: string
@@ -170,8 +173,12 @@ export interface SaveItineraryRequest {
 
 /** Answers with the id of the new itinerary. */
 export async function saveItinerary(body: SaveItineraryRequest) {
-  const { success, tripPlanId, message } = await aiHttpRequest.post(endpoints.saveItinerary, body, { read: record({}, { success: flag, tripPlanId: id, message: text }) })
-  if (!success || tripPlanId === undefined) throw message || t('travel.failedToSave')
+  const { success, tripPlanId, message } = await aiTravel.post(endpoints.saveItinerary, body, {
+    read: record({}, { success: flag, tripPlanId: id, message: text }),
+    onLostResponse: 'repeatable',
+  })
+  if (success === false) throw new RefusedError(message || t('travel.failedToSave'))
+  if (tripPlanId === undefined) throw new NoResponseError(message || t('travel.failedToSave'))
   return tripPlanId
 }
 
@@ -205,4 +212,4 @@ const tripPlan = record(
 export type TripPlan = Read<typeof tripPlan>
 
 export const getTripPlan = (tripPlanId: Id, signal?: AbortSignal) =>
-  agreed(aiHttpRequest.get(buildEndpoint(endpoints.getTripPlan, { tripPlanId }), {}, { read: reply(tripPlan), signal }))
+  agreed(aiTravel.get(aiTravel.path(endpoints.getTripPlan, { tripPlanId }), {}, { read: reply(tripPlan), signal }))

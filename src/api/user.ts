@@ -1,6 +1,7 @@
 import { t } from '@/locale/translator'
 import { flag, id, list, number, or, record, text, type Read } from '@/utils/server/read'
-import { request, type Envelope } from '@/utils/server/request'
+import { backend, type Envelope } from '@/utils/server/backend'
+import { RefusedError } from '@/utils/server/failure'
 
 /** The signed-in user as the user service returns it. */
 export const userRecord = record(
@@ -33,21 +34,21 @@ export const userRecord = record(
 )
 export type UserRecord = Read<typeof userRecord>
 
-export const getUserInfo = () => request.get('user', undefined, { read: userRecord, quiet: true })
+export const getUserInfo = () => backend.get('user', undefined, { read: userRecord, quiet: true })
 
 /** Another user, as anybody may see them; `lang` is a language tag. */
 const profile = record({}, { nickname: text, avatar: text, lang: text })
 
-export const getUserBasic = (uid: number | string, signal?: AbortSignal) => request.get('user/basic', { uid }, { read: profile, quiet: true, signal })
+export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { read: profile, quiet: true, signal })
 
 /** Changes one field of the signed-in user. */
-export const userEdit = (change: { nickname: string } | { avatar: string }) => request.post('user/edit', change)
+export const userEdit = (change: { nickname: string } | { avatar: string }) => backend.post('user/edit', change, { onLostResponse: 'repeatable' })
 
 /** Changes what the signed-in user's company does. */
-export const editCompanyInfo = (change: { businessType: string }) => request.post('user/company/edit', change)
+export const editCompanyInfo = (change: { businessType: string }) => backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
 
 /** Ends the sign-in on the server. */
-export const getLogout = () => request.post('user/logout', undefined, { quiet: true })
+export const getLogout = () => backend.post('user/logout', undefined, { quiet: true, onLostResponse: 'repeatable' })
 
 const menuEntry = record(
   {
@@ -70,27 +71,27 @@ const profileMenu = record({
   routine_my_banner: list(record({ pic: text, url: or(text, '') })),
 })
 
-export const getMenuList = (signal?: AbortSignal) => request.get('user/menu', undefined, { read: profileMenu, quiet: true, signal })
+export const getMenuList = (signal?: AbortSignal) => backend.get('user/menu', undefined, { read: profileMenu, quiet: true, signal })
 
 const supportAgent = record({ uid: id }, { nickname: text, avatar: text })
 export type SupportAgent = Read<typeof supportAgent>
 
-export const serviceList = (signal?: AbortSignal) => request.get('user/service/list', undefined, { read: list(supportAgent), signal })
+export const serviceList = (signal?: AbortSignal) => backend.get('user/service/list', undefined, { read: list(supportAgent), signal })
 
 /** Tells the server in which language the user reads the app. */
-export const updateUserLanguage = (language: string, signal?: AbortSignal) => request.post('user/language', { language }, { signal, quiet: true })
-export const updateUserShippingCountry = (countryCode: string) => request.post('user/shipping-country', { countryCode }, { quiet: true })
-export const updateUserCurrency = (currency: string) => request.post('user/currency', { currency }, { quiet: true })
+export const updateUserLanguage = (language: string, signal?: AbortSignal) => backend.post('user/language', { language }, { signal, quiet: true, onLostResponse: 'repeatable' })
+export const updateUserShippingCountry = (countryCode: string) => backend.post('user/shipping-country', { countryCode }, { quiet: true, onLostResponse: 'repeatable' })
+export const updateUserCurrency = (currency: string) => backend.post('user/currency', { currency }, { quiet: true, onLostResponse: 'repeatable' })
 
 /** The screens read a refusal of these calls as a reply; only a call without an answer fails. */
 const refusalAsReply = (call: Promise<Envelope>) =>
   call.catch((failure): Envelope => {
-    if (typeof failure === 'string') return { code: 500, message: failure === t('request.unknownError') ? '' : failure, data: null }
+    if (failure instanceof RefusedError) return { code: 500, message: failure.message === t('request.unknownError') ? '' : failure.message, data: null }
     throw failure
   })
 
-export const deleteUserData = (uid: number | string) => refusalAsReply(request.post('user/data/delete', { uid }))
-export const deactivateAccount = (uid: number | string) => refusalAsReply(request.post('user/deactivate', { uid }))
+export const deleteUserData = (uid: number | string) => refusalAsReply(backend.post('user/data/delete', { uid }, { onLostResponse: 'unknown' }))
+export const deactivateAccount = (uid: number | string) => refusalAsReply(backend.post('user/deactivate', { uid }, { onLostResponse: 'unknown' }))
 
 /** Something that the user did with a thing: marked, followed, looked at or booked it. */
 export interface UserAction {
@@ -99,8 +100,8 @@ export interface UserAction {
   targetId: number | string
 }
 
-export const action = (done: UserAction, options?: { quiet: boolean }) => refusalAsReply(request.post('user/action', done, options))
-export const actionCancel = (done: UserAction) => refusalAsReply(request.post('user/action/cancel', done))
+export const action = (done: UserAction, options?: { quiet: boolean }) => refusalAsReply(backend.post('user/action', done, { ...options, onLostResponse: 'repeatable' }))
+export const actionCancel = (done: UserAction) => refusalAsReply(backend.post('user/action/cancel', done, { onLostResponse: 'repeatable' }))
 
 /** Ties the signed-in user to the one whose link brought them here. */
-export const bindSpread = (spread: string) => request.post('user/spread/bind', { spread }, { quiet: true })
+export const bindSpread = (spread: string) => backend.post('user/spread/bind', { spread }, { quiet: true, onLostResponse: 'repeatable' })

@@ -1,12 +1,13 @@
 import { or, record, text } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 export type AccountKind = 'EMAIL' | 'PHONE'
 
 /** Calls that prove that the signed-in user controls a phone or an e-mail address. */
-export const sendCode = (target: { type: AccountKind; value: string; scene: string }) => request.post('auth/verify/send-code', target)
+export const sendCode = (target: { type: AccountKind; value: string; scene: string }) => backend.post('auth/verify/send-code', target, { onLostResponse: 'repeatable' })
 
 export const checkCode = (check: { type: AccountKind; code: string; scene: string; value: string }) =>
-  request.post('auth/verify/check-code', check, { read: or(record({}, { ticket: text }), {}) })
+  backend.post('auth/verify/check-code', check, { read: or(record({}, { ticket: text }), {}), onLostResponse: 'repeatable' })
 
-export const bindAccount = (account: { type: AccountKind; scene: 'BIND_NEW'; value: string; ticket: string; phoneCode: string }) => request.post('auth/verify/bind', account)
+export const bindAccount = (account: { type: AccountKind; scene: 'BIND_NEW'; value: string; ticket: string; phoneCode: string }) =>
+  backend.post('auth/verify/bind', account, { onLostResponse: 'unknown' })

@@ -1,5 +1,5 @@
 import { flag, number, or, record, text, type Read } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 
 /** The newest release, as the backend knows it. */
 const release = record(
@@ -18,4 +18,4 @@ const release = record(
 )
 export type UpdateRecord = Read<typeof release>
 
-export const checkUpdate = () => request.get('public/version/check', undefined, { read: or(release, null), noAuth: true })
+export const checkUpdate = () => backend.get('public/version/check', undefined, { read: or(release, null), noAuth: true })

@@ -1,5 +1,5 @@
 import { flag, list, number, or, page, record, text, type Id, type Paging } from '@/utils/server/read'
-import { request } from '@/utils/server/request'
+import { backend } from '@/utils/server/backend'
 import { shopPayment } from './order'
 
 const rechargeOption = record(
@@ -26,17 +26,17 @@ const rechargeOffer = record(
   },
 )
 
-export const getRechargeApi = (signal?: AbortSignal) => request.get('wallet/recharge', undefined, { read: rechargeOffer, signal })
+export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/recharge', undefined, { read: rechargeOffer, signal })
 /** Begins to pay for an option, or for another amount (`id` 0), by WeChat. */
-export const createRecharge = (recharge: { id: Id; price: number }) => request.post('wallet/recharge', recharge, { read: shopPayment })
+export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { read: shopPayment, onLostResponse: 'repeatable' })
 /** Moves commission into the balance. */
-export const transferIn = (transfer: { price: number }) => request.post('wallet/transfer', transfer)
+export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'noted' })
 
 const memberLevel = record({
   /** The points from which it is reached. */
   experience: number,
 })
-export const getlevelInfo = (signal?: AbortSignal) => request.get('member/levels', undefined, { read: list(memberLevel), signal })
+export const getlevelInfo = (signal?: AbortSignal) => backend.get('member/levels', undefined, { read: list(memberLevel), signal })
 
 const experienceRecord = record(
   { title: text, experience: number },
@@ -46,7 +46,7 @@ const experienceRecord = record(
     type: number,
   },
 )
-export const getlevelExpList = (query: Paging, signal?: AbortSignal) => request.get('member/experience', query, { read: page(experienceRecord), signal })
+export const getlevelExpList = (query: Paging, signal?: AbortSignal) => backend.get('member/experience', query, { read: page(experienceRecord), signal })
 
 const balance = record(
   {},
@@ -57,7 +57,7 @@ const balance = record(
     currency: text,
   },
 )
-export const getuserDalance = (signal?: AbortSignal) => request.get('wallet/balance', undefined, { read: balance, signal })
+export const getuserDalance = (signal?: AbortSignal) => backend.get('wallet/balance', undefined, { read: balance, signal })
 
 export type BillType = 'all' | 'expenditure' | 'income'
 
@@ -72,4 +72,4 @@ const bill = record(
 )
 /** What changed the balance, under the month in which it did. */
 export const getBillList = (query: Paging & { type?: BillType }, signal?: AbortSignal) =>
-  request.get('wallet/bills', query, { read: page(record({ date: or(text, ''), list: list(bill) })), signal })
+  backend.get('wallet/bills', query, { read: page(record({ date: or(text, ''), list: list(bill) })), signal })

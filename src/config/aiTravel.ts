@@ -26,5 +26,6 @@ export const endpoints = {
   aiContentAnalyzeStart: '/api/v1/ai/content/analyze',
   aiContentAnalyzeStatus: '/api/v1/ai/content/analyze/{jobId}',
   chatHistory: '/api/v1/chat-history',
+  chatHistoryGroup: '/api/v1/chat-history/{groupId}',
   chatHistoryMessages: '/api/v1/chat-history/messages',
 } as const

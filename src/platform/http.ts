@@ -6,7 +6,8 @@ import { isPhone } from './system'
 
 interface Limits {
   timeout: number
-  signal?: AbortSignal
+  /** The first of them that fires gives the call up. */
+  signals?: readonly (AbortSignal | undefined)[]
 }
 
 export interface HttpRequest extends Limits {
@@ -38,7 +39,7 @@ export const parseBody = (text: string): unknown => {
 const moment = (date: string | null) => (date && Date.parse(date)) || undefined
 
 /** One call until its answer, its time-out or its caller's change of mind, whichever comes first. */
-const untilEnd = <T>({ timeout, signal }: Limits, start: (call: AbortSignal) => Promise<T>) =>
+const untilEnd = <T>({ timeout, signals = [] }: Limits, start: (call: AbortSignal) => Promise<T>) =>
   new Promise<T>((resolve, reject) => {
     const call = new AbortController()
     // the phones' native road hears neither signals nor time-outs: its late answer finds the promise settled
@@ -47,14 +48,14 @@ const untilEnd = <T>({ timeout, signal }: Limits, start: (call: AbortSignal) => 
       call.abort()
     }
     const givenUp = () => stop(new DOMException('Aborted', 'AbortError'))
-    if (signal?.aborted) return givenUp()
+    if (signals.some(signal => signal?.aborted)) return givenUp()
     const timer = setTimeout(() => stop(new DOMException('Timed out', 'TimeoutError')), timeout)
-    signal?.addEventListener('abort', givenUp)
+    for (const signal of signals) signal?.addEventListener('abort', givenUp)
     void start(call.signal)
       .then(resolve, reject)
       .finally(() => {
         clearTimeout(timer)
-        signal?.removeEventListener('abort', givenUp)
+        for (const signal of signals) signal?.removeEventListener('abort', givenUp)
       })
   })
 

@@ -24,6 +24,8 @@ export interface ShareFailure {
   message?: string
 }
 
+const failed = (errMsg = '', code?: string): Error & ShareFailure => Object.assign(new Error(errMsg), { code, errMsg })
+
 /** The apps on this phone that shares can be handed to. Only WeChat has a plugin. */
 export async function shareProviders(): Promise<ShareProvider[]> {
   if (!isPhone) return []
@@ -36,7 +38,7 @@ const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? pic
 
 /** Hands a share to another app; settles when that app has answered. */
 export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {
-  if (!isPhone || provider !== 'weixin') throw { errMsg: 'not available' } satisfies ShareFailure
+  if (!isPhone || provider !== 'weixin') throw failed('not available')
   try {
     // a link goes out without its thumbnail rather than late or not at all
     const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), portable(imageUrl).catch(() => undefined)])
@@ -46,7 +48,7 @@ export async function sendShare({ provider, scene, type, title, summary, href, i
     )
   } catch (error) {
     const { code, message } = error as { code?: string; message?: string }
-    throw { code, errMsg: message } satisfies ShareFailure
+    throw failed(message, code)
   }
 }
 

@@ -26,15 +26,17 @@ const TROUBLES = [
   [/play services|provider dependencies/i, 'API_NOT_AVAILABLE'],
 ] as const
 
-function asFailure(error: unknown): SignInFailure {
+const failed = (fields: SignInFailure): Error & SignInFailure => Object.assign(new Error(), fields)
+
+function asFailure(error: unknown) {
   const { code, message: errMsg = '' } = (error ?? {}) as { code?: string; message?: string }
-  if (code === 'USER_CANCELLED' || /cancel/i.test(errMsg)) return { code: -1, errMsg }
-  return { errMsg, message: TROUBLES.find(([words]) => words.test(errMsg))?.[1] ?? errMsg }
+  if (code === 'USER_CANCELLED' || /cancel/i.test(errMsg)) return failed({ code: -1, errMsg })
+  return failed({ errMsg, message: TROUBLES.find(([words]) => words.test(errMsg))?.[1] ?? errMsg })
 }
 
 /** Browsers have none of these services. */
 async function onPhone<T>(run: () => Promise<T>): Promise<T> {
-  if (!isPhone) throw { errMsg: 'not supported in a browser' } satisfies SignInFailure
+  if (!isPhone) throw failed({ errMsg: 'not supported in a browser' })
   try {
     return await run()
   } catch (error) {

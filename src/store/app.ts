@@ -6,12 +6,12 @@ import { systemInfo } from '@/platform/system'
 import { closePagesOf, type OpenPage } from '@/utils/screen/pageStack'
 import { Cache, storage } from '@/utils/storage/cache'
 import { forgetTokens, forgetUser } from '@/utils/storage/personal'
-import { token } from '@/utils/server/session'
+import { token, userId } from '@/utils/server/session'
 
 /** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
 export const useAppStore = defineStore('app', () => {
   token.value = storage.getItem('LOGIN_STATUS_TOKEN') || ''
-  const uid = ref(Cache.get(CacheKeys.UID))
+  userId.value = Cache.get(CacheKeys.UID)
   const user = ref(userRecord(Cache.get(CacheKeys.USER_INFO)))
   const chatUrl = ref('')
 
@@ -28,8 +28,8 @@ export const useAppStore = defineStore('app', () => {
   }
 
   function SETUID(id: number | string) {
-    const former = uid.value ?? Cache.get('lastUid')
-    uid.value = id
+    const former = userId.value ?? Cache.get('lastUid')
+    userId.value = id
     Cache.set(CacheKeys.UID, id)
     if (former === undefined || String(former) === String(id)) return
     user.value = undefined
@@ -49,9 +49,9 @@ export const useAppStore = defineStore('app', () => {
   const UPDATE_USERINFO = (record: UserRecord) => keep(record, ++steps)
 
   function LOGOUT() {
-    if (uid.value !== undefined) Cache.set('lastUid', uid.value)
+    if (userId.value !== undefined) Cache.set('lastUid', userId.value)
     token.value = ''
-    uid.value = undefined
+    userId.value = undefined
     user.value = undefined
     storage.removeItem('LOGIN_STATUS_TOKEN')
     Cache.clear(CacheKeys.UID)
@@ -82,7 +82,7 @@ export const useAppStore = defineStore('app', () => {
     token: computed(() => token.value),
     isLogin,
     userInfo,
-    uid,
+    uid: computed(() => userId.value),
     chatUrl,
     systemPlatform: computed(() => systemInfo().platform),
     LOGIN,

@@ -8,7 +8,7 @@ import { useSubmit } from '@/utils/form/submit'
 import type { PagedList } from '@/utils/load/pagedList'
 import { coverWhile, showModal, showToast } from '@/utils/screen/dialogs'
 import { usePage, useTimers } from '@/utils/screen/page'
-import { saidNo } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/failure'
 
 /** The second tap of two on "Submit" falls on "Cancel", which took its place: it is not meant. */
 const DOUBLE_TAP = 400
@@ -78,7 +78,7 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
       await coverWhile(deleteScan(product.taskId!), t('productscan.deleting'))
     } catch (failure) {
       // the server need not know what its history does not list
-      if (!saidNo(failure) || rowOf(product)) throw failure
+      if (!(failure instanceof RefusedError) || rowOf(product)) throw failure
     }
   }
 

@@ -1,5 +1,6 @@
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
+import { RefusedError } from '@/utils/server/failure'
 
 /** Read without a sign-in, and never signed. */
 export const isPublic = (type: string) => ['privacyPolicy', 'termsOfUse', 'cookiePolicy'].includes(type)
@@ -14,4 +15,4 @@ const TITLES = new Map<string, TextKey>([
 export const fallbackTitle = (type: string) => t(TITLES.get(type) ?? 'agreement.title')
 
 /** A time-out, a lost network and an ended sign-in speak for themselves; every other refusal reads alike. */
-export const signFailure = (failure: unknown) => (failure as { message?: string } | undefined)?.message || t('agreement.signFailed')
+export const signFailure = (failure: unknown) => (failure instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : failure)

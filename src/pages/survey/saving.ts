@@ -1,5 +1,5 @@
 import { savePartialAnswer, type PartialRecord } from '@/api/survey'
-import { saidNo } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/failure'
 
 /** Sends one answer after the other. What did not arrive goes out again before the next one; the newest of a step counts. */
 export function useSaving() {
@@ -18,7 +18,7 @@ export function useSaving() {
       } catch (failure) {
         console.warn('[Survey] Not saved yet:', key)
         // the next would fare no better
-        isCutOff = !saidNo(failure)
+        isCutOff = !(failure instanceof RefusedError)
         if (isCutOff) return true
       }
     }

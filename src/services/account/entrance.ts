@@ -4,7 +4,8 @@ import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache, storage } from '@/utils/storage/cache'
 import { addressOf, backTo, openAddress, openPages, pageBeforeEntrance, parseAddress, restartAt, switchTab } from '@/utils/screen/pageStack'
-import type { Envelope } from '@/utils/server/request'
+import { RefusedError } from '@/utils/server/failure'
+import type { Envelope } from '@/utils/server/backend'
 
 const SURVEY = '/pages/survey/index'
 
@@ -23,7 +24,7 @@ export function useEntrance() {
 }
 
 export async function takeUser(result: SignInResult | null, loginType?: string) {
-  if (!result?.token) throw t('login.loginFailed')
+  if (!result?.token) throw new RefusedError(t('login.loginFailed'))
   const store = useAppStore()
   store.LOGIN({ token: result.token, loginType })
   store.SETUID(result.uid)

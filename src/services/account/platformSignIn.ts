@@ -6,7 +6,7 @@ import { systemInfo } from '@/platform/system'
 import { checkAppleLoginSupport, getDeviceInfo, hasNativeRuntime, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
 import { coverWhile, showActionSheet, showFailure, showModal, showToast } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
-import type { Envelope } from '@/utils/server/request'
+import type { Envelope } from '@/utils/server/backend'
 import { takeUser } from './entrance'
 import { serviceUsed } from './signOut'
 

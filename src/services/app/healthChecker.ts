@@ -31,6 +31,8 @@ const DEFAULTS = {
 /** An address without a scheme is a secure one; one that begins with "/" is the page's own. */
 const withScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
 
+const healthError = (type: HealthFailure['type'], message: string, status?: number): Error & HealthFailure => Object.assign(new Error(message), { type, status })
+
 /** Finds out whether the main backend can be reached, and tells the screens. */
 export class HealthChecker {
   readonly state = {
@@ -84,13 +86,13 @@ export class HealthChecker {
     this.requestTask?.abort()
     this.requestTask = new AbortController()
     const url = withScheme(this.config.url)
-    if (!isAddress(url)) throw { type: 'INVALID_URL', message: url } satisfies HealthFailure
+    if (!isAddress(url)) throw healthError('INVALID_URL', url)
     const { method, timeout } = this.config
-    const { status } = await send({ method, url, headers: {}, timeout, signal: this.requestTask.signal }).catch(error => {
-      throw wasGivenUp(error) ? error : ({ type: 'NETWORK_ERROR', message: failureText(error) } satisfies HealthFailure)
+    const { status } = await send({ method, url, headers: {}, timeout, signals: [this.requestTask.signal] }).catch(error => {
+      throw wasGivenUp(error) ? error : healthError('NETWORK_ERROR', failureText(error))
     })
     if (status === 200) return
-    throw { type: status === 404 ? 'ENDPOINT_NOT_FOUND' : 'SERVER_ERROR', message: `HTTP ${status}`, status } satisfies HealthFailure
+    throw healthError(status === 404 ? 'ENDPOINT_NOT_FOUND' : 'SERVER_ERROR', `HTTP ${status}`, status)
   }
 
   private async checkNetworkPermissionWithRetry(): Promise<boolean> {

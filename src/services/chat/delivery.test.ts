@@ -95,7 +95,8 @@ test('nobody looks for a message among those of the next user', async () => {
 
 test('a message that met an ended sign-in goes out after the next one', async () => {
   const { say, send, user } = await start()
-  send.mockRejectedValueOnce({ code: 410000 }).mockResolvedValueOnce({ code: 200, data: { id: 1 } })
+  const { SignInRequiredError } = await import('@/utils/server/failure')
+  send.mockRejectedValueOnce(new SignInRequiredError({})).mockResolvedValueOnce({ code: 200, data: { id: 1 } })
   const sent = say(chat(), 'Yes')
   user.LOGOUT()
   await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(1))
@@ -146,7 +147,8 @@ test('on a full phone what was not sent stays for as long as the app runs', asyn
     throw new DOMException('Full', 'QuotaExceededError')
   })
   const { say, deliver, send, unsentBy } = await start()
-  send.mockRejectedValueOnce('Busy').mockResolvedValueOnce({ code: 200, data: {} })
+  const { RefusedError } = await import('@/utils/server/failure')
+  send.mockRejectedValueOnce(new RefusedError('Busy')).mockResolvedValueOnce({ code: 200, data: {} })
   const failed = await say(chat(), 'Yes')
   expect(unsentBy(chat().uid)).toEqual([failed])
   await deliver(failed)

@@ -5,8 +5,8 @@ import { showToast } from '@/utils/screen/dialogs'
 import { topPage } from '@/utils/screen/pageStack'
 import { comesTrue } from '@/utils/screen/wait'
 import { serverNow } from '@/utils/server/clock'
-import { isUnanswered, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
-import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
+import { mayHaveArrived, SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
+import { findEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { apart } from '@/utils/text/words'
 import { askMessages } from './answers'
 import { addMessage, addMessages, PAGE, type Chat } from './chatMessages'
@@ -45,7 +45,7 @@ async function send(message: Written): Promise<Outcome> {
   if (!isSignedIn(uid)) return { status: 'FAILED' }
   if (message.mayHaveArrived) {
     try {
-      const found = await hearOfEarlier(() => find(message))
+      const found = await findEarlier(() => find(message))
       if (found) return found
     } catch {
       return { status: 'FAILED' }
@@ -58,7 +58,7 @@ async function send(message: Written): Promise<Outcome> {
       () => find({ ...message, writtenAt }),
     )
   } catch (failure) {
-    if (!wantsSignIn(failure)) return { status: 'FAILED', writtenAt, mayHaveArrived: isUnanswered(failure) || wasGivenUp(failure) }
+    if (!(failure instanceof SignInRequiredError)) return { status: 'FAILED', writtenAt, mayHaveArrived: mayHaveArrived(failure) || wasGivenUp(failure) }
     const user = useAppStore()
     await comesTrue(() => user.isLogin && user.uid !== undefined)
     return send(message)
@@ -79,7 +79,7 @@ function end({ key }: Written, outcome: Outcome) {
 /** Asks for the messages that went out and got no answer. It sends none again. */
 export async function findUnanswered(uid: string) {
   for (const message of unsentBy(uid)) {
-    const found = message.status === 'FAILED' && message.mayHaveArrived && (await hearOfEarlier(() => find(message)).catch(() => undefined))
+    const found = message.status === 'FAILED' && message.mayHaveArrived && (await findEarlier(() => find(message)).catch(() => undefined))
     if (found) end(message, found)
   }
 }

@@ -2,7 +2,7 @@ import { serviceList, type SupportAgent } from '@/api/user'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { coverWhile } from '@/utils/screen/dialogs'
-import { wantsSignIn } from '@/utils/server/failure'
+import { SignInRequiredError } from '@/utils/server/failure'
 import { checkLogin } from '@/utils/server/session'
 import { openPage, topPage } from '@/utils/screen/pageStack'
 
@@ -26,7 +26,7 @@ export async function openSupportChat() {
     agent = (await coverWhile(serviceList(AbortSignal.timeout(PATIENCE)))).data?.[0]
   } catch (failure) {
     // the sign-in screen is open by now
-    if (wantsSignIn(failure)) return
+    if (failure instanceof SignInRequiredError) return
     console.warn('[Support] No list of agents:', failure)
   }
   // whoever has gone on meanwhile is not called back

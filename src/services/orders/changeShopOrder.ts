@@ -2,7 +2,7 @@ import { getOrderDetail, getOrderList, orderCancel, orderDel, type ShopOrder } f
 import { t } from '@/locale/translator'
 import { coverWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { saidNo } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/failure'
 import { sendOnce } from '@/utils/server/sendOnce'
 
 /** What each order was told last. */
@@ -17,7 +17,7 @@ export async function tellShop(orderNo: string, send: () => Promise<unknown>, is
   const before = told.get(orderNo)
   const sending = (async () => {
     await before?.catch(() => {})
-    if (before && (await heard())) throw t('sending.already')
+    if (before && (await heard())) throw new RefusedError(t('sending.already'))
     await sendOnce(send, heard)
   })()
   told.set(orderNo, sending)
@@ -35,7 +35,7 @@ async function isGone({ id, orderId, paid }: ShopOrder) {
   const hasPage = await getOrderDetail(orderId).then(
     () => true,
     failure => {
-      if (!saidNo(failure)) throw failure
+      if (!(failure instanceof RefusedError)) throw failure
       return false
     },
   )

@@ -6,6 +6,7 @@ import { storage } from '@/utils/storage/cache'
 import { paymentService, payOrder } from './paymentService'
 import { askedFor, takeMoney } from './paypal'
 import { keepPending, takePending } from './pendingPayment'
+import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
 
 vi.mock('@/api/order', () => ({ capturePayPalOrder: vi.fn(), unifiedPaymentOrder: vi.fn() }))
 vi.mock('@/platform/payment', () => ({ canPayBy: vi.fn(), payByWechat: vi.fn() }))
@@ -48,12 +49,12 @@ const order = { orderId: 7, orderNumber: 'T7', productName: 'Hunza', amount: 12.
 
 test('without an address of PayPal, or a browser to open it, nothing is under way', async () => {
   answer({})
-  await expect(payOrder(order, 'paypal')).rejects.toBe('Payment failed')
+  await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   answer({ paymentUrl: 'javascript:alert(1)' })
-  await expect(payOrder(order, 'paypal')).rejects.toBe('Payment failed')
+  await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   answer({ paymentUrl: 'https://paypal.example' })
   vi.mocked(openOutside).mockResolvedValueOnce(false)
-  await expect(payOrder(order, 'paypal')).rejects.toBe('Payment failed')
+  await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   vi.mocked(openOutside).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
   expect([takePending(), takePending()]).toEqual([{ orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
@@ -61,18 +62,18 @@ test('without an address of PayPal, or a browser to open it, nothing is under wa
 
 test('a payment that may have been taken is known until that is clear, whatever else is paid meanwhile', async () => {
   vi.mocked(capturePayPalOrder).mockImplementation(async ({ internalOrderId }) => {
-    if (internalOrderId === 7) throw { code: 401 }
+    if (internalOrderId === 7) throw new SignInRequiredError({})
     return { code: 200, data: null }
   })
-  await expect(takeMoney(7, 'EC-7')).rejects.toEqual({ code: 401 })
+  await expect(takeMoney(7, 'EC-7')).rejects.toThrow(SignInRequiredError)
   await takeMoney(8, 'EC-8')
   expect([7, 8].map(askedFor)).toEqual(['EC-7', undefined])
 })
 
 test('the reason of a refusal is kept until the next attempt', async () => {
   keepPending({ error: 'of another order' })
-  vi.mocked(unifiedPaymentOrder).mockRejectedValueOnce('CURRENCY_NOT_SUPPORTED')
-  await expect(payOrder(order, 'paypal')).rejects.toBe('CURRENCY_NOT_SUPPORTED')
+  vi.mocked(unifiedPaymentOrder).mockRejectedValueOnce(new RefusedError('CURRENCY_NOT_SUPPORTED'))
+  await expect(payOrder(order, 'paypal')).rejects.toThrow('CURRENCY_NOT_SUPPORTED')
   expect(storage.getItem('paypal_pending_error_msg')).toBe('CURRENCY_NOT_SUPPORTED')
   answer({ paymentUrl: 'https://paypal.example' })
   vi.mocked(openOutside).mockResolvedValueOnce(true)
@@ -82,14 +83,14 @@ test('the reason of a refusal is kept until the next attempt', async () => {
 
 test('what the phone has no app for is refused before anything is asked; WeChat gets what the server prepared', async () => {
   vi.mocked(canPayBy).mockResolvedValueOnce(false)
-  await expect(payOrder(order, 'zhifubao')).rejects.toMatch('Alipay cannot be used on this phone')
+  await expect(payOrder(order, 'zhifubao')).rejects.toThrow('Alipay cannot be used on this phone')
   expect(sent()).toEqual([])
   vi.mocked(canPayBy).mockResolvedValue(true)
   answer({ paymentParams: { prepayid: 'wx7' } })
   vi.mocked(payByWechat).mockResolvedValueOnce().mockRejectedValueOnce(new Error('User cancelled')).mockRejectedValueOnce(new DOMException('', 'TimeoutError'))
   await payOrder(order, 'weixin')
   expect(payByWechat).toHaveBeenCalledWith({ prepayid: 'wx7' })
-  await expect(payOrder(order, 'weixin')).rejects.toBe('Payment failed')
+  await expect(payOrder(order, 'weixin')).rejects.toThrow('Payment failed')
   // nobody knows what was paid: that is no refusal
   await expect(payOrder(order, 'weixin')).rejects.toBeInstanceOf(Error)
 })

@@ -8,7 +8,7 @@ import { isPhone } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { emitEvent } from '@/utils/screen/events'
 import { wait } from '@/utils/screen/wait'
-import { failureText, saidNo, wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { failureText, NoResponseError, RefusedError, SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
 import type { Id, Read } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { askedFor, takeMoney } from './paypal'
@@ -71,14 +71,14 @@ export type OrderChannel = keyof typeof METHODS
 export type PayChannel = OrderChannel | 'yue'
 
 async function refuseWithoutApp(provider: PayProvider, name: string) {
-  if (!(await canPayBy(provider).catch(() => false))) throw t('payment.notOnThisPhone', { name })
+  if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
 
 /** No reason of WeChat's own is for the payer to read. Where it gave no answer, the server is to be asked. */
 const askWechat = (order: Record<string, unknown>) =>
   payByWechat(order).catch(failure => {
     console.error('[Payment] WeChat:', failure)
-    throw isTimeout(failure) ? new Error(t('payment.noAnswer'), { cause: failure }) : t('payment.failed')
+    throw isTimeout(failure) ? new NoResponseError(t('payment.noAnswer'), { cause: failure }) : new RefusedError(t('payment.failed'))
   })
 
 export interface Payable {
@@ -102,7 +102,7 @@ export async function payOrder(order: Payable, channel: OrderChannel, remark?: s
       () => true,
       failure => {
         // only after a refusal may another payment begin
-        if (!saidNo(failure)) throw failure
+        if (!(failure instanceof RefusedError)) throw failure
         return false
       },
     )
@@ -115,13 +115,13 @@ export async function payOrder(order: Payable, channel: OrderChannel, remark?: s
   const prepared = await paymentService
     .unifiedOrder({ orderId, paymentMethod: METHODS[channel], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) }, signal)
     .catch(failure => {
-      if (!wantsSignIn(failure) && !wasGivenUp(failure)) keepPending({ error: failureText(failure) })
+      if (!(failure instanceof SignInRequiredError) && !wasGivenUp(failure)) keepPending({ error: failureText(failure) })
       throw failure
     })
   keepPending({ orderId, orderNumber, amount, currency })
   if (prepared.provider === 'wxpay') return askWechat(prepared.orderInfo)
   const { approveUrl = '' } = prepared.provider === 'paypal' ? prepared.orderInfo : {}
-  if (!isWebAddress(approveUrl) || !(await openOutside(approveUrl))) throw t('payment.failed')
+  if (!isWebAddress(approveUrl) || !(await openOutside(approveUrl))) throw new RefusedError(t('payment.failed'))
 }
 
 /** Before there is an order that waits for it. In a browser, WeChat takes the money of the shop later. */
@@ -132,7 +132,7 @@ export async function checkShopChannel(payType: PayChannel) {
 /** Does what the shop's answer to a payment asks for; false when the money is still to come. */
 async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
   if (payType === 'weixin') await askWechat(jsConfig)
-  else if (payType !== 'yue' && payType !== 'weixinh5') throw t('payment.failed')
+  else if (payType !== 'yue' && payType !== 'weixinh5') throw new RefusedError(t('payment.failed'))
   return payType !== 'weixinh5'
 }
 

@@ -1,6 +1,6 @@
 import { capturePayPalOrder, getAnyOrder } from '@/api/order'
 import { emitEvent } from '@/utils/screen/events'
-import { saidNo } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
@@ -24,11 +24,11 @@ export async function takeMoney(orderId: Id, paypalOrderId: string) {
       () => isPaid(orderId),
     ).catch(async failure => {
       // it may have been heard the first time
-      if (!saidNo(failure) || !(await isPaid(orderId))) throw failure
+      if (!(failure instanceof RefusedError) || !(await isPaid(orderId))) throw failure
     })
     forget(orderId)
   } catch (failure) {
-    if (saidNo(failure)) forget(orderId)
+    if (failure instanceof RefusedError) forget(orderId)
     throw failure
   } finally {
     emitEvent('orderChanged', String(orderId))

@@ -9,6 +9,7 @@ import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/
 import type { Id } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import type { PayChannel } from './paymentService'
+import { RefusedError } from '@/utils/server/failure'
 
 /** The pages that show an order already: nobody should find it twice on the way back. */
 export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
@@ -58,7 +59,7 @@ interface OrderOptions {
 export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
   const order = useLoad(
     async signal => {
-      if (!orderId) throw t('orderDetail.orderNotFound')
+      if (!orderId) throw new RefusedError(t('orderDetail.orderNotFound'))
       const { data } = await getOrder(orderId, signal)
       const order = completed(data, first)
       return { data: { ...order, currency: order.currency || currency?.trim() || 'CNY' } }

@@ -42,7 +42,7 @@ test('an empty, garbled or failed answer is not kept', async () => {
     expect(await loadCountryList()).toBeNull()
   }
   asked.mockResolvedValueOnce({ status: 200, body: { code: 500, message: 'Server busy' } })
-  await expect(loadCountryList()).rejects.toBe('Server busy')
+  await expect(loadCountryList()).rejects.toThrow('Server busy')
   expect(Cache.has('countryList')).toBe(false)
 
   Cache.set('countryList', 'garbage' as never)

@@ -4,6 +4,7 @@ import { t } from '@/locale/translator'
 import { Cache } from '@/utils/storage/cache'
 import { forgetWithUser } from '@/utils/storage/personal'
 import { estimateItineraryDays, hashCode, isTourActive, type AiVariant, type Presentation, type TourVariant } from './answer'
+import { RefusedError } from '@/utils/server/failure'
 
 /** "from 899.5" costs nothing: only a number at the beginning counts. */
 const priceOf = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
@@ -33,7 +34,7 @@ function choiceOfTours({ title, subtitle, products }: TourVariant): SaveItinerar
 }
 
 function planByDays({ plan: { name, destination, itinerary, planId } }: AiVariant): SaveItineraryRequest {
-  if (!itinerary) throw t('planner.noDetails')
+  if (!itinerary) throw new RefusedError(t('planner.noDetails'))
   const itineraryJson = JSON.stringify(itinerary)
   return {
     title: name ?? itinerary.title ?? t('planner.plan'),

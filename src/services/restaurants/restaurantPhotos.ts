@@ -1,6 +1,7 @@
-import type { Id } from '@/api/restaurant'
+import { uploadRestaurantPhoto, type Id } from '@/api/restaurant'
+import { uploadReviewPhoto } from '@/api/restaurantReview'
 import { compressImage } from '@/utils/form/compressImage'
-import { request } from '@/utils/server/request'
+import { RefusedError } from '@/utils/server/failure'
 import { useUploads, type SendPicture } from '@/utils/form/uploads'
 
 const MB = 1_048_576
@@ -19,16 +20,11 @@ export async function makePhotoSmall(photo: File, compress = compressImage) {
 /** Photos that wait on the phone until what they belong to has its id. */
 export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: file => makePhotoSmall(file) })
 
-const PATHS = {
-  add_restaurant: 'restaurant/upload/images',
-  append_image: 'restaurant/upload/images',
-  comment: 'restaurant/review/upload/images',
-} as const
-
 /** `rid` is the id of a restaurant, or of the review that the photos go with. */
 export const photosOf =
-  (rid: Id, type: keyof typeof PATHS): SendPicture =>
+  (rid: Id, type: 'add_restaurant' | 'append_image' | 'comment'): SendPicture =>
   async (file, options) => {
-    const reply = await request.uploadFile(PATHS[type], file, { rid, type }, options)
-    if (reply.code !== 200) throw reply
+    const { code, message } = type === 'comment' ? await uploadReviewPhoto(rid, file, options) : await uploadRestaurantPhoto(rid, type, file, options)
+    // uploads take 0 for a success as well
+    if (code !== 200) throw new RefusedError(message)
   }

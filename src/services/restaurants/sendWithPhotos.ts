@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import { wasGivenUp } from '@/utils/server/failure'
-import type { Envelope } from '@/utils/server/request'
+import type { Envelope } from '@/utils/server/backend'
 import type { Uploads } from '@/utils/form/uploads'
 import { photosOf } from './restaurantPhotos'
 

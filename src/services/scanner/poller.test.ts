@@ -19,7 +19,7 @@ vi.mock('@/api/scanner', () => ({
   getTaskStatus: async (taskId: string) => {
     server.asked.push(taskId)
     const data = (await server.says(taskId)) ?? {}
-    if (data instanceof Error || typeof data !== 'object' || 'code' in data) throw data
+    if (data instanceof Error) throw data
     return { code: 200, data }
   },
 }))
@@ -170,14 +170,15 @@ test('an upload that the app did not survive waits again, an analysis is followe
 
 test('without network a scan runs on; the third refusal by the server ends it, and the photo waits', async () => {
   const product = await running()
+  const { RefusedError } = await import('@/utils/server/failure')
   server.says = () => new Error('No network')
   await pass(10 * 60_000)
-  server.says = () => 'Busy'
+  server.says = () => new RefusedError('Busy')
   await pass(6000)
   expect(product.status).toBe('ANALYZING')
   server.says = () => ({ status: 'PENDING' })
   await pass(3000)
-  server.says = () => 'Busy'
+  server.says = () => new RefusedError('Busy')
   await pass(3000)
   expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Status check failed', reason: 'Busy' } })
   server.asked = []

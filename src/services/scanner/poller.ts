@@ -2,7 +2,7 @@ import { computed, watch } from 'vue'
 import { getTaskStatus, type ScanTask } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { showToast } from '@/utils/screen/dialogs'
-import { failureText, wantsSignIn } from '@/utils/server/failure'
+import { failureText, RefusedError } from '@/utils/server/failure'
 import { token } from '@/utils/server/session'
 import { hasEnded, keep, processingProducts, waitAgain, type ProcessingProduct } from './processingProducts'
 
@@ -44,7 +44,7 @@ async function ask(product: ProcessingProduct) {
     if (isRunning()) hear(product, data)
   } catch (failure) {
     // what never reached the server, or waits for a sign-in, tells nothing of the scan
-    if (failure instanceof Error || wantsSignIn(failure) || !isRunning()) return
+    if (!(failure instanceof RefusedError) || !isRunning()) return
     if (++product.retryCount < MAX_REFUSALS) return void keep(product)
     waitAgain(product, t('productscan.statusCheckFailed'), failureText(failure))
   }

@@ -4,8 +4,8 @@ import { isOfUser, useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
-import { anotherUser, failureText, isRefusal, isUnanswered, NotSent, saidNo, wasGivenUp } from '@/utils/server/failure'
-import { hearOfEarlier, sendOnce } from '@/utils/server/sendOnce'
+import { anotherUser, failureText, isRefused, mayHaveArrived, NotSentError, RefusedError, wasGivenUp } from '@/utils/server/failure'
+import { findEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
 import { formatMinute } from '@/utils/text/time'
@@ -28,6 +28,15 @@ export interface Ledger<Row> {
 }
 
 type Wish = Pick<SentNote, 'amount' | 'currency' | 'of'>
+
+/** How a submission has ended. */
+type Outcome<R, Row> =
+  /** The server's answer. */
+  | { kind: 'answered'; answer: R }
+  /** The answer was lost; the row shows that it has arrived. */
+  | { kind: 'found'; row: Row }
+  /** The user heard of an earlier one, and leaves it at that: nothing was sent. */
+  | { kind: 'earlier'; row?: Row }
 
 const TITLES = { payout: 'sending.payout', transfer: 'sending.transfer', booking: 'sending.booking', order: 'sending.order' } as const
 
@@ -54,7 +63,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
   async function arrival(note: SentNote) {
     if (note.made) {
       return rowOf!(note.made).catch(failure => {
-        if (!saidNo(failure)) throw failure
+        if (!(failure instanceof RefusedError)) throw failure
         return undefined
       })
     }
@@ -74,7 +83,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
   async function look() {
     if (running.has(kind)) return
     for (const note of mine()) {
-      const row = await hearOfEarlier(() => arrival(note)).catch(() => null)
+      const row = await findEarlier(() => arrival(note)).catch(() => null)
       // asked about again later, or told by another screen meanwhile
       if (row === null || running.has(kind) || !isOnView.value || !mine().some(one => isSame(one, note))) return
       drop(note)
@@ -87,33 +96,33 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
   useEvent('network-ready', look)
 
   /** What went out before and is still open comes first. Gives what it came to where the user wants no more than that. */
-  async function settleEarlier({ of, amount, currency }: Wish): Promise<{ earlier: Row | undefined } | { row: Row } | undefined> {
+  async function settleEarlier({ of, amount, currency }: Wish): Promise<Outcome<never, Row> | undefined> {
     // whoever has closed the app begins the same order anew
     for (const note of mine().filter(note => note.of === of || (repeatable && note.amount === amount))) {
       const isOne = repeatable && note.of === of
-      const row = await hearOfEarlier(() => arrival(note)).catch(failure => {
+      const row = await findEarlier(() => arrival(note)).catch(failure => {
         if (isOne) throw failure
         return null
       })
       if (isOne && row) {
         drop(note)
-        return { row }
+        return { kind: 'found', row }
       }
       const confirmText = amount === note.amount ? t('sending.another') : t('sending.other', { amount: money(amount, currency) })
       const goesOn = row === undefined || (await say(note, row ? 'arrived' : 'unsure', { confirmText, cancelText: t('sending.leave') }))
       // what nobody can tell yet is told later, whatever else is sent now
       if (row !== null) drop(note)
-      if (!goesOn) return { earlier: row ?? undefined }
+      if (!goesOn) return { kind: 'earlier', row: row ?? undefined }
     }
     return undefined
   }
 
-  async function sendNoted<R>(wish: Wish, send: () => Promise<R>) {
+  async function sendNoted<R>(wish: Wish, send: () => Promise<R>): Promise<Outcome<R, Row>> {
     const settled = await settleEarlier(wish)
     if (settled) return settled
     const before = await rows().catch(failure => {
       // without them nobody could tell later: nothing goes out
-      throw isUnanswered(failure) ? new NotSent(failureText(failure), { cause: failure }) : failure
+      throw mayHaveArrived(failure) ? new NotSentError(failureText(failure), { cause: failure }) : failure
     })
     // another user's sign-in would pay for it
     if (!isOfUser(page)) throw anotherUser()
@@ -121,10 +130,10 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
     write([...notes(), note])
     try {
       const outcome = await sendOnce(
-        async () => ({ answer: await send() }),
+        async () => ({ kind: 'answered' as const, answer: await send() }),
         async () => {
           const row = await arrival(note)
-          return row && { row }
+          return row && { kind: 'found' as const, row }
         },
       )
       drop(note)
@@ -132,18 +141,15 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
     } catch (failure) {
       // their next sign-in asks for it
       if (wasGivenUp(failure)) throw failure
-      if (isUnanswered(failure)) throw new Error(t('sending.noAnswer'), { cause: failure })
+      if (mayHaveArrived(failure)) throw new Error(t('sending.noAnswer'), { cause: failure })
       drop(note)
       throw failure
     }
   }
 
   return {
-    /**
-     * Gives the server's `answer`, or the `row` that shows that it has arrived. Who hears of an `earlier` one, and leaves
-     * it at that, sends nothing. Fails when it was refused, or when nobody knows: the note stays then.
-     */
-    async send<R>(wish: Wish, send: () => Promise<R>): Promise<{ answer: R } | { row: Row } | { earlier: Row | undefined }> {
+    /** Fails when it was refused, or when nobody knows: the note stays then. */
+    async send<R>(wish: Wish, send: () => Promise<R>): Promise<Outcome<R, Row>> {
       const before = running.get(kind)
       const sending = (async () => {
         await before?.catch(() => {})
@@ -162,7 +168,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
         drop(note)
         return outcome
       } catch (failure) {
-        if (isRefusal(failure) || failure instanceof NotSent) drop(note)
+        if (isRefused(failure) || failure instanceof NotSentError) drop(note)
         throw failure
       } finally {
         followed.delete(note.at)

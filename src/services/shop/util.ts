@@ -1,8 +1,8 @@
-import { uploadImageOne } from '@/utils/form/uploadImageOne'
 import { Tips } from '@/utils/screen/tips'
 import { $h } from '@/utils/text/exact'
 import { formatName } from '@/utils/text/words'
 import { activityCanvas, PosterCanvas } from './posters'
+import { uploadImageOne } from './uploadImageOne'
 
 /** The shop's helpers under the names that they are known by; each lives in its own room, where screens find it. */
 export const $util = {

@@ -4,7 +4,7 @@ import { t } from '@/locale/translator'
 import { signsIn } from '@/utils/load/afterSignIn'
 import { showFailure, showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { wantsSignIn } from '@/utils/server/failure'
+import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
 
 const onTheirWay = new Set<string>()
 
@@ -18,7 +18,7 @@ async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: 
   onTheirWay.add(key)
   try {
     const { code, message } = await send(mark)
-    if (Number(code) !== 200) throw message || t('buyerList.actionFailed')
+    if (Number(code) !== 200) throw new RefusedError(message || t('buyerList.actionFailed'))
     showToast({ text: t(isMarked ? removed : added), icon: 'success' })
     return !isMarked
   } catch (failure) {
@@ -32,7 +32,7 @@ async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: 
 /** Guests keep it by signing in. */
 const keepAfterSignIn = (mark: UserAction) =>
   action(mark).catch(async failure => {
-    if (wantsSignIn(failure) && (await signsIn())) return action(mark)
+    if (failure instanceof SignInRequiredError && (await signsIn())) return action(mark)
     throw failure
   })
 

@@ -15,7 +15,7 @@ test('photos share one id for as long as the server keeps it, and no other user 
   expect(await reservedProductId()).toBe('P1')
   vi.setSystemTime(Date.now() + 2000)
   answers({})
-  await expect(reservedProductId()).rejects.toBe('No product number could be created. Please try again.')
+  await expect(reservedProductId()).rejects.toThrow('No product number could be created. Please try again.')
 
   answers({ productId: 'P2', expiresIn: 60 })
   const late = reservedProductId()

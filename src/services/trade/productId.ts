@@ -1,6 +1,7 @@
 import { reserveProductId } from '@/api/trade'
 import { t } from '@/locale/translator'
 import { serverNow } from '@/utils/server/clock'
+import { RefusedError } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { storage } from '@/utils/storage/cache'
 import { forgetWithUser } from '@/utils/storage/personal'
@@ -11,7 +12,7 @@ forgetWithUser(() => (asked = undefined))
 async function reserve() {
   const now = serverNow()
   const { data } = await reserveProductId()
-  if (data.productId === undefined) throw t('supplierPub.noProductId')
+  if (data.productId === undefined) throw new RefusedError(t('supplierPub.noProductId'))
   return { productId: data.productId, expiresAt: now + (data.expiresIn ?? 0) * 1000 }
 }
 

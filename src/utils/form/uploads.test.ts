@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { pickImages } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
 import { questions, shownToast } from '@/utils/screen/dialogs'
-import { storage } from '@/utils/storage/cache'
+import { userId } from '@/utils/server/session'
 import { choosePictures, useUploads, type SendPicture, type UploadsOptions } from './uploads'
 
 vi.mock('@/platform/images', async actual => ({ ...(await actual<object>()), pickImages: vi.fn() }))
@@ -157,14 +157,14 @@ test('kept pictures go on from where they were; one whose file is gone from the 
 })
 
 test('a form that goes on after its user has left sends no photo for whoever has signed in since', async () => {
-  storage.setItem('UID', 1)
+  userId.value = 1
   const uploads = form()
   choose('a')
   await uploads.pick('album')
-  storage.setItem('UID', 2)
+  userId.value = 2
   await expect(uploads.sendAll(send)).rejects.toThrow('Another user')
   expect(onTheirWay).toEqual({})
-  storage.removeItem('UID')
+  userId.value = undefined
 })
 
 test('an album may offer every file: only pictures are taken', async () => {

@@ -6,7 +6,7 @@ import { compressImage, lighterCopy } from './compressImage'
 import { noting, type PhotoPlace } from './keptForms'
 import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
 import { failureText, wasGivenUp } from '@/utils/server/failure'
-import { byOneUser } from '@/utils/server/session'
+import { userSignal } from '@/utils/server/session'
 import { wasTooSlow, type UploadOptions } from '@/utils/server/upload'
 
 /** One picture of a form, from the choice to its place on the server. */
@@ -30,7 +30,7 @@ export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
 }
 
 /** Sends one picture; the options go to the upload client as they are. The answer is its address, where there is one. */
-export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) => Promise<string | void>
+export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal' | 'attemptOf'>) => Promise<string | void>
 
 export interface UploadsOptions {
   /** Where there is room for one, the next takes its place as soon as it is there. */
@@ -91,7 +91,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   let road = send
   let adding: Promise<unknown> = Promise.resolve()
   let place: PhotoPlace | undefined
-  const checkUser = byOneUser()
+  const user = userSignal()
 
   /** What was chosen last and cannot be taken, in words. */
   const refusal = ref('')
@@ -108,11 +108,11 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   async function call(picture: Picture, signal: AbortSignal) {
     Object.assign(picture, { state: 'sending', progress: 0 })
     try {
-      checkUser()
+      user?.throwIfAborted()
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
       const file = files.get(picture.id)!
       if (wasTooSlow(file)) files.set(picture.id, await lighterCopy(file))
-      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal })) || ''
+      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal, attemptOf: String(picture.id) })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
       replacedBy(picture).forEach(remove)
     } catch (failure) {

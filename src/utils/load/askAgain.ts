@@ -1,5 +1,5 @@
 import { wait } from '@/utils/screen/wait'
-import { wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
 
 interface Patience {
   /** Further tries after the first. */
@@ -18,7 +18,7 @@ export async function askAgain<T>(ask: () => Promise<T>, { retries, pause, growi
     try {
       return await ask()
     } catch (failure) {
-      if (retry > retries || wasGivenUp(failure) || wantsSignIn(failure)) throw failure
+      if (retry > retries || wasGivenUp(failure) || failure instanceof SignInRequiredError) throw failure
       console.warn('[Load] Asked again after:', failure)
       announce?.(retry)
       await wait(growing ? pause * retry : pause)

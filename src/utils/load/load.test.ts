@@ -4,6 +4,7 @@ import { shownToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
+import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
 
 /** A record whose answers the test gives. */
 function recordOf(options?: LoadOptions<Dish>) {
@@ -41,7 +42,7 @@ test('the newest question wins, and a change by the user outlives a late answer'
 
 test('a failure shows until there is an answer; later it is said, or is silent for quiet questions', async () => {
   const { loaded, asked } = recordOf({ first: { name: 'as the list said', price: 0 } })
-  await asked[0]!.fail('Busy')
+  await asked[0]!.fail(new RefusedError('Busy'))
   expect(loaded).toMatchObject({ data: { price: 0 }, state: { failure: 'Busy', loading: false, answered: false } })
   void loaded.refresh()
   expect(loaded.state.failure).toBe('')
@@ -58,7 +59,7 @@ test.each([{}, { stays: true }])('what the server will not show any more is not 
   const { loaded, asked } = recordOf(options)
   await asked[0]!.answer('there')
   void loaded.renew()
-  await asked[1]!.fail('This request has been taken down')
+  await asked[1]!.fail(new RefusedError('This request has been taken down'))
   expect([loaded.data?.name, loaded.state.failure]).toEqual(options.stays ? ['there', ''] : [undefined, 'This request has been taken down'])
   void loaded.refresh()
   await asked[2]!.answer('back')
@@ -71,7 +72,7 @@ test('after an expired sign-in a record is asked for as a guest', async () => {
   await asked[0]!.answer('with a phone number')
   void loaded.renew()
   token.value = ''
-  await asked[1]!.fail({ code: 410000 })
+  await asked[1]!.fail(new SignInRequiredError({}))
   await asked[2]!.answer('without')
   expect([loaded.data?.name, loaded.state.loading]).toEqual(['without', false])
 })
@@ -90,7 +91,7 @@ test('what has failed is asked for again once the network is back; what was answ
 
 test('a question that wants a sign-in rests until somebody has signed in', async () => {
   const { loaded, asked } = recordOf()
-  await asked[0]!.fail({ code: 410000, msg: 'Please sign in' })
+  await asked[0]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
   token.value = ''
   await Promise.resolve()
   expect(asked).toHaveLength(1)

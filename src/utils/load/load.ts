@@ -1,6 +1,6 @@
 import { reactive, shallowRef } from 'vue'
 import { showFailure } from '@/utils/screen/dialogs'
-import { failureText, isRefusal } from '@/utils/server/failure'
+import { failureText, isRefused } from '@/utils/server/failure'
 import { useQuestion } from './question'
 
 export interface LoadOptions<T> {
@@ -48,7 +48,7 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
       },
       miss(failure) {
         // what the server will not show any more is not on view either
-        if (state.answered && !stays && isRefusal(failure)) forget()
+        if (state.answered && !stays && isRefused(failure)) forget()
         if (!state.answered) state.failure = failureText(failure)
         else if (!quiet) showFailure(failure)
       },

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
 import { token } from '@/utils/server/session'
 import { usePagedList, type PagedListOptions } from './pagedList'
+import { SignInRequiredError } from '@/utils/server/failure'
 
 /** A list of letters, two a page, whose pages the test answers. */
 function listOf(options: Partial<PagedListOptions<Row>> = {}) {
@@ -60,7 +61,7 @@ test('a page that wants a sign-in is asked for again after it', async () => {
   token.value = ''
   await asked[0]!.answer('ab')
   void list.more()
-  await asked[1]!.fail({ code: 410000, msg: 'Please sign in' })
+  await asked[1]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
   token.value = 'new'
   await settle()
   await asked[2]!.answer('c')

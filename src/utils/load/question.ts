@@ -1,7 +1,7 @@
 import { hasInjectionContext, inject, onScopeDispose, ref, watch } from 'vue'
 import { useEvent } from '@/utils/screen/events'
 import { PAGE, usePage } from '@/utils/screen/page'
-import { wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
 import { quietly } from '@/utils/server/serverCall'
 import { token } from '@/utils/server/session'
 
@@ -30,7 +30,7 @@ export function useQuestion(state: { loading: boolean; failure: string }, { retr
     if (state.loading) deservesAnother = true
     else if (missed && isOnView.value) retry()
   })
-  watch(token, now => now && missed && wantsSignIn(missed.failure) && retry())
+  watch(token, now => now && missed && missed.failure instanceof SignInRequiredError && retry())
   onScopeDispose(() => call?.abort())
 
   async function question<A>({ ask, quiet, take, miss }: Question<A>) {
@@ -52,7 +52,7 @@ export function useQuestion(state: { loading: boolean; failure: string }, { retr
       if (wasGivenUp(failure)) return void (await retry())
       missed = { failure }
       // after an expired sign-in a guest may know as much
-      if (deservesAnother || (user && !token.value && wantsSignIn(failure))) return void (await retry())
+      if (deservesAnother || (user && !token.value && failure instanceof SignInRequiredError)) return void (await retry())
       miss(failure)
     }
     state.loading = false

@@ -6,6 +6,7 @@ import { forgetTokens } from '@/utils/storage/personal'
 import { aiHttpRequest, agreed, normalizeUid, reply } from './aiHttpRequest'
 import { failureText, wasGivenUp } from './failure'
 import { record, text } from './read'
+import { userId } from './session'
 
 const TOKEN = 'auth/tesmira-token'
 const sandbox = new Sandbox()
@@ -24,7 +25,7 @@ beforeEach(() => {
   sandbox.calls.length = 0
   sandbox.world.travelTokens.clear()
   forgetTokens()
-  Cache.set('UID', 1)
+  Cache.set('UID', (userId.value = 1))
   Cache.set('USER_INFO', { uid: 1, nickname: 'محمد 小明 😊', phone: '123' })
 })
 
@@ -79,7 +80,7 @@ test('nothing of one user reaches the next: neither a token on its way, nor a qu
   const late = ask().catch(failure => failure)
   await vi.waitFor(() => expect(asked(TOKEN)).toHaveLength(1))
   forgetTokens()
-  Cache.set('UID', 2)
+  Cache.set('UID', (userId.value = 2))
   await ask()
   const own = tokenManager.get()
   expect(wasGivenUp(await late)).toBe(true)
@@ -122,7 +123,8 @@ test('a refusal with the status 200 is a failure, in the words of the service', 
     [{ data: {} }, 'Not found'],
     [{ body: '{"success":true}' }, 'Not found'],
     [{ body: '<h1>Bad gateway</h1>' }, t('commons.loadingFailed')],
-    [{ body: '<h1>Bad gateway</h1>', status: 502 }, t('errors.default')],
+    [{ body: '{"message":"The upstream server is timing out"}', status: 504 }, t('request.timeout')],
+    [{ body: '<h1>Bad gateway</h1>', status: 502 }, t('commons.networkException')],
     [{ drop: true }, t('commons.networkException')],
   ] as const) {
     sandbox.when('posts/explore', event)

@@ -1,13 +1,13 @@
 import { t, translator } from '@/locale/translator'
-import { isAborted, send } from '@/platform/http'
+import { isAborted, send, type HttpReply } from '@/platform/http'
 import { Cache, locationCache } from '@/utils/storage/cache'
 import { aiTravelConfig } from './aiTravelConfig'
-import { anotherUser } from './failure'
+import { anotherUser, NoResponseError, RefusedError } from './failure'
 import { filled, flag, number, record, text, type AnyReader, type Read, type Reader } from './read'
-import { noAnswerText, readWith, withQuery } from './serverCall'
-import { byOneUser } from './session'
+import { isGateway, noAnswerText, readWith, withQuery } from './serverCall'
+import { userSignal } from './session'
 
-interface Options<R extends AnyReader = AnyReader> {
+export interface Options<R extends AnyReader = AnyReader> {
   /** Makes of the reply what its type promises; see `reply`. */
   read?: R
   /** Each takes the place of a header of the same name. */
@@ -26,8 +26,8 @@ export const reply = <T>(data: Reader<T>) => record({}, { success: flag, message
 /** What came with the service's consent. Its refusal is a failure in its own words, or else in these. */
 export async function agreed<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, otherwise = t('commons.loadingFailed')): Promise<{ data: T }> {
   const { success, message, data } = await call
-  if (success === false) throw message || otherwise
-  if (!success || data === undefined) throw new Error(otherwise)
+  if (success === false) throw new RefusedError(message || otherwise)
+  if (!success || data === undefined) throw new NoResponseError(otherwise)
   return { data }
 }
 
@@ -98,15 +98,20 @@ interface Call {
   url: string
   headers: Record<string, string>
   data?: object
-  signal?: AbortSignal
+  signals?: readonly (AbortSignal | undefined)[]
 }
 
-const carry = ({ method, url, headers, data, signal }: Call) =>
-  send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: TIME_OUT, signal }).catch(error => {
-    throw isAborted(error) ? error : new Error(noAnswerText(error), { cause: error })
+const carry = ({ method, url, headers, data, signals }: Call) =>
+  send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: TIME_OUT, signals }).catch(error => {
+    throw isAborted(error) ? error : new NoResponseError(noAnswerText(error), { cause: error })
   })
 
-const refusal = (body: unknown) => new Error(record({}, { message: text })(body)?.message || t('errors.default'))
+/** Only the service itself says whether it has succeeded. A gateway speaks in English, and knows nothing of what the service did. */
+function failureOf({ status, body }: HttpReply) {
+  const { success, message } = record({}, { success: flag, message: text })(body) ?? {}
+  if (success === undefined || isGateway(status)) return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
+  return new RefusedError(message || t('errors.default'))
+}
 
 const issued = reply(record({ token: filled }, { expiresAt: number }))
 
@@ -114,9 +119,9 @@ const issued = reply(record({ token: filled }, { expiresAt: number }))
 export async function generateTravelToken() {
   const uid = currentUid()
   if (!uid) throw new Error('UID not found')
-  const { status, body } = await carry({ method: 'POST', url: endpoints.generateTravelToken, headers: whoAsks(), data: { uid } })
-  if (status !== 200) throw refusal(body)
-  return readWith(issued, body)
+  const answer = await carry({ method: 'POST', url: endpoints.generateTravelToken, headers: whoAsks(), data: { uid } })
+  if (answer.status !== 200) throw failureOf(answer)
+  return readWith(issued, answer.body)
 }
 
 async function issueToken(uid: string) {
@@ -148,12 +153,8 @@ async function ensureTravelToken() {
 /** The one road to the AI-travel service. A call resolves with what its reader makes of the whole reply. @public */
 export async function request<R extends AnyReader>(url: string, method = 'GET', data?: object, { read, headers, skipTokenEnsure, signal }: Options<R> = {}): Promise<Read<R>> {
   const uid = currentUid()
-  const checkUser = byOneUser()
-  const ask = () => {
-    // nobody asks in the name of the next user
-    if (currentUid() !== uid) throw anotherUser()
-    return carry({ method, url, headers: buildHeaders(headers), data, signal })
-  }
+  const signals = [signal, userSignal()]
+  const ask = () => carry({ method, url, headers: buildHeaders(headers), data, signals })
   // without a token the service answers what anybody may know
   if (!skipTokenEnsure) await ensureTravelToken().catch(() => {})
   let answer = await ask()
@@ -161,8 +162,7 @@ export async function request<R extends AnyReader>(url: string, method = 'GET', 
     if (uid) await issueToken(uid)
     answer = await ask()
   }
-  checkUser()
-  if (answer.status !== 200) throw refusal(answer.body)
+  if (answer.status !== 200) throw failureOf(answer)
   return readWith(read, answer.body)
 }
 

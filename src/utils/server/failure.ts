@@ -1,5 +1,25 @@
 import { t } from '@/locale/translator'
 
+/** The server has done nothing of what it was asked: trying again is safe. */
+class NotDoneError extends Error {}
+
+/** The server, or the app before it sent anything, said no. The message tells the user why. */
+export class RefusedError extends NotDoneError {}
+
+/** There was no network when the request began: it never left the phone. */
+export class NotSentError extends NotDoneError {}
+
+/** Nobody is signed in, or the server no longer accepts the token. */
+export class SignInRequiredError extends NotDoneError {
+  /** @param reply what the server answered, or the app in its place. */
+  constructor(readonly reply: { message?: string; msg?: string }) {
+    super(reply.message ?? reply.msg)
+  }
+}
+
+/** No usable response: the server may have done what it was asked. */
+export class NoResponseError extends Error {}
+
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
 
 /** A fault of the app's own: its words are for those who write it. */
@@ -22,17 +42,11 @@ export const wasGivenUp = (failure: unknown) => failure instanceof DOMException 
 /** Somebody else has signed in since: what was begun before is given up. */
 export const anotherUser = () => new DOMException('Another user', 'AbortError')
 
-/** Refused for want of a sign-in, whose screen is open by now. These refusals come as records, all others as a text or an error. */
-export const wantsSignIn = (failure: unknown) => typeof failure === 'object' && failure !== null && !(failure instanceof Error)
+/** The server answered, and did nothing: it refused, or wants a sign-in. */
+export const isRefused = (failure: unknown) => failure instanceof RefusedError || failure instanceof SignInRequiredError
 
-/** The call met no network when it began: it never left the phone. */
-export class NotSent extends Error {}
-
-/** The server has looked at what it was asked, and said no in its own words. */
-export const saidNo = isText
-
-/** It said so, or wants a sign-in: nothing was done. */
-export const isRefusal = (failure: unknown) => wantsSignIn(failure) || saidNo(failure)
-
-/** No answer of the server's came, though it may have done what it was asked. */
-export const isUnanswered = (failure: unknown) => !isRefusal(failure) && !wasGivenUp(failure) && !(failure instanceof NotSent)
+/**
+ * The server may have done what it was asked, though no answer says so: any error after sending that is not known to
+ * mean the opposite. Of a request that was given up nothing is known either, but nobody waits for it.
+ */
+export const mayHaveArrived = (failure: unknown) => !(failure instanceof NotDoneError) && !wasGivenUp(failure)

@@ -1,11 +1,11 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { parseBody, send, upload } from '@/platform/http'
+import { isAborted, parseBody, send, upload } from '@/platform/http'
 import { inServerTime } from './clock'
 import type { AnyReader, Read } from './read'
 import { envelopeOf, queryText, readWith, tokenHeader, wantsNewSignIn } from './serverCall'
 import { storage } from '@/utils/storage/cache'
-import { byOneUser, checkLogin, signInRefused, token } from './session'
+import { checkLogin, signInRefused, token, userSignal } from './session'
 import { encryptData, signedHeaders } from './signedHeader'
 
 interface Configuration<R extends AnyReader = AnyReader> {
@@ -43,9 +43,8 @@ export const httpRequest = {
     if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const isForm = data instanceof FormData
     let sent = ''
-    const checkUser = byOneUser()
+    const signals = [userSignal()]
     const ask = () => {
-      checkUser()
       const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
       if (isForm) delete headers['Content-Type']
       sent = headers[config.TOKENNAME] ?? ''
@@ -55,13 +54,13 @@ export const httpRequest = {
         headers,
         body: isForm ? data : data && JSON.stringify(data),
         timeout,
+        signals,
       })
     }
     const reply = await inServerTime(ask, ({ status }) => status !== 200).catch(error => {
-      checkUser()
+      if (isAborted(error)) throw error
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
-    checkUser()
     if (wantsNewSignIn(reply.body)) signInRefused(sent, true)
     if (reply.status === 200) return readWith(read, reply.body)
     throw new Error(`HTTP ${reply.status}: ${envelopeOf(reply.body).message || t('request.refused')}`)

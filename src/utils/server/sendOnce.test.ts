@@ -12,35 +12,84 @@ const lost = new Error('Network error')
 
 test('without an answer the server is asked for a while, but not in the name of nobody', async () => {
   const { sendOnce } = await start()
+  const { SignInRequiredError } = await import('./failure')
   const send = vi.fn(() => Promise.reject(lost))
   const heard = vi.fn<() => Promise<string | undefined>>().mockRejectedValueOnce(lost).mockResolvedValueOnce(undefined).mockResolvedValueOnce('done')
   const outcome = sendOnce(send, heard)
   await vi.runAllTimersAsync()
   expect([await outcome, send.mock.calls.length, heard.mock.calls.length]).toEqual(['done', 1, 3])
 
-  heard.mockReset().mockRejectedValue({ code: 410000 })
-  await expect(sendOnce(send, heard)).rejects.toBe(lost)
+  heard.mockReset().mockRejectedValue(new SignInRequiredError({}))
+  await expect(sendOnce(send, heard)).rejects.toThrow('may have arrived')
   expect(heard).toHaveBeenCalledTimes(1)
 })
 
 test('the next user is not asked what became of it', async () => {
   const { sendOnce } = await start()
-  const { Cache } = await import('@/utils/storage/cache')
-  Cache.set('UID', 1)
-  const heard = vi.fn(async () => void Cache.set('UID', 2))
+  const { userId } = await import('./session')
+  userId.value = 1
+  const heard = vi.fn(async () => void (userId.value = 2))
   const outcome = sendOnce(() => Promise.reject(lost), heard).catch(failure => failure)
   await vi.runAllTimersAsync()
   expect([await outcome, heard.mock.calls.length]).toEqual([expect.objectContaining({ name: 'AbortError' }), 1])
 })
 
 test('what was sent before the app was closed may still arrive when it has begun again', async () => {
-  const { hearOfEarlier } = await start()
+  const { findEarlier } = await start()
   const heard = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
-  const outcome = hearOfEarlier(heard)
+  const outcome = findEarlier(heard)
   await vi.runAllTimersAsync()
   expect(await outcome).toBe('arrived')
   await vi.advanceTimersByTimeAsync(10_000)
   // later on, nothing is nothing, though the phone's clock was a day ahead until now
   vi.setSystemTime(Date.now() - 86_400_000)
-  expect([await hearOfEarlier(heard), heard.mock.calls.length]).toEqual([undefined, 3])
+  expect([await findEarlier(heard), heard.mock.calls.length]).toEqual([undefined, 3])
+})
+
+test('a second attempt first looks for the first one, also when the network was away until then', async () => {
+  const { sendDeclared } = await start()
+  const { RefusedError } = await import('./failure')
+  const rows: string[] = []
+  let isOnline = true
+  const search = vi.fn(async () => {
+    const before = rows.length
+    return async () => {
+      if (!isOnline) throw lost
+      return rows.length > before && 'found'
+    }
+  })
+  const send = vi.fn(async () => {
+    rows.push('comment')
+    isOnline = false
+    throw lost
+  })
+  const attempt = async () => {
+    const outcome = sendDeclared(send, search, 'POST comments').catch((error: Error) => error.message)
+    await vi.runAllTimersAsync()
+    return outcome
+  }
+  expect(await attempt()).toMatch('may have arrived')
+  expect(await attempt()).toMatch('may have arrived')
+  isOnline = true
+  expect([await attempt(), rows.length, search.mock.calls.length]).toEqual(['found', 1, 1])
+
+  // the next one is another comment
+  send.mockRejectedValue(new RefusedError('Too long'))
+  expect([await attempt(), search.mock.calls.length]).toEqual(['Too long', 2])
+})
+
+test.each([
+  ['unknown', 'may have arrived', 2],
+  ['repeatable', 'Network error', 2],
+  [{ find: () => async () => undefined, otherwise: 'unknown' }, 'may have arrived', 2],
+  [() => async () => undefined, 'Network error', 2],
+] as const)('a lost response to a request declared as %j reads "%s"', async (declared, words, sent) => {
+  const { sendDeclared } = await start()
+  const send = vi.fn(() => Promise.reject(lost))
+  for (const _ of [1, 2]) {
+    const outcome = expect(sendDeclared<string>(send, declared, 'POST a')).rejects.toThrow(words)
+    await vi.runAllTimersAsync()
+    await outcome
+  }
+  expect(send).toHaveBeenCalledTimes(sent)
 })

@@ -1,43 +1,118 @@
+import { t } from '@/locale/translator'
 import { wait } from '@/utils/screen/wait'
-import { isUnanswered, wantsSignIn } from './failure'
-import { byOneUser } from './session'
-
-/** A gateway gives up before the server does, and a train leaves its tunnel. */
-const PATIENCE = 10_000
-const PAUSE = 1500
+import { failureText, mayHaveArrived, NoResponseError, NotSentError, RefusedError, SignInRequiredError } from './failure'
+import { userId, userSignal } from './session'
 
 /**
- * Sends what must happen once. Without an answer the server is asked for a while whether it has heard: `heard` gives
- * what came of it, or nothing for as long as nothing has. What was heard is a success; else the failure stands.
+ * How long to look for a request whose response was lost: the server may still be working on it, or the connection may
+ * return.
  */
-export async function sendOnce<R, H>(send: () => Promise<R>, heard: () => Promise<H | undefined | false>): Promise<R | H> {
-  const checkUser = byOneUser()
+const FIND_RESULT_TIMEOUT_MS = 10_000
+const FIND_RESULT_INTERVAL_MS = 1500
+
+/** Asks the server whether a request has arrived. Gives its result, or nothing while there is none. */
+export type FindResult<T> = () => Promise<T | undefined | false>
+
+const unconfirmed = (cause: unknown) => new NoResponseError(t('request.mayHaveArrived'), { cause })
+
+/**
+ * Sends a request that must not be repeated. If its response is lost, polls `findResult`: what that finds is a success.
+ * Otherwise it fails, and the error says whether the request may have arrived.
+ */
+export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindResult<H>): Promise<R | H> {
+  const user = userSignal()
   try {
     return await send()
   } catch (failure) {
-    if (!isUnanswered(failure)) throw failure
-    for (const until = performance.now() + PATIENCE; ; await wait(PAUSE)) {
-      checkUser()
-      const outcome = await heard().catch(reason => {
-        // each further question would lead back to the sign-in screen, whatever the user has opened from there
-        if (wantsSignIn(reason)) throw failure
-      })
-      if (outcome) return outcome
-      if (performance.now() >= until) throw failure
+    if (!mayHaveArrived(failure)) throw failure
+    let error = unconfirmed(failure)
+    for (const until = performance.now() + FIND_RESULT_TIMEOUT_MS; ; await wait(FIND_RESULT_INTERVAL_MS)) {
+      user?.throwIfAborted()
+      try {
+        const result = await findResult()
+        if (result) return result
+        error = failure as Error
+      } catch (reason) {
+        // each further question would open the sign-in screen again, whatever the user has opened from there
+        if (reason instanceof SignInRequiredError) throw error
+        error = unconfirmed(failure)
+      }
+      if (performance.now() >= until) throw error
     }
   }
 }
 
-/** Not by the phone's clock, which may be set right meanwhile. */
-const begun = performance.now()
+/** `performance.now()`, because the user may change the system clock. */
+const startedAt = performance.now()
 
 /**
- * Asks about what went out earlier. The app may have been closed while the server was still at work on it: for a while
- * from its start on, "nothing" is not the last word.
+ * Looks for a request that was sent earlier. The app may have been closed while the server was still working on it:
+ * shortly after the start, "nothing" is not the last word.
  */
-export async function hearOfEarlier<H>(heard: () => Promise<H | undefined>): Promise<H | undefined> {
-  const outcome = await heard()
-  if (outcome || performance.now() >= begun + PATIENCE) return outcome
-  await wait(PAUSE)
-  return hearOfEarlier(heard)
+export async function findEarlier<H>(findResult: () => Promise<H | undefined>): Promise<H | undefined> {
+  const result = await findResult()
+  if (result || performance.now() >= startedAt + FIND_RESULT_TIMEOUT_MS) return result
+  await wait(FIND_RESULT_INTERVAL_MS)
+  return findEarlier(findResult)
+}
+
+/** Called before a request is sent, so that it can note what is there already. */
+type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
+
+/**
+ * What follows when the response to a request is lost, which may have been carried out:
+ * - 'readOnly': the request changes nothing on the server.
+ * - 'repeatable': sending it again leads to the same state.
+ * - 'noted': whoever sends it keeps a note on the phone, and asks the server by themselves (`useNoted`, `payShopOrder`).
+ * - 'unknown': nobody can tell whether it has arrived, and the user is told so.
+ * - a function: finds out whether it has arrived. With `otherwise: 'unknown'`, not finding it proves nothing.
+ */
+export type OnLostResponse<T> = 'readOnly' | 'repeatable' | 'noted' | 'unknown' | PrepareSearch<T> | { find: PrepareSearch<T>; otherwise: 'unknown' }
+
+/** A later request that looks the same is meant as a new one. */
+const RETRY_WINDOW_MS = 120_000
+
+/** Searches for requests whose result is still unknown. */
+const unresolved = new Map<string, { findResult: FindResult<unknown>; until: number }>()
+
+function unresolvedSearch<T>(key: string) {
+  const search = unresolved.get(key)
+  return search && performance.now() < search.until ? (search.findResult as FindResult<T>) : undefined
+}
+
+/** Sends a request and does what was declared for a lost response. `key` is the same when the user tries the same again. */
+export async function sendDeclared<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
+  if (typeof onLostResponse === 'string') {
+    if (onLostResponse !== 'unknown') return send()
+    return send().catch((failure: unknown): never => {
+      throw mayHaveArrived(failure) ? unconfirmed(failure) : failure
+    })
+  }
+
+  const { find, otherwise } = typeof onLostResponse === 'function' ? { find: onLostResponse } : onLostResponse
+  const request = `${userId.value} ${key}`
+  let findResult = unresolvedSearch<T>(request)
+  try {
+    const result = await findResult?.()
+    if (result) {
+      unresolved.delete(request)
+      return result
+    }
+    findResult ??= await find()
+  } catch (failure) {
+    if (mayHaveArrived(failure)) throw findResult ? unconfirmed(failure) : new NotSentError(failureText(failure), { cause: failure })
+    // a server that refuses to tell is no reason to send nothing
+    if (!(failure instanceof RefusedError)) throw failure
+  }
+
+  try {
+    const result = findResult ? await sendOnce(send, findResult) : await send()
+    unresolved.delete(request)
+    return result
+  } catch (failure) {
+    unresolved.delete(request)
+    if (!mayHaveArrived(failure)) throw failure
+    if (findResult) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
+    throw findResult && !otherwise ? failure : unconfirmed(failure)
+  }
 }

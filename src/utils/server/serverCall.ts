@@ -2,6 +2,7 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isTimeout, type HttpReply } from '@/platform/http'
 import { storage } from '@/utils/storage/cache'
+import { NoResponseError, SignInRequiredError } from './failure'
 import { record, text, type AnyReader, type Read, type Reader } from './read'
 import { checkLogin, token, toLogin } from './session'
 import { signedHeaders } from './signedHeader'
@@ -38,11 +39,14 @@ export const wantsNewSignIn = (reply: unknown) => SIGN_IN_CODES.includes((reply 
 
 export const isSuccess = (reply: unknown) => Number((reply as Envelope | null)?.code) === 200
 
+/** A server in front of the real one that got no answer from it. */
+export const isGateway = (status: number) => status >= 502 && status <= 504
+
 /**
  * The server has spoken, which every reply of its own says with a `code`. A gateway that gave up on it speaks in its
  * place, and knows nothing of what the server did.
  */
-export const isServersOwn = ({ status, body }: Pick<HttpReply, 'status' | 'body'>) => (status < 502 || status > 504) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
+export const isServersOwn = ({ status, body }: Pick<HttpReply, 'status' | 'body'>) => !isGateway(status) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
 
 /** The server says that it did not do what it was asked. */
 export const isRefused = (reply: Pick<HttpReply, 'status' | 'body'>) => isServersOwn(reply) && !isSuccess(reply.body)
@@ -50,7 +54,7 @@ export const isRefused = (reply: Pick<HttpReply, 'status' | 'body'>) => isServer
 /** What the caller's reader makes of an answer. One that cannot be used is no refusal: what was asked may be done. */
 export function readWith<R extends AnyReader>(read: R | undefined, answer: unknown) {
   const known = read ? read(answer) : answer
-  if (read && known === undefined) throw new Error(t('commons.loadingFailed'))
+  if (read && known === undefined) throw new NoResponseError(t('commons.loadingFailed'))
   return known as Read<R>
 }
 
@@ -76,7 +80,7 @@ export const noAnswerText = (error: unknown) =>
 export function refuseWithoutSignIn(quiet = false) {
   if (token.value || checkLogin()) return
   if (!quiet) toLogin()
-  throw { msg: t('request.notLoggedIn') }
+  throw new SignInRequiredError({ msg: t('request.notLoggedIn') })
 }
 
 export const tokenHeader = (): Record<string, string> => (token.value ? { [config.TOKENNAME]: token.value } : {})

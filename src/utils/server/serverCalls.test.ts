@@ -3,14 +3,15 @@ import { Sandbox, type Event } from '../../../sandbox/sandbox'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
-import { failureText, isRefusal, isUnanswered, wasGivenUp } from './failure'
+import { failureText, isRefused, mayHaveArrived, wasGivenUp } from './failure'
 import { httpRequest } from './httpRequest'
 import { restartAt, topPage } from '@/utils/screen/pageStack'
 import { record, text } from './read'
-import { request } from './request'
+import { call } from './client'
+import { request, requestFile } from './request'
 import { quietly } from './serverCall'
-import { token } from './session'
-import { requestFile, wasTooSlow } from './upload'
+import { token, userId } from './session'
+import { wasTooSlow } from './upload'
 
 /** Node has none: the little of it that uploads need. */
 class UploadCall {
@@ -76,10 +77,10 @@ test.each<[string, Event, string]>([
   ['a broken connection', { drop: true }, NETWORK],
 ])('a call fails with %s', async (_, event, text) => {
   sandbox.when('user', event)
-  const failure = await request.get('user', undefined, { read: record({}) }).catch(failure => failure)
+  const failure = await call('GET', 'user', undefined, { read: record({}) }).catch(failure => failure)
   expect(failureText(failure)).toBe(text)
   // only the server's own refusal says that nothing was done
-  expect(isRefusal(failure)).toBe([UNKNOWN, 'Sold out'].includes(text))
+  expect(isRefused(failure)).toBe([UNKNOWN, 'Sold out'].includes(text))
   expect(topPage()?.path).not.toBe(LOGIN)
 })
 
@@ -137,7 +138,7 @@ test('a call that never left the phone is told from one that got no answer', asy
   const failures = []
   for (const onLine of [true, false]) {
     vi.stubGlobal('navigator', { ...navigator, onLine })
-    failures.push(await request.get('user').catch(isUnanswered))
+    failures.push(await call('GET', 'user').catch(mayHaveArrived))
   }
   expect(failures).toEqual([true, false])
 })
@@ -216,16 +217,16 @@ test('each file has the line to itself, and a time that begins with its turn', a
 })
 
 test('what begins in the name of one user neither goes out nor leads on to anything in that of the next', async () => {
-  storage.setItem('UID', 1)
+  userId.value = 1
   const photo = new File(['photo'], 'a.jpg')
   sandbox.when('upload/slow', { delay: 100, data: null })
   sandbox.when('user', { delay: 100 })
   const ends = Promise.allSettled([request.get('user'), httpRequest.get('/api/front/user'), ...[1, 2].map(() => request.uploadFile('upload/slow', photo))])
   await vi.waitFor(() => expect(sandbox.asked('upload/slow')).toHaveLength(1))
-  storage.setItem('UID', 2)
+  userId.value = 2
   for (const end of await ends) expect(wasGivenUp((end as PromiseRejectedResult).reason)).toBe(true)
   expect(sandbox.asked('upload/slow')).toHaveLength(1)
-  storage.removeItem('UID')
+  userId.value = undefined
 })
 
 test('an upload brings the file in its part, the fields beside it, and a sign-in only when it is wanted', async () => {

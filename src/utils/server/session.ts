@@ -1,26 +1,35 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { CacheKeys } from '@/config/stored'
 import { LOGIN, pages } from '@/config/pages'
 import { Cache, storage } from '@/utils/storage/cache'
 import { addressOf, backTo, openPage, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
 import { anotherUser } from './failure'
+import type { Id } from './read'
 
 /** The sign-in token; empty when signed out. The store gives it, and follows when it is gone. */
 export const token = ref('')
 
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
-/**
- * What begins in one user's name neither goes out nor leads on to anything in that of the next: the check that this gives
- * fails once somebody else has signed in.
- */
-export function byOneUser() {
-  const before = Cache.get(CacheKeys.UID)
-  return () => {
-    const now = Cache.get(CacheKeys.UID)
-    if (before !== undefined && now !== undefined && String(now) !== String(before)) throw anotherUser()
-  }
-}
+/** The signed-in user's id. The store sets it, and keeps it on the phone. */
+export const userId = ref<Id>()
+
+/** Requests of the user who signed in last: they stay theirs after a sign-out. */
+let requests = new AbortController()
+let owner: string | undefined
+watch(
+  userId,
+  id => {
+    if (id === undefined || String(id) === owner) return
+    if (owner !== undefined) requests.abort(anotherUser())
+    requests = new AbortController()
+    owner = String(id)
+  },
+  { flush: 'sync' },
+)
+
+/** Aborts what begins now in the user's name as soon as somebody else has signed in. Nothing for guests. */
+export const userSignal = () => (userId.value === undefined ? undefined : requests.signal)
 
 /** A form on it holds what a user has typed whose sign-in has ended. Forms are known by their addresses. */
 const isPrivate = ({ path, user, filledIn }: OpenPage) => user !== undefined && !pages[path].entrance && [...filledIn].some(form => form.startsWith('/'))

@@ -2,9 +2,10 @@ import { t } from '@/locale/translator'
 import { isAborted, isTimeout, lineIsFree, parseBody, upload } from '@/platform/http'
 import { systemInfo } from '@/platform/system'
 import { inServerTime } from './clock'
+import { NoResponseError, RefusedError } from './failure'
 import type { AnyReader } from './read'
 import { apiAddress, commonHeaders, envelopeOf, noAnswerText, readWith, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
-import { byOneUser, signInRefused, token } from './session'
+import { signInRefused, token, userSignal } from './session'
 
 export interface UploadOptions<R extends AnyReader = AnyReader> {
   /** As for every call: makes of `data` what its type promises. */
@@ -19,6 +20,8 @@ export interface UploadOptions<R extends AnyReader = AnyReader> {
   onProgress?: (event: { progress: number }) => void
   /** Gives the upload up: it fails with an abort that no screen shows. */
   signal?: AbortSignal
+  /** The same for every attempt to send one picture, also when a smaller copy goes out. */
+  attemptOf?: string
 }
 
 const TIME_OUT = 60_000
@@ -34,23 +37,25 @@ export const wasTooSlow = (file: File) => slow.has(file)
 let last: Promise<unknown> = Promise.resolve()
 
 /** Files that share the line all arrive late: each has it to itself, and its time begins with its turn. */
-async function inTurn<T>(signal: AbortSignal | undefined, send: () => Promise<T>) {
+async function inTurn<T>(signals: readonly (AbortSignal | undefined)[], send: () => Promise<T>) {
   const before = last
+  const turn = new AbortController()
   let leave = () => {}
   last = new Promise<void>(resolve => (leave = resolve))
   try {
     await new Promise<void>((resolve, reject) => {
       void before.then(() => resolve())
-      signal?.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError')))
+      for (const signal of signals) signal?.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError')), { signal: turn.signal })
     })
     return await send()
   } finally {
+    turn.abort()
     void before.then(lineIsFree).then(leave)
   }
 }
 
-/** One file as a multipart form. The two forms in use differ in the file's part and in a few headers. */
-export const uploader =
+/** One file as a multipart form. The two forms in use differ in the file's part and in a few headers. It fails as `call` does. */
+const uploader =
   (filePart: string, ownHeaders: () => Headers) =>
   async <R extends AnyReader>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
     if (!options.noAuth) refuseWithoutSignIn()
@@ -59,41 +64,39 @@ export const uploader =
     for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
 
-    const checkUser = byOneUser()
-    const ask = () => {
-      checkUser()
-      return upload({
+    const signals = [options.signal, userSignal()]
+    const ask = () =>
+      upload({
         url: apiAddress(path),
         headers: { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) },
         form,
         timeout: TIME_OUT,
         onProgress: options.onProgress,
-        signal: options.signal,
+        signals,
       })
-    }
-    const reply = await inTurn(options.signal, () => inServerTime(ask, ({ text }) => !isTaken(parseBody(text)))).catch(error => {
-      checkUser()
+    const reply = await inTurn(signals, () => inServerTime(ask, ({ text }) => !isTaken(parseBody(text)))).catch(error => {
       if (isTimeout(error)) slow.add(file)
-      throw isAborted(error) ? error : noAnswerText(error)
+      throw isAborted(error) ? error : new NoResponseError(noAnswerText(error), { cause: error })
     })
-    checkUser()
-    if (reply.status !== 200) throw `${t('request.httpError')} ${reply.status}`
+    // a server that broke down, or one behind a gateway, may have kept the file
+    if (reply.status !== 200) throw new (reply.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${reply.status}`)
     const body = parseEnvelope(reply.text)
     if (options.noVerify || isTaken(body)) return { ...body, data: readWith(options.read, body.data) }
     // the screen that was left without its user says so itself
     if (wantsNewSignIn(body)) signInRefused(sent, true)
-    throw body.msg || body.message || t('request.unknownError')
+    throw new RefusedError(body.msg || body.message || t('request.unknownError'))
   }
 
 function parseEnvelope(text: string): Envelope {
   try {
     return envelopeOf(JSON.parse(text))
   } catch {
-    throw t('request.parseError')
+    throw new NoResponseError(t('request.parseError'))
   }
 }
 
-/** Uploads of the trade, scanner and recogniser screens. */
-export const requestFile = {
-  uploadFile: uploader('file', () => ({ 'Accept-Language': systemInfo().language })),
-}
+/** Sends one photo in the part "files"; trade, scanner and recogniser screens use `uploadLocalized`. */
+export const uploadFile = uploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone }))
+
+/** Sends one photo in the part "file", with the phone's language. */
+export const uploadLocalized = uploader('file', () => ({ 'Accept-Language': systemInfo().language }))

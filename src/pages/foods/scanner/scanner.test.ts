@@ -41,7 +41,7 @@ test('a failure ends the steps at once, and so does a photo that is taken away',
       step => steps.push(step),
       signal,
     ),
-  ).rejects.toBe('Too dark')
+  ).rejects.toThrow('Too dark')
   await vi.advanceTimersByTimeAsync(100)
   await refused
 

@@ -18,6 +18,7 @@ import { usePagedList } from '@/utils/load/pagedList'
 import { useSubmit } from '@/utils/form/submit'
 import { wait } from '@/utils/screen/wait'
 import { isSameLanguage, type Reading } from './reviewText'
+import { RefusedError } from '@/utils/server/failure'
 
 const LIMIT = 20
 const BETWEEN_LIKES = 500
@@ -47,7 +48,7 @@ export function useReviews(rid: Id) {
   const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
     if (!isSameLanguage(review.targetLang, reader)) {
       const { data } = await getReviewTranslate(review.rid, review.id, reader, false, false)
-      if (!data.comment.target) throw t('ugc.translationFailed')
+      if (!data.comment.target) throw new RefusedError(t('ugc.translationFailed'))
       list.change(review, data)
     }
     readings.set(review.id, 'translation')

@@ -6,7 +6,7 @@ import { useForm } from '@/utils/form/form'
 import { useSubmit } from '@/utils/form/submit'
 import { usePagedList } from '@/utils/load/pagedList'
 import { showToast } from '@/utils/screen/dialogs'
-import { isRefusal } from '@/utils/server/failure'
+import { isRefused } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
@@ -54,7 +54,7 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
       // unless the user has begun another
       if (!form.text) Object.assign(form, { text, replyTo })
       // only its answer may have been lost: then it stands there
-      if (!isRefusal(failure)) void list.renew()
+      if (!isRefused(failure)) void list.renew()
       throw failure
     }
   })

@@ -6,7 +6,7 @@ import { useLoad } from '@/utils/load/load'
 import { useWishes } from '@/utils/load/wishes'
 import { showFailure } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { wasGivenUp } from '@/utils/server/failure'
+import { RefusedError, wasGivenUp } from '@/utils/server/failure'
 import { toLogin } from '@/utils/server/session'
 import { formatDay, formatTime } from '@/utils/text/time'
 
@@ -27,7 +27,7 @@ const turned = ({ isLiked, likeCount }: Likes, wanted: boolean): Likes => ({ isL
 export function usePost(id: string) {
   const store = useAppStore()
   const loaded = useLoad(async signal => {
-    if (!id) throw t('postDetail.postNotExists')
+    if (!id) throw new RefusedError(t('postDetail.postNotExists'))
     return fetchPostDetail(id, signal)
   })
   // the heart is the reader's own

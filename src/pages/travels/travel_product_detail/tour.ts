@@ -5,6 +5,7 @@ import { dropOldAlbum } from '@/services/travel/album'
 import { glimpseOf, idOf } from '@/services/travel/openTour'
 import { useLoad } from '@/utils/load/load'
 import { tellView } from './views'
+import { RefusedError } from '@/utils/server/failure'
 
 /** What the list said is shown until the server has said more. */
 const firstView = (tour: TravelProduct): TravelProductDetail => ({ ...tour, title: titleOf(tour), highlights: [], itinerary: [], cost: { include: [], exclude: [] }, notices: [] })
@@ -18,7 +19,7 @@ export function useTour(id = '1') {
   return useLoad(
     async signal => {
       const { status, data } = await getTravelProductDetail(id, signal)
-      if (status !== 'OK' || !data) throw t('travelProductDetail.loadFailToast')
+      if (status !== 'OK' || !data) throw new RefusedError(t('travelProductDetail.loadFailToast'))
       const tour = { ...data, id: idOf(data) ?? id, title: titleOf(data) }
       if (!isSeen) {
         isSeen = true

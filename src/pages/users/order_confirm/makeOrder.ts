@@ -6,7 +6,7 @@ import { t } from '@/locale/translator'
 import { payShopOrder } from '@/services/orders/paymentService'
 import { useNoted } from '@/services/sending/noted'
 import { openPage } from '@/utils/screen/pageStack'
-import { isUnanswered } from '@/utils/server/failure'
+import { mayHaveArrived, RefusedError } from '@/utils/server/failure'
 import { money } from '@/utils/text/money'
 
 type Payment = Omit<Parameters<typeof payShopOrder>[0], 'orderNo'>
@@ -44,11 +44,11 @@ export function useShopOrder() {
     const of = request.preOrderNo
     const make = async () => made.get(of) ?? (await orderCreate(sent.value!)).data.orderNo
     const outcome = await orders.send({ ...wish, of }, make).catch(failure => {
-      if (!isUnanswered(failure)) sent.value = undefined
+      if (!mayHaveArrived(failure)) sent.value = undefined
       throw failure
     })
-    if ('earlier' in outcome) sent.value = undefined
-    else made.set(of, (orderNo = 'answer' in outcome ? outcome.answer : outcome.row.orderId))
+    if (outcome.kind === 'earlier') sent.value = undefined
+    else made.set(of, (orderNo = outcome.kind === 'answered' ? outcome.answer : outcome.row.orderId))
     return outcome
   }
 
@@ -56,7 +56,7 @@ export function useShopOrder() {
   async function settle(request: OrderRequest, payment: Payment, shown: Shown) {
     if (!orderNo) {
       const outcome = await create(request, { amount: shown.total, currency: shown.currency })
-      if ('earlier' in outcome) return outcome.earlier && { order_id: outcome.earlier.orderId, status: 0 as const }
+      if (outcome.kind === 'earlier') return outcome.row && { order_id: outcome.row.orderId, status: 0 as const }
     }
     return orders.pay({ amount: shown.total, currency: shown.currency, of: request.preOrderNo, made: orderNo }, () => payOnce(payment, shown))
   }
@@ -67,7 +67,7 @@ export function useShopOrder() {
     const outcome = (status: 0 | 1) => ({ order_id: orderNo, status })
     if (isPaid || state === 'cancelled') return outcome(1)
     const total = money(amount, order.value.currency || shown.currency)
-    if (amount && total !== money(shown.total, shown.currency)) throw t('orderConfirm.totalChanged', { total })
+    if (amount && total !== money(shown.total, shown.currency)) throw new RefusedError(t('orderConfirm.totalChanged', { total }))
     return outcome((await payShopOrder({ orderNo, ...payment })) === 'later' ? 0 : 1)
   }
 

@@ -4,7 +4,7 @@ import { loadPreOrderApi, postOrderComputed, type PreOrder, type PreOrderChoice,
 import { useLoad } from '@/utils/load/load'
 import { showFailure } from '@/utils/screen/dialogs'
 import { onPageHide, usePage } from '@/utils/screen/page'
-import { wantsSignIn, wasGivenUp } from '@/utils/server/failure'
+import { SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 
 interface Checkout {
@@ -47,7 +47,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
       return { data: { preOrder, choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data } }
     } catch (failure) {
       // a choice of the buyer is taken back; at first there is none on view yet that could return
-      if (chosen || wasGivenUp(failure) || wantsSignIn(failure)) throw failure
+      if (chosen || wasGivenUp(failure) || failure instanceof SignInRequiredError) throw failure
       showFailure(failure)
       return { data: asItCame }
     }

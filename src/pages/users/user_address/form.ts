@@ -58,14 +58,6 @@ export const requestOf = ({ realName, phone, region, detail, isDefault }: Addres
   isDefault,
 })
 
-/** The same person at the same place. */
-export const isSame = (one: AddressRequest, other: AddressRequest) =>
-  one.realName === other.realName &&
-  one.phone === other.phone &&
-  one.detail === other.detail &&
-  one.address.cityId === other.address.cityId &&
-  one.address.district === other.address.district
-
 /** Wheels for three levels, the lower ones always there. A value is the way to its region: "0.2.1". */
 export const regionChoices = (regions: readonly Region[], above = '', level = 1): Choice[] =>
   (regions.length ? regions : [{ name: '' }]).map(({ name, child = [] }: Region, index) => {
