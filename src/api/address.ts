@@ -1,4 +1,5 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { allRows } from '@/utils/server/allRows'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 
@@ -24,10 +25,9 @@ const findNew =
   ({ realName, phone, detail }: AddressRequest) =>
   async () => {
     const digits = (written: string) => written.replace(/\D/g, '')
-    const saved = async () => (await getAddressList({ page: 1, limit: 50 })).data.list
-    const before = new Set((await saved()).map(({ id }) => id))
+    const before = new Set((await allRows(getAddressList)).map(({ id }) => id))
     return async () => {
-      const found = (await saved()).find(one => !before.has(one.id) && one.realName === realName && digits(one.phone) === digits(phone) && one.detail === detail)
+      const found = (await allRows(getAddressList)).find(one => !before.has(one.id) && one.realName === realName && digits(one.phone) === digits(phone) && one.detail === detail)
       return found && { code: 200, data: { id: found.id } }
     }
   }

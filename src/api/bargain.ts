@@ -72,19 +72,38 @@ export const getBargainUser = (whose: Whose, signal?: AbortSignal) => backend.ge
 
 const SUBSCRIBE = 'subscribe'
 
+/** The user's own bargain, which nobody has cut yet. */
+const findStarted = (bargainId: Id) => () => async () => {
+  const { bargainStatus, storeBargainUserId } = (await getBargainUser({ bargainId, bargainUserId: 0 })).data
+  return bargainStatus === 1 && Boolean(storeBargainUserId) && { code: 200, data: { storeBargainUserId: storeBargainUserId! } }
+}
+
 /** Gives the id of the new bargain; nothing where the user is to subscribe first. */
 export async function postBargainStart(bargainId: Id) {
   const { code, data } = await backend.post(
     'bargain/start',
     { bargainId },
-    { read: or(record({ storeBargainUserId: id }), null), accepts: SUBSCRIBE, onLostResponse: 'repeatable' },
+    { read: or(record({ storeBargainUserId: id }), null), accepts: SUBSCRIBE, onLostResponse: findStarted(bargainId) },
   )
   return String(code) === SUBSCRIBE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
 }
 
+/** Everybody cuts a bargain once: it then has another status for them, and one more cut. */
+const findCut =
+  ({ bargainId, bargainUserId }: Whose) =>
+  async () => {
+    const load = async () => (await getBargainUser({ bargainId, bargainUserId })).data
+    const before = await load()
+    return async () => {
+      const now = await load()
+      const cut = now.userHelpList.find(one => !before.userHelpList.some(({ nickname, addTimeStr }) => nickname === one.nickname && addTimeStr === one.addTimeStr))
+      return now.bargainStatus !== before.bargainStatus && cut && { code: 200, data: { bargainPrice: cut.price } }
+    }
+  }
+
 /** Cuts the price once, for the owner of a bargain. */
 export const postBargainHelp = (whose: Whose & { bargainUserUid: Id }) =>
-  backend.post('bargain/help', whose, { read: record({ bargainPrice: or(text, '') }), onLostResponse: 'unknown' })
+  backend.post('bargain/help', whose, { read: record({ bargainPrice: or(text, '') }), onLostResponse: findCut(whose) })
 
 const ownBargain = record(
   { id, title: or(text, ''), status: or(number, 0), stopTime: or(milliseconds, 0) },

@@ -1,5 +1,5 @@
 import { flag, id, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { backend } from '@/utils/server/backend'
+import { backend, SUCCESS } from '@/utils/server/backend'
 
 const line = record(
   { id, productId: id, storeName: or(text, ''), cartNum: or(number, 1) },
@@ -30,8 +30,16 @@ export interface CartChoice {
   /** The id of the variant, or of a product without any. */
   productAttrUnique: Id
 }
+/** Whether the cart holds as many pieces more. */
+const findAdded =
+  ({ cartNum }: CartChoice) =>
+  async () => {
+    const countPieces = async () => (await getCartCounts(true, 'sum')).data.count
+    const expected = (await countPieces()) + cartNum
+    return async () => (await countPieces()) >= expected && SUCCESS
+  }
 
-export const postCartAdd = (choice: CartChoice) => backend.post('cart/save', choice, { onLostResponse: 'unknown' })
+export const postCartAdd = (choice: CartChoice) => backend.post('cart/save', choice, { onLostResponse: findAdded(choice) })
 export const changeCartNum = (lineId: Id, count: number) => backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
 export const cartDel = (lineIds: Id[]) => backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
 /** Puts another variant in a line's place. */

@@ -1,5 +1,6 @@
 import { flag, id, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
-import { backend } from '@/utils/server/backend'
+import { allRows } from '@/utils/server/allRows'
+import { backend, SUCCESS } from '@/utils/server/backend'
 
 const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
 
@@ -32,8 +33,19 @@ export type CouponRecord = Read<typeof coupon>
 export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
   backend.get('coupons', query, { read: page(coupon), noAuth: true, signal })
 
+/** Whether the user has an offered coupon now. One that can be taken again was theirs before. */
+const findReceived =
+  ({ id, useType, isUse }: CouponRecord) =>
+  () => {
+    const type = ([1, 2, 3] as const).find(type => type === useType) ?? ''
+    return async () => {
+      const now = (await allRows(query => getCoupons({ ...query, type }))).find(one => one.id === id)
+      return Boolean(now?.isUse) && now?.isUse !== isUse && SUCCESS
+    }
+  }
+
 /** The user takes a coupon. */
-export const setCouponReceive = (couponId: Id) => backend.post('coupon/receive', { couponId }, { onLostResponse: 'unknown' })
+export const setCouponReceive = (coupon: CouponRecord) => backend.post('coupon/receive', { couponId: coupon.id }, { onLostResponse: findReceived(coupon) })
 
 /** Those that the user has: to be used, or used and lapsed. */
 export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => backend.get('coupon/list', query, { read: page(coupon), signal })

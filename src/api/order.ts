@@ -1,6 +1,6 @@
 import type { Json } from '@/config/stored'
 import { either, flag, id, list, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
-import { backend } from '@/utils/server/backend'
+import { backend, SUCCESS } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { readWith } from '@/utils/server/serverCall'
 import { parseRecord } from '@/utils/storage/cache'
@@ -213,7 +213,11 @@ export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transact
   backend.put(serverPath`orders/${orderId}/payment-status`, {}, { params: { paymentStatus, transactionId }, onLostResponse: 'repeatable' })
 /** Of any kind of order, not of bookings alone. */
 export const cancelTourBooking = (orderId: Id, reason: string) =>
-  backend.put(serverPath`orders/tour-booking/${orderId}/cancel`, {}, { params: { reason }, onLostResponse: 'unknown' })
+  backend.put(
+    serverPath`orders/tour-booking/${orderId}/cancel`,
+    {},
+    { params: { reason }, onLostResponse: () => async () => (await getOrder(orderId)).data.state === 'cancelled' && SUCCESS },
+  )
 
 export interface UnifiedOrderRequest {
   orderId: Id

@@ -50,8 +50,14 @@ export type SignIn = Read<typeof signIn>
 
 export const getSignList = (query: Paging, signal?: AbortSignal) => backend.get('user/sign/list', query, { read: page(signIn), signal })
 
-/** Signs in for today. */
-export const setSignIntegral = () => backend.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }), onLostResponse: 'unknown' })
+const findSignIn = () => async () => {
+  if (!(await postSignUser()).data.isDaySign) return false
+  const [today] = (await getSignList({ page: 1, limit: 1 })).data.list
+  return { code: 200, data: { integral: today?.number ?? 0 } }
+}
+
+/** Signs in for today, and gives the points that this brought. */
+export const setSignIntegral = () => backend.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }), onLostResponse: findSignIn })
 
 export const getSignMonthList = (query: Paging, signal?: AbortSignal) =>
   backend.get('user/sign/month', query, { read: page(record({ month: or(text, ''), list: list(signIn) })), signal })

@@ -1,5 +1,7 @@
 import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { backend } from '@/utils/server/backend'
+import { allRows } from '@/utils/server/allRows'
+import { backend, SUCCESS } from '@/utils/server/backend'
+import { RefusedError } from '@/utils/server/failure'
 import { serverPath } from '@/utils/server/serverPath'
 import { orderLine } from './order'
 
@@ -125,17 +127,38 @@ export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend
 export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) =>
   backend.post('qrcode/str2base64', code, { read: record({ code: filled }), signal, onLostResponse: 'readOnly' })
 
-export const orderCancel = (orderId: Id) => backend.post('order/cancel', { id: orderId }, { onLostResponse: 'unknown' })
-export const orderDel = (orderId: Id) => backend.post('order/del', { id: orderId }, { onLostResponse: 'unknown' })
+/** A removed order has neither a page nor a row: a refusal alone may mean that the shop is busy. */
+const findRemoved =
+  ({ id, orderId, paid }: ShopOrder) =>
+  () =>
+  async () => {
+    const hasPage = await getOrderDetail(orderId).then(
+      () => true,
+      failure => {
+        if (!(failure instanceof RefusedError)) throw failure
+        return false
+      },
+    )
+    return !hasPage && (await allRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) && SUCCESS
+  }
+/** Whether an order has become what a request makes of it. */
+const findChange = (orderNo: string, isDone: (order: ShopOrder) => boolean | undefined) => () => async () => isDone((await getOrderDetail(orderNo)).data) && SUCCESS
+
+export const orderCancel = (order: ShopOrder) => backend.post('order/cancel', { id: order.id }, { onLostResponse: findRemoved(order) })
+export const orderDel = (order: ShopOrder) => backend.post('order/del', { id: order.id }, { onLostResponse: findRemoved(order) })
 /** The user has received it. */
-export const orderTake = (orderId: Id) => backend.post('order/take', { id: orderId }, { onLostResponse: 'unknown' })
+export const orderTake = ({ id, orderId }: ShopOrder) => backend.post('order/take', { id }, { onLostResponse: findChange(orderId, ({ status }) => status > 1) })
 
 export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { read: logistics, signal })
 export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) =>
   backend.post('order/product', line, { read: reviewLine, signal, onLostResponse: 'readOnly' })
-export const orderComment = (review: ReviewRequest) => backend.post('order/comment', review, { onLostResponse: 'unknown' })
+export const orderComment = (review: ReviewRequest) =>
+  backend.post('order/comment', review, {
+    onLostResponse: findChange(review.orderNo, ({ orderInfoList }) => orderInfoList.some(({ attrId, isReviewed }) => Number(attrId) === review.unique && isReviewed)),
+  })
 
 /** What would be given back for an order. */
 export const applyRefund = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/apply/refund/${orderNo}`, {}, { read: refundSummary, signal })
 export const ordeRefundReason = (signal?: AbortSignal) => backend.get('order/refund/reason', {}, { read: list(filled), signal })
-export const orderRefundVerify = (refund: RefundRequest) => backend.post('order/refund', refund, { onLostResponse: 'unknown' })
+export const orderRefundVerify = (refund: RefundRequest) =>
+  backend.post('order/refund', refund, { onLostResponse: findChange(refund.uni, ({ refundStatus }) => refundStatus === 1) })

@@ -1,62 +1,39 @@
-import { getOrderDetail, getOrderList, orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
+import { orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
 import { coverWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { RefusedError } from '@/utils/server/failure'
-import { sendOnce } from '@/utils/server/sendOnce'
 
-/** What each order was told last. */
-const told = new Map<string, Promise<unknown>>()
+/** Changes that are being sent, by order and kind. */
+const inProgress = new Map<string, Promise<unknown>>()
 
 /**
- * Sends what changes an order. Where the answer is lost, the order tells whether it was heard; also where its user has
- * left the screen while the same was on its way, and sends it from there again.
+ * Sends a change of an order, and lets the screens that show it load it anew. Users may leave the screen while the same
+ * change is being sent, and send it from there again: the second one waits, and goes out only if the first has failed.
  */
-export async function tellShop(orderNo: string, send: () => Promise<unknown>, isHeard: (now: ShopOrder) => boolean | undefined) {
-  const heard = async () => isHeard((await getOrderDetail(orderNo)).data)
-  const before = told.get(orderNo)
-  const sending = (async () => {
-    await before?.catch(() => {})
-    if (before && (await heard())) throw new RefusedError(t('sending.already'))
-    await sendOnce(send, heard)
-  })()
-  told.set(orderNo, sending)
+export async function changeShopOrder(orderNo: string, kind: string, send: () => Promise<unknown>) {
+  const key = `${orderNo} ${kind}`
+  for (let earlier = inProgress.get(key); earlier; earlier = inProgress.get(key)) {
+    const isDone = await earlier.then(
+      () => true,
+      () => false,
+    )
+    if (isDone) throw new RefusedError(t('sending.already'))
+  }
+  const sending = send()
+  inProgress.set(key, sending)
   try {
     await sending
   } finally {
+    inProgress.delete(key)
     emitEvent('orderChanged', orderNo)
   }
-}
-
-const MOST = 50
-
-/** The shop has no page for it any more, nor a row: one refusal alone may mean that it is busy. */
-async function isGone({ id, orderId, paid }: ShopOrder) {
-  const hasPage = await getOrderDetail(orderId).then(
-    () => true,
-    failure => {
-      if (!(failure instanceof RefusedError)) throw failure
-      return false
-    },
-  )
-  if (hasPage) return false
-  const { list } = (await getOrderList({ type: paid ? 4 : 0, page: 1, limit: MOST })).data
-  return list.length < MOST && list.every(order => order.id !== id)
 }
 
 /** Asks, does it, and says so; false when the user thinks better of it. */
 async function remove(order: ShopOrder, question: ModalOptions, send: typeof orderCancel, done: string) {
   if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...question }))) return false
-  try {
-    await coverWhile(
-      sendOnce(
-        () => send(order.id),
-        () => isGone(order),
-      ),
-    )
-  } finally {
-    emitEvent('orderChanged', order.orderId)
-  }
+  await coverWhile(changeShopOrder(order.orderId, 'remove', () => send(order)))
   showToast({ text: done, icon: 'success' })
   return true
 }

@@ -7,7 +7,6 @@ import { useLoad } from '@/utils/load/load'
 import { emitEvent, useEvent } from '@/utils/screen/events'
 import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
-import { sendOnce } from '@/utils/server/sendOnce'
 import type { PayChannel } from './paymentService'
 import { RefusedError } from '@/utils/server/failure'
 
@@ -86,13 +85,10 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
   return { order, picture: computed(() => order.data?.pictures[0] ?? found.value) }
 }
 
-/** Cancels an order. Where the answer is lost, the order tells whether it was heard. */
+/** Cancels an order, and lets the screens that show it load it anew. */
 export async function cancelOrder(orderId: Id, reason: string) {
   try {
-    await sendOnce(
-      () => cancelTourBooking(orderId, reason),
-      async () => (await getOrder(orderId)).data.state === 'cancelled',
-    )
+    await cancelTourBooking(orderId, reason)
   } finally {
     emitEvent('orderChanged', String(orderId))
   }

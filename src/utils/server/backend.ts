@@ -8,7 +8,7 @@ import { pathPart, type PathOf, type ServerPath } from './serverPath'
 import { uploadFile, uploadLocalized, type UploadOptions } from './upload'
 
 export type { RequestOptions } from './client'
-export type { Envelope } from './serverCall'
+export { SUCCESS, type Envelope } from './serverCall'
 export type { UploadOptions } from './upload'
 
 /** Every request that is no plain GET declares it, or it does not compile. */

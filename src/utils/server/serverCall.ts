@@ -15,6 +15,9 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
+/** Stands for a lost response whose data nobody needs. */
+export const SUCCESS: Envelope = { code: 200, data: null }
+
 /** What the server says of the time in the signed header comes from the phone's clock: that the user can set right. */
 const spoken: Reader<string> = value => (/X-App-Data.*(stale|expired)/i.test(String(value)) ? t('request.wrongClock') : text(value))
 const words = record({}, { message: spoken, msg: spoken })
