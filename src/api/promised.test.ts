@@ -23,6 +23,8 @@ test('every call takes what the server has promised, and loses no row of it', as
     const [, server, path = ''] = /\/api\/(front|v1)\/([^?]*)/.exec(url)!
     const route = routeOf(method, decodeURIComponent(path))
     const data = route && formsOf(route).at(form)
+    // what is loaded before a change only helps to find out later whether it has arrived
+    if (method !== 'GET') answers = []
     answers.push(data)
     if (route) read.add(route)
     return data instanceof Raw ? (data.body as object) : server === 'v1' ? { success: true, data } : { code: 200, data }
