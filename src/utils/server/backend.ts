@@ -16,15 +16,20 @@ export interface Declared<T> {
   onLostResponse: OnLostResponse<T>
 }
 
+interface Attempt {
+  /** The same for every attempt to do one thing, where the data changes in between, such as the phone's position. */
+  attemptOf?: unknown
+}
+
 const changing =
   (method: string) =>
   <P extends string, R extends AnyReader>(
     path: PathOf<P>,
     data: object | undefined,
-    { onLostResponse, ...options }: RequestOptions<R> & Declared<Envelope<Read<R>>>,
+    { onLostResponse, attemptOf = data, ...options }: RequestOptions<R> & Declared<Envelope<Read<R>>> & Attempt,
     form?: unknown,
   ) =>
-    sendDeclared(() => call(method, path, data, options, form), onLostResponse, JSON.stringify([method, path, data, options.params]))
+    sendDeclared(() => call(method, path, data, options, form), onLostResponse, JSON.stringify([method, path, attemptOf, options.params]))
 
 const uploading =
   (send: typeof uploadFile) =>

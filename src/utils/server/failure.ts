@@ -20,6 +20,9 @@ export class SignInRequiredError extends NotDoneError {
 /** No usable response: the server may have done what it was asked. */
 export class NoResponseError extends Error {}
 
+/** Nobody could tell whether it has arrived, and its message says so: no screen should replace it with its own. */
+export class UnconfirmedError extends NoResponseError {}
+
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
 
 /** A fault of the app's own: its words are for those who write it. */

@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
 import { wait } from '@/utils/screen/wait'
-import { failureText, mayHaveArrived, NoResponseError, NotSentError, RefusedError, SignInRequiredError } from './failure'
+import { failureText, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError } from './failure'
 import { userId, userSignal } from './session'
 
 /**
@@ -13,7 +13,7 @@ const FIND_RESULT_INTERVAL_MS = 1500
 /** Asks the server whether a request has arrived. Gives its result, or nothing while there is none. */
 export type FindResult<T> = () => Promise<T | undefined | false>
 
-const unconfirmed = (cause: unknown) => new NoResponseError(t('request.mayHaveArrived'), { cause })
+const unconfirmed = (cause: unknown) => new UnconfirmedError(t('request.mayHaveArrived'), { cause })
 
 /**
  * Sends a request that must not be repeated. If its response is lost, polls `findResult`: what that finds is a success.
