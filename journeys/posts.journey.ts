@@ -75,14 +75,12 @@ test.describe('signed in', () => {
     }
     await expect.poll(() => sandbox.asked(LIKE).length).toBe(2)
 
-    // the server likes it by now, and the next call alone would take that back
+    // another call would take back what the server has done
     sandbox.when(LIKE, { lose: true, times: 1 })
     await heart.click()
-    await expect(app.toast).toBeVisible()
-    await expect(heart).toHaveAttribute('aria-pressed', 'false')
-    await heart.click()
-    await expect.poll(() => sandbox.asked(LIKE).length).toBe(5)
+    await expect.poll(() => sandbox.asked('posts/1').length).toBe(2)
     await expect(heart).toHaveText('129')
+    expect(sandbox.asked(LIKE)).toHaveLength(3)
 
     sandbox.when(LIKE, { refuse: 'That was enough', times: 1 })
     await heart.click()
@@ -107,6 +105,8 @@ test.describe('signed in', () => {
     await expect(comments.first()).toBeDisabled()
     await expect(post.getByRole('button', { name: 'Sending...' })).toBeDisabled()
     await expect(comments.first()).toBeEnabled()
+    // the server's answer does not tell who wrote it
+    await expect(comments.first()).toContainText(/Amina Rahman.*Reply Mehmet Kaya：We will!/s)
     await expect(post.getByText('5 comments')).toBeVisible()
 
     sandbox.when('comments', { refuse: 'Please be kind', times: 1 })
@@ -123,12 +123,14 @@ test.describe('signed in', () => {
     expect(last).toEqual(refused)
     expect(last!.parentId).not.toBe(first!.parentId)
 
-    // who sends it again sees that it is there
+    // one whose answer is lost stands there once
     sandbox.when('comments', { lose: true, times: 1 })
     await field.fill('In autumn?')
     await field.press('Enter')
-    await expect(field).toHaveValue('In autumn?')
     await expect(comments.filter({ hasText: 'In autumn?' })).toBeEnabled()
+    await expect(field).toHaveValue('')
+    await expect(post.getByText('7 comments')).toBeVisible()
+    expect(sandbox.asked('comments')).toHaveLength(4)
   })
 
   test('a comment that fails after the post was left waits there with whom it answers', async ({ app, page, sandbox }) => {

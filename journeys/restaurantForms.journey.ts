@@ -8,7 +8,7 @@ async function choosePhotos(page: Page, button: Locator, ...names: string[]) {
   await chooser.setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: DOT })))
 }
 
-test('a new restaurant is made once, though a photo fails and the user taps twice', async ({ app, page, sandbox }) => {
+test('a new restaurant is made once, though answers are lost, a photo fails and the user taps twice', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open('/pages/restaurants/restaurant_add/index')
   const form = app.screen('/pages/restaurants/restaurant_add/index')
@@ -36,8 +36,9 @@ test('a new restaurant is made once, though a photo fails and the user taps twic
   await page.getByRole('button', { name: 'Done' }).click()
   await expect(form.getByText('Middle Eastern - Arab')).toBeVisible()
 
-  sandbox.when('restaurant/add/v1', { delay: 300 })
+  sandbox.when('restaurant/add/v1', { delay: 300, lose: true, times: 1 })
   sandbox.when('restaurant/upload/images', { refuse: 'Too dark', times: 1 })
+  sandbox.when('restaurant/upload/images', { lose: true, times: 2 })
   await submit.dblclick()
   await expect(app.toast).toHaveText('Photo upload failed, please try again')
   await expect(form.getByLabel('Please enter the restaurant name')).toHaveValue('Salt & Pepper 100% 🌶')
@@ -104,6 +105,7 @@ test('a review is sent once with its photos, and what was typed stays when the s
   // it arrives, though a gateway answers
   sandbox.when('restaurant/review/add', { gateway: true, times: 1 })
   sandbox.when('restaurant/review/upload/images', { refuse: 'Too dark', times: 1 })
+  sandbox.when('restaurant/review/upload/images', { lose: true, times: 1 })
   await submit.dblclick()
   await expect(app.toast).toHaveText('Photo upload failed, please try again')
   await submit.dblclick()

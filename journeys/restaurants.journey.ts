@@ -145,6 +145,28 @@ test('a restaurant shows what there is to know, takes a check-in and leads to th
   expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({ cityId: '2', keyword: '', page: '2', limit: '20' })
 })
 
+test('a check-in whose answer is lost counts once, though the user taps again a few steps further on', async ({ app, page, sandbox, context }) => {
+  await signIn(app, sandbox)
+  await context.setGeolocation(REBUNG)
+  await page.clock.install()
+  await app.open(`${DETAIL}?rid=202`)
+  const checkIn = app.screen(DETAIL).getByRole('button', { name: 'Check In' })
+  sandbox.when('restaurant/checkin', { lose: true, times: 1 })
+  await expect(checkIn).toBeEnabled()
+  sandbox.when('restaurant/checkin/status', { refuse: 'Not now' })
+  await checkIn.click()
+  await expect(async () => {
+    await page.clock.runFor(2000)
+    await expect(app.toast).toContainText('It may have arrived', { timeout: 100 })
+  }).toPass()
+
+  sandbox.calm('restaurant/checkin/status')
+  await context.setGeolocation({ ...REBUNG, latitude: REBUNG.latitude + 0.0001 })
+  await checkIn.click()
+  await expect(app.screen(DETAIL).getByRole('button', { name: 'Checked In' })).toBeVisible()
+  expect(sandbox.asked('restaurant/checkin')).toHaveLength(1)
+})
+
 test('a restaurant that does not load shows what the list knew, and is asked for again', async ({ app, sandbox }) => {
   await signIn(app, sandbox)
   sandbox.when('restaurant/info', { refuse: 'The kitchen is closed', times: 3 })

@@ -30,9 +30,10 @@ test('reviews are read in one’s own language, filtered, liked and answered', a
   await first.getByRole('button', { name: 'Send' }).click()
   await expect(app.toast).toHaveText('Please be kind')
   await expect(first.getByRole('textbox')).toHaveValue(' See you there & thanks ')
+  sandbox.when('restaurant/review/add', { lose: true, times: 1 })
   await first.getByRole('button', { name: 'Send' }).click()
   await expect(first.getByRole('listitem').last()).toContainText('See you there & thanks')
-  expect(sandbox.asked('restaurant/review/add').at(-1)!.body).toEqual({ rid: 201, content: 'See you there & thanks', type: 2, parentId: 201001 })
+  expect(sandbox.asked('restaurant/review/add').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 201, content: 'See you there & thanks', type: 2, parentId: 201001 }))
 
   // "Poor" shows poor reviews, also when the answer for "Good" comes late
   sandbox.when('restaurant/review/list', { delay: 500, times: 1 })

@@ -19,7 +19,7 @@ const restaurant: Feature = world => {
   const favourites = new Set([201, 205, 210, 218, 220, 301, 303, 304, 402, 501, 503].map(rid => `1:${rid}`))
   const keptBy = (uid?: number) => [...favourites].filter(key => key.startsWith(`${uid}:`))
   const checkins = new Set<string>()
-  const proposed: (ProposedRestaurant & { uid: number; country?: unknown })[] = [
+  const proposed: (ProposedRestaurant & { uid: number; pictures?: string[] })[] = [
     { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: [], status: 'PENDING' },
     ...Array.from({ length: 13 }, (_, n) => {
       const place = restaurants[n * 2]!
@@ -130,6 +130,11 @@ const restaurant: Feature = world => {
     }),
 
     'GET restaurant/info': (call): RestaurantDetail => {
+      const mine = proposed.find(({ rid, uid }) => rid === Number(call.query.rid) && uid === call.uid)
+      if (mine) {
+        const { rid, name, address, tags, pictures = [] } = mine
+        return { rid, name: { target: name }, address: { target: address }, tags, sliderImage: pictures, phoneNumberList: [], businessHourList: [] }
+      }
       const of = one(call.query.rid)
       const said = reviews.get(of.rid) ?? []
       const { image: _image, localName: _localName, ...shown } = summary(of, call)
@@ -179,7 +184,7 @@ const restaurant: Feature = world => {
       const known = restaurants.find(({ rid }) => rid === Number(body.rid))
       known?.pictures.push(added)
       const mine = proposed.find(({ rid }) => rid === Number(body.rid))
-      if (mine) mine.image = added
+      if (mine) Object.assign(mine, { image: added, pictures: [...(mine.pictures ?? []), added] })
       return added
     },
     'GET restaurant/audit/list': call => {

@@ -41,13 +41,32 @@ export async function fetchComments(postId: Id, { page: at = 0, size = 10 } = {}
   return agreed(aiTravel.get(aiTravel.path(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }), t('postDetail.commentsLoadFailed'))
 }
 
-export async function createComment({ postId, content, parentId }: { postId: Id; content: string; parentId?: Id }) {
+interface NewComment {
+  postId: Id
+  content: string
+  /** The comment that this one replies to. */
+  parentId?: Id
+}
+
+/** Looks for a new comment on the first pages. A reply to an old comment may stand further down. */
+const findComment = ({ postId, content, parentId }: NewComment) => {
+  const newest = async () => (await fetchComments(postId, { size: 50 })).data.content
+  const find = async () => {
+    const before = new Set((await newest()).map(({ id }) => id))
+    return async () => {
+      const found = (await newest()).find(one => !before.has(one.id) && one.content === content && String(one.parentId ?? '') === String(parentId ?? ''))
+      return found && { success: true, data: { id: found.id } }
+    }
+  }
+  return parentId ? { find, otherwise: 'unknown' as const } : find
+}
+
+/** Answers with the id of the new comment. */
+export async function createComment({ postId, content, parentId }: NewComment) {
   if (!postId) throw new Error('postId is required to create comment')
   if (!content.trim()) throw new Error('content is required to create comment')
-  return agreed(
-    aiTravel.post(endpoints.commentCreate, { postId, content: content.trim(), ...(parentId && { parentId }) }, { read: reply(comment), onLostResponse: 'unknown' }),
-    t('postDetail.commentFailed'),
-  )
+  const body = { postId, content: content.trim(), ...(parentId && { parentId }) }
+  return agreed(aiTravel.post(endpoints.commentCreate, body, { read: reply(record({ id })), onLostResponse: findComment(body) }), t('postDetail.commentFailed'))
 }
 
 /** @public */

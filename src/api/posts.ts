@@ -124,10 +124,23 @@ export function normalizePostDetail(answer: unknown) {
 export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
   agreed(aiTravel.get(aiTravel.path(endpoints.postDetail, { id: postId }), {}, { read: normalizePostDetail, signal }), t('postDetail.loadFailed'))
 
-/** Turns the user's like over, and answers with what it is now. */
-export const likePost = (postId: Id) =>
+/**
+ * Turns the user's like over, and answers with what it is now.
+ * @param wanted what it should become: if the response is lost, the post tells whether it has.
+ */
+export const likePost = (postId: Id, wanted: boolean) =>
   agreed(
-    aiTravel.post(aiTravel.path(endpoints.postLike, { id: postId }), {}, { read: reply(record({}, { liked: flag, likeCount: number })), onLostResponse: 'unknown' }),
+    aiTravel.post(
+      aiTravel.path(endpoints.postLike, { id: postId }),
+      {},
+      {
+        read: reply(record({}, { liked: flag, likeCount: number })),
+        onLostResponse: () => async () => {
+          const { isLiked, likeCount } = (await fetchPostDetail(postId)).data
+          return isLiked === wanted && { success: true, data: { liked: wanted, likeCount } }
+        },
+      },
+    ),
     t('postDetail.operationFailed'),
   )
 

@@ -1,5 +1,6 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
+import { uploadCounted } from './uploadCounted'
 
 export type { Id }
 
@@ -165,18 +166,38 @@ export interface Checkin {
 
 /** What it earned, and the points that the user has now. */
 const earned = or(record({}, { integralReward: number, totalIntegral: number }), {})
-export const restaurantCheckin = (body: Checkin) => backend.post('restaurant/checkin', body, { read: earned, onLostResponse: 'unknown' })
+export const restaurantCheckin = (body: Checkin) =>
+  backend.post('restaurant/checkin', body, {
+    read: earned,
+    attemptOf: body.rid,
+    onLostResponse: () => async () => (await getRestaurantCheckinStatus(body.rid)).data.isCheckedIn && { code: 200, data: {} },
+  })
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
   backend.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true, signal })
 /** @public */
 export const getUserRestaurantCheckins = (query: object) => backend.get('restaurant/checkin/list', query)
 
+/** Looks for a new restaurant among those that the user has proposed. The server takes each only once. */
+const findProposed =
+  ({ name, address }: NewRestaurant) =>
+  () =>
+  async () => {
+    const { list } = (await getRestaurantAuditList({ page: 1, limit: 50 })).data
+    const found = list.find(one => one.name.trim() === name.trim() && one.address?.trim() === address.trim())
+    return found && { code: 200, data: found.rid }
+  }
+
 /** Answers with the id that the photos are then sent with. */
-export const addRestaurant = (body: NewRestaurant) => backend.post('restaurant/add/v1', body, { read: or(id, null), onLostResponse: 'unknown' })
+export const addRestaurant = (body: NewRestaurant) =>
+  backend.post('restaurant/add/v1', body, { read: or(id, null), attemptOf: [body.name, body.address], onLostResponse: findProposed(body) })
 
 /** A photo of a restaurant: of a new one, or one more of what is listed. */
 export const uploadRestaurantPhoto = (rid: Id, type: 'add_restaurant' | 'append_image', photo: File, options: UploadOptions) =>
-  backend.uploadFile('restaurant/upload/images', photo, { rid, type }, { ...options, onLostResponse: 'unknown' })
+  uploadCounted(
+    `restaurant ${rid}`,
+    async () => (await getRestaurantDetail(rid)).data.sliderImage.length,
+    onLostResponse => backend.uploadFile('restaurant/upload/images', photo, { rid, type }, { ...options, onLostResponse }),
+  )
 
 export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/audit/list', query, { read: page(proposed), signal })
 /** @public */

@@ -1,6 +1,8 @@
 import { id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
+import { RefusedError } from '@/utils/server/failure'
 import { textPair } from './restaurant'
+import { uploadCounted } from './uploadCounted'
 
 /** A review's text, the language that it was written in, and that of its translation. */
 const translation = record({ comment: textPair }, { language: text, targetLang: text })
@@ -68,14 +70,45 @@ export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => b
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
   backend.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { read: translation })
 
-/** Answers with the id that a review's photos are then sent with. */
-export const addReview = (body: NewReview | NewReply) => backend.post('restaurant/review/add', body, { read: or(id, null), onLostResponse: 'unknown' })
-
 export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boolean | Id = '', hasFollowup: boolean | Id = '') =>
   backend.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { read: list(reply) })
 
-export const uploadReviewPhoto = (reviewId: Id, photo: File, options: UploadOptions) =>
-  backend.uploadFile('restaurant/review/upload/images', photo, { rid: reviewId, type: 'comment' }, { ...options, onLostResponse: 'unknown' })
+const newestReviews = async (rid: Id) => (await getRestaurantReviewList(rid, 'all', 1, 20)).data.list
 
-/** Truthy when the like was counted. */
+/** Looks for a new review among the restaurant's newest. */
+const findReview =
+  ({ rid, content }: NewReview) =>
+  async () => {
+    const before = new Set((await newestReviews(rid)).map(({ id }) => id))
+    return async () => {
+      const found = (await newestReviews(rid)).find(({ id, comment }) => !before.has(id) && comment.source === content)
+      return found && { code: 200, data: found.id }
+    }
+  }
+
+/** Replies have no ids: a new one is there when there are more of the same text than before. */
+const findReply =
+  ({ rid, parentId, content }: NewReply) =>
+  async () => {
+    const count = async () => (await getRestaurantReviewReplay(rid, parentId, true)).data.filter(({ comment }) => comment.source === content).length
+    const before = await count()
+    return async () => (await count()) > before && { code: 200, data: null }
+  }
+
+/** Answers with the id that a review's photos are then sent with. */
+export const addReview = (body: NewReview | NewReply) =>
+  backend.post('restaurant/review/add', body, { read: or(id, null), onLostResponse: body.type === 2 ? findReply(body) : findReview(body) })
+
+export const uploadReviewPhoto = (review: { rid: Id; id: Id }, photo: File, options: UploadOptions) =>
+  uploadCounted(
+    `review ${review.id}`,
+    async () => {
+      const listed = (await newestReviews(review.rid)).find(({ id }) => String(id) === String(review.id))
+      if (!listed) throw new RefusedError('The review is not listed')
+      return listed.pics.length
+    },
+    onLostResponse => backend.uploadFile('restaurant/review/upload/images', photo, { rid: review.id, type: 'comment' }, { ...options, onLostResponse }),
+  )
+
+/** Truthy when the like was counted. Users may like a review as often as they want. */
 export const reviewLike = (body: { commentId: Id; like: true }) => backend.post('restaurant/review/like', body, { onLostResponse: 'repeatable' })

@@ -1,6 +1,7 @@
 import { uploadRestaurantPhoto, type Id } from '@/api/restaurant'
 import { uploadReviewPhoto } from '@/api/restaurantReview'
 import { compressImage } from '@/utils/form/compressImage'
+import type { Envelope } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/failure'
 import { useUploads, type SendPicture } from '@/utils/form/uploads'
 
@@ -20,11 +21,18 @@ export async function makePhotoSmall(photo: File, compress = compressImage) {
 /** Photos that wait on the phone until what they belong to has its id. */
 export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: file => makePhotoSmall(file) })
 
-/** `rid` is the id of a restaurant, or of the review that the photos go with. */
-export const photosOf =
-  (rid: Id, type: 'add_restaurant' | 'append_image' | 'comment'): SendPicture =>
-  async (file, options) => {
-    const { code, message } = type === 'comment' ? await uploadReviewPhoto(rid, file, options) : await uploadRestaurantPhoto(rid, type, file, options)
-    // uploads take 0 for a success as well
-    if (code !== 200) throw new RefusedError(message)
-  }
+/** Uploads take 0 for a success as well. */
+async function succeed(upload: Promise<Envelope>) {
+  const { code, message } = await upload
+  if (code !== 200) throw new RefusedError(message)
+}
+
+export const photosOfRestaurant =
+  (rid: Id, type: 'add_restaurant' | 'append_image'): SendPicture =>
+  (file, options) =>
+    succeed(uploadRestaurantPhoto(rid, type, file, options))
+
+export const photosOfReview =
+  (review: { rid: Id; id: Id }): SendPicture =>
+  (file, options) =>
+    succeed(uploadReviewPhoto(review, file, options))

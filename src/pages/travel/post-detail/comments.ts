@@ -6,7 +6,6 @@ import { useForm } from '@/utils/form/form'
 import { useSubmit } from '@/utils/form/submit'
 import { usePagedList } from '@/utils/load/pagedList'
 import { showToast } from '@/utils/screen/dialogs'
-import { isRefused } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
@@ -46,15 +45,13 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
     Object.assign(form, { text: '', replyTo: null })
     try {
       const { data } = await createComment({ postId, content: comment.content, parentId: comment.parentId })
-      own.value = own.value.map(one => (one === comment ? data : one))
+      own.value = own.value.map(one => (one === comment ? { ...comment, id: data.id } : one))
       showToast({ text: t('postDetail.commentSuccess'), icon: 'success' })
     } catch (failure) {
       own.value = own.value.filter(one => one !== comment)
       count(-1)
       // unless the user has begun another
       if (!form.text) Object.assign(form, { text, replyTo })
-      // only its answer may have been lost: then it stands there
-      if (!isRefused(failure)) void list.renew()
       throw failure
     }
   })

@@ -44,9 +44,9 @@ export function usePost(id: string) {
   onScopeDispose(announce)
 
   const likes = useWishes<boolean>(async (_, wish) => {
-    let { data } = await likePost(id)
+    let { data } = await likePost(id, wish)
     // a call only turns the like over, and another phone may have done that before
-    if (data.liked === !wish) ({ data } = await likePost(id))
+    if (data.liked === !wish) ({ data } = await likePost(id, wish))
     if (data.likeCount !== undefined) loaded.change(turned({ isLiked: wish, likeCount: data.likeCount }, loaded.data!.isLiked))
   })
 
