@@ -86,13 +86,16 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await expect(page.getByText('+60 123456789')).toBeVisible()
 
   sandbox.when('merchant/buyer/certification', { refuse: 'This company is registered already', times: 1 })
+  sandbox.when('merchant/buyer/certification', { gateway: true, times: 1 })
   await next(page)
   await expect(page.getByRole('status')).toContainText('This company is registered already')
   await page.getByRole('button', { name: 'Back to Edit' }).click()
   await settled(page.getByTestId('next'))
   await next(page)
   await expect(page.getByRole('status')).toContainText('Submitted Successfully')
-  expect(sandbox.asked('merchant/buyer/certification')[1]!.body).toEqual({
+  const [, sent, ...more] = sandbox.asked('merchant/buyer/certification')
+  expect(more).toEqual([])
+  expect(sent!.body).toEqual({
     role: 'BUYER',
     brn: '2024',
     companyLogo: '',
@@ -281,6 +284,7 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   await page.route('**/file/upload/image', route => (++photos === 2 ? route.fulfill({ json: { code: 500, message: 'Too dark', data: null } }) : route.fallback()))
   await next(page)
   await expect(app.toast).toHaveText(/: Too dark$/)
+  sandbox.when('merchant/supplier/certification', { lose: true, times: 1 })
   await next(page)
   await expect(page.getByRole('status')).toContainText('Submission Successful')
   expect(photos).toBe(4)

@@ -48,6 +48,10 @@ test('the older form offers a product with all that it asks for, and keeps it fo
   await app.open(SUPPLY)
   await expect(form.getByLabel('Product Name')).toHaveValue('Rose water')
   await expect(form.getByTestId('upload')).toHaveAttribute('data-state', 'sent')
+  // no list tells whether it has arrived
+  sandbox.when('trade-leads/publish', { lose: true, times: 1 })
+  await submit.click()
+  await expect(app.toast).toContainText('It may have arrived')
   await submit.click()
   await expect(app.toast).toHaveText('Published successfully')
   const { body } = sandbox.asked('trade-leads/publish')[0]!

@@ -55,6 +55,7 @@ test('a person is certified: the cards go up first, and no face counts as checke
   sandbox.when('merchant/personal/certification', { refuse: 'This card has expired', times: 1 })
   await next.click()
   await expect(app.toast).toHaveText('This card has expired')
+  sandbox.when('merchant/personal/certification', { lose: true, times: 1 })
   const sent = sandbox.asked('file/upload/image').length
   await next.click()
   await expect(form.getByRole('status')).toContainText('Basic verification')

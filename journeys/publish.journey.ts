@@ -269,6 +269,7 @@ test('a product is published with the photos, the price and the place that the f
   await expect(form.getByTestId('currency')).toContainText('$ USD')
   expect(String(await app.stored('USER_CURRENCY'))).toContain('MYR')
 
+  sandbox.when('trade/product/publish', { lose: true, times: 1 })
   await submit.dblclick()
   await expect(app.toast).toHaveText('Published successfully')
   const [sent, ...more] = sandbox.asked('trade/product/publish').map(({ body }) => body)
@@ -341,7 +342,7 @@ test('a request that is left while the server is slow goes out once, and nothing
   const form = app.screen(REQUEST)
   await describe(page, form)
   await form.getByRole('checkbox', { name: /agree/ }).click()
-  sandbox.when('trade-leads/publish', { delay: 1000 })
+  sandbox.when('trade-leads/publish', { delay: 1000, gateway: true })
   await form.getByTestId('submit').click()
   await form.getByTestId('back').click()
   await expect(form).toBeHidden()

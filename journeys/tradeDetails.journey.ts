@@ -220,8 +220,10 @@ test('an application takes along the account that was typed and not added, and t
   sandbox.when('kol/apply', { refuse: 'E_KOL_17', times: 1 })
   await send.click()
   await expect(app.toast).toHaveText('Submission failed, please try again later')
+  sandbox.when('kol/apply', { lose: true, times: 1 })
   await send.click()
   await expect(app.toast).toHaveText('Application submitted successfully')
+  expect(sandbox.asked('kol/apply')).toHaveLength(2)
   expect(sandbox.asked('kol/apply').at(-1)!.body).toEqual({
     contact: 'amina@tesmira.example',
     introduction: '',

@@ -1,6 +1,7 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { allRows } from '@/utils/server/allRows'
 import { backend } from '@/utils/server/backend'
+import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 
 /** Where the shop sends to. */
@@ -20,17 +21,13 @@ export interface AddressRequest {
   detail: string
   isDefault: boolean
 }
-/** Looks for a new address in the user's list that was not there before. */
-const findNew =
-  ({ realName, phone, detail }: AddressRequest) =>
-  async () => {
-    const digits = (written: string) => written.replace(/\D/g, '')
-    const before = new Set((await allRows(getAddressList)).map(({ id }) => id))
-    return async () => {
-      const found = (await allRows(getAddressList)).find(one => !before.has(one.id) && one.realName === realName && digits(one.phone) === digits(phone) && one.detail === detail)
-      return found && { code: 200, data: { id: found.id } }
-    }
-  }
+const digits = (written: string) => written.replace(/\D/g, '')
+const findNew = ({ realName, phone, detail }: AddressRequest) =>
+  findNewRow(
+    () => allRows(getAddressList),
+    saved => saved.realName === realName && digits(saved.phone) === digits(phone) && saved.detail === detail,
+    ({ id }) => ({ id }),
+  )
 
 /** Answers with the id of a new address. */
 export const editAddress = (address: AddressRequest) =>

@@ -1,5 +1,6 @@
 import { id, list, number, record, text, type Read } from '@/utils/server/read'
-import { backend } from '@/utils/server/backend'
+import { backend, SUCCESS } from '@/utils/server/backend'
+import { userId } from '@/utils/server/session'
 
 /** As the list knows them; an application has other words for two of them. */
 export type TalentType = 'FOOD' | 'TRAVEL' | 'BUYER' | 'SUPPLY'
@@ -33,4 +34,15 @@ export interface TalentApplication {
   platforms: { platform: string; account: string }[]
 }
 
-export const applyKol = (application: TalentApplication) => backend.post('kol/apply', application, { onLostResponse: 'unknown' })
+/** Looks for the user among the talents. Whoever was there before, with an earlier application, stays there. */
+const findApplication = (type: TalentApplication['type']) => async () => {
+  const isListed = async () => {
+    const { data } = await getKolList((type.replace('TRADE_', '') || 'FOOD') as TalentType)
+    return data.some(talent => String(talent.userId) === String(userId.value))
+  }
+  const wasListed = await isListed()
+  return async () => !wasListed && (await isListed()) && SUCCESS
+}
+
+export const applyKol = (application: TalentApplication) =>
+  backend.post('kol/apply', application, { onLostResponse: { find: findApplication(application.type), otherwise: 'unknown' } })

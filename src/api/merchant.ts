@@ -1,5 +1,5 @@
 import { list, moment, or, record, text, type Id, type Read } from '@/utils/server/read'
-import { backend } from '@/utils/server/backend'
+import { backend, SUCCESS } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { certLevel } from './trade'
 
@@ -61,7 +61,19 @@ export type Certification = Read<typeof certification>
 
 const ownCertification = (data: unknown) => (data ? certification(data) : null)
 export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { read: ownCertification, signal })
-export const saveBuyerCompany = (form: object) => backend.post('merchant/buyer/certification', { role: 'BUYER', ...form }, { onLostResponse: 'unknown' })
-export const saveSupplierCompany = (form: object) => backend.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form }, { onLostResponse: 'unknown' })
+
+/** Compares how the user's certification stands with how it stood before the application. */
+async function findApplication() {
+  const { data: before } = await getMerchantStatus()
+  return async () => {
+    const { data: now } = await getMerchantStatus()
+    if (!now) return undefined
+    const isNew = now.submitTime !== before?.submitTime || (now.status === 'PENDING' && before?.status !== 'PENDING')
+    return isNew && SUCCESS
+  }
+}
+
+export const saveBuyerCompany = (form: object) => backend.post('merchant/buyer/certification', { role: 'BUYER', ...form }, { onLostResponse: findApplication })
+export const saveSupplierCompany = (form: object) => backend.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form }, { onLostResponse: findApplication })
 /** A person who buys or sells without a company; pictures by their addresses on the server. */
-export const savePersonalBuyer = (form: object) => backend.post('merchant/personal/certification', form, { onLostResponse: 'unknown' })
+export const savePersonalBuyer = (form: object) => backend.post('merchant/personal/certification', form, { onLostResponse: findApplication })

@@ -1,5 +1,6 @@
-import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
+import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, type Id, type Page, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
+import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 
 /** How far the company, or the person, behind a record is certified. */
@@ -134,9 +135,27 @@ export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization
 
 const published = or(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
+/** Looks among the newest entries. One that is reviewed first is in no list yet, so finding none proves nothing. */
+const findPublished = <R extends { id: Id }>(getList: (query: Paging) => Promise<{ data: Page<R> }>, isSent: (row: R) => boolean) => ({
+  find: findNewRow(
+    async () => (await getList({ page: 1, limit: 50 })).data.list,
+    isSent,
+    () => null,
+  ),
+  otherwise: 'unknown' as const,
+})
+
 /** Answers with what the company still lacks; some servers say nothing more. */
 export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>
-  backend.post('trade-leads/publish', { type: 'DEMAND', ...lead }, { read: published, noAuth: true, onLostResponse: 'unknown' })
+  backend.post(
+    'trade-leads/publish',
+    { type: 'DEMAND', ...lead },
+    {
+      read: published,
+      noAuth: true,
+      onLostResponse: 'type' in lead ? 'unknown' : findPublished(getDemandSupplyList, row => row.productName === lead.productName && Number(row.quantity) === lead.quantity),
+    },
+  )
 
 export interface ProductRequest {
   name: string
@@ -159,7 +178,15 @@ export interface ProductRequest {
   countryCode: string
 }
 
-export const publishProduct = (product: ProductRequest) => backend.post('trade/product/publish', { type: 'SUPPLY', ...product }, { noAuth: true, onLostResponse: 'unknown' })
+export const publishProduct = (product: ProductRequest) =>
+  backend.post(
+    'trade/product/publish',
+    { type: 'SUPPLY', ...product },
+    {
+      noAuth: true,
+      onLostResponse: findPublished(getProductList, row => row.name === product.name && Number(row.minOrder) === product.minOrder && row.mainImage === product.mainImage),
+    },
+  )
 
 /** An id for a product to come, and the seconds for which it is kept. */
 export const reserveProductId = (signal?: AbortSignal) => backend.get('trade/product/reserve-id', undefined, { read: record({}, { productId: id, expiresIn: number }), signal })
