@@ -69,10 +69,11 @@ test('a new picture is shown when the server has it, and the old one when it doe
 test('the present phone is verified before it changes; an account without phone and e-mail binds its first', async ({ app, page, sandbox }) => {
   // nobody is asked to bind what they have, not even while the record is on its way
   await app.store({ USER_INFO: {} })
-  sandbox.when('user', { delay: 1000 })
+  sandbox.when('user', { delay: 3000 })
   await app.open(INFO)
-  await expect(app.screen(INFO)).toBeVisible()
-  await expect(page.getByText(/^Bind/)).toHaveCount(0)
+  // by now the record would be on view as well
+  await expect(page.getByRole('button', { name: 'Name: Rahman Halal Foods' })).toBeVisible()
+  expect(await page.getByText(/^Bind/).count()).toBe(0)
   await page.getByRole('button', { name: 'Phone +60 123456789' }).click()
   await expect(app.screen('/pages/common/verify/index')).toBeVisible()
 
