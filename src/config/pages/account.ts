@@ -10,6 +10,6 @@ export default {
   '/pages/users/retrievePassword/index': { entrance: true },
   '/pages/users/wechat_login/index': {},
   '/pages/users/login/index': { entrance: true },
-  '/pages/users/register/index': { entrance: true, query: ['inviteCode'] },
+  '/pages/users/register/index': { entrance: true, query: ['inviteCode'], once: true },
   '/pages/users/app_login/index': { entrance: true, query: ['authKey'] },
 } as const satisfies Record<string, PageRecord>

@@ -6,6 +6,6 @@ import { coverWhile, showToast } from '@/utils/screen/dialogs'
 export const inviteLink = (code: string) => `${config.WEB_SITE}/invite/${encodeURIComponent(code)}`
 
 export async function bindInviteCode(code: string) {
-  const { data } = await coverWhile(bindUserInviteCode(code), t('register.binding'))
+  const { data } = await coverWhile(bindUserInviteCode(code.trim()), t('register.binding'))
   showToast({ text: data || t('register.bindSuccess'), icon: 'success' })
 }

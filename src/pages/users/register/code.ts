@@ -13,6 +13,8 @@ export function typeInto({ digits }: Boxes, box: number, text: string): Boxes {
   const typed = [...text.replace(/\D/g, '')].slice(0, LENGTH)
   if (typed.length > 1) return { digits: digits.map((digit, index) => typed[index] ?? digit), current: typed.length - 1 }
   const [digit = ''] = typed
+  // nothing is left to fill in: the first digit begins a new code
+  if (digit && box === 0 && digits.every(Boolean)) return { digits: emptyBoxes().digits.with(0, digit), current: 1 }
   return { digits: digits.with(box, digit), current: digit ? Math.min(box + 1, LENGTH - 1) : box }
 }
 
