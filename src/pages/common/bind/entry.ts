@@ -1,6 +1,7 @@
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
+import type { Phone } from '@/utils/form/phoneRules'
 
 /** What the screen is opened for. */
 export const TITLES: Record<string, TextKey> = {
@@ -15,8 +16,9 @@ export const TITLES: Record<string, TextKey> = {
 /** What is entered on it; the two that only verify have nothing to enter. */
 export const entryOf = (businessType: string) => /^(?:BIND|MODIFY)_(EMAIL|PHONE)$/.exec(businessType)?.[1] as 'EMAIL' | 'PHONE' | undefined
 
-export function entryFault(entry: 'EMAIL' | 'PHONE' | undefined, newAccount: string, phoneCode: string) {
-  if (!newAccount) return t('accountBind.pleaseEnterAccount')
-  if (entry === 'EMAIL') return !isEmail(newAccount) && t('accountBind.invalidEmailFormat')
-  return !phoneCode ? t('accountBind.selectCountryCode') : newAccount.length < 4 && t('accountBind.invalidPhoneFormat')
+export const emailFault = (email: string) => (!email ? t('accountBind.pleaseEnterAccount') : !isEmail(email) && t('accountBind.invalidEmailFormat'))
+
+export function phoneFault({ code, number }: Phone) {
+  if (!number) return t('accountBind.pleaseEnterAccount')
+  return !code ? t('accountBind.selectCountryCode') : !/^\d{4,}$/.test(number) && t('accountBind.invalidPhoneFormat')
 }
