@@ -56,8 +56,18 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   await press(page, 'Sign In')
   await expect(app.toast).toContainText('not correct')
 
+  // the code may be used up: a new one is there at once
+  const code = () => world.codes.last('+60 123456789')!
+  await page.getByLabel('Enter verification code').fill(code())
+  sandbox.when('login/mobile', { gateway: true, times: 1 })
+  await press(page, 'Sign In')
+  await expect(app.toast).toContainText('may be used up')
+  await page.getByTestId('ask-code').click()
+  await solvePuzzle(page, world)
+  await expect(app.toast).toContainText('+60 123456789')
+
   // as the message writes it
-  await page.getByLabel('Enter verification code').fill(world.codes.last('+60 123456789')!.replace(/^.../, '$& '))
+  await page.getByLabel('Enter verification code').fill(code().replace(/^.../, '$& '))
   sandbox.when('user', { drop: true })
   await press(page, 'Sign In')
   await expect(app.toast).toContainText('Network')
@@ -65,8 +75,8 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   // signed in already: only the user record is asked for again
   await page.getByRole('button', { name: 'Sign In', exact: true }).dblclick()
   await expect(app.screen('/pages/common/agreement')).toBeVisible()
-  expect(sandbox.asked('login/mobile').map(({ body }) => body.captcha)).toHaveLength(2)
-  expect(sandbox.asked('login/mobile')[1]!.body).toMatchObject({ phoneCode: '60', phone: '123456789', spread_spid: '' })
+  expect(sandbox.asked('login/mobile').map(({ body }) => body.captcha)).toHaveLength(3)
+  expect(sandbox.asked('login/mobile')[2]!.body).toMatchObject({ phoneCode: '60', phone: '123456789', spread_spid: '' })
   expect(await app.stored('login_back_url')).toBeUndefined()
 })
 
@@ -109,7 +119,11 @@ test('a password opens the door to the page that asked for it; another account b
 
 test('somebody new registers by e-mail, with trouble at every step', async ({ app, page, sandbox }) => {
   const { world } = sandbox
-  await app.open(`${REGISTER}?inviteCode=AMINA8`)
+  await app.open(LOGIN)
+  await page.evaluate(address => void (location.hash = address), `${REGISTER}?inviteCode=AMINA8`)
+  await press(page, 'Login Now')
+  await press(page, 'Sign Up')
+  await expect(app.screen(LOGIN)).toBeHidden()
   const outlook = page.getByRole('button', { name: '@outlook.com' })
   await account(page).fill('sara@')
   await expect(outlook).toBeVisible()
@@ -125,7 +139,7 @@ test('somebody new registers by e-mail, with trouble at every step', async ({ ap
   await expect(page.getByText('Enter the code sent to sara@outlook.com')).toBeVisible()
 
   sandbox.when('register/precheck', { drop: true })
-  await page.keyboard.type(world.codes.last('sara@outlook.com')!)
+  await page.keyboard.type('000000')
   await expect(app.toast).toContainText('Network')
   sandbox.calm('register/precheck')
   await press(page, 'Next Step')
@@ -133,15 +147,19 @@ test('somebody new registers by e-mail, with trouble at every step', async ({ ap
   await page.getByLabel('Confirm Password').fill('Halal2025')
   await press(page, 'Complete Registration')
   await expect(app.toast).toContainText('do not match')
-  await page.getByTestId('back').click()
-  await press(page, 'Next Step')
   await page.getByLabel('Confirm Password').fill('Halal2024')
+  await press(page, 'Complete Registration')
+  await expect(app.toast).toContainText('not correct')
+  await page.getByTestId('back').click()
+  await page.getByLabel('Enter verification code 1').click()
+  await page.keyboard.type(world.codes.last('sara@outlook.com')!)
+  sandbox.when('register/email', { lose: true, times: 1 })
   await page.getByRole('button', { name: 'Complete Registration' }).dblclick()
   await expect(app.screen(BEGINNING)).toBeVisible()
 
   const sara = world.people.at(-1)!
   expect(sara).toMatchObject({ password: hashed('Halal2024', sara.salt), referrer: 1, record: { email: 'sara@outlook.com' } })
-  expect(sandbox.asked('register/email')).toHaveLength(1)
+  expect(sandbox.asked('register/email')).toHaveLength(2)
   expect(sandbox.asked('user/invite/bind')).toHaveLength(1)
   // who invited her is thanked
   expect(world.person(1)!.record.integral).toBe(1330)

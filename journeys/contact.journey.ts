@@ -24,6 +24,7 @@ test('a phone is changed: first the old one is proved, then the new one', async 
   await expect(app.toast).toHaveText('Please select country code')
   await bind.getByTestId('calling-code').click()
   await page.getByText('+355').click()
+  await bind.getByPlaceholder('Please enter account').fill('+355 1-122 334')
   sandbox.when('auth/verify/send-code', { refuse: 'This number cannot get messages' })
   await bind.getByRole('button', { name: 'Continue' }).click()
   await expect(app.screen(VERIFY)).toContainText('This number cannot get messages')
@@ -34,7 +35,7 @@ test('a phone is changed: first the old one is proved, then the new one', async 
   sandbox.when('auth/verify/bind', { refuse: 'Please try again' })
   await code.fill(newCode)
   await expect(app.toast).toHaveText('Please try again')
-  sandbox.calm('auth/verify/bind')
+  sandbox.when('auth/verify/bind', { lose: true })
   await expect(code).toHaveValue('')
   await code.fill(newCode)
 
@@ -86,6 +87,7 @@ test('a new password leaves the phone only as the server’s salt makes it', asy
   await expect(page.getByTestId('ask-code')).toContainText('Remaining')
   await code.fill(world.codes.last('+60 123456789')!)
   const change = page.getByRole('button', { name: 'Confirm Change' })
+  sandbox.when('user/password', { gateway: true })
   await change.click()
   await expect(app.toast).toHaveText(/success/i)
   // changed already: a late second tap is one too many

@@ -56,6 +56,7 @@ test('an account is closed only when the user and the server agree, and is left 
   await expect(app.toast).toHaveText('You still have an open order')
   expect(sandbox.asked('user/deactivate')).toHaveLength(1)
 
+  sandbox.when('user/deactivate', { lose: true })
   await close.click()
   await page.getByTestId('modal-confirm').click()
   await expect(app.toast).toHaveText('Account successfully deactivated.')
@@ -66,8 +67,14 @@ test('an account is closed only when the user and the server agree, and is left 
 test('after deleting their data the user stays signed in', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(PRIVACY)
-  await page.getByRole('button', { name: 'Data Deletion' }).click()
-  await page.getByTestId('modal-confirm').click()
+  const deleteData = async () => {
+    await page.getByRole('button', { name: 'Data Deletion' }).click()
+    await page.getByTestId('modal-confirm').click()
+  }
+  sandbox.when('user/data/delete', { gateway: true, times: 1 })
+  await deleteData()
+  await expect(app.toast).toContainText('may have arrived')
+  await deleteData()
   await expect(app.screen('/pages/user/index').getByRole('button', { name: '0 Points' })).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()
   expect(sandbox.asked('user/data/delete')[0]?.body).toEqual({ uid: 1 })

@@ -1,6 +1,10 @@
 import { config } from '@/config/app'
+import { t } from '@/locale/translator'
+import { hashPassword } from '@/utils/form/password'
 import { id, or, record, text, type Read } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
+import { mayHaveArrived, NoResponseError, RefusedError } from '@/utils/server/failure'
+import { confirmed } from './user'
 
 /** What a successful sign-in or registration brings. */
 const signInResult = record({ token: text, uid: id })
@@ -60,14 +64,39 @@ export const preCheckRegister = (account: { account: string; phoneCode?: string 
 interface Registration {
   code: string
   password: string
+  /** What the password is hashed with; empty when it is sent as it was typed. */
+  salt: string
   inviteCode: string
 }
 
-export const registerByPhone = ({ phoneCode, phone, code, password, inviteCode }: Registration & { phoneCode: string; phone: string }) =>
-  backend.post('register/mobile', { phoneCode, phoneNumber: phone, code, password, inviteCode }, { ...signIn, onLostResponse: 'unknown' })
+/** Signs in with what was entered for a new account, which succeeds as soon as the account exists. */
+const findNewAccount =
+  (account: string, { password, salt }: Registration, phoneCode?: string) =>
+  () =>
+  async () => {
+    try {
+      const { data: known } = await preCheckAccount({ phoneCode: phoneCode ?? '', account })
+      if (!known || (salt && known !== salt)) return undefined
+      return await loginH5({ account, password: salt ? password : hashPassword(password, known), spread: '', phoneCode })
+    } catch (failure) {
+      if (failure instanceof RefusedError) return undefined
+      throw failure
+    }
+  }
 
-export const registerByEmail = ({ email, code, password, nickname, inviteCode }: Registration & { email: string; nickname: string }) =>
-  backend.post('register/email', { email, code, password, nickname, inviteCode }, { ...signIn, onLostResponse: 'unknown' })
+export function registerByPhone(registration: Registration & { phoneCode: string; phone: string }) {
+  const { phoneCode, phone, code, password, inviteCode } = registration
+  return backend.post(
+    'register/mobile',
+    { phoneCode, phoneNumber: phone, code, password, inviteCode },
+    { ...signIn, onLostResponse: findNewAccount(phone, registration, phoneCode) },
+  )
+}
+
+export function registerByEmail(registration: Registration & { email: string; nickname: string }) {
+  const { email, code, password, nickname, inviteCode } = registration
+  return backend.post('register/email', { email, code, password, nickname, inviteCode }, { ...signIn, onLostResponse: findNewAccount(email, registration) })
+}
 
 /** The server may have a word for whoever used the code. */
 export const bindUserInviteCode = (inviteCode: string) => backend.post('user/invite/bind', { inviteCode }, { read: or(text, ''), onLostResponse: 'unknown' })
@@ -76,5 +105,20 @@ export const bindUserInviteCode = (inviteCode: string) => backend.post('user/inv
 export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
   backend.post('register/verify', target, { ...salt, onLostResponse: 'repeatable' })
 
+/** A new password brings a new salt: looks whether the account has it. */
+export const findNewSalt = (account: { phoneCode: string; account: string }, sent?: string) => async () => {
+  const { data: before } = await preCheckAccount(account)
+  return async () => {
+    const { data: now } = await preCheckAccount(account)
+    return Boolean(now) && now !== before && now === (sent ?? now) && confirmed
+  }
+}
+
+/** Not finding the new salt proves nothing: the user is told that either password may be valid. */
+export const explainLostPassword = <T>(change: Promise<T>) =>
+  change.catch((failure: unknown): never => {
+    throw mayHaveArrived(failure) ? new NoResponseError(t('changePassword.mayBeValid'), { cause: failure }) : failure
+  })
+
 export const phoneRegisterReset = (change: { phoneCode: string; account: string; captcha: string; password: string; salt: string }) =>
-  backend.post('user/password', change, { onLostResponse: 'unknown' })
+  explainLostPassword(backend.post('user/password', change, { onLostResponse: findNewSalt({ phoneCode: change.phoneCode, account: change.account }, change.salt) }))

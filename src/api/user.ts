@@ -1,7 +1,7 @@
 import { t } from '@/locale/translator'
 import { flag, id, list, number, or, record, text, type Read } from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
 
 /** The signed-in user as the user service returns it. */
 export const userRecord = record(
@@ -35,6 +35,12 @@ export const userRecord = record(
 export type UserRecord = Read<typeof userRecord>
 
 export const getUserInfo = () => backend.get('user', undefined, { read: userRecord, quiet: true })
+
+/** The envelope of a request whose response was lost, but whose result was found. */
+export const confirmed: Envelope<null> = { code: 200, data: null }
+
+/** For `onLostResponse` of requests that change the user record: looks for the change in the record. */
+export const findInUserRecord = (isChanged: (user: UserRecord) => boolean) => () => async () => isChanged((await getUserInfo()).data) && confirmed
 
 /** Another user, as anybody may see them; `lang` is a language tag. */
 const profile = record({}, { nickname: text, avatar: text, lang: text })
@@ -91,7 +97,22 @@ const refusalAsReply = (call: Promise<Envelope>) =>
   })
 
 export const deleteUserData = (uid: number | string) => refusalAsReply(backend.post('user/data/delete', { uid }, { onLostResponse: 'unknown' }))
-export const deactivateAccount = (uid: number | string) => refusalAsReply(backend.post('user/deactivate', { uid }, { onLostResponse: 'unknown' }))
+
+/** Looks whether the account still exists: the token of a deleted one is no longer accepted. */
+async function findDeletion() {
+  await getUserInfo()
+  return async () => {
+    try {
+      await getUserInfo()
+      return false
+    } catch (failure) {
+      if (failure instanceof SignInRequiredError) return confirmed
+      throw failure
+    }
+  }
+}
+export const deactivateAccount = (uid: number | string) =>
+  refusalAsReply(backend.post('user/deactivate', { uid }, { onLostResponse: { find: findDeletion, otherwise: 'unknown' } }))
 
 /** Something that the user did with a thing: marked, followed, looked at or booked it. */
 export interface UserAction {

@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { t } from '@/locale/translator'
 import { useTimers } from '@/utils/screen/page'
+import { mayHaveArrived, NoResponseError } from '@/utils/server/failure'
 
 const SECONDS = 60
 
@@ -26,17 +27,29 @@ export function useCountdown(ended?: () => void) {
       ended?.()
     })
   }
-  return { remainingTime, start, stop }
+
+  /** Sends a one-time code. If the response is lost, the code may be used up: a new one can be requested at once. */
+  async function submitCode<T>(send: () => Promise<T>) {
+    try {
+      return await send()
+    } catch (failure) {
+      if (!mayHaveArrived(failure)) throw failure
+      stop()
+      throw new NoResponseError(t('login.codeMayBeUsed'), { cause: failure })
+    }
+  }
+  return { remainingTime, start, stop, submitCode }
 }
 
 /** What a button that asks for a code binds to: once pressed it waits, and says for how long. */
 export function useCodeCountdown() {
-  const { remainingTime, start, stop } = useCountdown()
+  const { remainingTime, start, stop, submitCode } = useCountdown()
   const disabled = computed(() => remainingTime.value > 0)
   return {
     disabled,
     text: computed(() => (disabled.value ? `${t('sendVerifyCode.remaining')} ${remainingTime.value}s` : t('sendVerifyCode.getCode'))),
     sendCode: () => disabled.value || start(),
     stop,
+    submitCode,
   }
 }
