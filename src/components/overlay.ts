@@ -1,4 +1,52 @@
-const noButton: object = { role: undefined, tabindex: undefined }
+import { computed, useId, watch, type Ref } from 'vue'
+import { popups, settleFocus } from '@/utils/screen/focus'
+import { useBackCloses } from '@/utils/screen/page'
+import { lastControl, restoreControl } from '@/utils/screen/tapped'
 
-/** Of every `van-popup`: a tap beside it closes it, but those who hear the screen have a button with a name for that. */
-export const popup = { overlayProps: noButton }
+/**
+ * For every `van-popup`: going back closes it, the focus moves into it and afterwards back to what was tapped, and what lies
+ * beneath cannot be reached. Returns whether it shows, and the attributes for the popup.
+ */
+export function usePopup(show: Ref<boolean>, inPlace = false) {
+  const isShown = useBackCloses(show)
+  const id = useId()
+
+  watch(
+    isShown,
+    (now, _, onCleanup) => {
+      if (!now) return
+      const opener = lastControl()
+      popups.push({ id, inPlace })
+      settleFocus()
+      onCleanup(() => {
+        popups.splice(
+          popups.findIndex(popup => popup.id === id),
+          1,
+        )
+        restoreControl(opener)
+        settleFocus(opener)
+      })
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  watch(
+    isShown,
+    (now, _, onCleanup) => {
+      const page = inPlace && now && document.getElementById(id)?.closest('[data-page]')
+      if (!page) return
+      const covered = [...page.querySelectorAll<HTMLElement>(':scope > header, :scope > main')]
+      covered.forEach(part => (part.inert = true))
+      onCleanup(() => covered.forEach(part => (part.inert = false)))
+    },
+    { flush: 'post' },
+  )
+
+  const popup = computed(() => ({
+    id,
+    tabindex: -1,
+    inert: popups.some(one => one.id === id) && popups.at(-1)!.id !== id,
+    // a tap beside it closes it, but those who hear the screen have a button with a name for that
+    overlayProps: { role: undefined, tabindex: undefined } as object,
+  }))
+  return { isShown, popup }
+}

@@ -30,6 +30,12 @@ export function useWhiteBar(isThere: () => boolean) {
   watch(isThere, now => (page.hasWhiteBar = now), { immediate: true })
 }
 
+/** What the document is called while the page is on top. The innermost part that has a title counts. */
+export function usePageTitle(title: () => string | undefined) {
+  const page = inject(PAGE, undefined)
+  watch(title, now => page && now && (page.title = now), { immediate: true })
+}
+
 /** Each time the screen comes to view: opened, uncovered, or back from another app. */
 export function onPageShow(shown: () => void) {
   const { isOnView } = usePage()

@@ -17,6 +17,8 @@ export interface OpenPage {
   user?: string
   /** What the page was opened for is done: it is about to close. */
   isDone?: boolean
+  /** See `usePageTitle`. */
+  title?: string
   /** A white bar stands beneath the phone's clock, on a screen that draws its own header. */
   hasWhiteBar?: boolean
   /** What is on its way to the server; it ends though the page is closed. */
