@@ -1,3 +1,4 @@
+import { includesTyped } from '../../src/utils/text/search'
 import { categoryTree, goodsDetail, goodsOf, goodsRow, isOnSale, type Goods } from '../goods'
 import { goodsReviews } from '../goodsReviews'
 import { only, TERSE } from '../terse'
@@ -33,12 +34,12 @@ const product: Feature = world => {
     'GET product/hot': open(call => rows(bySales(), call)),
     'GET products': open(call => {
       const { keyword = '', priceOrder, salesOrder, news, cid } = call.query
-      const words = keyword.toLowerCase().split(/\s+/).filter(Boolean)
+      const words = keyword.split(/\s+/).filter(Boolean)
       const found = world.goods
         .filter(isOnSale)
         .filter(of => !Number(cid) || of.category === Number(cid) || of.kind === Number(cid))
         .filter(of => !Number(news) || of.id > 80)
-        .filter(({ name }) => words.every(word => Object.values(name).join(' ').toLowerCase().includes(word)))
+        .filter(({ name }) => words.every(word => includesTyped(Object.values(name).join(' '), word)))
       const up = (priceOrder || salesOrder) === 'desc' ? -1 : 1
       if (priceOrder) found.sort((a, b) => up * (a.price - b.price))
       else if (salesOrder) found.sort((a, b) => up * (a.sold - b.sold))

@@ -1,5 +1,6 @@
 import type { ProposedRestaurant, RestaurantDetail, RestaurantSummary } from '../../src/api/restaurant'
 import type { ReviewRecord } from '../../src/api/restaurantReview'
+import { includesTyped } from '../../src/utils/text/search'
 import { cities, distance } from '../cities'
 import { refuse, type Call } from '../protocol'
 import { categoryTree, sampleRestaurants, type Restaurant } from '../restaurants'
@@ -68,12 +69,10 @@ const restaurant: Feature = world => {
   }
 
   const search = ({ query }: Call) => {
-    const words = (query.keyword ?? '').toLowerCase().trim()
+    const typed = (query.keyword ?? '').trim()
     return restaurants.filter(
       ({ city, category, name, localName, address }) =>
-        (!query.cityId || city.id === Number(query.cityId)) &&
-        (!query.cateId || category === Number(query.cateId)) &&
-        `${name} ${localName} ${address}`.toLowerCase().includes(words),
+        (!query.cityId || city.id === Number(query.cityId)) && (!query.cateId || category === Number(query.cateId)) && includesTyped(`${name} ${localName} ${address}`, typed),
     )
   }
   const SORTS: Record<string, (call: Call) => (a: Restaurant, b: Restaurant) => number> = {

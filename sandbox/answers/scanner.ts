@@ -1,3 +1,4 @@
+import { includesTyped } from '../../src/utils/text/search'
 import { ingredients } from '../ingredients'
 import { ingredientRows, pictureOf, products, type Product } from '../products'
 import { refuse, type Call } from '../protocol'
@@ -152,11 +153,11 @@ const scanner: Feature = world => {
     },
     'GET v4/product/scan/task/status': call => record(mine(call).find(is(call.query.taskId)) ?? refuse('This scan is gone'), call.language),
     'GET v4/product/scan/list': call => {
-      const words = (call.query.keyword ?? '').toLowerCase().trim()
+      const typed = (call.query.keyword ?? '').trim()
       const rows = mine(call).filter(scan => {
         const { printed, name, brand, manufacturer, barcode } = scan.product
-        const text = [scan.taskId, printed, ...Object.values(name), ...brand, ...manufacturer, barcode].join(' ').toLowerCase()
-        return (!call.query.status || stateOf(scan).status === call.query.status) && text.includes(words)
+        const text = [scan.taskId, printed, ...Object.values(name), ...brand, ...manufacturer, barcode].join(' ')
+        return (!call.query.status || stateOf(scan).status === call.query.status) && includesTyped(text, typed)
       })
       return pageOf(rows, call).list.map(scan => record(scan, call.language))
     },

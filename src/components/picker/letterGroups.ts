@@ -1,12 +1,14 @@
+import { includesTyped } from '@/utils/text/search'
+
 export interface LetterGroup<T> {
   letter: string
   items: T[]
 }
 
-/** The rows one of whose texts holds the query, in any letter case. */
+/** The rows one of whose texts holds the query. */
 export function matching<T>(rows: readonly T[], query: string, textsOf: (row: T) => readonly (string | undefined)[]) {
-  const wanted = query.trim().toLowerCase()
-  return wanted ? rows.filter(row => textsOf(row).some(text => text?.toLowerCase().includes(wanted))) : rows
+  const typed = query.trim()
+  return typed ? rows.filter(row => textsOf(row).some(text => text && includesTyped(text, typed))) : rows
 }
 
 /** For each letter the first Chinese character, in the order of their sounds, that is spelled with it. */

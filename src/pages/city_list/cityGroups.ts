@@ -1,5 +1,6 @@
 import type { CityRecord } from '@/api/city'
 import { firstLetter, type LetterGroup } from '@/components/picker/letterGroups'
+import { includesTyped } from '@/utils/text/search'
 
 export type ToPinyin = (text: string) => string
 
@@ -32,7 +33,6 @@ export const allCities = (cities: readonly CityRecord[], toPinyin: ToPinyin) => 
 export function findCities(cities: readonly CityRecord[], search: string, toPinyin: ToPinyin) {
   const wanted = search.trim()
   if (!wanted) return allCities(cities, toPinyin)
-  const needle = wanted.toLowerCase()
-  const found = cities.filter(({ name, localName = '' }) => name.toLowerCase().includes(needle) || localName.includes(wanted) || toPinyin(localName).toLowerCase().includes(needle))
+  const found = cities.filter(({ name, localName = '' }) => [name, localName, toPinyin(localName)].some(text => includesTyped(text, wanted)))
   return grouped(found, ({ name, localName }) => toPinyin(localName || name))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { marked, questions, search } from './questions'
+import { questions, search } from './questions'
 
 test.each([
   ['PAYPAL', ['paymentMethods']],
@@ -9,8 +9,3 @@ test.each([
   ['.*', []],
   ['  ', []],
 ])('"%s" finds %j', (typed, names) => expect(search(questions(), typed).map(({ name }) => name)).toEqual(names))
-
-test('what was searched for is marked as it was written, whatever signs it holds', () => {
-  expect(marked('We take PayPal, paypal alone', ' PAYPAL ')).toEqual(['We take ', 'PayPal', ', ', 'paypal', ' alone'])
-  expect(marked('Really (or not)?', '(or not)?')).toEqual(['Really ', '(or not)?', ''])
-})

@@ -1,5 +1,6 @@
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
+import { includesTyped } from '@/utils/text/search'
 
 /** What is asked most, in the order of the list, with the kind of question that it is. */
 const QUESTIONS = {
@@ -30,12 +31,6 @@ export const questions = (): Question[] =>
   }))
 
 export function search(all: readonly Question[], typed: string) {
-  const wanted = typed.trim().toLowerCase()
-  return wanted ? all.filter(({ type, title, content }) => [type, title, content].some(text => text.toLowerCase().includes(wanted))) : []
-}
-
-/** A text in parts: every second one is what was searched for. */
-export function marked(text: string, typed: string) {
-  const wanted = typed.trim().replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
-  return wanted ? text.split(new RegExp(`(${wanted})`, 'iu')) : [text]
+  const wanted = typed.trim()
+  return wanted ? all.filter(({ type, title, content }) => [type, title, content].some(text => includesTyped(text, wanted))) : []
 }

@@ -1,6 +1,7 @@
 import type { StoredMessage } from '@/api/chatHistory'
 import { tripResult } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
+import { includesTyped } from '@/utils/text/search'
 import { shorten } from '@/utils/text/words'
 import { normalizeAssistantPayload } from './answer'
 
@@ -73,6 +74,5 @@ export function groupMessagesBySession(messages: readonly StoredMessage[]): Plan
 }
 
 export function matching(sessions: PlannerSession[], wanted: string) {
-  const words = wanted.toLowerCase()
-  return words.trim() ? sessions.filter(({ title, preview }) => `${title}\n${preview}`.toLowerCase().includes(words)) : sessions
+  return wanted.trim() ? sessions.filter(({ title, preview }) => includesTyped(`${title}\n${preview}`, wanted)) : sessions
 }
