@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { translator } from '@/locale/translator'
 import { answerOf, freshForm, inputOf, sentAnswer } from './answers'
 import { buildSteps, isShown, resumeAt, type Answers } from './steps'
 
@@ -44,6 +45,16 @@ test.each<[string, unknown, unknown]>([
 ])('%s stored as %j is shown, and sent again, as %j', (key, stored, sent) => {
   const step = stepOf(key)
   expect(sentAnswer(step, { ...freshForm(), ...inputOf(step, stored) })).toEqual(sent)
+})
+
+test('an answer that was given in one language counts in another', async () => {
+  const given = ['fromCountry:MY', 'channels:google,deepseek,wechat']
+  for (const language of ['en', 'zh-CN'] as const) {
+    await translator.setLocale(language)
+    const step = buildSteps().find(({ key }) => key === 'basicInfo')!
+    expect(sentAnswer(step, { ...freshForm(), ...inputOf(step, given) })).toEqual(given)
+  }
+  await translator.setLocale('en')
 })
 
 test('what is written beside "other" stays out of the answer that decides what is asked', () => {

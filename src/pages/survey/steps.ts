@@ -7,6 +7,8 @@ export const camel = (value: string) => value.replace(/_(\w)/g, (_, letter: stri
 export interface Option {
   value: string
   title: string
+  /** Offered in other languages only: shown where it was chosen in one of them. */
+  foreign?: boolean
 }
 
 interface Condition {
@@ -220,12 +222,13 @@ const word = (group: string, value: string) => t(`survey.${group}.${camel(value)
 export const buildSteps = (): Step[] =>
   DEFINITIONS.map((definition: Definition) => {
     const { key, type, group, required = false, dependsOn } = definition
-    const values = type === 'basic' ? (isChinese() ? CHINESE_CHANNELS : CHANNELS) : (definition.options ?? [])
+    const offered: readonly string[] = type === 'basic' ? (isChinese() ? CHINESE_CHANNELS : CHANNELS) : (definition.options ?? [])
+    const values = type === 'basic' ? new Set([...offered, ...CHANNELS, ...CHINESE_CHANNELS]) : offered
     return {
       key: key as StepKey,
       type,
       title: word(group, 'title'),
-      options: values.map(value => ({ value, title: word(group, value) })),
+      options: Array.from(values, value => ({ value, title: word(group, value), foreign: !offered.includes(value) })),
       required,
       dependsOn: dependsOn as Condition | undefined,
     }
