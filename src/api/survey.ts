@@ -30,9 +30,16 @@ const draft = or(record({ answers: table(anything) }), null)
 
 export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { read: draft, signal, quiet: true })
 export const savePartialAnswer = (step: PartialRecord) => backend.post('survey/partial', step, { timeout: PATIENCE, onLostResponse: 'repeatable' })
-export const finalizeSurvey = (end: FinalRecord) => backend.post('survey/final', end, { timeout: PATIENCE, onLostResponse: 'repeatable' })
 /** Nothing but `true` says so. */
 export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { read: value => value === true, quiet: true, timeout: PATIENCE })
+export const finalizeSurvey = (end: FinalRecord) =>
+  backend.post('survey/final', end, {
+    timeout: PATIENCE,
+    onLostResponse: () => async () => {
+      const completed = await isSurveyCompleted()
+      return completed.data && completed
+    },
+  })
 
 /** The answers of a role's questionnaire. Nobody needs an account for it. */
 export const sendQuestionnaire = (report: object) => backend.post('survey/questionnaire', report, { noAuth: true, onLostResponse: 'unknown' })
