@@ -72,6 +72,23 @@ test('a buyer without an account answers, leaves, comes back and sends it all', 
   await expect(app.screen(HOME)).toBeVisible()
 })
 
+test('what a guest has answered goes to nobody who signs in elsewhere', async ({ app, page }) => {
+  const TRADER = '/pages/survey/trader/index'
+  const company = page.getByLabel('Company name')
+  await app.open(TRADER)
+  await company.fill('Meadow Foods')
+  await page.waitForTimeout(200)
+  await app.open(TRADER)
+  await expect(company).toHaveValue('Meadow Foods')
+  await app.open('/pages/users/user_info/index')
+  await app.signIn()
+  await expect(app.screen('/pages/users/user_info/index')).toBeVisible()
+  await app.open(TRADER)
+  await expect(next(page)).toBeVisible()
+  await page.waitForTimeout(500)
+  await expect(company).toHaveValue('')
+})
+
 test('a supplier is rated by what they answered', async ({ app, page, sandbox }) => {
   await app.open('/pages/survey/supplier/index')
   await choose(page, 'Manufacturer', 'Europe', '>10 years')

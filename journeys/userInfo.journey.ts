@@ -101,7 +101,7 @@ test('logging out needs the server, except when it has ended the sign-in already
   expect(await app.stored('LOGIN_STATUS_TOKEN')).toBeUndefined()
 })
 
-test('a guest finds nothing of the user: where the sign-in ended it waits for them, where they logged out it is gone', async ({ app, page, sandbox }) => {
+test('a guest finds nothing of the user: it waits for them where the sign-in ended, and where they logged out', async ({ app, page, sandbox }) => {
   const FEEDBACK = '/pages/users/feedback/index'
   const TRADER = '/pages/survey/trader/index'
   const go = (address: string) => page.evaluate(to => (location.hash = to), address)
@@ -142,10 +142,22 @@ test('a guest finds nothing of the user: where the sign-in ended it waits for th
   await go('/pages/travels/travel_product_album/index?productCode=1')
   await expect.poll(() => everythingStored(page)).toContain('Cappadocia')
 
-  await go(INFO)
-  await app.screen(INFO).getByRole('button', { name: 'Log Out' }).click()
-  await page.getByTestId('modal-confirm').click()
-  await expect(app.screen('/pages/index/index')).toBeVisible()
+  const logOut = async () => {
+    await go(INFO)
+    await app.screen(INFO).getByRole('button', { name: 'Log Out' }).click()
+    await page.getByTestId('modal-confirm').click()
+    await expect(app.screen('/pages/index/index')).toBeVisible()
+  }
+  await logOut()
   await see('', '')
-  expect(await everythingStored(page)).not.toMatch(/Jalan Ampang|Rahman|Amina|Yusuf|123456789|Cappadocia/i)
+  expect(await everythingStored(page)).not.toMatch(/Jalan Ampang|Amina|Yusuf|123456789|Cappadocia/i)
+  await go(ADDRESSES)
+  await app.signIn('13800138000', '86')
+  await expect(app.screen(ADDRESSES)).toBeVisible()
+  await see('', '')
+  await logOut()
+  await go(ADDRESSES)
+  await app.signIn()
+  await expect(app.screen(ADDRESSES)).toBeVisible()
+  await see('My parcel to Jalan Ampang', 'Rahman Halal Foods')
 })

@@ -22,8 +22,10 @@ function inTime<T>(patience: number, work: (resolve: (value: T) => void, reject:
 export interface DatabaseShape {
   /** The fields by which records are looked up, by the name of the index. */
   indexes?: Record<string, string | string[]>
-  /** Rises when the indexes change. */
+  /** Rises when the indexes or the records change. */
   version?: number
+  /** Brings the records of an earlier version into their present form. */
+  upgrade?: (store: IDBObjectStore) => void
 }
 
 /** Phones drop the connection of an app that slept. Any other failure, such as a full storage, would meet the next one as well. */
@@ -34,7 +36,7 @@ const isLost = (error: unknown) => error instanceof DOMException && (error.name 
  * in one transaction, and answers with what the work returned (its requests, say) once all of it is on the disk.
  * Transactions run in the order in which they were asked for.
  */
-export function phoneDatabase(name: string, { indexes = {}, version = 1 }: DatabaseShape = {}) {
+export function phoneDatabase(name: string, { indexes = {}, version = 1, upgrade }: DatabaseShape = {}) {
   let connection: Promise<IDBDatabase> | undefined
 
   const open = (patience: number) =>
@@ -45,6 +47,7 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1 }: Datab
         const store = database.objectStoreNames.contains(STORE) ? transaction!.objectStore(STORE) : database.createObjectStore(STORE)
         for (const old of [...store.indexNames]) store.deleteIndex(old)
         for (const [index, fields] of Object.entries(indexes)) store.createIndex(index, fields)
+        upgrade?.(store)
       }
       request.onsuccess = () => {
         // a newer version of the app, in another window of the browser, wants to change the shape

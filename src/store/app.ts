@@ -6,6 +6,7 @@ import { systemInfo } from '@/platform/system'
 import { closePagesOf, type OpenPage } from '@/utils/screen/pageStack'
 import { Cache, storage } from '@/utils/storage/cache'
 import { forgetTokens, forgetUser } from '@/utils/storage/personal'
+import { deleteInput } from '@/utils/storage/userInput'
 import { token, userId } from '@/utils/server/session'
 
 /** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
@@ -31,12 +32,14 @@ export const useAppStore = defineStore('app', () => {
     const former = userId.value ?? Cache.get('lastUid')
     userId.value = id
     Cache.set(CacheKeys.UID, id)
+    // what a guest has typed goes along with the forms that are open, and nowhere else
+    deleteInput('')
     if (former === undefined || String(former) === String(id)) return
     user.value = undefined
     Cache.clear(CacheKeys.USER_INFO)
     forgetTokens()
     closePagesOf(String(former))
-    // forms put away what was typed as they close
+    // once the pages have closed
     void nextTick(forgetUser)
   }
 

@@ -41,12 +41,13 @@ const recordStores = {
   conversations: true,
   messages: true,
   processing_scan_tasks: true,
-  forms: true,
-  drafts: true,
-  // each message names its sender
+  // input that nobody else has, by user: see `inputStore`
+  forms: false,
+  drafts: false,
   unsent: false,
 }
 export type RecordStoreName = keyof typeof recordStores
+export type InputStoreName = 'forms' | 'drafts' | 'unsent'
 
 /** What goes from the phone when another user signs in: keys of the storage, and whole record stores. */
 export const personal = {

@@ -11,13 +11,13 @@ const used = () => storage.getItem('signInServices') || []
 export const serviceUsed = (service: KeepingService) => storage.setItem('signInServices', [...new Set([...used(), service])])
 
 /**
- * The user leaves this phone with all that was theirs, and its sign-in services too: the next one to sign in is asked
- * who they are. Nobody waits for them.
+ * Signs the user out here and in the phone's sign-in services, so that the next one to sign in is asked who they are.
+ * What the user has typed stays on the phone for them, hidden. Nobody waits for the services.
  */
 export function signOut() {
   for (const service of used()) signOutOf(service).catch(failure => console.warn('[Sign-out]', service, failure))
   storage.removeItem('signInServices')
   useAppStore().LOGOUT()
-  // the pages that close now put away what was typed
+  // once the pages have closed
   void nextTick(forgetUser)
 }

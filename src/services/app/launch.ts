@@ -8,6 +8,7 @@ import { useAppStore } from '@/store/app'
 import { globalData } from '@/store/globalData'
 import { Cache, storage } from '@/utils/storage/cache'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
+import { upgradeInput } from '@/utils/storage/userInput'
 import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { renewTab } from '@/utils/screen/pageStack'
@@ -65,6 +66,7 @@ export function launch() {
   }
   void begin(getDeviceId)
   void begin(makeRoomForKeyboard)
+  void begin(upgradeInput)
   void begin(async () => storage.getItem('photoPlace') && (await import('@/utils/form/keptForms')).bringLostPhoto())
   const network = begin(waitForNetwork)
   void begin(checkHealth)

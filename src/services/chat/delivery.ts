@@ -66,8 +66,10 @@ async function send(message: Written): Promise<Outcome> {
 }
 
 /** Keeps what became of a message. */
-function end({ key }: Written, outcome: Outcome) {
-  const now = findWritten(key)!
+function end(message: Written, outcome: Outcome) {
+  const now = findWritten(message.key)
+  // its user has deleted it
+  if (!now) return { ...message, ...outcome }
   const ended = isNamed(now) ? now : { ...now, ...outcome }
   keepWritten(ended)
   // whoever has left this phone leaves nothing on it

@@ -1,7 +1,8 @@
 import { shallowReactive } from 'vue'
-import { recordStore, startingWith } from '@/platform/recordStore'
+import { startingWith } from '@/platform/recordStore'
 import { wait } from '@/utils/screen/wait'
 import type { Id } from '@/utils/server/read'
+import { inputStore, onInputDeleted } from '@/utils/storage/userInput'
 import type { Place } from './chatMessages'
 import { inOrder, isNamed, isUnsent, type Written } from './messages'
 import { personOf } from './support'
@@ -10,11 +11,11 @@ import { personOf } from './support'
 export const PATIENCE = 1000
 const IDLE = 30 * 86_400_000
 
-/** It outlives the sign-in of another user, who sees nothing of it: nobody else has these messages. */
-const disk = recordStore<Written>('unsent')
+const disk = inputStore<Written>('unsent')
 /** What was written in this run of the app, and what earlier ones could not send. */
 const written = shallowReactive(new Map<Id, Written>())
 const reads = new Map<string, Promise<void>>()
+onInputDeleted(user => written.forEach(({ uid }, key) => uid === user && written.delete(key)))
 
 async function read(uid: string) {
   for (const message of await disk.list({ within: startingWith(uid) })) {

@@ -1,20 +1,21 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
-import { deleteRecords, recordStore } from '@/platform/recordStore'
-import { forgetUser } from '@/utils/storage/personal'
+import { userId } from '@/utils/server/session'
+import { deleteInput } from '@/utils/storage/userInput'
 import { useDraft } from './draft'
 
-test('a draft that is still being saved as another user signs in goes with the first one', async () => {
-  const open = () => effectScope().run(() => useDraft('supplierDraft', { copy: () => ({ companyName: 'Salt' }), fill: () => {} }))!
-  const draft = open()
-  await draft.loaded
-  expect(await draft.save()).toBe(true)
-  expect(await open().loaded).toEqual({ companyName: 'Salt' })
-  // phones drop the connection of an app that slept
-  deleteRecords('drafts')
-  await new Promise(resolve => setTimeout(resolve, 20))
-  const saved = draft.save()
-  forgetUser()
-  await saved
-  expect(await recordStore('drafts').list()).toEqual([])
+/** The form of a company, opened by whoever is signed in. */
+const open = (user: number, companyName = '') => {
+  userId.value = user
+  return effectScope().run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fill: () => {} }))!
+}
+
+test('a draft is there for its writer alone, also when another user signs in while it is being saved', async () => {
+  const [first, second] = [open(1, 'Salt'), open(2, 'Pepper')]
+  expect(await Promise.all([first.save(), second.save()])).toEqual([true, true])
+  expect([await open(1).loaded, await open(2).loaded, await open(3).loaded]).toEqual([{ companyName: 'Salt' }, { companyName: 'Pepper' }, undefined])
+  deleteInput('1')
+  expect([await open(1).loaded, await open(2).loaded]).toEqual([undefined, { companyName: 'Pepper' }])
+  await second.forget()
+  expect(await open(2).loaded).toBeUndefined()
 })

@@ -1,15 +1,11 @@
 import { onScopeDispose } from 'vue'
-import { recordStore } from '@/platform/recordStore'
-import { forgetWithUser } from '@/utils/storage/personal'
+import { userId } from '@/utils/server/session'
+import { inputStore } from '@/utils/storage/userInput'
 
 type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'supplierDraft'
 type Values = Record<string, unknown>
 
-const drafts = recordStore<Values>('drafts')
-
-/** Counts the users of this phone. */
-let user = 0
-forgetWithUser(() => user++)
+const drafts = inputStore<Values>('drafts')
 
 /** What `useForm` gives, as far as a draft needs it. */
 interface DraftedForm {
@@ -18,11 +14,12 @@ interface DraftedForm {
 }
 
 /**
- * The draft of a form: kept on the phone whole, with its photos, until it is forgotten or another user signs in. It
+ * The draft of a form: kept on the phone whole, with its photos, for the user who wrote it, until it is forgotten. It
  * fills the form as it opens; what the user had entered since, or enters meanwhile, stays. One that is not wanted
  * there counts as none.
  */
-export function useDraft<E extends object>(key: DraftKey, { copy, fill }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
+export function useDraft<E extends object>(name: DraftKey, { copy, fill }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
+  const key = [String(userId.value ?? ''), name]
   let isClosed = false
   onScopeDispose(() => (isClosed = true))
   const loaded = drafts.get(key).then(values => {
@@ -37,11 +34,8 @@ export function useDraft<E extends object>(key: DraftKey, { copy, fill }: Drafte
     /** True when the phone has taken it; also for a form that is closing. `more` is what belongs to it beside the form, such as its step. */
     async save(more?: E) {
       const values = copy()
-      const owner = user
       const isSaved = await drafts.put(key, { ...values, ...more })
-      // forms save as they close, and may close for another user
-      if (owner !== user) await drafts.delete(key)
-      else if (isSaved && !isClosed) fill(values)
+      if (isSaved && !isClosed) fill(values)
       return isSaved
     },
     forget: () => drafts.delete(key),

@@ -1,6 +1,5 @@
 import { createApp, effectScope } from 'vue'
-import { beforeEach, expect, test, vi } from 'vitest'
-import { recordStore } from '@/platform/recordStore'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 
 vi.mock('@/platform/images', () => ({ pickImages: vi.fn(async () => [new File(['photo'], 'front.jpg')]) }))
 
@@ -9,19 +8,20 @@ const start = () => ({ name: '', password: '', hours: [{ from: '10:00' }], count
 /** The app as it starts: nothing of it is in memory. */
 async function startApp() {
   vi.resetModules()
-  const [{ PAGE, useLeave }, stack, { forgetUser }, { useForm }, { useSubmit }, { useUploads }] = await Promise.all([
+  const [{ PAGE, useLeave }, stack, { inputStore, deleteInput }, { useForm }, { useSubmit }, { useUploads }] = await Promise.all([
     import('@/utils/screen/page'),
     import('@/utils/screen/pageStack'),
-    import('@/utils/storage/personal'),
+    import('@/utils/storage/userInput'),
     import('./form'),
     import('./submit'),
     import('./uploads'),
   ])
 
   /** The review form of a restaurant, as its screen would set it up. */
-  function open(rid: number, { onPhone = false, send = async () => {} } = {}) {
+  function open(rid: number, { onPhone = false as boolean | ((form: ReturnType<typeof start>) => ReturnType<typeof start>), send = async () => {}, user = '' } = {}) {
     stack.openPage('/pages/restaurants/comment_add/index', { rid })
     const page = stack.topPage()!
+    if (user) page.user = user
     const scope = effectScope()
     const screen = createApp({})
       .provide(PAGE, page)
@@ -33,15 +33,15 @@ async function startApp() {
       )!
     return { ...screen, page, close: () => scope.stop() }
   }
-  return { open, forgetUser }
+  const stored = async () => (await inputStore<{ field: string; value: unknown }>('forms').list()).map(({ field, value }) => [field, value])
+  return { open, deleteInput, stored }
 }
 
 let open: Awaited<ReturnType<typeof startApp>>['open']
-beforeEach(async () => void ({ open } = await startApp()))
+let stored: Awaited<ReturnType<typeof startApp>>['stored']
+beforeEach(async () => void ({ open, stored } = await startApp()))
 
 const settled = () => new Promise(resolve => setTimeout(resolve, 50))
-/** The phone holds so many fields. */
-const stored = (count: number) => vi.waitFor(async () => expect(await recordStore('forms').list()).toHaveLength(count))
 
 test('what was entered comes back to the form of the same record, without the password', async () => {
   const first = open(1)
@@ -104,29 +104,99 @@ test('after "done, then back" a second tap sends nothing', async () => {
   expect(send).toHaveBeenCalledOnce()
 })
 
-test('a long form outlives the app with its photos, until it is sent or another user signs in', async () => {
+/** The phone holds so many fields. */
+const storedFields = (count: number) => vi.waitFor(async () => expect(await stored()).toHaveLength(count))
+
+test('a long form outlives the app with its photos, until it is sent', async () => {
   const first = open(1, { onPhone: true })
   first.form.name = 'Salt'
   first.form.country = 'MY'
   first.form.password = 'secret'
   await first.photos.pick('album')
-  await stored(3)
+  await storedFields(3)
 
-  ;({ open } = await startApp())
+  ;({ open, stored } = await startApp())
   const second = open(1, { onPhone: true })
   second.form.name = 'Pepper'
   await vi.waitFor(() => expect(second.photos.pictures).toHaveLength(1))
   expect(second.form).toEqual({ ...start(), name: 'Pepper', country: 'MY' })
   expect(await second.photos.kept[0]!.file!.text()).toBe('photo')
   second.leave(1500)
-  await stored(0)
+  await storedFields(0)
+})
 
-  const next = await startApp()
-  const third = next.open(1, { onPhone: true })
-  third.form.name = 'Salt'
-  await stored(1)
-  third.close()
-  next.forgetUser()
-  await stored(0)
-  expect(next.open(1).form.name).toBe('')
+test('what must not be stored is there again until the app ends', async () => {
+  const options = { onPhone: (form: ReturnType<typeof start>) => ({ ...form, country: '' }) }
+  const first = open(1, options)
+  Object.assign(first.form, { name: 'Salt', country: 'MY' })
+  await storedFields(2)
+  expect(await stored()).toEqual([
+    ['country', ''],
+    ['name', 'Salt'],
+  ])
+  first.close()
+  const again = open(1, options)
+  expect(again.form.country).toBe('MY')
+  again.leave(1500)
+  await storedFields(0)
+})
+
+describe.each([false, true])('on a phone with several users, the app closed between them: %j', isClosed => {
+  let deleteInput: Awaited<ReturnType<typeof startApp>>['deleteInput']
+  const restart = async () => void ({ open, stored, deleteInput } = await startApp())
+  beforeEach(restart)
+
+  /** What a user finds in the form; they leave it with these words in it. */
+  async function visit(user: string, words?: string) {
+    const screen = open(1, { user, onPhone: true })
+    await settled()
+    const found = screen.form.name
+    if (words !== undefined) screen.form.name = words
+    await settled()
+    screen.close()
+    if (isClosed) await restart()
+    return found
+  }
+
+  test('each finds their own words again, until they delete them', async () => {
+    expect([await visit('1', 'Salt'), await visit('2', 'Pepper'), await visit(''), await visit('1'), await visit('2'), await visit('1', 'Sugar')]).toEqual([
+      '',
+      '',
+      '',
+      'Salt',
+      'Pepper',
+      'Salt',
+    ])
+    deleteInput('1')
+    expect([await visit('1'), await visit('2', '')]).toEqual(['', 'Pepper'])
+    expect(await stored()).toEqual([])
+  })
+
+  test('a guest’s words go to whoever signs in while the form is open, and to nobody who signs in elsewhere', async () => {
+    await visit('1', 'Salt')
+    const screen = open(1, { onPhone: true })
+    screen.form.name = 'Pepper'
+    await settled()
+    deleteInput('')
+    screen.page.user = '1'
+    await settled()
+    screen.close()
+    expect([await visit(''), await visit('2'), await visit('1', '')]).toEqual(['', '', 'Pepper'])
+
+    await visit('', 'Sugar')
+    deleteInput('')
+    expect([await visit('1'), await visit('')]).toEqual(['', ''])
+  })
+
+  test('a form that fails after its user has left waits for them alone', async () => {
+    let fail = () => {}
+    const screen = open(1, { user: '1', onPhone: true, send: () => new Promise((_, reject) => (fail = () => reject('Busy'))) })
+    screen.form.name = 'Salt'
+    void screen.submit()
+    screen.close()
+    expect(await visit('2', 'Pepper')).toBe('')
+    fail()
+    await settled()
+    expect([await visit('2', ''), await visit('1', '')]).toEqual(['Pepper', 'Salt'])
+  })
 })

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, reactive, shallowReactive, watch } from 'vue'
 import { startingWith } from '@/platform/recordStore'
 import { usePage } from '@/utils/screen/page'
 import { addressOf } from '@/utils/screen/pageStack'
-import { forgetWithUser } from '@/utils/storage/personal'
+import { onInputDeleted } from '@/utils/storage/userInput'
 import { keptForms as disk } from './keptForms'
 import type { KeptPicture, Uploads } from './uploads'
 
@@ -13,8 +13,8 @@ interface FormOptions<T, P extends string> {
   secret?: readonly (keyof T)[]
   /** The pictures that belong to the form. */
   pictures?: Record<P, Uploads>
-  /** What was entered outlives the app as well: for long forms. */
-  onPhone?: boolean
+  /** What was entered outlives the app as well: for long forms. A function leaves out what must not be stored. */
+  onPhone?: boolean | ((form: T) => T)
 }
 
 /** By the name of the field. */
@@ -22,22 +22,25 @@ type Values = Record<string, unknown>
 
 /** What was entered into forms that are closed, by user and form; of one that is still being sent, it is known at the end. */
 const left = new Map<string, Values | Promise<Values>>()
-forgetWithUser(() => left.clear())
+onInputDeleted(user => left.forEach((_, place) => place.startsWith(`${user} `) && left.delete(place)))
 
-const readDisk = async (form: string): Promise<Values> => Object.fromEntries((await disk.list({ within: startingWith(form) })).map(({ field, value }) => [field, value]))
+const readDisk = async (user: string, form: string): Promise<Values> =>
+  Object.fromEntries((await disk.list({ within: startingWith(user, form) })).map(({ field, value }) => [field, value]))
 
 /**
- * The record that a form fills in. What the user enters is kept when they leave, and is there again when the same form
- * is opened for the same record: until it was sent (which `renew` and `useLeave` tell), another user signs in or the
- * app ends. Values are plain data, and every field stands in `start`.
+ * The record that a form fills in. What the user enters is kept when they leave, and is there again when the same user
+ * opens the same form for the same record: until it was sent (which `renew` and `useLeave` tell) or the app ends. What a
+ * guest enters goes to whoever signs in while the form is open. Values are plain data, and every field stands in `start`.
  */
 export function useForm<T extends object, P extends string = never>(start: () => T, { of, secret = [], pictures, onPhone }: FormOptions<T, P> = {}) {
   const { page } = usePage()
+  const { user } = page
+  const owner = () => user ?? page.user ?? ''
   const name = of === undefined ? addressOf(page) : `${page.path}#${of}`
   const form = reactive(start()) as T
   const record = form as Values
   const uploads: Record<string, Uploads> = pictures ?? {}
-  if (onPhone) Object.entries(uploads).forEach(([field, each]) => each.keepAt({ form: name, field, address: addressOf(page) }))
+  if (onPhone) Object.entries(uploads).forEach(([field, each]) => each.keepAt({ user: owner(), form: name, field, address: addressOf(page) }))
   const fields = [...Object.keys(form), ...Object.keys(uploads)]
 
   const read = (field: string) => uploads[field]?.kept ?? record[field]
@@ -67,30 +70,31 @@ export function useForm<T extends object, P extends string = never>(start: () =>
       if (!isEntered(field)) given[field] = ''
     }
   }
-  /** Where the sign-in ends, it waits for the same user; what somebody enters before they sign in is theirs. */
-  const place = (user = '') => `${user} ${name}`
-  const known = [place(page.user), place()].find(one => left.has(one)) ?? ''
-  const before = left.get(known) ?? (onPhone ? readDisk(name) : {})
-  left.delete(known)
+  const place = () => `${owner()} ${name}`
+  const before = left.get(place()) ?? (onPhone ? readDisk(owner(), name) : {})
+  left.delete(place())
   let coming: Promise<void> | undefined
   if (before instanceof Promise) coming = before.then(take).finally(() => (coming = undefined))
   else take(before)
 
-  const store = (field: string) => void (isKept(field) ? disk.put([name, field], { field, value: read(field) }) : disk.delete([name, field]))
+  const toStore = (field: string) => (typeof onPhone === 'function' && !uploads[field] ? (onPhone(form) as Values)[field] : read(field))
+  const store = (field: string) => void (isKept(field) ? disk.put([owner(), name, field], { field, value: toStore(field) }) : disk.delete([owner(), name, field]))
   /** Changes when a field has to be stored again. Photos as the album gave them are large: they are written once, until all are small. */
   const versionOf = (field: string) => (uploads[field]?.kept.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
-  if (onPhone)
+  if (onPhone) {
     for (const field of lasting)
       watch(
         () => isKept(field) && versionOf(field),
         () => store(field),
       )
+    watch(owner, () => isFilledIn.value && lasting.forEach(store))
+  }
 
   onScopeDispose(() => {
     page.filledIn.delete(name)
-    const mine = place(page.user)
+    const mine = place()
     const rest = () => {
-      // by then another user may be there, or the same form open again
+      // by then the same form may be open again, or its user's input deleted
       if (onPhone && left.get(mine) === values) lasting.forEach(store)
       return copy(lasting.filter(isKept))
     }

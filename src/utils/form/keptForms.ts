@@ -1,16 +1,18 @@
 import { lostPhoto } from '@/platform/images'
-import { recordStore } from '@/platform/recordStore'
 import { storageWritten } from '@/platform/storage'
 import { isPhone } from '@/platform/system'
 import { openAddress } from '@/utils/screen/pageStack'
+import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
+import { inputStore } from '@/utils/storage/userInput'
 import type { KeptPicture } from './uploads'
 
-/** What long forms keep on the phone, field by field: see `useForm`. */
-export const keptForms = recordStore<{ field: string; value: unknown }>('forms')
+/** What long forms keep on the phone, by user, form and field: see `useForm`. */
+export const keptForms = inputStore<{ field: string; value: unknown }>('forms')
 
 /** The pictures of such a form, and the address of its page. */
 export interface PhotoPlace {
+  user: string
   form: string
   field: string
   address: string
@@ -31,8 +33,9 @@ export async function bringLostPhoto() {
   storage.removeItem('photoPlace')
   const file = await lostPhoto()
   if (!file) return
-  const { form, field, address } = place
-  const pictures = ((await keptForms.get([form, field]))?.value ?? []) as KeptPicture[]
-  await keptForms.put([form, field], { field, value: [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }] })
-  openAddress(address)
+  const current = String(userId.value ?? '')
+  const { user = current, form, field, address } = place
+  const pictures = ((await keptForms.get([user, form, field]))?.value ?? []) as KeptPicture[]
+  await keptForms.put([user, form, field], { field, value: [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }] })
+  if (user === current) openAddress(address)
 }

@@ -1,0 +1,50 @@
+import type { InputStoreName } from '@/config/stored/personal'
+import { recordStore, startingWith } from '@/platform/recordStore'
+import { userId } from '@/utils/server/session'
+import { Cache, storage } from './cache'
+
+/** Adds the user's id to keys that earlier versions stored without one. */
+function addOwner(store: IDBObjectStore) {
+  const owner = String(userId.value ?? Cache.get('lastUid') ?? '')
+  const [keys, values] = [store.getAllKeys(), store.getAll()]
+  values.onsuccess = () =>
+    keys.result.forEach((key, index) => {
+      store.delete(key)
+      store.put(values.result[index], [owner, key].flat())
+    })
+  return owner
+}
+
+function upgradeForms(store: IDBObjectStore) {
+  const owner = addOwner(store)
+  // answers of the trader survey had a key of their own
+  const { uid = owner, answers } = storage.getItem('survey_progress_trader') || {}
+  if (answers) store.put({ field: 'answers', value: answers }, [String(uid), '/pages/survey/trader/index', 'answers'])
+  storage.removeItem('survey_progress_trader')
+}
+
+const stores = {
+  forms: recordStore('forms', { version: 2, upgrade: upgradeForms }),
+  drafts: recordStore('drafts', { version: 2, upgrade: addOwner }),
+  unsent: recordStore('unsent'),
+} satisfies Record<InputStoreName, object>
+
+/**
+ * What users have typed, and the server does not have. Each key begins with the id of the user, or with an empty text
+ * for a guest: it stays when they sign out, and is never shown to anybody else.
+ */
+export const inputStore = <T>(name: InputStoreName) => stores[name] as ReturnType<typeof recordStore<T>>
+
+/** Upgrades what an earlier version has stored, while its user is still signed in. */
+export const upgradeInput = () => Promise.all(Object.values(stores).map(store => store.count()))
+
+const inMemory = new Set<(user: string) => void>()
+
+/** For modules that keep input in memory, by user. */
+export const onInputDeleted = (forget: (user: string) => void) => void inMemory.add(forget)
+
+/** Deletes all that a user has typed on this phone. */
+export function deleteInput(user: string) {
+  for (const store of Object.values(stores)) void store.delete(startingWith(user))
+  inMemory.forEach(forget => forget(user))
+}
