@@ -23,6 +23,12 @@ export const freshBooking = () => ({
 })
 export type Booking = ReturnType<typeof freshBooking>
 
+/** What may be stored on the phone. */
+export function withoutPassports(booking: Booking): Booking {
+  const hide = (travelers: Traveler[]) => travelers.map(traveler => ({ ...traveler, passportId: '' }))
+  return { ...booking, adults: hide(booking.adults), children: hide(booking.children) }
+}
+
 /** Whoever is typed in already stays; the last ones go first. */
 export const resized = (travelers: Traveler[], count: number) => Array.from({ length: count }, (_, index) => travelers[index] ?? noTraveler())
 
