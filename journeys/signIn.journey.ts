@@ -29,6 +29,71 @@ test('a sign-in that the server has ended opens no screen by itself; what was ta
   await expect(restaurant).toBeVisible()
 })
 
+test('on a shared phone each account finds its own words again, and none of the other’s, also in an app that was closed', async ({ app, page, sandbox }) => {
+  const INFO = '/pages/users/user_info/index'
+  const ADDRESSES = '/pages/users/user_address_list/index'
+  const REQUEST = '/pages/tradeLeads/buyer/publish/index'
+  const CHAT = '/pages/message/chat?userId=121'
+  const TOUR = '/pages/travels/travel_product_detail/index?id=5&openBooking=1'
+  const go = (address: string) => page.evaluate(to => (location.hash = to), address)
+  const [product, message, firstName, passport] = [
+    page.getByLabel('Product Name'),
+    app.screen('/pages/message/chat').getByRole('textbox'),
+    page.getByLabel('First Name').first(),
+    page.getByLabel('Passport ID').first(),
+  ]
+  /** Finds one text in every form, and leaves another. */
+  async function visit(found: string, words: string, foundPassport = found) {
+    await go(REQUEST)
+    await expect(product).toHaveValue(found)
+    await product.fill(words)
+    await go(CHAT)
+    await expect(message).toHaveValue(found)
+    await message.fill(words)
+    await go(TOUR)
+    await expect(passport).toHaveValue(foundPassport)
+    await expect(firstName).toHaveValue(found)
+    await firstName.fill(words)
+    await passport.fill(words)
+  }
+  async function logOut() {
+    await go(INFO)
+    await app.screen(INFO).getByRole('button', { name: 'Log Out' }).click()
+    await page.getByTestId('modal-confirm').click()
+    await expect(app.screen(HOME)).toBeVisible()
+  }
+  async function signIn(...account: [] | [string, string]) {
+    await go(ADDRESSES)
+    await app.signIn(...account)
+    await expect(app.screen(ADDRESSES)).toBeVisible()
+  }
+
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open()
+  await visit('', 'Salt')
+  await logOut()
+  await signIn('13800138000', '86')
+  await visit('', 'Pepper')
+  await logOut()
+  await signIn()
+  await visit('Salt', 'Sugar')
+
+  await app.open()
+  await visit('Sugar', 'Sugar', '')
+  await logOut()
+  await app.open()
+  await signIn('13800138000', '86')
+  await visit('Pepper', 'Pepper', '')
+
+  // what was sent is no longer there
+  await go(CHAT)
+  await page.getByRole('button', { name: 'Send', exact: true }).click()
+  await go(HOME)
+  await go(CHAT)
+  await expect(page.getByTestId('message').filter({ hasText: 'Pepper' })).toBeVisible()
+  await expect(message).toHaveValue('')
+})
+
 test('what was typed is there again after the sign-in; another user finds nothing of it', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), UID: 1, USER_INFO: world.person(1)!.record, phoneCode: '60123456789' })
