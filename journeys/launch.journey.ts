@@ -182,3 +182,26 @@ test('a phone that tells of every change of its network asks for nothing anew un
   await page.waitForLoadState('networkidle')
   await expect.poll(() => sandbox.asked('user').length).toBe(asked + 1)
 })
+
+test('an Android phone asks for the position once, and takes the rough one for an answer', async ({ app, page }) => {
+  let asked = 0
+  let state = { location: 'prompt', coarseLocation: 'prompt' }
+  const fixes: boolean[] = []
+  await actAsPhone(page, 'android', {
+    Geolocation: {
+      checkPermissions: () => state,
+      requestPermissions: async () => {
+        asked++
+        await new Promise(resolve => setTimeout(resolve, 500))
+        return (state = { location: 'prompt-with-rationale', coarseLocation: 'granted' })
+      },
+      getCurrentPosition: ({ enableHighAccuracy }) => {
+        fixes.push(enableHighAccuracy)
+        return { timestamp: Date.now(), coords: { latitude: 3.139, longitude: 101.687, accuracy: 2000 } }
+      },
+    },
+  })
+  await app.open()
+  await expect.poll(() => fixes.length).toBeGreaterThan(1)
+  expect([asked, new Set(fixes)]).toEqual([1, new Set([false])])
+})

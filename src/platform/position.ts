@@ -1,3 +1,4 @@
+import type { GeolocationPlugin, PermissionStatus } from '@capacitor/geolocation'
 import { isPhone } from './system'
 
 export interface Position {
@@ -5,16 +6,36 @@ export interface Position {
   longitude: number
 }
 
-/** Android offers to switch its location on, each time that an app asks for a position. */
+/** The user does not want to switch the phone's location on. Android would offer it again with each request. */
 const DECLINED = 'OS-PLUG-GLOC-0009'
 let hasDeclined = false
 
-async function ask(wanted: PositionOptions) {
+const isGranted = ({ location, coarseLocation }: PermissionStatus) => location === 'granted' || coarseLocation === 'granted'
+
+let question: Promise<PermissionStatus> | undefined
+
+/**
+ * Asks the user at most once for both accuracies: after two refusals Android never asks again.
+ * @param mayAsk false for a request that has waited while the user was asked: it takes the answer as it is.
+ */
+async function permission(geolocation: GeolocationPlugin, mayAsk: boolean) {
+  const known = await geolocation.checkPermissions()
+  if (!mayAsk || isGranted(known)) return known
+  question ??= geolocation.requestPermissions({ permissions: ['location'] }).finally(() => (question = undefined))
+  return question
+}
+
+async function locate({ enableHighAccuracy, timeout }: PositionOptions, mayAsk: boolean) {
   const { Geolocation } = await import('@capacitor/geolocation')
-  // fails quietly while the location is off: whoever declined is not asked again in this run of the app
-  if (hasDeclined) await Geolocation.checkPermissions()
+  const status = await permission(Geolocation, mayAsk).catch((error: unknown) => {
+    // the phone's location is off: the next call offers to switch it on
+    if (hasDeclined) throw error
+  })
+  if (status && !isGranted(status)) throw new Error('The position is not permitted')
   try {
-    return (await Geolocation.getCurrentPosition(wanted)).coords
+    // asking for more than the user has granted would open the question again
+    const isAllowed = !status || status.location === 'granted'
+    return (await Geolocation.getCurrentPosition({ enableHighAccuracy: enableHighAccuracy && isAllowed, timeout })).coords
   } catch (error) {
     hasDeclined = (error as { code?: string }).code === DECLINED
     throw error
@@ -23,11 +44,12 @@ async function ask(wanted: PositionOptions) {
 
 let first: Promise<unknown> | undefined
 
-/** The phone may have a question of its own for the user: what asks meanwhile waits for the answer, lest it comes twice. */
-function askPhone(wanted: PositionOptions) {
-  const fix = first ? first.then(() => ask(wanted)) : ask(wanted)
-  first ??= fix.catch(() => {})
-  return fix
+/** The first request may ask the user for something: those that come meanwhile wait for the answer. */
+function askPhone(options: PositionOptions) {
+  if (first) return first.then(() => locate(options, false))
+  const position = locate(options, true)
+  first = position.catch(() => {}).finally(() => (first = undefined))
+  return position
 }
 
 /** One position fix (WGS-84); asks for the permission where the system wants that. */
