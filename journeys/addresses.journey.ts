@@ -1,4 +1,5 @@
 import { App, expect, test } from './app'
+import { actAsPhone, fail } from './phone'
 
 const CHECKOUT = '/pages/users/order_confirm/index'
 const LIST = '/pages/users/user_address_list/index'
@@ -146,4 +147,27 @@ test('the street can be taken from where the phone is; without regions no picker
   await context.clearPermissions()
   await form(app).getByTestId('near').click()
   await expect(app.toast).toHaveText('Location failed, please try again')
+})
+
+test('a phone takes the street from its own system, and says when that knows none', async ({ app, page, sandbox }) => {
+  const place = { thoroughfare: '北院门街', subThoroughfare: '86', subLocality: '莲湖区', locality: '西安市' }
+  let known: object[] = [place, place, { locality: '西安市' }]
+  await actAsPhone(page, 'android', {
+    Geolocation: {
+      checkPermissions: () => ({ location: 'granted', coarseLocation: 'granted' }),
+      getCurrentPosition: () => ({ timestamp: Date.now(), coords: { latitude: 34.2652, longitude: 108.9376, accuracy: 5 } }),
+    },
+    NativeGeocoder: { reverseGeocode: () => (known.length ? { addresses: known } : fail('Geocoder is not present on this device/emulator.')) },
+  })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open(FORM)
+  await form(app).getByTestId('near').click()
+  const street = sheet(app).getByRole('button', { name: '北院门街' })
+  await expect(street).toHaveText('北院门街 86, 莲湖区, 西安市')
+  await street.click()
+  await expect(form(app).getByLabel('Enter Detail Address')).toHaveValue('北院门街 86')
+  known = []
+  await form(app).getByTestId('near').click()
+  await expect(app.toast).toHaveText('Nothing here yet')
+  expect(sandbox.asked('places/near')).toEqual([])
 })

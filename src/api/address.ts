@@ -37,5 +37,5 @@ export const setAddressDefault = (id: Id) => backend.post('address/default/set',
 
 export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: 'repeatable' })
 
-/** Addresses around a position, the nearest first. */
+/** Addresses around a position, the nearest first. Only the sandbox answers: phones ask their own system. */
 export const getPlacesNear = (position: { latitude: number; longitude: number }) => backend.get('places/near', position, { read: list(record({ address: filled })) })

@@ -1,0 +1,18 @@
+import type { Position } from './position'
+
+export interface Place {
+  street: string
+  /** The street with its district and town. */
+  address: string
+}
+
+/** The streets around a position, the nearest first, as the phone's system knows them. It fails where there is none, in English. */
+export async function findStreets({ latitude, longitude }: Position): Promise<Place[]> {
+  const { NativeGeocoder } = await import('@capgo/nativegeocoder')
+  const { addresses } = await NativeGeocoder.reverseGeocode({ latitude, longitude, useLocale: true, maxResults: 5 })
+  const places = addresses.flatMap(({ thoroughfare, subThoroughfare, subLocality, locality }) => {
+    const street = [thoroughfare, subThoroughfare].filter(Boolean).join(' ')
+    return thoroughfare ? [{ street, address: [...new Set([street, subLocality, locality])].filter(Boolean).join(', ') }] : []
+  })
+  return places.filter(({ address }, index) => places.findIndex(other => other.address === address) === index)
+}
