@@ -58,5 +58,5 @@ test('WeChat takes a share on a phone that has it', async ({ app, page, sandbox 
   await page.getByTestId('share-profile').click()
   await page.getByTestId('share').getByRole('button', { name: 'WeChat' }).click()
   await expect(page.getByTestId('share')).toBeHidden()
-  await expect.poll(() => shares).toEqual([expect.objectContaining({ scene: 0, type: 'link', title: 'Share My Profile', thumbUrl: expect.stringMatching(/^data:image/) })])
+  await expect.poll(() => shares).toEqual([expect.objectContaining({ scene: 0, type: 'link', title: 'Share My Profile', thumbUrl: expect.stringMatching(/^data:image\/jpeg/) })])
 })

@@ -1,5 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { asData } from './files'
+import { shrink } from './shrink'
 import { isPhone } from './system'
 import { wechat } from './wechat'
 
@@ -33,18 +34,36 @@ export async function shareProviders(): Promise<ShareProvider[]> {
   return (await CapacitorWechat.isInstalled()).installed ? ['weixin'] : []
 }
 
+const load = async (picture: string) => (await fetch(picture, { signal: AbortSignal.timeout(8000) })).blob()
+
 /** WeChat cannot read the pictures of the package, and its plugin gives a share up for a picture that does not come. */
-const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : asData(await (await fetch(picture, { signal: AbortSignal.timeout(8000) })).blob()))
+const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : asData(await load(picture)))
+
+/** WeChat refuses a link whose thumbnail is larger than 32 KB, or whose texts are longer than this many bytes. */
+const MAX_TITLE_BYTES = 512
+const MAX_DESCRIPTION_BYTES = 1024
+
+const thumbnailOf = async (picture = '') => (picture ? asData(await shrink(await load(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
+
+/** @public */
+export function cutToBytes(text: string, limit: number) {
+  const bytes = new TextEncoder().encode(text)
+  if (bytes.length <= limit) return text
+  // "…" has three bytes; a character that was cut in the middle reads as \uFFFD
+  return `${new TextDecoder().decode(bytes.slice(0, limit - 3)).replace(/\uFFFD+$/, '')}…`
+}
 
 /** Hands a share to another app; settles when that app has answered. */
-export async function sendShare({ provider, scene, type, title, summary, href, imageUrl }: ShareRequest) {
+export async function sendShare({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
   if (!isPhone || provider !== 'weixin') throw failed('not available')
   try {
     // a link goes out without its thumbnail rather than late or not at all
-    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), portable(imageUrl).catch(() => undefined)])
+    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), (type === 2 ? portable : thumbnailOf)(imageUrl).catch(() => undefined)])
     const where = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
-      type === 2 ? { ...where, type: 'image', imageUrl: picture } : { ...where, type: 'link', title, description: summary, link: href, thumbUrl: picture },
+      type === 2
+        ? { ...where, type: 'image', imageUrl: picture }
+        : { ...where, type: 'link', title: cutToBytes(title, MAX_TITLE_BYTES), description: cutToBytes(summary, MAX_DESCRIPTION_BYTES), link: href, thumbUrl: picture },
     )
   } catch (error) {
     const { code, message } = error as { code?: string; message?: string }

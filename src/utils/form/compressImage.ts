@@ -1,4 +1,4 @@
-import { shrink, type PictureSize } from './shrink'
+import { shrink, type PictureSize } from '@/platform/shrink'
 import type { Result } from './shrink.worker'
 
 /** A photo of 12 megapixels takes some 50 MB once decoded: they are worked on one at a time. */

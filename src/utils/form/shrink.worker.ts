@@ -1,4 +1,4 @@
-import { shrink, type PictureSize } from './shrink'
+import { shrink, type PictureSize } from '@/platform/shrink'
 
 export type Result = { blob: Blob } | { fault: string }
 
