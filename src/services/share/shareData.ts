@@ -1,6 +1,7 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { systemInfo } from '@/platform/system'
+import { pictureAddress } from '@/utils/text/pictures'
 import { shorten } from '@/utils/text/words'
 
 /** What a screen shares. */
@@ -31,6 +32,7 @@ export const withTexts = (data: ShareData): ShareData => ({
   url: data.url || defaultLink(),
   title: data.title || t('sharecommon.defaultTitle'),
   content: data.content || t('sharecommon.defaultContent'),
+  image: pictureAddress(data.image),
 })
 
 /** What WeChat takes: short texts, a whole address and always a picture. */
