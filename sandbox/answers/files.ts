@@ -1,7 +1,7 @@
-import { refuse } from '../protocol'
+import { refuse, type Call } from '../protocol'
 import type { Feature } from '../world'
 
-/** Uploads of single files; the name of the part that carries them differs between callers. */
+/** Uploads of single files. */
 const files: Feature = world => {
   /** The photos that are taken until one is refused. */
   let untilRefused = Infinity
@@ -9,18 +9,23 @@ const files: Feature = world => {
     untilRefused = 1
     return 'The next photo is taken, the one after it refused'
   })
-  const keep = ({ files }: { files: Record<string, File> }) => {
-    if (!untilRefused--) {
-      untilRefused = Infinity
-      refuse('The photo is damaged, please send it again')
+  /** The file comes in one part alone, and none of these fields is missing. */
+  const keep =
+    (part: string, ...fields: string[]) =>
+    ({ files, body }: Call) => {
+      const missing = [...(files[part] ? [] : [part]), ...fields.filter(field => !body[field])]
+      if (missing.length) refuse(`Missing in the form: ${missing.join(', ')}`)
+      if (!untilRefused--) {
+        untilRefused = Infinity
+        refuse('The photo is damaged, please send it again')
+      }
+      return { url: world.keep(files[part]) }
     }
-    return { url: world.keep(Object.values(files)[0]) }
-  }
   return {
-    'POST user/upload/image': keep,
-    'POST upload/image': keep,
-    'POST file/upload/image': keep,
-    'POST file/upload/video': keep,
+    'POST user/upload/image': keep('multipart', 'model', 'pid'),
+    'POST upload/image': keep('multipart', 'model', 'pid'),
+    'POST file/upload/image': keep('file', 'module'),
+    'POST file/upload/video': keep('file', 'module'),
   }
 }
 

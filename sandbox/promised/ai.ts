@@ -147,6 +147,7 @@ export default {
     { groupId: 'chat_1', role: 'ASSISTANT', content: '{"success":true,"data":{"guidanceMessage":"Go to Fez"}}', createdAt: 1_798_000_000_000 },
   ]),
   'GET chat-history/messages': { content: [{ group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' }], last: true },
+  'DELETE chat-history/:id': null,
   'POST ai/prompt/async': { taskId: 'task' },
   'GET ai/result/:id': new Forms(answer, { guidanceMessage: 'Go to Fez' }),
   'POST trip/save-itinerary': new Raw({ success: true, tripPlanId: 7 }),

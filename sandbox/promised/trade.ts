@@ -75,6 +75,7 @@ export default {
   ),
   'GET company/:id/purchases': { list: [{ ...listed, description: '' }, { id: 5002 }] },
   'GET trade/product/list': { list: [sold, { id: '8002', name: '◆ Rose soap' }] },
+  'GET trade/company/:id/product/list': { list: [sold, { id: '8002', name: '◆ Rose soap' }] },
   'GET trade/product/detail': new Forms(product, { id: 8001, name: '◆ Olive soap' }),
   'GET trade/cate/tree': [
     { id: 1, cateCode: 'F' },

@@ -32,7 +32,7 @@ export const uploadUserImage = ({ url, name, ...fields }: UserImage, picture: Fi
   backend.uploadFile(url, picture, fields, { read: record({ url: text }), fileField: name, onLostResponse: 'repeatable' })
 
 /** For feedback. */
-export const uploadScreenshot = uploadAs({})
+export const uploadScreenshot = uploadAs({ model: 'user', pid: 1 }, 'multipart')
 /** It belongs to a review, or proves why something is given back. */
 export const uploadGoodsPhoto = uploadAs({ model: 'product', pid: 1 }, 'multipart')
 /** The code by which the user is paid. */

@@ -5,12 +5,25 @@ import { send, upload } from '@/platform/http'
 import { Cache } from '@/utils/storage/cache'
 import { token } from '@/utils/server/session'
 
+/** What was asked last, where nobody has promised an answer; and whether that was read all the same. */
+const asked = { unpromised: '', read: '' }
+vi.mock('@/utils/server/serverCall', async actual => {
+  const known = await actual<typeof import('@/utils/server/serverCall')>()
+  const readWith: typeof known.readWith = (read, answer) => {
+    if (read) asked.read ||= asked.unpromised
+    return known.readWith(read, answer)
+  }
+  return { ...known, readWith }
+})
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn(), upload: vi.fn() }))
 
 /** Stands for whatever a call wants first: an id, a query, a record or a photo. */
 const anything = Object.assign(new File([], 'photo.jpg'), { page: 1, limit: 10, postId: 1, content: 'Hello', ids: [1] })
 const isCall = (value: unknown): value is (first: unknown) => unknown => typeof value === 'function'
 const modules = Object.entries(import.meta.glob<Record<string, unknown>>(['./*.ts', '!./*.test.ts'], { eager: true }))
+
+/** Answered by the sandbox alone. */
+const OURS = new Set(['places/near'])
 
 /** The names in an answer. */
 const names = (reply: unknown) => JSON.stringify(reply)?.match(/◆ [^"\\<]+/g) ?? []
@@ -26,6 +39,7 @@ test('every call takes what the server has promised, and loses no row of it', as
     // what is loaded before a change only helps to find out later whether it has arrived
     if (method !== 'GET') answers = []
     answers.push(data)
+    asked.unpromised = route || OURS.has(path) ? '' : path
     if (route) read.add(route)
     return data instanceof Raw ? (data.body as object) : server === 'v1' ? { success: true, data } : { code: 200, data }
   }
@@ -40,9 +54,11 @@ test('every call takes what the server has promised, and loses no row of it', as
     for (const { name: of, call } of calls) {
       if (!isCall(call)) continue
       answers = []
+      asked.read = ''
       const [known, failure] = await (async () => [await call(anything)])().catch(failure => [undefined, failure])
       const lost = typeof known === 'object' ? answers.flatMap(names).filter(name => !JSON.stringify(known).includes(name)) : []
       if (answers.length && (failure || lost.length)) faults[of] = failure ?? lost
+      if (asked.read) faults[of] = `Nobody has promised what ${asked.read} answers`
     }
   }
   expect(faults).toEqual({})
