@@ -104,7 +104,7 @@ await measure(
 
 // each restaurant leads to the next
 const TOP = '.page-above:not(.covered)'
-const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `.page-above:nth-of-type({n}) + .page-above ${NAME}`, '--taps', '9', '--back', `${TOP} [data-test="back"]`]
+const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `:nth-child({n} of .page-above) + .page-above ${NAME}`, '--taps', '9', '--back', `${TOP} [data-test="back"]`]
 await measure('A tap with one screen beneath, and with ten', ...ours('one', `/#${DETAIL}?rid=201`, ...onwards), ...ours('ten', `/#${DETAIL}?rid=201`, ...onwards, '--deep', '9'))
 
 const list = async (name, rows, ...options) =>

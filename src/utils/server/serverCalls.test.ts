@@ -188,14 +188,16 @@ test.each<[string, Event, string]>([
   expect(topPage()?.path).not.toBe(LOGIN)
 })
 
+const MODULE = { module: 'PRODUCT' }
+
 test('each file has the line to itself, and a time that begins with its turn', async () => {
   sandbox.when('file/upload/image', { delay: 100 })
   const waiting = new AbortController()
   const small = () => new File(['a'], 'a.jpg', { type: 'image/jpeg' })
   const [first, second, third] = [
-    requestFile.uploadFile('file/upload/image', small()),
-    requestFile.uploadFile('file/upload/image', small(), {}, { signal: waiting.signal }),
-    requestFile.uploadFile('file/upload/image', small()),
+    requestFile.uploadFile('file/upload/image', small(), MODULE),
+    requestFile.uploadFile('file/upload/image', small(), MODULE, { signal: waiting.signal }),
+    requestFile.uploadFile('file/upload/image', small(), MODULE),
   ]
   waiting.abort()
   await expect(second).rejects.toMatchObject({ name: 'AbortError' })
@@ -207,7 +209,7 @@ test('each file has the line to itself, and a time that begins with its turn', a
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   sandbox.when('file/upload/image', { delay: 120_000, times: 1 })
   const [large, next] = [small(), small()]
-  const ends = [large, next].map(file => requestFile.uploadFile('file/upload/image', file).catch(String))
+  const ends = [large, next].map(file => requestFile.uploadFile('file/upload/image', file, MODULE).catch(String))
   while (sandbox.calls.length < 3) await new Promise(setImmediate)
   vi.advanceTimersByTime(60_000)
   expect(await ends[0]).toBe(t('request.timeout'))
