@@ -1,5 +1,5 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { failureText } from '@/utils/server/failure'
+import { failureText, mayHaveArrived } from '@/utils/server/failure'
 import { topPage, type OpenPage } from './pageStack'
 
 /**
@@ -63,7 +63,8 @@ export function showToast(toast: string | Toast) {
   toastEnd = setTimeout(() => (shownToast.value = undefined), shown.duration ?? SHORT)
 }
 
-export const showFailure = (failure: unknown) => showToast(failureText(failure))
+/** After a lost response the text also says what to do next, which takes longer to read. */
+export const showFailure = (failure: unknown) => showToast({ text: failureText(failure), duration: mayHaveArrived(failure) ? 5000 : SHORT })
 
 /**
  * Covers the screen on view until the work has ended, but for its way back: whoever does not want to wait can leave, so
