@@ -7,7 +7,7 @@ import { bindUserInviteCode, loginEmailCode, loginMobile, phoneRegisterReset, pr
 import { submitFeedback } from './feedback'
 import { bindingPhone, bindingVerify, getUserPhone, iosBinding, registerReset } from './oldAccount'
 import { sendQuestionnaire } from './survey'
-import { deactivateAccount, deleteUserData } from './user'
+import { deactivateAccount, deleteUserData, userEdit } from './user'
 import { bindAccount, checkCode } from './verification'
 
 let sandbox: Sandbox
@@ -44,6 +44,7 @@ const password = { phoneCode: '86', account: '13800138000', password: 'a hash', 
 
 test.each<[path: string, send: () => Promise<unknown>, done: () => unknown]>([
   ['auth/verify/bind', bindEmail, () => liMing()?.record.email === 'Li@tesmira.example'],
+  ['user/edit', () => userEdit({ nickname: 'Li' }), () => liMing()?.record.nickname === 'Li'],
   ['user/phone/bind', () => iosBinding({ phone: PHONE, captcha: codeFor(PHONE) }), () => liMing()?.record.phone === PHONE],
   ['user/phone/change', () => bindingPhone({ phone: PHONE, captcha: codeFor(PHONE) }), () => liMing()?.record.phone === PHONE],
   ['register/email', register, () => newest().record.email === 'sara@tesmira.example'],

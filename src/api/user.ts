@@ -48,7 +48,10 @@ const profile = record({}, { nickname: text, avatar: text, lang: text })
 export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { read: profile, quiet: true, signal })
 
 /** Changes one field of the signed-in user. */
-export const userEdit = (change: { nickname: string } | { avatar: string }) => backend.post('user/edit', change, { onLostResponse: 'repeatable' })
+export const userEdit = (change: { nickname?: string; avatar?: string }) =>
+  backend.post('user/edit', change, {
+    onLostResponse: findInUserRecord(({ nickname, avatar }) => (change.nickname ?? nickname) === nickname && (change.avatar ?? avatar) === avatar),
+  })
 
 /** Changes what the signed-in user's company does. */
 export const editCompanyInfo = (change: { businessType: string }) => backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
