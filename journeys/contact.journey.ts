@@ -133,6 +133,14 @@ test('the older ways: the phone is confirmed before it changes, and a forgotten 
   await expect(app.screen('/pages/users/login/index')).toBeVisible()
   const { salt, password } = world.person(2)!
   expect(password).toBe(hashed('Ramadan27', salt))
+
+  await app.open('/pages/users/app_login/index')
+  await page.getByLabel('Please enter your phone number').fill('+86 139-0013 9000')
+  await ask.click()
+  await expect(app.toast).toContainText('+86 13900139000')
+  await page.getByLabel('Please enter the verification code').fill(world.codes.last('+86 13900139000')!)
+  await page.getByRole('button', { name: 'Login Now' }).click()
+  await expect(app.screen('/pages/survey/index')).toBeVisible()
 })
 
 test('a forgotten password is replaced where the key for its code is missing at first, or altogether', async ({ app, page, sandbox }) => {
