@@ -11,6 +11,12 @@ const KUALA_LUMPUR = { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode:
 /** Where restaurant 202 stands. */
 const REBUNG = { latitude: 3.159, longitude: 101.7 }
 
+/** The phone takes two seconds to find itself. */
+function findLate() {
+  const find = navigator.geolocation.getCurrentPosition.bind(navigator.geolocation)
+  navigator.geolocation.getCurrentPosition = (...how) => void setTimeout(find, 2000, ...how)
+}
+
 const signIn = (app: App, sandbox: Sandbox, timestamp = Date.now()) =>
   app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { ...KUALA_LUMPUR, timestamp }, LOCATION: { latitude: 3.2, longitude: 101.6, timestamp } })
 
@@ -47,7 +53,7 @@ test('a city picked from the list becomes Home’s, until the phone’s position
 
 test('without a position the restaurants ask for a city and go on with it, and the way to one is on the map', async ({ app, page, sandbox, context }) => {
   await context.clearPermissions()
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), LOCATION: { latitude: 41, longitude: 29, timestamp: Date.now() - 3 * 86_400_000 } })
   await app.open(`${LIST}?searchValue=paomo`)
   const cities = app.screen(CITIES)
   await expect(cities).toBeVisible()
@@ -59,14 +65,12 @@ test('without a position the restaurants ask for a city and go on with it, and t
   await list.getByText('Old Ma Family Paomo').click()
   expect(sandbox.asked('restaurant/list')[0]!.query).toMatchObject({ cityId: '5', keyword: 'paomo', latitude: '' })
   await expect(app.screen(DETAIL).getByRole('button', { name: 'View Map' })).toBeVisible()
+  expect(sandbox.asked('restaurant/info')[0]!.query.latitude).toBe('')
 })
 
 test('restaurants are searched, filtered and sorted; the newest question wins', async ({ app, page, sandbox }) => {
   await signIn(app, sandbox, Date.now() - 3_600_000)
-  await page.addInitScript(() => {
-    const find = navigator.geolocation.getCurrentPosition.bind(navigator.geolocation)
-    navigator.geolocation.getCurrentPosition = (...how) => void setTimeout(find, 2000, ...how)
-  })
+  await page.addInitScript(findLate)
   await app.open(`${LIST}?cateId=11`)
   const list = app.screen(LIST)
   const asked = () => sandbox.asked('restaurant/list').at(-1)!.query
@@ -143,6 +147,27 @@ test('a restaurant shows what there is to know, takes a check-in and leads to th
 
   await detail.getByText('Hot Recommend').scrollIntoViewIfNeeded()
   expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({ cityId: '2', keyword: '', page: '2', limit: '20' })
+})
+
+test('a restaurant hears of the phone’s position when it comes late, and whether it has closed when one comes back', async ({ app, page, sandbox }) => {
+  await signIn(app, sandbox, Date.now() - 3_600_000)
+  await page.addInitScript(findLate)
+  await app.open(`${DETAIL}?rid=202`)
+  const detail = app.screen(DETAIL)
+  const from = () => sandbox.asked('restaurant/info').map(({ query }) => query.latitude)
+  await expect.poll(from).toEqual(['3.2', '3.139'])
+
+  for (const [businessStatus, text] of [
+    [true, 'Open'],
+    [false, 'Closed'],
+  ] as const) {
+    sandbox.when('restaurant/info', { change: data => ({ ...(data as object), businessStatus }) })
+    await detail.getByRole('button', { name: 'Write Review' }).last().click()
+    await expect(app.screen('/pages/restaurants/comment_add/index')).toBeVisible()
+    await page.goBack()
+    await expect(detail.getByText(text, { exact: true })).toBeVisible()
+  }
+  expect(from()).toEqual(['3.2', ...Array(3).fill('3.139')])
 })
 
 test('a check-in whose answer is lost counts once, though the user taps again a few steps further on', async ({ app, page, sandbox, context }) => {

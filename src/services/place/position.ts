@@ -40,3 +40,18 @@ function ask({ timeout, precise }: { timeout: number; precise?: boolean }) {
 
 /** Where the phone is: the position last known while it is young enough for the purpose, else a new one. Fails where there is none. */
 export const findPosition = async (purpose: Purpose): Promise<Position> => lastPosition(purpose) ?? ask(PURPOSES[purpose])
+
+/** The position that a screen measures distances from. An old one serves only until the phone has answered. */
+export function latestPosition(purpose: Purpose) {
+  let current = lastPosition()
+  return {
+    get: () => current,
+    /** Asks the phone, unless the position is young enough. Tells whether another one serves now, or none. */
+    async update() {
+      const young = lastPosition(purpose)
+      const former = current
+      current = young ?? (await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error)))
+      return !young && Boolean(former || current)
+    },
+  }
+}

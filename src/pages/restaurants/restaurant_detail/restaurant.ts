@@ -1,9 +1,10 @@
 import { getRestaurantDetail, restaurantFilter, type RestaurantDetail, type RestaurantFilter, type RestaurantSummary } from '@/api/restaurant'
 import type { Json } from '@/config/stored'
 import { glimpseOf } from '@/services/restaurants/openRestaurant'
-import { findPosition, lastPosition } from '@/services/place/position'
+import { latestPosition } from '@/services/place/position'
 import { askAgain } from '@/utils/load/askAgain'
 import { useLoad } from '@/utils/load/load'
+import { usePage } from '@/utils/screen/page'
 import { wait } from '@/utils/screen/wait'
 import { parseRecord } from '@/utils/storage/cache'
 import { positionOf } from './checkin'
@@ -22,21 +23,23 @@ const firstView = ({ name, localName, address, image, ...rest }: RestaurantSumma
 export function useRestaurant(rid = '', question = '') {
   const where = parseRecord(question as Json<RestaurantFilter>, restaurantFilter) ?? {}
   const glimpse = glimpseOf(rid)
+  const known = positionOf(where)
+  const position = latestPosition('distance')
+  const locating = known ? undefined : position.update()
+  const { isOnView } = usePage()
 
-  async function locate() {
-    const known = positionOf(where)
-    if (known) return known
-    const found = findPosition('distance').catch(error => console.warn('[Restaurant] No new position:', error))
-    // a phone that takes long to find itself does not hold up the restaurant
-    return (await Promise.race([found, wait(1500)])) ?? lastPosition()
-  }
-
+  let hasAsked = false
   const loaded = useLoad(
     async signal => {
-      const here = await locate()
+      // a phone that takes long to find itself does not hold up the restaurant
+      await Promise.race([locating, wait(1500)])
+      hasAsked = true
+      const here = known ?? position.get()
       return askAgain(() => getRestaurantDetail(rid, here?.latitude, here?.longitude, signal), { retries: 2, pause: 1000 })
     },
-    { first: glimpse && firstView(glimpse) },
+    // it may have closed meanwhile
+    { first: glimpse && firstView(glimpse), renews: true },
   )
+  void locating?.then(hasChanged => hasChanged && hasAsked && isOnView.value && loaded.renew())
   return { where, loaded }
 }
