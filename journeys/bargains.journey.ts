@@ -23,7 +23,8 @@ test('two friends cut a price together, and who began it buys at the lowest', as
   await expect(row).toContainText('Lowest Price $6.30')
   await row.click()
   await expect(detail(app)).toContainText('$14.00 USD')
-  sandbox.when(HELP, { delay: 300, times: 1 })
+  // both are done, and nobody answers
+  for (const path of [START, HELP]) sandbox.when(path, { lose: true, delay: 300, times: 1 })
   await tapTenTimes(detail(app).getByTestId('start'))
   await expect(result(app)).toContainText('You cut $')
   expect([count(sandbox, START), count(sandbox, HELP)]).toEqual([1, 1])
@@ -38,8 +39,10 @@ test('two friends cut a price together, and who began it buys at the lowest', as
   const { id } = sandbox.world.bargains[0]!
   await friend.open(`${DETAIL}?id=9&startBargainUid=1&storeBargainId=${id}`)
   await friend.signIn('13800138000', '86')
+  sandbox.when(HELP, { gateway: true, times: 1 })
   await tapTenTimes(detail(friend).getByTestId('help'))
   await expect(result(friend)).toContainText('for your friend')
+  await expect(result(friend)).toContainText(sandbox.world.bargains[0]!.cuts[0]!.amount.toFixed(2))
   expect(sandbox.asked(HELP).map(({ uid, body }) => [uid, body])).toEqual([
     [1, { bargainId: '9', bargainUserId: id, bargainUserUid: 1 }],
     [2, { bargainId: '9', bargainUserId: id, bargainUserUid: 1 }],
