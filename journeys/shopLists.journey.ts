@@ -25,7 +25,7 @@ test('a visitor finds a kind of product through the categories, whose names foll
   expect(sandbox.asked('products')[0]!.query).toEqual({ keyword: '', priceOrder: '', salesOrder: '', news: '0', cid: '12', page: '1', limit: '20' })
 })
 
-test('products are sorted and searched, and the last thing asked for is what shows', async ({ app, sandbox }) => {
+test('products are sorted and searched, and the last thing asked for is what shows', async ({ app, page, sandbox }) => {
   await app.open(LIST)
   const screen = app.screen(LIST)
   const products = screen.getByTestId('product-line')
@@ -65,6 +65,19 @@ test('products are sorted and searched, and the last thing asked for is what sho
   expect(sandbox.asked('products').at(-1)!.query.keyword).toBe('dates & nuts 50%')
   await screen.getByTestId('product-card').first().click()
   await expect(app.screen(PRODUCT)).toBeVisible()
+
+  // it is the same list after a sign-in on the way to a product: only users bargain for the cheapest dates
+  await page.goBack()
+  await screen.getByRole('searchbox').fill('dates')
+  await screen.getByRole('searchbox').press('Enter')
+  await screen.getByRole('button', { name: 'Price' }).click()
+  await products.first().click()
+  await app.signIn()
+  await expect(page.getByRole('button', { name: 'Start Bargaining' })).toBeVisible()
+  await page.goBack()
+  await expect(products.first()).toContainText('dates')
+  await expect(screen.getByRole('searchbox')).toHaveValue('dates')
+  expect(sandbox.asked('products').at(-1)!.query).toMatchObject({ keyword: 'dates', priceOrder: 'asc' })
 })
 
 test('a search keeps its words through a failure, and comes page by page', async ({ app, sandbox }) => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { effectScope, ref } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { useVariants, type Offer, type Rule } from './variants'
 
 const tin = (id: number, stock: number, more = {}) => ({ id, stock, price: `${id}.5`, image: `/${id}.jpg`, ...more })
@@ -67,6 +67,14 @@ test('sold out altogether, nothing is chosen; numbers come by their size; what i
   variants.choose(0, '40')
   offer.value = { ...sizes, variants: { 40: tin(40, 0), 38: tin(38, 1) } }
   expect(variants).toMatchObject({ names: '40', canBuy: false })
+
+  // and the number, also where there is nothing to choose
+  offer.value = plain
+  await nextTick()
+  variants.take(2)
+  offer.value = { ...plain }
+  await nextTick()
+  expect(variants.count).toBe(2)
 })
 
 test('the values that change the picture show it', () => {

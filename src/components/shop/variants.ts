@@ -63,7 +63,7 @@ export function useVariants(offer: () => Offer | undefined, most: Rule = ({ stoc
   watch(
     shown,
     (now, before) => {
-      if (!now || (now.product.id === before?.product.id && now.variants[key.value])) return
+      if (!now || (now.product.id === before?.product.id && (!now.attributes.length || now.variants[key.value]))) return
       chosen.value = firstChoice(now, most)
       wanted.value = 1
     },

@@ -59,6 +59,9 @@ function comeBackTo(path: PagePath, query?: object) {
   return true
 }
 
+/** Keeps what the user has chosen on a page: its screen starts with it when it is set up again, as after a sign-in. */
+export const changeQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = plain({ ...page.query, ...values }))
+
 /** Puts a further page on top. A tab is never put on another page: it is switched to. */
 export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) showTab(path, query)
