@@ -6,6 +6,7 @@ const SALE = '/pages/activity/goods_seckill_details/index'
 const GROUP_BUYS = '/pages/activity/goods_combination/index'
 const GROUP_BUY = '/pages/activity/goods_combination_details/index'
 const GROUP = '/pages/activity/goods_combination_status/index'
+const RESULT = '/pages/order_pay_status/index'
 const CHECKOUT = '/pages/users/order_confirm/index'
 const DAY = 86_400_000
 
@@ -229,9 +230,18 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
   await app.page.getByTestId('confirm-variant').click()
   await expect(app.screen(CHECKOUT)).toBeVisible()
   expect(preOrders(app)).toMatchObject([{ combinationId: 1, pinkId: 12 }])
-  sandbox.calls.length = 0
   await app.page.goBack()
-  await expect(silent.getByTestId('join')).toBeVisible()
+  await silent.getByTestId('join').click()
+  await look(app)
+  await app.page.getByTestId('confirm-variant').click()
+  await app.screen(CHECKOUT).getByRole('radio', { name: 'Balance Pay' }).click()
+  await app.screen(CHECKOUT).getByTestId('pay').click()
+  await expect(app.screen(RESULT).getByRole('button', { name: 'Invite Friends' })).toBeVisible()
+  // nobody pays twice
+  await app.page.goBack()
+  await expect(silent.getByText('You are in')).toBeVisible()
+  await expect(silent.getByTestId('join')).toHaveCount(0)
+  sandbox.calls.length = 0
   await app.page.goBack()
   await screen.getByTestId('all-groups').click()
   await expect(groups).toHaveCount(2)
@@ -271,7 +281,10 @@ test('whoever starts a group pays its price, and invites others to it', async ({
   // one reduction is enough
   await expect(checkout.getByTestId('coupons')).toHaveCount(0)
   await checkout.getByTestId('pay').click()
-  const outcome = app.screen('/pages/order_pay_status/index')
+  const outcome = app.screen(RESULT)
+  await expect(outcome.getByRole('button', { name: 'Invite Friends' })).toBeVisible()
+  // the server need not say who is in a group
+  sandbox.when(`combination/pink/${sandbox.world.groups.at(-1)!.id}`, { change: data => ({ ...(data as object), isJoined: undefined }) })
   await outcome.getByRole('button', { name: 'Invite Friends' }).click()
   const group = app.screen(GROUP)
   await expect(group.getByText('You are in')).toBeVisible()
@@ -281,6 +294,7 @@ test('whoever starts a group pays its price, and invites others to it', async ({
   await app.screen('/pages/order_details/index').getByRole('button', { name: 'View Group' }).click()
   await expect(group.getByText('You are in')).toBeVisible()
   await expect(group.getByText('Amina Rahman')).toBeVisible()
+  await expect(group.getByTestId('join')).toHaveCount(0)
   await group.getByTestId('invite').click()
   await expect(app.page.getByRole('dialog')).toBeVisible()
   expect(sandbox.world.person(1)!.record.nowMoney).toBe(39.67)

@@ -4,7 +4,8 @@ export default {
   '/pages/users/user_bill/index': { signIn: true, bar: 'green', query: ['type', 'currency'] },
   '/pages/users/user_money/index': { signIn: true, bar: 'green', title: 'index.userWallet', once: true },
   '/pages/users/user_sgin_list/index': { signIn: true, bar: 'green', title: 'index.userSignDetail' },
-  '/pages/activity/goods_combination_status/index': { bar: 'green', title: 'index.group', query: ['id', 'combinationId', 'spread'], once: 'id' },
+  // ownOrder: "paid" or "unpaid" where the user has an order in the group, which the server may not say
+  '/pages/activity/goods_combination_status/index': { bar: 'green', title: 'index.group', query: ['id', 'combinationId', 'spread', 'ownOrder'], once: 'id' },
   '/pages/activity/goods_combination_details/index': { signIn: true, query: ['id', 'scene', 'spread'], once: 'id' },
   '/pages/users/user_spread_user/index': { signIn: true, bar: 'green', title: 'index.myPromotion', once: true },
   '/pages/users/user_spread_money/index': { signIn: true, bar: 'green', title: 'index.commissionRecord', query: ['type', 'extractCount', 'commissionCount', 'currency'] },
