@@ -69,6 +69,16 @@ test('a coupon that lapses while the buyer chooses is refused, and not offered a
   await expect(app.toast).toHaveText('This coupon cannot be used for this order')
   await expect(checkout.getByText('$67.80 USD')).toBeVisible()
   await checkout.getByTestId('coupons').click()
-  await expect(coupons.filter({ hasText: 'Welcome back' })).toBeVisible()
   await expect(coupons.filter({ hasText: 'A gift for Eid' })).toHaveCount(0)
+
+  // one that is used on another phone once it was chosen leaves the checkout; all else can still be changed
+  await coupons.filter({ hasText: 'Welcome back' }).click()
+  await expect(checkout.getByText('$62.80 USD')).toBeVisible()
+  await expect(app.toast).toBeHidden()
+  sandbox.world.marked.delete('1:COUPON:6')
+  const points = checkout.getByRole('switch')
+  await points.click()
+  await expect(app.toast).toHaveText('This coupon cannot be used for this order')
+  await expect(checkout.getByTestId('coupons')).toContainText('Please select')
+  await expect(points).toBeChecked()
 })

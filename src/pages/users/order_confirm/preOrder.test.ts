@@ -1,14 +1,14 @@
 import { createApp, effectScope, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { getAddressList } from '@/api/address'
+import { getAddressDetail, getAddressList } from '@/api/address'
 import { loadPreOrderApi, postOrderComputed } from '@/api/preOrder'
 import { PAGE } from '@/utils/screen/page'
 import { openPage, openPages, replacePage, topPage } from '@/utils/screen/pageStack'
 import { usePreOrder } from './preOrder'
 
 vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) }))
-vi.mock('@/api/address', () => ({ getAddressList: vi.fn() }))
-vi.mock('@/api/preOrder', () => ({ loadPreOrderApi: vi.fn(), postOrderComputed: vi.fn() }))
+vi.mock('@/api/address', () => ({ getAddressDetail: vi.fn(), getAddressList: vi.fn() }))
+vi.mock('@/api/preOrder', () => ({ getCouponsOrderPrice: vi.fn(), loadPreOrderApi: vi.fn(), postOrderComputed: vi.fn() }))
 
 const answer = <T>(data: T) => ({ code: 200, data })
 const price = (payFee: number) => ({ payFee, proTotalFee: 60, couponFee: 0, deductionPrice: 0, freightFee: payFee - 60 })
@@ -32,4 +32,9 @@ test('the list of addresses leads back to the checkout that is open; what was ch
   expect(openPages.value).toEqual(before)
   await vi.waitFor(() => expect(checkout.data?.price.payFee).toBe(72))
   expect([choice.value, address.value?.id]).toEqual([{ addressId: 2, couponId: 3, useIntegral: false, shippingType: 1 }, 2])
+
+  // one that is far down in the list
+  vi.mocked(getAddressDetail).mockImplementation(async id => answer({ id, realName: 'Yusuf', phone: '' }))
+  choose({ addressId: 99 })
+  await vi.waitFor(() => expect(address.value?.realName).toBe('Yusuf'))
 })

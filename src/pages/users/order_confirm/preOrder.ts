@@ -1,10 +1,10 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
-import { getAddressList } from '@/api/address'
-import { loadPreOrderApi, postOrderComputed, type PreOrder, type PreOrderChoice, type Price } from '@/api/preOrder'
+import { getAddressDetail, getAddressList, type ShippingAddress } from '@/api/address'
+import { getCouponsOrderPrice, loadPreOrderApi, postOrderComputed, type PreOrder, type PreOrderChoice, type Price } from '@/api/preOrder'
 import { useLoad } from '@/utils/load/load'
 import { showFailure } from '@/utils/screen/dialogs'
 import { onPageHide, usePage } from '@/utils/screen/page'
-import { SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
+import { RefusedError, SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
 import type { Id } from '@/utils/server/read'
 
 interface Checkout {
@@ -31,7 +31,36 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     },
     { immediate: false },
   )
-  const find = (id?: Id) => addresses.data?.find(address => String(address.id) === String(id))
+  /** A chosen one beyond the first page of the list. */
+  const further = shallowRef<ShippingAddress>()
+  const find = (id?: Id) => [...(addresses.data ?? []), further.value].find(address => address && String(address.id) === String(id))
+  async function findOrLoad(id: Id | undefined, signal: AbortSignal) {
+    const known = find(id)
+    if (known || !id || String(id) === '0') return known
+    try {
+      return (further.value = (await getAddressDetail(id, signal)).data)
+    } catch (failure) {
+      // deleted meanwhile
+      if (!(failure instanceof RefusedError)) throw failure
+      return undefined
+    }
+  }
+
+  const coupons = useLoad(signal => getCouponsOrderPrice(preOrderNo, signal), { immediate: false })
+
+  /** A coupon may be used on another phone meanwhile. Every choice with it is refused then: it is dropped, and the buyer told. */
+  async function priceOf(choice: PreOrderChoice, signal: AbortSignal): Promise<Pick<Checkout, 'choice' | 'price'>> {
+    try {
+      return { choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data }
+    } catch (failure) {
+      if (!choice.couponId || !(failure instanceof RefusedError)) throw failure
+      await coupons.renew()
+      if (!coupons.data || coupons.data.some(({ id }) => id === choice.couponId)) throw failure
+      const priced = await priceOf({ ...choice, couponId: 0 }, signal)
+      showFailure(failure)
+      return priced
+    }
+  }
 
   async function load(signal: AbortSignal): Promise<{ data: Checkout }> {
     known ??= (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.renew()]))[0].data
@@ -39,12 +68,12 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     const { addressId: own = 0, userIntegral, ...price } = preOrder.orderInfoVo
     const chosen = wanted.value ?? checkout.data?.choice
     const likely = () => addresses.data?.find(({ isDefault }, _, { length }) => isDefault || length === 1)
-    const address = chosen ? find(chosen.addressId) : (find(page.query.addressId) ?? find(own) ?? likely())
+    const address = chosen ? await findOrLoad(chosen.addressId, signal) : ((await findOrLoad(page.query.addressId, signal)) ?? (await findOrLoad(own, signal)) ?? likely())
     const choice = { couponId: 0, useIntegral: false, shippingType: 1 as const, ...chosen, addressId: address?.id ?? chosen?.addressId ?? own }
     const asItCame = { preOrder, choice: { ...choice, addressId: own }, price: { ...price, surplusIntegral: userIntegral } }
     if (!chosen && String(choice.addressId) === String(own)) return { data: asItCame }
     try {
-      return { data: { preOrder, choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data } }
+      return { data: { preOrder, ...(await priceOf(choice, signal)) } }
     } catch (failure) {
       // a choice of the buyer is taken back; at first there is none on view yet that could return
       if (chosen || wasGivenUp(failure) || failure instanceof SignInRequiredError) throw failure
@@ -74,5 +103,5 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
   // the balance, the prices and the addresses may change meanwhile
   onPageHide(() => (known = undefined))
 
-  return { checkout, choice, choose, addresses, address: computed(() => find(choice.value?.addressId)), isPricing: computed(() => Boolean(wanted.value)) }
+  return { checkout, choice, choose, addresses, address: computed(() => find(choice.value?.addressId)), coupons, isPricing: computed(() => Boolean(wanted.value)) }
 }
