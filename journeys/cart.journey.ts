@@ -114,7 +114,7 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   await expect(screen.getByTestId('product-card').first()).toBeVisible()
 })
 
-test('a large cart has one total; what was sold out meanwhile is said and shown', async ({ app, sandbox }) => {
+test('a large cart has one total; what was sold out meanwhile is said and shown', async ({ app, page, sandbox }) => {
   const { cart, goods } = sandbox.world
   const more = goods.filter(({ id, variants, withdrawn }) => id > 30 && !withdrawn && variants[0]!.stock).slice(0, 41)
   cart.push(...more.map(({ id, variants }, index) => ({ id: 100 + index, uid: 1, productId: id, variantId: variants[0]!.id, count: 1 })))
@@ -143,4 +143,22 @@ test('a large cart has one total; what was sold out meanwhile is said and shown'
   await expect(app.toast).toContainText('Sold out')
   await expect(line('Sidr honey').getByRole('button', { name: 'Reselect' })).toBeVisible()
   await expect(screen.getByRole('checkbox', { name: 'Select All' })).toHaveText('Select All (43)')
+
+  // of one far down there is less now than the cart holds
+  const last = cart.at(-1)!
+  last.count = 3
+  more.at(-1)!.variants[0]!.stock = 1
+  await expect(app.toast).toBeHidden()
+  await screen.getByRole('button', { name: 'Checkout' }).click()
+  await expect(app.toast).toHaveText('Only 1 left')
+  const short = screen.getByTestId('short')
+  await expect(short).toBeInViewport({ ratio: 1 })
+  await expect(short).toHaveText('Stock: 1')
+  await screen
+    .getByTestId('cart-line')
+    .filter({ has: page.getByTestId('short') })
+    .getByRole('button', { name: 'One less' })
+    .click()
+  await expect(short).toHaveCount(0)
+  await expect.poll(() => last.count).toBe(1)
 })

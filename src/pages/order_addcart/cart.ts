@@ -9,6 +9,9 @@ import type { Id } from '@/utils/server/read'
 
 const LIMIT = 20
 
+/** The shop has fewer of it than the cart: it cannot be ordered like that. */
+export const isShort = ({ cartNum, stock }: CartLine) => stock !== undefined && cartNum > stock
+
 /** The lines that can be bought: which are ticked, how many of each, and what they cost together. */
 export function useCart() {
   /** Numbers on their way, by line: true once the server has agreed. */
