@@ -34,6 +34,20 @@ test('the next user is not asked what became of it', async () => {
   expect([await outcome, heard.mock.calls.length]).toEqual([expect.objectContaining({ name: 'AbortError' }), 1])
 })
 
+test('a request that was on its way when another user signed in is looked for when its own user sends it again', async () => {
+  const { sendDeclared } = await start()
+  const { userId } = await import('./session')
+  const { anotherUser } = await import('./failure')
+  const send = vi.fn(() => Promise.reject(anotherUser()))
+  const publish = () => sendDeclared<string>(send, () => async () => 'found', 'POST publish')
+  userId.value = 1
+  await expect(publish()).rejects.toThrow('Another user')
+  userId.value = 2
+  await expect(publish()).rejects.toThrow('Another user')
+  userId.value = 1
+  expect([await publish(), send.mock.calls.length]).toEqual(['found', 2])
+})
+
 test('what was sent before the app was closed may still arrive when it has begun again', async () => {
   const { findEarlier } = await start()
   const heard = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)

@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
 import { wait } from '@/utils/screen/wait'
-import { failureText, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError } from './failure'
+import { failureText, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError, wasGivenUp } from './failure'
 import { userId, userSignal } from './session'
 
 /**
@@ -110,9 +110,10 @@ export async function sendDeclared<T>(send: () => Promise<T>, onLostResponse: On
     unresolved.delete(request)
     return result
   } catch (failure) {
-    unresolved.delete(request)
+    // it may also have arrived before another user signed in
+    if (findResult && (mayHaveArrived(failure) || wasGivenUp(failure))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
+    else unresolved.delete(request)
     if (!mayHaveArrived(failure)) throw failure
-    if (findResult) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
     throw findResult && !otherwise ? failure : unconfirmed(failure)
   }
 }
