@@ -72,19 +72,49 @@ test('a buyer without an account answers, leaves, comes back and sends it all', 
   await expect(app.screen(HOME)).toBeVisible()
 })
 
-test('what a guest has answered goes to nobody who signs in elsewhere', async ({ app, page }) => {
+test('what a guest has answered goes to the account that they sign in to from there, and to none after a sign-in elsewhere', async ({ app, page, sandbox }) => {
   const TRADER = '/pages/survey/trader/index'
-  const company = page.getByLabel('Company name')
-  await app.open(TRADER)
-  await company.fill('Meadow Foods')
-  await page.waitForTimeout(200)
+  const ACCOUNT = '/pages/users/user_info/index'
+  const company = app.screen(TRADER).getByLabel('Company name')
+  const answers = {
+    company_name: 'Meadow Foods',
+    company_type: 'importer',
+    country: 'malaysia',
+    years_in_business: '3-5_years',
+    categories: [{ id: 'halal_meat', name: 'Halal meat', subCategories: [] }],
+    purchase_frequency: 'monthly',
+    annual_purchase_volume: '500k-1m',
+    lead_time_requirement: '2-4_weeks',
+    contact_person: 'Aisha',
+    phone: '60,123456789',
+    email: 'aisha@meadow.example',
+  }
+  await app.store({ survey_progress_trader: { answers } })
   await app.open(TRADER)
   await expect(company).toHaveValue('Meadow Foods')
-  await app.open('/pages/users/user_info/index')
+  for (let step = 0; step < 5; step++) await next(page).click()
+  await page.getByRole('checkbox').click()
+  sandbox.when('survey/questionnaire', { refuse: 'Please sign in', code: 410000, times: 1 })
+  await next(page).click()
   await app.signIn()
-  await expect(app.screen('/pages/users/user_info/index')).toBeVisible()
+  await expect(app.screen(TRADER)).toBeVisible()
   await app.open(TRADER)
-  await expect(next(page)).toBeVisible()
+  await expect(company).toHaveValue('Meadow Foods')
+
+  await app.open(ACCOUNT)
+  await app.screen(ACCOUNT).getByRole('button', { name: 'Log Out' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen(HOME)).toBeVisible()
+  await app.open(TRADER)
+  await company.fill('Guest Foods')
+  await page.waitForTimeout(200)
+  await app.open(TRADER)
+  await expect(company).toHaveValue('Guest Foods')
+  await app.open(ACCOUNT)
+  await app.signIn('13800138000', '86')
+  await expect(app.screen(ACCOUNT)).toBeVisible()
+  await app.open(TRADER)
+  await company.waitFor()
   await page.waitForTimeout(500)
   await expect(company).toHaveValue('')
 })

@@ -64,18 +64,38 @@ test('an account is closed only when the user and the server agree, and is left 
   await expect(app.screen('/pages/users/login/index')).toBeVisible()
 })
 
-test('after deleting their data the user stays signed in', async ({ app, page, sandbox }) => {
+test('after deleting their data the user stays signed in, and nothing that they typed is left', async ({ app, page, sandbox }) => {
+  const CHAT = '/pages/message/chat?userId=121'
+  const REQUEST = '/pages/tradeLeads/buyer/publish/index'
+  const chat = app.screen('/pages/message/chat')
+  const go = (address: string) => page.evaluate(to => (location.hash = to), address)
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
-  await app.open(PRIVACY)
-  const deleteData = async () => {
-    await page.getByRole('button', { name: 'Data Deletion' }).click()
-    await page.getByTestId('modal-confirm').click()
-  }
-  sandbox.when('user/data/delete', { gateway: true, times: 1 })
-  await deleteData()
-  await expect(app.toast).toContainText('may have arrived')
-  await deleteData()
+  sandbox.when('message/send', { refuse: 'Busy' })
+  await app.open(CHAT)
+  await chat.getByRole('textbox').fill('Not sent')
+  await chat.getByRole('button', { name: 'Send', exact: true }).click()
+  await expect(chat.getByRole('button', { name: 'Send failed' })).toBeVisible()
+  await chat.getByRole('textbox').fill('Not finished')
+  await go(REQUEST)
+  await page.getByLabel('Product Name').fill('Salt')
+  await page.getByRole('button', { name: 'Save Draft' }).click()
+  await expect(app.toast).toHaveText('Draft saved')
+
+  await go(PRIVACY)
+  await page.getByRole('button', { name: 'Data Deletion' }).click()
+  await page.getByTestId('modal-confirm').click()
   await expect(app.screen('/pages/user/index').getByRole('button', { name: '0 Points' })).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()
   expect(sandbox.asked('user/data/delete')[0]?.body).toEqual({ uid: 1 })
+
+  for (const open of [go, (address: string) => app.open(address)]) {
+    await open(REQUEST)
+    await page.getByRole('button', { name: 'Save Draft' }).waitFor()
+    await page.waitForTimeout(300)
+    await expect(page.getByLabel('Product Name')).toHaveValue('')
+    await open(CHAT)
+    await expect(chat.getByTestId('message').first()).toBeVisible()
+    await expect(chat.getByRole('textbox')).toHaveValue('')
+    await expect(chat.getByText('Not sent')).toHaveCount(0)
+  }
 })

@@ -188,15 +188,20 @@ describe.each([false, true])('on a phone with several users, the app closed betw
     expect([await visit('1'), await visit('')]).toEqual(['', ''])
   })
 
-  test('a form that fails after its user has left waits for them alone', async () => {
-    let fail = () => {}
-    const screen = open(1, { user: '1', onPhone: true, send: () => new Promise((_, reject) => (fail = () => reject('Busy'))) })
+  test.each([
+    ['fails', 'Salt'],
+    ['succeeds', ''],
+  ])('a form that is being sent when its user signs out, and %s, is there for them alone as "%s"', async (end, found) => {
+    let settle = () => {}
+    const send = () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => screen.renew())
+    const screen = open(1, { user: '1', onPhone: true, send })
     screen.form.name = 'Salt'
+    await settled()
     void screen.submit()
     screen.close()
     expect(await visit('2', 'Pepper')).toBe('')
-    fail()
+    settle()
     await settled()
-    expect([await visit('2', ''), await visit('1', '')]).toEqual(['Pepper', 'Salt'])
+    expect([await visit('2', ''), await visit('1', '')]).toEqual(['Pepper', found])
   })
 })
