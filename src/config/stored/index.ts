@@ -7,14 +7,15 @@ import type { ScannerOfPhone } from './scanner'
 import type { SendingOfPhone } from './sending'
 import type { ShopOfUser } from './shop'
 import type { SurveyOfUser } from './survey'
-import type { TradeOfUser } from './trade'
+import type { TradeOfPhone, TradeOfUser } from './trade'
 import type { TravelOfPhone, TravelOfUser } from './travel'
 import type { UserCentreOfPhone } from './user'
 
 /** Goes when another user signs in, or theirs signs out by hand: `personal.ts` names each key. */
 export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, MessagesOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
 /** Stays, whoever uses the phone. */
-interface OfPhone extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TravelOfPhone, PlannerOfPhone {}
+interface OfPhone
+  extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TradeOfPhone, TravelOfPhone, PlannerOfPhone {}
 /** The sign-in itself, which its own code ends. */
 interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 

@@ -14,7 +14,13 @@ export interface TradeOfUser {
   buyerCompanyCountry: Json<CountryChoice>
   buyerCertPhoneCode: Json<CountryRecord>
   supplierCertPhoneCode: Json<CountryRecord>
-  /** What these forms last sent, until a company is approved. */
+  /** Where earlier versions stored what follows. */
   sentBuyerCert: Record<string, unknown>
   sentSupplierCert: Record<string, unknown>
+}
+
+/** What the trade forms keep, whoever uses the phone. */
+export interface TradeOfPhone {
+  /** By user id: what these forms last sent, until a company is approved. */
+  [sent: `sent${'Buyer' | 'Supplier'}Cert_${string}`]: Record<string, unknown>
 }

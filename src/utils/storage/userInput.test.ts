@@ -21,6 +21,7 @@ test.each([
 
   const [{ userId }, { inputStore, upgradeInput }, { storage }] = await Promise.all([import('@/utils/server/session'), import('./userInput'), import('./cache')])
   storage.setItem('lastUid', lastUid)
+  storage.setItem('sentBuyerCert', { companyName: 'Salt' })
   storage.setItem('survey_progress_trader', { answers: { company_name: 'Salt' } })
   userId.value = uid
   await upgradeInput()
@@ -32,4 +33,5 @@ test.each([
   ])
   expect(await inputStore('forms').get(['7', TRADER, 'answers'])).toEqual({ field: 'answers', value: { company_name: 'Salt' } })
   expect(await inputStore('drafts').get(['7', 'buyerCertDraft'])).toEqual({ companyName: 'Salt' })
+  expect(storage.getItem('sentBuyerCert_7')).toEqual({ companyName: 'Salt' })
 })
