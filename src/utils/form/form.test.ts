@@ -1,3 +1,4 @@
+import { IDBFactory } from 'fake-indexeddb'
 import { createApp, effectScope } from 'vue'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 
@@ -144,48 +145,52 @@ test('what must not be stored is there again until the app ends', async () => {
 describe.each([false, true])('on a phone with several users, the app closed between them: %j', isClosed => {
   let deleteInput: Awaited<ReturnType<typeof startApp>>['deleteInput']
   const restart = async () => void ({ open, stored, deleteInput } = await startApp())
-  beforeEach(restart)
+  beforeEach(async () => {
+    vi.stubGlobal('indexedDB', new IDBFactory())
+    await restart()
+  })
 
-  /** What a user finds in the form; they leave it with these words in it. */
-  async function visit(user: string, words?: string) {
+  /** The phone has stored these words, or no longer has them. */
+  const isStored = (words: string, is = true) => vi.waitFor(async () => expect((await stored()).some(([, value]) => value === words)).toBe(is))
+
+  /** A user finds one text in the form, and leaves another. */
+  async function visit(user: string, found: string, words = found) {
     const screen = open(1, { user, onPhone: true })
+    await vi.waitFor(() => expect(screen.form.name).toBe(found))
     await settled()
-    const found = screen.form.name
-    if (words !== undefined) screen.form.name = words
-    await settled()
+    expect(screen.form.name).toBe(found)
+    screen.form.name = words
+    await isStored(words || found, words !== '')
     screen.close()
     if (isClosed) await restart()
-    return found
   }
 
   test('each finds their own words again, until they delete them', async () => {
-    expect([await visit('1', 'Salt'), await visit('2', 'Pepper'), await visit(''), await visit('1'), await visit('2'), await visit('1', 'Sugar')]).toEqual([
-      '',
-      '',
-      '',
-      'Salt',
-      'Pepper',
-      'Salt',
-    ])
+    await visit('1', '', 'Salt')
+    await visit('2', '', 'Pepper')
+    await visit('', '', 'Sugar')
+    await visit('1', 'Salt')
+    await visit('2', 'Pepper', 'Chilli')
     deleteInput('1')
-    expect([await visit('1'), await visit('2', '')]).toEqual(['', 'Pepper'])
-    expect(await stored()).toEqual([])
+    await visit('1', '', 'Vinegar')
+    await visit('2', 'Chilli', '')
   })
 
   test('a guest’s words go to whoever signs in while the form is open, and to nobody who signs in elsewhere', async () => {
-    await visit('1', 'Salt')
+    await visit('1', '', 'Salt')
     const screen = open(1, { onPhone: true })
     screen.form.name = 'Pepper'
-    await settled()
+    await isStored('Pepper')
     deleteInput('')
     screen.page.user = '1'
-    await settled()
+    await isStored('Salt', false)
     screen.close()
-    expect([await visit(''), await visit('2'), await visit('1', '')]).toEqual(['', '', 'Pepper'])
+    await visit('2', '', 'Sugar')
+    await visit('1', 'Pepper')
 
-    await visit('', 'Sugar')
+    await visit('', '', 'Chilli')
     deleteInput('')
-    expect([await visit('1'), await visit('')]).toEqual(['', ''])
+    await visit('', '', 'Vinegar')
   })
 
   test.each([
@@ -196,12 +201,13 @@ describe.each([false, true])('on a phone with several users, the app closed betw
     const send = () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => screen.renew())
     const screen = open(1, { user: '1', onPhone: true, send })
     screen.form.name = 'Salt'
-    await settled()
+    await isStored('Salt')
     void screen.submit()
     screen.close()
-    expect(await visit('2', 'Pepper')).toBe('')
+    await visit('2', '', 'Pepper')
     settle()
-    await settled()
-    expect([await visit('2', ''), await visit('1', '')]).toEqual(['Pepper', found])
+    await isStored('Salt', end === 'fails')
+    await visit('2', 'Pepper', 'Sugar')
+    await visit('1', found, 'Chilli')
   })
 })
