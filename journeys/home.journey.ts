@@ -54,9 +54,10 @@ test('without a position Home asks for a city once, and once more after another 
   await expect(app.screen(CITIES)).toBeHidden()
 })
 
-test('a favourite shows at once, and is taken back when the server refuses', async ({ app, sandbox }) => {
+test('a favourite shows at once, is taken back when the server refuses, and stays when only the answer is lost', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   sandbox.when('restaurant/favorite', { refuse: 'Not now', delay: 2500, times: 1 })
+  sandbox.when('restaurant/favorite', { lose: true, times: 1 })
   await app.open()
   const heart = app.screen(HOME).getByRole('button', { name: 'Favorites' }).nth(1)
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
@@ -64,7 +65,8 @@ test('a favourite shows at once, and is taken back when the server refuses', asy
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
   await heart.click()
-  await expect.poll(() => sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 202, favorite: true }))
+  await expect.poll(() => sandbox.asked('restaurant/info').length).toBe(1)
+  expect(sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 202, favorite: true }))
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
 })
 

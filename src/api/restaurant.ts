@@ -152,7 +152,10 @@ export const getRestaurantDetail = (rid: Id, latitude?: number, longitude?: numb
 export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
   backend.get('restaurant/category', named({ cityId }, 'cityId'), { read: list(category), noAuth: true, signal })
 
-export const favorite = (body: { rid: Id; favorite: boolean }) => backend.post('restaurant/favorite', body, { onLostResponse: 'repeatable' })
+export const favorite = (body: { rid: Id; favorite: boolean }) =>
+  backend.post('restaurant/favorite', body, {
+    onLostResponse: () => async () => (await getRestaurantDetail(body.rid)).data.isFavorite === body.favorite && { code: 200, data: true },
+  })
 
 export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/favorite/list', query, { read: page(summary), signal })
 

@@ -1,4 +1,5 @@
 import type { Declared, Envelope } from '@/utils/server/backend'
+import { userSignal } from '@/utils/server/session'
 
 type FindUpload = Declared<Envelope>['onLostResponse']
 
@@ -18,7 +19,9 @@ export function uploadCounted<T>(record: string, count: () => Promise<number>, u
   albums.set(record, album)
   const countOthers = async () => (await count()) - album.arrived
 
+  const user = userSignal()
   const uploading = album.lastUpload.then(async () => {
+    user?.throwIfAborted()
     const answer = await upload(async () => {
       const before = await countOthers()
       return async () => (await countOthers()) > before && { code: 200, data: undefined }
