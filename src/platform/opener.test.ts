@@ -1,5 +1,11 @@
-import { expect, test } from 'vitest'
-import { canOpen, isWebAddress } from './opener'
+import { expect, test, vi } from 'vitest'
+import { callNumber, canOpen, isWebAddress, openOutside } from './opener'
+import { storageWritten } from './storage'
+
+const { openUrl } = vi.hoisted(() => ({ openUrl: vi.fn(async (_: { url: string }) => ({ completed: true })) }))
+vi.mock('./system', () => ({ isPhone: true }))
+vi.mock('./storage')
+vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { openUrl } }))
 
 test('only web addresses stand in frames; the phone’s own schemes may be opened, and nothing that could run', () => {
   const addresses = [
@@ -17,4 +23,16 @@ test('only web addresses stand in frames; the phone’s own schemes may be opene
   ]
   expect(addresses.filter(isWebAddress)).toEqual(addresses.slice(0, 2))
   expect(addresses.filter(address => canOpen(address))).toEqual(addresses.slice(0, 4))
+})
+
+test('a number abroad keeps its plus sign; the app is left only once its storage is written', async () => {
+  let written = () => {}
+  vi.mocked(storageWritten).mockReturnValueOnce(new Promise(resolve => (written = resolve)))
+  const opening = openOutside('https://paypal.example/pay')
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(openUrl).not.toHaveBeenCalled()
+  written()
+  expect(await opening).toBe(true)
+  await callNumber('+60 (3) 1234-5678')
+  expect(openUrl.mock.calls.map(([{ url }]) => url)).toEqual(['https://paypal.example/pay', 'tel:+60312345678'])
 })

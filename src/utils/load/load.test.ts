@@ -77,8 +77,8 @@ test('after an expired sign-in a record is asked for as a guest', async () => {
   expect([loaded.data?.name, loaded.state.loading]).toEqual(['without', false])
 })
 
-test('what has failed is asked for again once the network is back; what was answered stays', async () => {
-  const { asked } = recordOf()
+test('what has failed is asked for again once the network is back, unless its screen has closed; what was answered stays', async () => {
+  const { asked, close } = recordOf()
   const other = recordOf()
   await other.asked[0]!.answer('there')
   emitEvent('network-ready')
@@ -87,6 +87,10 @@ test('what has failed is asked for again once the network is back; what was answ
   await asked[1]!.fail(new Error('No network'))
   emitEvent('network-ready')
   expect([asked.length, other.asked.length]).toEqual([3, 1])
+  await asked[2]!.fail(new Error('No network again'))
+  close()
+  emitEvent('network-ready')
+  expect(asked).toHaveLength(3)
 })
 
 test('a question that wants a sign-in rests until somebody has signed in', async () => {
