@@ -50,7 +50,7 @@ test('each tab is a list of its own; what is read is read here and on the server
   await expect(bubble(app, 'The soap samples are ready.')).toBeVisible()
 })
 
-test('a message that did not go out stays until it does, and never goes twice', async ({ app, page, sandbox }) => {
+test('a message that did not go out stays until it does, and never goes twice', async ({ app, page, context, sandbox }) => {
   sandbox.when('message/send', { refuse: 'Busy', times: 1 })
   await app.open(YUSUF)
   const sent = () => sandbox.asked('message/send').map(({ body }) => body.content)
@@ -72,6 +72,13 @@ test('a message that did not go out stays until it does, and never goes twice', 
   await expect(bubble(app, 'Salam!').getByRole('img', ARRIVED)).toBeVisible()
   await expect(failed).toBeHidden()
   expect(sent()).toHaveLength(2)
+
+  // what was written in answer while there was no network comes with it
+  await context.setOffline(true)
+  await page.waitForTimeout(2000)
+  await expect(bubble(app, 'I will write back today')).toHaveCount(0)
+  await context.setOffline(false)
+  await expect(bubble(app, 'I will write back today')).toBeVisible()
 
   // taken, but the answer was lost
   sandbox.when('message/send', { lose: true, times: 1 })
@@ -98,6 +105,27 @@ test('a message that did not go out stays until it does, and never goes twice', 
   await bubble(app, 'Good morning').getByRole('button').click()
   await expect(bubble(app, 'Good morning').getByRole('img', ARRIVED)).toBeVisible()
   expect(sent().filter(content => content === 'Good morning')).toHaveLength(1)
+})
+
+test('a chat opens at its newest message, or at the first unread one, however long and however many they are', async ({ app, sandbox }) => {
+  for (const [unread, first] of [
+    [0, 'Day 1500:'],
+    [47, 'Day 1454:'],
+  ] as const) {
+    let newest = 0
+    const change = (rows: unknown) =>
+      (rows as { id: number; content: string }[]).map(row => {
+        newest = Math.max(newest, row.id)
+        const more = ' The boxes were loaded this morning, and their papers follow by mail.'.repeat((row.id * 7) % 6)
+        return { ...row, content: row.content + more, status: row.id > newest - unread ? 'UNREAD' : 'READ' }
+      })
+    sandbox.when('message/detail/list', { change })
+    await app.open(`${CHAT}?userId=121&sessionId=7021`)
+    await expect(bubble(app, first)).toBeInViewport({ ratio: 1 })
+    // measured, the rows above it may have pushed it away
+    await app.page.waitForTimeout(500)
+    await expect(bubble(app, first)).toBeInViewport({ ratio: 1 })
+  }
 })
 
 test('older messages come as one reads up, in their place, and all of them can be reached', async ({ app, page, sandbox }) => {
@@ -211,8 +239,11 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await expect(bubble(other, 'Are you there?')).toBeVisible()
   await write(other, 'Always')
   await expect(bubble(other, 'Always').getByRole('img', ARRIVED)).toBeVisible()
-  await write(app, 'Good')
+  // as whoever begins to write does
+  await app.screen(CHAT).getByRole('textbox').blur()
+  await app.screen(CHAT).getByRole('textbox').focus()
   await expect(bubble(app, 'Always')).toBeVisible()
+  await write(app, 'Good')
   await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
   await context.close()
 

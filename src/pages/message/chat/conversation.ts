@@ -15,6 +15,11 @@ import { useWriting } from './writing'
 
 /** Messages asked for when only a few can be new. */
 const FEW = 10
+/** How many older pages are loaded, at most, to find the first unread message. */
+const MAX_UNREAD_PAGES = 5
+
+const isUnread = ({ self, status }: ChatMessage) => !self && status === 'UNREAD'
+const isRead = ({ self, status }: ChatMessage) => !self && status !== 'UNREAD'
 
 export type Conversation = ReturnType<typeof useConversation>
 
@@ -97,16 +102,32 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   const showKept = (found: readonly ChatMessage[]) => show(found.filter(({ id }) => !find(id)))
   const kept = Promise.race([Promise.all([getSessionMessages(chat), loadWritten(chat.uid)]).then(([found]) => showKept(found)), wait(PATIENCE)])
 
+  /** The first unread message, which may be older than the newest page: loads more until one of them has been read. */
+  async function findFirstUnread(newest: readonly ChatMessage[]) {
+    let page = newest
+    let first = page.find(isUnread)
+    for (let pages = 0; first && pages < MAX_UNREAD_PAGES && page.length && !page.some(isRead); pages++) {
+      const oldest = known.value[0]!
+      await loadOlder()
+      // the list may have asked for them before
+      await comesTrue(() => older.value !== 'loading')
+      page = known.value.filter(message => inOrder(message, oldest) < 0)
+      first = page.find(isUnread) ?? first
+      report(page)
+    }
+    return first
+  }
+
   /** Answers with the first message that is new to the user. */
   async function open() {
     isOpen.value = false
     void markSessionAsRead(chat)
     try {
-      const found = await renew({ pageSize: PAGE, quiet: false })
+      const unread = await findFirstUnread(await renew({ pageSize: PAGE, quiet: false }))
       findSessionId(chat)
         .then(sessionId => markMessagesRead({ all: true, sessionId }))
         .catch(failure => console.warn('[Chat] Not marked as read:', failure))
-      return found.find(({ self, status }) => !self && status === 'UNREAD')
+      return unread
     } catch (failure) {
       if (wasGivenUp(failure)) return undefined
       hasFailed.value = true
