@@ -28,6 +28,7 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   // what it asks back is answered by the next words
   await chat.getByRole('button', { name: 'How old are the children?' }).click()
   await expect(chat.getByText('Answering:')).toBeVisible()
+  sandbox.when('ai/prompt/async', { lose: true, times: 1 })
   await ask(app, 'Five and nine, please plan three days')
   await expect(messages(app).last()).toContainText('Here are 3 calm days')
   expect(sandbox.asked('ai/prompt/async').map(({ body }) => body.prompt)).toEqual([

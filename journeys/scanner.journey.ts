@@ -47,7 +47,7 @@ test('a package waits through a restart, is sent once, and joins the history', a
   await expect(card.getByRole('button', { name: 'Submit' })).toBeVisible()
   expect(sandbox.asked('v4/product/scan')).toEqual([])
 
-  sandbox.when('v4/product/scan', { delay: 1000, times: 1 })
+  sandbox.when('v4/product/scan', { delay: 1000, lose: true, times: 1 })
   await card.getByRole('button', { name: 'Submit' }).dblclick()
   // the server has yet to answer
   await expect(card.getByRole('progressbar')).toHaveText('')
@@ -162,10 +162,9 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   expect(sandbox.asked('product/scan/delete').map(({ body }) => body)).toEqual(Array(2).fill({ productId: 'scan-gummies' }))
   await screen.getByRole('button', { name: 'Clear' }).click()
   await expect(rows.first()).toContainText('Rose Turkish Delight')
-  // done, though nobody heard of it
   sandbox.when('product/scan/delete', { lose: true, times: 1 })
   await remove()
-  await expect(app.toast).toContainText('Network error')
+  await expect(app.toast).toHaveText('Deleted successfully')
   await expect(rows.first()).toContainText('Coconut Biscuits')
 })
 

@@ -45,6 +45,27 @@ test('the history has only scans that can be named, in the words of one list', a
   ])
 })
 
+test('a photo whose response was lost is found in the history, and never taken for another one', async () => {
+  const history: string[] = []
+  vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.read!(history.map(taskId => ({ taskId }))) }) as never)
+  let search: unknown
+  vi.spyOn(backend, 'uploadLocalized')
+    .mockImplementationOnce(async (_path, _file, _fields, { onLostResponse }) => {
+      search = await (onLostResponse as () => unknown)()
+      throw new Error('Network error')
+    })
+    .mockImplementationOnce(async () => {
+      history.push('second')
+      return { code: 200, data: { taskId: 'second' } } as never
+    })
+  const uploads = [uploadPackage(photo, 'temp_1', {}), uploadPackage(photo, 'temp_2', {})]
+  await expect(uploads[0]).rejects.toThrow('Network error')
+  expect(await uploads[1]).toBe('second')
+  expect(await (search as () => unknown)()).toBe(false)
+  history.push('first')
+  expect(await (search as () => unknown)()).toMatchObject({ data: { taskId: 'first' } })
+})
+
 test('a scan is deleted only when the server says so', async () => {
   const post = vi.spyOn(backend, 'post').mockResolvedValueOnce({ code: 200, data: true })
   await deleteProduct('a')

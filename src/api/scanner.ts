@@ -175,9 +175,18 @@ export const getProductDetail = (productId: string, signal?: AbortSignal) => bac
 export const getIngredientDetail = (ingredientCode: string, lang: string, signal?: AbortSignal) =>
   backend.get('v4/product/ingredient/detail', { ingredientCode, lang }, { read: ingredient, signal })
 
+const getLatestScans = async () => (await getScanList({ size: 50 })).data.list
+
+/** A scan that has left the history since the request is deleted. */
+const findDeleted = (id: string) => async () => {
+  const isListed = async () => (await getLatestScans()).some(({ taskId, productId }) => taskId === id || productId === id)
+  const wasListed = await isListed()
+  return async () => wasListed && !(await isListed()) && { code: 200, data: true }
+}
+
 /** Takes the id of the product or of its scan. It fails unless the server says that the record is gone. */
 export async function deleteProduct(productId: string) {
-  const { data, msg } = await backend.post('product/scan/delete', { productId }, { onLostResponse: 'repeatable' })
+  const { data, msg } = await backend.post('product/scan/delete', { productId }, { onLostResponse: findDeleted(productId) })
   if (data !== true) throw new RefusedError(msg || t('productscan.deleteFailed'))
 }
 
@@ -186,14 +195,40 @@ export const updateProductStatus = (body: object) => backend.put('v4/product/sta
 
 /** A package with its barcode, without an analysis to follow. @public */
 export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
-  backend.uploadLocalized('v4/product/scan', image, { barcode, language }, { fileField: 'image', onLostResponse: 'noted' })
+  backend.uploadLocalized('v4/product/scan', image, { barcode, language }, { fileField: 'image', onLostResponse: 'unknown' })
 
-/** Sends a package's photo and answers with the id of its analysis. `tempId` is the phone's own name for the scan. */
-export async function uploadPackage(photo: File, tempId: string, options: Pick<UploadOptions, 'onProgress' | 'signal'>) {
+/** Analyses that an upload was answered with. */
+const answeredTasks = new Set<string>()
+
+/** The photo became the only scan in the history that was not there before, and that no other upload was answered with. */
+async function findTask() {
+  const before = new Set((await getLatestScans()).map(({ taskId }) => taskId))
+  return async () => {
+    const added = (await getLatestScans()).filter(({ taskId }) => !before.has(taskId) && !answeredTasks.has(taskId))
+    return added.length === 1 && { code: 200, data: { taskId: added[0]!.taskId } }
+  }
+}
+
+async function sendPackage(photo: File, tempId: string, options: PackageOptions) {
   const fields = { module: 'HALAL_SCAN', locale: detectAppLanguage(), source: 'mobile_app', tempId }
-  const taskId = taskIdOf(await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', onLostResponse: 'noted' }))
+  const reply = await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', attemptOf: tempId, onLostResponse: findTask })
+  const taskId = taskIdOf(reply)
   if (!taskId) throw new RefusedError(t('productscan.noTaskIdReceived'))
+  answeredTasks.add(taskId)
   return taskId
+}
+
+type PackageOptions = Pick<UploadOptions, 'onProgress' | 'signal'>
+let lastUpload: Promise<unknown> = Promise.resolve()
+
+/**
+ * Sends a package's photo and answers with the id of its analysis. `tempId` is the phone's own name for the scan.
+ * One after the other: of two lost responses, nobody could tell which scan in the history belongs to which photo.
+ */
+export function uploadPackage(photo: File, tempId: string, options: PackageOptions) {
+  const upload = lastUpload.then(() => sendPackage(photo, tempId, options))
+  lastUpload = upload.catch(() => {})
+  return upload
 }
 
 const ids = record({}, { taskId: text, id: text, scanId: text, result: record({}, { taskId: text }) })

@@ -5,6 +5,7 @@ import { aiTravel } from '@/utils/server/backend'
 import { NoResponseError, RefusedError } from '@/utils/server/failure'
 import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
 import { plainText } from '@/utils/text/plainText'
+import { getChatHistory } from './chatHistory'
 
 /** What the assistant writes; now and then it is HTML. */
 const words: Reader<string> = value => {
@@ -149,9 +150,29 @@ export const generateTripPlan = (body: PromptRequest) => aiTravel.post(endpoints
 
 const submitted = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })
 
-/** Hands a question in. Its answer is asked for with the id of the task. */
+const KEPT = { success: true }
+
+/** Looks for a question among the user's messages that are newer than the newest one before it. */
+const findQuestion =
+  ({ prompt }: PromptRequest) =>
+  async () => {
+    const [before] = (await getChatHistory({ page: 0, size: 1 })).list.map(message => JSON.stringify(message))
+    return async () => {
+      for (const message of (await getChatHistory({ page: 0, size: 10 })).list) {
+        if (JSON.stringify(message) === before) return false
+        if (message.content === prompt) return KEPT
+      }
+      return false
+    }
+  }
+
+/**
+ * Hands a question in. Its answer is asked for with the id of the task. If the response was lost, there is none: the
+ * answer comes with the messages of the conversation.
+ */
 export async function generateTripPlanAsync(body: PromptRequest, signal?: AbortSignal) {
-  const answer = await aiTravel.post(endpoints.aiPromptAsync, body, { read: submitted, signal, onLostResponse: 'unknown' })
+  const answer = await aiTravel.post(endpoints.aiPromptAsync, body, { read: submitted, signal, onLostResponse: findQuestion(body) })
+  if (answer === KEPT) return undefined
   const taskId = answer.data?.taskId ?? answer.taskId
   if (answer.success === false) throw new RefusedError(answer.message || t('errors.default'))
   if (taskId === undefined) throw new Error(answer.message || 'Failed to get taskId from async job submission')

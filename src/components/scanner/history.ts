@@ -43,7 +43,7 @@ export function useHistory() {
     try {
       await coverWhile(deleteScan(taskId), t('productscan.deleting'))
     } catch (failure) {
-      // it may be gone all the same: deleted on another phone, or with an answer that was lost
+      // it may have been deleted on another phone
       void list.renew()
       throw failure
     }

@@ -86,7 +86,7 @@ export function useConversation(groupId: string, input = ref('')) {
   const pause = (ms = POLL_PAUSE) => new Promise<void>(resolve => after(ms, resolve))
 
   /** The answer; nothing when it takes too long. A phone that slept asks once more before it gives up. */
-  async function poll(taskId: Id, signal: AbortSignal): Promise<TripResult | undefined> {
+  async function poll(taskId: Id, signal: AbortSignal) {
     const start = Date.now()
     for (let lost = 0; !signal.aborted; await pause()) {
       const isLast = Date.now() - start >= POLL_LIMIT
@@ -95,7 +95,7 @@ export function useConversation(groupId: string, input = ref('')) {
         // a task that still runs may come with a refusal
         if (data?.status !== 'PENDING') {
           if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
-          if (success !== false && data?.answer) return data.answer
+          if (success !== false && data?.answer) return { ...fromAnswer(data.answer, Date.now()), questions: data.answer.suggestedQuestions }
           if (success === false && (!message || /Cancelled|failed/.test(message))) throw new Refused(message)
         }
         lost = 0
@@ -104,6 +104,19 @@ export function useConversation(groupId: string, input = ref('')) {
         if (failure instanceof Refused || wasGivenUp(failure) || ++lost > MAY_BE_LOST) throw failure
         console.warn('[Planner] Asked again after:', failure)
       }
+    }
+    return undefined
+  }
+
+  /** The same for a question without a task: the service keeps the answer, whoever waits. */
+  async function pollKept(asked: number, signal: AbortSignal) {
+    const age = () => serverNow() - asked
+    while (age() < POLL_LIMIT) {
+      // ever more seldom: the whole conversation comes each time
+      await pause(Math.max(POLL_PAUSE, age() / 10))
+      if (signal.aborted) return undefined
+      const now = await readKept(group.value, signal).catch(() => undefined)
+      if (now?.last && !now.open) return fromStored(now.last)
     }
     return undefined
   }
@@ -147,9 +160,9 @@ export function useConversation(groupId: string, input = ref('')) {
     try {
       const taskId = await generateTripPlanAsync({ prompt: promptFor(text, asked?.question), groupId: group.value }, signal)
       noteChange()
-      const result = await poll(taskId, signal)
+      const answer = taskId === undefined ? await pollKept(serverNow(), signal) : await poll(taskId, signal)
       if (signal.aborted) return
-      if (result) end(key, { ...fromAnswer(result, Date.now()), questions: result.suggestedQuestions })
+      if (answer) end(key, answer)
       else {
         end(key, { content: t('planner.tooLong') })
         giveBack()
@@ -166,22 +179,14 @@ export function useConversation(groupId: string, input = ref('')) {
     }
   }
 
-  /** The conversation was left while its last question was being answered: the service keeps the answer, whoever waits. */
+  /** The conversation was left while its last question was being answered. */
   async function awaitKept(question: StoredMessage) {
     const asked = Math.min(timeOf(question) || Infinity, serverNow())
-    const age = () => serverNow() - asked
-    const { key, signal, stop } = wait(age())
-    let answer: StoredMessage | undefined
-    while (!answer && age() < POLL_LIMIT) {
-      // ever more seldom: the whole conversation comes each time
-      await pause(Math.max(POLL_PAUSE, age() / 10))
-      if (signal.aborted) return
-      const now = await readKept(group.value, signal).catch(() => undefined)
-      if (signal.aborted) return
-      if (!now?.open) answer = now?.last
-    }
+    const { key, signal, stop } = wait(serverNow() - asked)
+    const answer = await pollKept(asked, signal)
+    if (signal.aborted) return
     if (answer) noteChange()
-    end(key, answer ? fromStored(answer) : { content: t('planner.tooLong'), createdAt: asked + POLL_LIMIT })
+    end(key, answer ?? { content: t('planner.tooLong'), createdAt: asked + POLL_LIMIT })
     stop()
   }
 
