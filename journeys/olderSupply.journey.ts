@@ -31,6 +31,9 @@ test('the older form offers a product with all that it asks for, and keeps it fo
   await choose('category', 'Drinks')
   for (const chip of ['ISO', 'FDA']) await form.getByText(chip, { exact: true }).click()
   await form.getByText('Range', { exact: true }).click()
+  await form.getByTestId('currency').click()
+  await page.getByRole('searchbox').fill('usd')
+  await page.getByRole('button', { name: '($) USD' }).click()
   await form.getByLabel('Minimum Price').fill('٣٫٥')
   await form.getByLabel('Maximum Price').fill('1,500')
   await expect(form.getByRole('alert').last()).toContainText('1,500')
@@ -64,6 +67,7 @@ test('the older form offers a product with all that it asks for, and keeps it fo
     category: '饮料',
     price: 3.5,
     priceType: 'range',
+    currencyCode: 'USD',
     minPrice: '3.5',
     maxPrice: '4',
     certTypes: ['ISO', 'FDA'],

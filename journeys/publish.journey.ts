@@ -256,17 +256,16 @@ test('a product is published with the photos, the price and the place that the f
   await categories.getByRole('button', { name: 'Soap', exact: true }).click()
   await categories.getByRole('button', { name: 'Rose soap' }).click()
   await expect(form.getByTestId('category')).toContainText('Rose soap')
+  // nobody is asked in a currency that they have not chosen
   await submit.click()
-  await expect(form.getByRole('alert')).toHaveText('The maximum price is below the minimum price')
-  await form.getByLabel('Maximum Price').fill('15')
-
-  // the button shows yuan until another is picked, which changes nobody's display currency
-  await expect(form.getByTestId('currency')).toContainText('CNY')
+  await expect(form.getByRole('alert')).toHaveText('Please select a currency')
   await form.getByTestId('currency').click()
-  await expect(page.getByRole('button', { name: '(¥) CNY' })).toHaveAttribute('aria-current', 'true')
   await page.getByRole('searchbox').fill('usd')
   await page.getByRole('button', { name: '($) USD' }).click()
   await expect(form.getByTestId('currency')).toContainText('$ USD')
+  await submit.click()
+  await expect(form.getByRole('alert')).toHaveText('The maximum price is below the minimum price')
+  await form.getByLabel('Maximum Price').fill('15')
   expect(String(await app.stored('USER_CURRENCY'))).toContain('MYR')
 
   sandbox.when('trade/product/publish', { lose: true, times: 1 })

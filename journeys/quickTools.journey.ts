@@ -34,6 +34,8 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
 
   await start.dblclick()
   await expect(screen).toContainText('Güllü Lokum (Rose Turkish Delight)')
+  // what each sign means, in the order of their colours
+  await expect(screen.locator('.legend [data-verdict]')).toHaveText(['Halal', 'Uncertain', 'Haram'])
   const rows = screen.getByRole('row')
   await expect(rows.filter({ hasText: 'Şeker' })).toContainText('Sugar')
   await expect(rows.filter({ hasText: 'Şeker' }).getByRole('img', { name: 'Halal' })).toBeVisible()
@@ -48,7 +50,7 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   await expect(screen).toContainText('Scan History')
   await expect(screen.locator('.scan').first()).toContainText('Rose Turkish Delight')
   await screen.getByRole('button', { name: /Spicy Noodles/ }).click()
-  await expect(page.getByRole('dialog')).toContainText(/Analysis Result\s*Non-Halal\s*5%/)
+  await expect(page.getByRole('dialog')).toContainText(/Analysis Result\s*Non-Halal\s*Halal Score\s*5%/)
 })
 
 test.describe('on a small phone the worst verdict is seen at once, and so is a photo of which nothing was read', () => {
@@ -72,6 +74,8 @@ test.describe('on a small phone the worst verdict is seen at once, and so is a p
       await analyse()
       await seenAbove(screen.getByRole('img', { name: sum }))
       sandbox.when('halal/v2/analyze', { data: { original: {}, translated: {} } })
+      // Playwright would scroll to it where no finger can
+      await expect(screen.locator('.remove')).toBeInViewport({ ratio: 1 })
       await screen.locator('.remove').click()
       await analyse()
       await seenAbove(screen.getByText(nothing))

@@ -191,6 +191,16 @@ test('a company tells of itself what it knows; what it looks for can be asked fo
   await company.getByRole('button', { name: 'Verify Now' }).click()
   await expect(app.screen(CERTIFICATION)).toBeVisible()
 
+  // what it looks for does not wait for who it is
+  sandbox.calm('merchant/304')
+  sandbox.when('merchant/304', { refuse: 'Under review', times: 1 })
+  await app.open(`${SUPPLIER}?id=304`)
+  await expect(company.getByRole('alert')).toContainText('Under review')
+  await expect(company.getByTestId('purchase').first()).toBeVisible()
+  sandbox.when('merchant/304', { data: null })
+  await company.getByRole('button', { name: 'Retry' }).click()
+  await expect(company.getByRole('heading', { name: 'Individual Buyer' })).toBeVisible()
+
   await expect((await open(app, BUYER)).getByRole('alert')).toContainText('Merchant ID missing')
 })
 

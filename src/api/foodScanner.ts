@@ -41,7 +41,7 @@ async function recognise<T>(
   signal: AbortSignal,
   read: (reply: Envelope) => T | undefined,
 ): Promise<T> {
-  const reply = await backend.uploadLocalized(path, photo, { module }, { fileField: 'image', signal, onLostResponse: 'unknown' })
+  const reply = await backend.uploadLocalized(path, photo, { module }, { fileField: 'image', signal, onLostResponse: 'repeatable' })
   const found = read(reply)
   if (found === undefined) throw new RefusedError((reply.code !== 200 && reply.msg) || t('commons.loadingFailed'))
   return found

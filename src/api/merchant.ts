@@ -24,7 +24,9 @@ const merchant = record(
 )
 export type Merchant = Read<typeof merchant>
 
-export const getMerchant = (merchantId: Id, signal?: AbortSignal) => backend.get(serverPath`merchant/${merchantId}`, undefined, { read: merchant, signal })
+/** Some companies have told nothing of themselves. */
+export const getMerchant = (merchantId: Id, signal?: AbortSignal) =>
+  backend.get(serverPath`merchant/${merchantId}`, undefined, { read: or(merchant, { mainCategory: [], targetMarkets: [] }), signal })
 
 /** The signed-in user's own company, as far as it is filled in. */
 const profile = or(

@@ -95,3 +95,16 @@ test('what the app shows stands in all fifteen languages', () => {
   }
   expect([...missing].map(([key, languages]) => `${key} (${shown.get(key) ?? 'not shown yet'}) is missing in ${languages.join(' ')}`)).toEqual([])
 })
+
+test.each([
+  ['an ingredient', 'ingredientDetail.halalStatusText.halal ingredientDetail.halalStatusText.doubt ingredientDetail.halalStatusText.haram'],
+  ['a row of a photographed package', 'scanner.halal scanner.doubt scanner.haram'],
+  ['a dish or a restaurant', 'scanner.halal scanner.questionableProduct scanner.nonHalal'],
+])('no language has one word for two verdicts on %s', (_, keys) => {
+  const verdicts = [...words(keys), 'ingredientDetail.halalStatusText.unknown']
+  const alike = LANGUAGES.filter(language => {
+    const texts = new Map(entries(language).map(({ key, text }) => [key, text]))
+    return new Set(verdicts.map(key => texts.get(key))).size < verdicts.length
+  })
+  expect(alike).toEqual([])
+})

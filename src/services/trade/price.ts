@@ -10,16 +10,18 @@ export interface AskedPrice {
   /** Of a range the lowest; else the only one. */
   min: string
   max: string
+  /** Empty until one is chosen. */
   currency: string
 }
 
-/** In the currency that a product was last priced in. */
-export const freshPrice = (): AskedPrice => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoice)?.code || 'CNY' })
+/** In the currency that was chosen last. There is no other default: suppliers overlook it. */
+export const freshPrice = (): AskedPrice => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoice)?.code ?? '' })
 
 /** What is wrong with it first. */
 export function priceFault({ type, min, max, currency }: AskedPrice) {
   const decimals = decimalsOf(currency)
   if (type === 'negotiable') return undefined
+  if (!currency) return t('supplierPub.currencyCodeRequired')
   if (!min.trim()) return t(type === 'range' ? 'supplierPub.minPriceRequired' : 'supplierPub.priceRequired')
   if (type === 'single') return amountFault(min, decimals)
   if (!max.trim()) return t('supplierPub.maxPriceRequired')
