@@ -221,8 +221,8 @@ test('each file has the line to itself, and a time that begins with its turn', a
 test('what begins in the name of one user neither goes out nor leads on to anything in that of the next', async () => {
   userId.value = 1
   const photo = new File(['photo'], 'a.jpg')
-  sandbox.when('upload/slow', { delay: 100, data: null })
-  sandbox.when('user', { delay: 100 })
+  sandbox.when('upload/slow', { delay: 5000, data: null })
+  sandbox.when('user', { delay: 5000 })
   const ends = Promise.allSettled([request.get('user'), httpRequest.get('/api/front/user'), ...[1, 2].map(() => request.uploadFile('upload/slow', photo))])
   await vi.waitFor(() => expect(sandbox.asked('upload/slow')).toHaveLength(1))
   userId.value = 2
