@@ -32,7 +32,7 @@ export const useAppStore = defineStore('app', () => {
     const former = userId.value ?? Cache.get('lastUid')
     userId.value = id
     Cache.set(CacheKeys.UID, id)
-    // what a guest has typed goes along with the forms that are open, and nowhere else
+    // open forms store what a guest has typed again, under this user
     deleteInput('')
     if (former === undefined || String(former) === String(id)) return
     user.value = undefined

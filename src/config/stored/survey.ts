@@ -8,7 +8,7 @@ export interface SurveyOfUser {
   surveyLivingCountry: Json<CountryChoice>
   selectedPhoneCode: Json<CountryRecord>
   selectedWhatsAppCode: Json<CountryRecord>
-  /** The trader's answers, where an earlier version stored them: `userInput.ts` brings them to the other forms. */
+  /** The trader's answers, written by earlier versions: `userInput.ts` moves them to the other forms. */
   survey_progress_trader: { uid?: number | string; answers: Record<string, unknown> }
   /** When the questionnaire was opened, in milliseconds. */
   survey_start_time: number

@@ -14,7 +14,7 @@ export interface TradeOfUser {
   buyerCompanyCountry: Json<CountryChoice>
   buyerCertPhoneCode: Json<CountryRecord>
   supplierCertPhoneCode: Json<CountryRecord>
-  /** Where earlier versions stored what follows. */
+  /** Written by earlier versions, without the user's id. */
   sentBuyerCert: Record<string, unknown>
   sentSupplierCert: Record<string, unknown>
 }

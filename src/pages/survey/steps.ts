@@ -7,8 +7,8 @@ export const camel = (value: string) => value.replace(/_(\w)/g, (_, letter: stri
 export interface Option {
   value: string
   title: string
-  /** Offered in other languages only: shown where it was chosen in one of them. */
-  foreign?: boolean
+  /** Offered in other languages only: shown if the user has chosen it there. */
+  isForeign?: boolean
 }
 
 interface Condition {
@@ -228,7 +228,7 @@ export const buildSteps = (): Step[] =>
       key: key as StepKey,
       type,
       title: word(group, 'title'),
-      options: Array.from(values, value => ({ value, title: word(group, value), foreign: !offered.includes(value) })),
+      options: Array.from(values, value => ({ value, title: word(group, value), isForeign: !offered.includes(value) })),
       required,
       dependsOn: dependsOn as Condition | undefined,
     }

@@ -68,7 +68,7 @@ async function send(message: Written): Promise<Outcome> {
 /** Keeps what became of a message. */
 function end(message: Written, outcome: Outcome) {
   const now = findWritten(message.key)
-  // its user has deleted it
+  // the user has deleted their data meanwhile
   if (!now) return { ...message, ...outcome }
   const ended = isNamed(now) ? now : { ...now, ...outcome }
   keepWritten(ended)

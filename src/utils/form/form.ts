@@ -77,8 +77,8 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   if (before instanceof Promise) coming = before.then(take).finally(() => (coming = undefined))
   else take(before)
 
-  const toStore = (field: string) => (typeof onPhone === 'function' && !uploads[field] ? (onPhone(form) as Values)[field] : read(field))
-  const store = (field: string) => void (isKept(field) ? disk.put([owner(), name, field], { field, value: toStore(field) }) : disk.delete([owner(), name, field]))
+  const storedValue = (field: string) => (typeof onPhone === 'function' && !uploads[field] ? (onPhone(form) as Values)[field] : read(field))
+  const store = (field: string) => void (isKept(field) ? disk.put([owner(), name, field], { field, value: storedValue(field) }) : disk.delete([owner(), name, field]))
   /** Changes when a field has to be stored again. Photos as the album gave them are large: they are written once, until all are small. */
   const versionOf = (field: string) => (uploads[field]?.kept.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
   if (onPhone) {

@@ -3,7 +3,7 @@ import { recordStore, startingWith } from '@/platform/recordStore'
 import { userId } from '@/utils/server/session'
 import { Cache, storage } from './cache'
 
-const SENT = ['sentBuyerCert', 'sentSupplierCert'] as const
+const SENT_KEYS = ['sentBuyerCert', 'sentSupplierCert'] as const
 
 /** Adds the user's id to keys that earlier versions stored without one. */
 function addOwner(store: IDBObjectStore) {
@@ -23,7 +23,7 @@ function upgradeForms(store: IDBObjectStore) {
   const { uid = owner, answers } = storage.getItem('survey_progress_trader') || {}
   if (answers) store.put({ field: 'answers', value: answers }, [String(uid), '/pages/survey/trader/index', 'answers'])
   storage.removeItem('survey_progress_trader')
-  for (const key of SENT) {
+  for (const key of SENT_KEYS) {
     const sent = storage.getItem(key)
     if (sent) storage.setItem(`${key}_${owner}`, sent)
     storage.removeItem(key)
@@ -53,6 +53,6 @@ export const onInputDeleted = (forget: (user: string) => void) => void inMemory.
 /** Deletes all that a user has typed on this phone. */
 export function deleteInput(user: string) {
   for (const store of Object.values(stores)) void store.delete(startingWith(user))
-  for (const key of SENT) storage.removeItem(`${key}_${user}`)
+  for (const key of SENT_KEYS) storage.removeItem(`${key}_${user}`)
   inMemory.forEach(forget => forget(user))
 }

@@ -23,7 +23,7 @@ export const freshBooking = () => ({
 })
 export type Booking = ReturnType<typeof freshBooking>
 
-/** What may be stored on the phone. */
+/** Passport numbers are not stored on the phone. */
 export function withoutPassports(booking: Booking): Booking {
   const hide = (travelers: Traveler[]) => travelers.map(traveler => ({ ...traveler, passportId: '' }))
   return { ...booking, adults: hide(booking.adults), children: hide(booking.children) }
