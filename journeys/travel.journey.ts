@@ -209,7 +209,7 @@ test('who books is known by the user record as well; nobody books in another nam
   expect(sandbox.asked(BOOKING).map(({ body }) => body.userId)).toEqual([1])
 })
 
-test('a booking whose answer is lost is looked for before it is sent again', async ({ app, sandbox }) => {
+test('a booking whose answer is lost is looked for before it is sent again', async ({ app, page, sandbox }) => {
   sandbox.world.orders.length = 0
   const { form, submit } = await fillIn(app, 5)
   // not made, and answered by a gateway: the form stays, and goes out again
@@ -222,6 +222,9 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   await submit.click()
   await expect(app.screen(CHECKOUT)).toContainText('$860.00')
   expect(sandbox.world.orders).toHaveLength(1)
+  // whoever leaves it unpaid need not book again
+  await page.goBack()
+  await expect(app.toast).toHaveText('Not paid yet. Your booking waits in "My Orders".')
 })
 
 test('the sign-in that ended at the last tap costs nothing that was typed', async ({ app, sandbox }) => {

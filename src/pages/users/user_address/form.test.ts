@@ -24,6 +24,10 @@ test.each([
   ['北京市朝阳区建国路1号华联超市2层', '建国路1号华联超市2层'],
   ['12 Jalan Ampang, Kuala Lumpur', '12 Jalan Ampang, Kuala Lumpur'],
   ['陕西省', '陕西省'],
+  ['西羊市77号', '西羊市77号'],
+  ['莲湖区西羊市77号', '西羊市77号'],
+  ['西安市莲湖区西羊市77号', '西羊市77号'],
+  ['陕西省西安市西羊市77号', '西羊市77号'],
 ])('of %s the street field takes %s', (address, street) => expect(streetOf(address)).toBe(street))
 
 test('names and city id come from the place in the tree that was picked, also where the tree has gaps', () => {

@@ -77,5 +77,10 @@ const CITY = /^[^\d省市区县]+?(市|自治州)/
 /** Housing estates end like districts. */
 const DISTRICT = /^([^\d省市区县]*[^\d省市区县小社园]区|[^\d省市区县]+县)/
 
-/** An address without the regions that a Chinese one begins with. */
-export const streetOf = (address: string) => address.replace(PROVINCE, '').replace(CITY, '').replace(DISTRICT, '').trim() || address
+/** An address without the regions that a Chinese one begins with. Some streets begin like cities: 西羊市. */
+export function streetOf(address: string) {
+  const inProvince = address.replace(PROVINCE, '')
+  const inCity = inProvince.replace(CITY, '')
+  const street = inCity.replace(DISTRICT, '')
+  return (inProvince === address && street === inCity ? address : street).trim() || address
+}
