@@ -1,8 +1,18 @@
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { StoredValues } from '../src/config/stored'
 import { SAMPLE } from '../sandbox/people'
 import { Sandbox } from '../sandbox/sandbox'
 import { usePhoneFont } from './phoneFont'
+
+const AS_LINK = '?link'
+
+/** Makes a browser ready for the app: it draws as phones do, and addresses hand all of their values to the screen. */
+export async function prepareContext(context: BrowserContext) {
+  await usePhoneFont(context)
+  await context.addInitScript(asLink => {
+    if (location.search !== asLink) addEventListener('app-address', event => event.preventDefault())
+  }, AS_LINK)
+}
 
 /** The running app as a journey sees it: one sandbox of its own, and the phone's storage. */
 export class App {
@@ -58,6 +68,12 @@ export class App {
     await this.page.goto(`${this.sandbox.url}/${address && `#${address}`}`)
   }
 
+  /** Starts the app through a link, as anybody may write one: only the values that the page table opens to links reach the screen. */
+  async follow(address = '') {
+    await this.page.goto('about:blank')
+    await this.page.goto(`${this.sandbox.url}/${AS_LINK}${address && `#${address}`}`)
+  }
+
   /** The topmost screen of a route. */
   screen(path: string) {
     return this.page.locator(`[data-page="${path}"]:visible`).last()
@@ -96,7 +112,7 @@ export const historyFollowed = (page: Page) => expect.poll(() => page.evaluate((
 
 export const test = base.extend<{ sandbox: Sandbox; app: App }>({
   context: async ({ context }, use) => {
-    await usePhoneFont(context)
+    await prepareContext(context)
     await use(context)
   },
   sandbox: async ({}, use) => {

@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Sandbox } from '../sandbox/sandbox'
-import { App, expect, test } from './app'
-import { usePhoneFont } from './phoneFont'
+import { App, expect, prepareContext, test } from './app'
 
 const LIST = '/pages/activity/goods_bargain/index'
 const DETAIL = '/pages/activity/goods_bargain_details/index'
@@ -34,10 +33,10 @@ test('two friends cut a price together, and who began it buys at the lowest', as
 
   // the friend is not signed in yet, and comes back to the very bargain
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
-  await usePhoneFont(context)
+  await prepareContext(context)
   const friend = new App(await context.newPage(), sandbox)
   const { id } = sandbox.world.bargains[0]!
-  await friend.open(`${DETAIL}?id=9&startBargainUid=1&storeBargainId=${id}`)
+  await friend.follow(`${DETAIL}?id=9&startBargainUid=1&storeBargainId=${id}`)
   await friend.signIn('13800138000', '86')
   sandbox.when(HELP, { gateway: true, times: 1 })
   await tapTenTimes(detail(friend).getByTestId('help'))

@@ -99,7 +99,7 @@ test('the privacy policy is agreed to after ticking the box', async ({ app, page
 
 test('a web page that a link opened shows under its site’s name; what is no web address never gets into a frame', async ({ app, page, sandbox }) => {
   const VIEWER = '/pages/webview/index'
-  await app.open(`${VIEWER}?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg`)}&title=Tesmira%20Sign%20In`)
+  await app.follow(`${VIEWER}?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg`)}&title=Tesmira%20Sign%20In`)
   await expect(page.getByRole('heading', { name: '127.0.0.1' })).toBeVisible()
   await expect(page.frameLocator('iframe').locator('svg')).toBeVisible()
 

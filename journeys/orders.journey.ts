@@ -55,8 +55,7 @@ test('a tour is paid once: after the payer has agreed at PayPal the order says s
   await expect(outcome(app)).toHaveText('Payment Successful')
 
   // PayPal's way back, taken once more, takes no money
-  await paypal.page.goto(`${sandbox.url}/#${CALLBACK}?internalOrderId=${TOUR}&token=${sandbox.asked(CAPTURE)[0]!.body.paypalOrderId}`)
-  await paypal.page.reload()
+  await paypal.follow(`${CALLBACK}?internalOrderId=${TOUR}&token=${sandbox.asked(CAPTURE)[0]!.body.paypalOrderId}`)
   await expect(outcome(paypal)).toHaveText('Payment Successful')
 
   await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()

@@ -12,7 +12,7 @@ const parts = (app: App) => {
 }
 
 test('a visitor follows a shared link, chooses, signs in and buys; who shared it is bound then', async ({ app, page, sandbox }) => {
-  await app.open(`${PRODUCT}?id=1&spread=7`)
+  await app.follow(`${PRODUCT}?id=1&spread=7`)
   const { screen, sheet, add, buy } = parts(app)
   await expect(screen.getByTestId('price')).toHaveText('$24.90')
   await expect(screen.getByText('Full $30 minus $5')).toBeVisible()

@@ -177,7 +177,7 @@ test('refused lists say so once, and one tap asks for all again', async ({ app, 
 test('a visitor follows a friend’s link, signs in and joins the group; others join while they look on', async ({ app, page, sandbox }) => {
   const { groups } = sandbox.world
   const group = groups.find(({ id }) => id === 11)!
-  await app.open(`${GROUP}?id=11&spread=7`)
+  await app.follow(`${GROUP}?id=11&spread=7`)
   const screen = app.screen(GROUP)
   await expect(screen.getByTestId('state')).toContainText('2 more needed')
   await screen.getByTestId('join').click()

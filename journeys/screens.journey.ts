@@ -6,6 +6,7 @@ import type { Page } from '@playwright/test'
 import { HOME, pages, type PagePath } from '../src/config/pages'
 import type * as Axe from 'axe-core'
 import { expect, test, type App } from './app'
+import { hostileValues, watchLinks } from './hostileLinks'
 import { onlyUsed, openedWith } from './openedWith'
 
 const PER_TEST = 20
@@ -43,7 +44,7 @@ function inRupiah(data: unknown): unknown {
   return Object.fromEntries(told)
 }
 
-const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true; forAll?: true }[] = [
+const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true; forAll?: true; byLink?: true }[] = [
   { name: 'signed out', signedOut: true },
   { name: 'signed in', forAll: true },
   { name: 'with no more than is promised', event: { change: sparing } },
@@ -51,6 +52,7 @@ const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true; for
   { name: 'with empty records', event: { change: emptied }, mayFail: true },
   { name: 'refused', event: { refuse: 'Not today' }, mayFail: true },
   { name: 'with HTML in place of an answer', event: { body: HTML }, mayFail: true },
+  { name: 'behind a hostile link', byLink: true, mayFail: true },
 ]
 
 const all = Object.keys(pages) as PagePath[]
@@ -176,14 +178,15 @@ async function barriersOn(page: Page) {
 }
 
 /** Opens one screen after the other in the same app; gives what is wrong with each. */
-async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail, forAll }: (typeof ways)[number]) {
+async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail, forAll, byLink }: (typeof ways)[number]) {
   const found: string[] = []
   const thrown: string[] = []
   await page.evaluate(look)
   const beneath = routesOf(sandbox.calls)
   page.on('pageerror', error => thrown.push(String(error)))
   page.on('console', message => /^\[(Global|Native)\]/.test(message.text()) && thrown.push(message.text()))
-  for (const [path, values] of paths.flatMap(path => [openedWith[path]].flat().map(values => [path, values] as const))) {
+  const achieved = byLink && (await watchLinks(page))
+  for (const [path, values] of paths.flatMap(path => (byLink ? hostileValues(path) : [openedWith[path]].flat()).map(values => [path, values] as const))) {
     const say = (fault: string) => found.push(`${path} ${fault}`)
     const asked = sandbox.calls.length
     const query = new URLSearchParams(values as Record<string, string>).toString()
@@ -206,6 +209,7 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
       await page.goBack()
     }
     if (forAll) (await barriersOn(page)).forEach(say)
+    if (achieved) (await achieved(path, read)).forEach(say)
     if (event?.change === sparing) {
       const routes = routesOf(sandbox.calls.slice(asked))
       // Home beneath it has begun anew
@@ -233,15 +237,15 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
 test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
 for (const way of ways) {
-  const { name, signedOut, event, forAll } = way
-  for (const [part, paths] of parts(all).entries()) {
+  const { name, signedOut, event, forAll, byLink } = way
+  for (const [part, paths] of parts(byLink ? all.filter(path => hostileValues(path).length) : all).entries()) {
     test(`every screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
       if (event) sandbox.when('*', event)
       await page.setViewportSize({ width: 360, height: 780 })
       await app.store(signedOut ? {} : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
       await page.addInitScript(prepare)
       if (forAll) await page.addInitScript({ path: AXE })
-      await app.open()
+      await (byLink ? app.follow() : app.open())
       expect(await walk(app, paths, way)).toEqual([])
     })
   }

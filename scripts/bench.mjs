@@ -203,7 +203,7 @@ const keeping = (conversations, messages) => ['--before', `(${keepMessages})(${c
 
 await measure('Home with and without 200 conversations of 1,000 messages', ...ours('none', '/', '--wait', CARD), ...ours('many', '/', '--wait', CARD, ...keeping(200, 1000)))
 
-const CHAT = '/#/pages/message/chat?sessionId=1&userId=1'
+const CHAT = '/#/pages/message/chat?userId=1'
 await measure(
   'A chat with 20 kept messages, and with 1,000',
   ...ours('twenty', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 20)),

@@ -4,8 +4,7 @@ import { copyFileSync, mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
 import { Sandbox } from '../sandbox/sandbox.ts'
-import { App } from '../journeys/app.ts'
-import { usePhoneFont } from '../journeys/phoneFont.ts'
+import { App, prepareContext } from '../journeys/app.ts'
 import type { Language } from '../src/locale/translator.ts'
 import { findChromium } from './setup.mjs'
 
@@ -44,7 +43,7 @@ for (const address of positionals.length ? positionals : ['']) {
     permissions: values['no-position'] ? [] : ['geolocation'],
     geolocation: { latitude: 3.139, longitude: 101.687 },
   })
-  await usePhoneFont(context)
+  await prepareContext(context)
   const page = await context.newPage()
   const app = new App(page, sandbox)
   await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })

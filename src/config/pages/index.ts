@@ -32,7 +32,9 @@ export type TabPath = {
   [P in PagePath]: (typeof table)[P] extends { tab: true } ? P : never
 }[PagePath]
 
-type QueryKey<P extends PagePath> = (typeof table)[P] extends { query: readonly (infer K extends string)[] } ? K : never
+type QueryKey<P extends PagePath> =
+  | ((typeof table)[P] extends { linkQuery: readonly (infer K extends string)[] } ? K : never)
+  | ((typeof table)[P] extends { query: readonly (infer K extends string)[] } ? K : never)
 
 /** What a screen may be opened with; absent values are left out. */
 export type PageValues<P extends PagePath> = { [K in QueryKey<P>]?: string | number | boolean | null }

@@ -1,8 +1,8 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/travel/post-detail/index': { parent: '/pages/travel/index', query: ['id', 'focus'] },
+  '/pages/travel/post-detail/index': { parent: '/pages/travel/index', linkQuery: ['id', 'focus'] },
   '/pages/travel/chat/index': { signIn: true, text: 'black', query: ['query', 'autoSend', 'groupId'] },
   '/pages/travel/chat-history/index': { signIn: true, bar: 'white', title: 'travel.chatHistory' },
-  '/pages/travel/itinerary-detail/index': { signIn: true, bar: 'white', title: 'planner.itinerary', query: ['id'] },
+  '/pages/travel/itinerary-detail/index': { signIn: true, bar: 'white', title: 'planner.itinerary', linkQuery: ['id'] },
 } as const satisfies Record<string, PageRecord>

@@ -20,13 +20,15 @@ export interface PageRecord {
   entrance?: true
   /** The tab that "back" leads to from a screen that was opened alone, by a shared link; Home unless said otherwise. */
   parent?: '/pages/travel/index'
-  /** The names of the values that the screen is opened with. One that must know whether a link chose them lists `byLink`. */
+  /** Values that anybody may open the screen with: links set them, and whoever writes a link decides them. */
+  linkQuery?: readonly string[]
+  /** Values that only the app itself and its server's menus open the screen with; a link's are dropped. */
   query?: readonly string[]
   /**
-   * The one of them that names what the screen is about: opened for the same again, the page that is open comes back to view with the new values.
+   * The value that names what the screen is about: opened for the same again, the page that is open comes back to view with the new values.
    * True for a screen that is always about the same.
    */
   once?: string | true
-  /** Those of them that stand in no address: addresses are remembered and written down. */
+  /** Values that stand in no address: addresses are remembered and written down. */
   secret?: readonly string[]
 }

@@ -4,6 +4,6 @@ export default {
   '/pages/foods/scanner/index': { signIn: true, bar: 'green', title: 'index.halalVerify' },
   '/pages/foods/ingredient/index': { bar: 'white', name: '个人主页' },
   '/pages/trades/scanner/camera_scan/index': { signIn: true, title: 'cameraScan.title' },
-  '/pages/trades/scanner/scan_detail/index': { signIn: true, title: 'scanDetail.productDetails', query: ['productId', 'image', 'name'] },
-  '/pages/trades/scanner/ingredient_detail/index': { signIn: true, title: 'scanDetail.ingredients', query: ['ingredientCode', 'lang'] },
+  '/pages/trades/scanner/scan_detail/index': { signIn: true, title: 'scanDetail.productDetails', linkQuery: ['productId'], query: ['image', 'name'] },
+  '/pages/trades/scanner/ingredient_detail/index': { signIn: true, title: 'scanDetail.ingredients', linkQuery: ['ingredientCode', 'lang'] },
 } as const satisfies Record<string, PageRecord>

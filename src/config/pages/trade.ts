@@ -2,7 +2,7 @@ import type { PageRecord } from './record'
 
 export default {
   '/pages/trades/index': { signIn: true, tab: true },
-  '/pages/tradeLeads/buyer/purchaseDetail/index': { bar: 'green', title: 'index.purchaseDetail', query: ['id'] },
+  '/pages/tradeLeads/buyer/purchaseDetail/index': { bar: 'green', title: 'index.purchaseDetail', linkQuery: ['id'] },
   '/pages/square/kols/kol_add/index': { signIn: true, bar: 'green', title: 'index.kolAdd' },
   '/pages/square/kols/kol_list/index': { signIn: true, bar: 'green', title: 'index.kolList' },
   '/pages/public/product_cate_list/index': { signIn: true, bar: 'green', title: 'supplierPub.categories', query: ['businessType'] },
@@ -10,14 +10,14 @@ export default {
   '/pages/tradeLeads/buyer/companyCreate/index': { signIn: true, bar: 'green', title: 'index.buyerCert', query: ['id', 'again'] },
   '/pages/tradeLeads/supplier/companyCreate/index': { signIn: true, bar: 'green', title: 'index.supplierCert', query: ['id', 'again'] },
   '/pages/tradeLeads/personal/cert/index': { signIn: true, bar: 'green', title: 'index.realNameCert' },
-  '/pages/tradeLeads/buyer/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', query: ['id'] },
+  '/pages/tradeLeads/buyer/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', linkQuery: ['id'] },
   '/pages/tradeLeads/verify/cert-guide': { signIn: true, bar: 'green', title: 'index.certCenter', query: ['id'] },
   '/pages/tradeLeads/verify/cert-status': { signIn: true, bar: 'green', title: 'index.certCenter', query: ['id'], once: true },
   '/pages/tradeLeads/buyer/publish/index': { signIn: true, bar: 'green', title: 'index.buyerPublish' },
   '/pages/tradeLeads/supplier/publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
   '/pages/square/trade_leads/supplyer_publish/index': { signIn: true, bar: 'green', title: 'index.supplierPublish' },
-  '/pages/tradeLeads/supplier/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', query: ['id'] },
+  '/pages/tradeLeads/supplier/companyHome/index': { signIn: true, bar: 'green', title: 'index.companyProfile', linkQuery: ['id'] },
   '/pages/trades/buyer_support/index': { bar: 'green', title: 'procurement.title' },
   '/pages/square/index': { signIn: true },
-  '/pages/tradeLeads/supplier/productDetail/index': { query: ['id'] },
+  '/pages/tradeLeads/supplier/productDetail/index': { linkQuery: ['id'] },
 } as const satisfies Record<string, PageRecord>

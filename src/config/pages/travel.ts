@@ -1,14 +1,14 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/travel/index': { tab: true, query: ['tab'] },
+  '/pages/travel/index': { tab: true, linkQuery: ['tab'] },
   '/pages/paypal/checkout/index': {
     signIn: true,
     bar: 'green',
     name: 'PayPal Checkout',
     query: ['internalOrderId', 'orderId', 'order_number', 'totalPrice', 'amount', 'currency', 'description'],
   },
-  '/pages/paypal/callback/index': { signIn: true, bar: 'green', name: 'PayPal Callback', query: ['internalOrderId', 'orderId', 'paypalOrderId', 'token', 'status'] },
+  '/pages/paypal/callback/index': { signIn: true, bar: 'green', name: 'PayPal Callback', linkQuery: ['internalOrderId', 'orderId', 'paypalOrderId', 'token', 'status'] },
   '/pages/travels/blogs/index': { bar: 'green' },
   '/pages/travels/travel_product_list/index': { bar: 'green' },
   '/pages/users/order_confirm/index': {
@@ -21,9 +21,9 @@ export default {
     secret: ['order_data'],
   },
   '/pages/users/ai_order_list/index': { signIn: true, bar: 'green', title: 'index.myOrders' },
-  '/pages/video/detail/index': { query: ['videoId'] },
-  '/pages/order_pay_status/index': { signIn: true, text: 'black', query: ['order_id', 'order_number', 'amount', 'currency', 'method', 'status', 'msg'] },
-  '/pages/users/ai_order_detail/index': { signIn: true, bar: 'green', title: 'orderDetail.title', query: ['orderId', 'currency'] },
-  '/pages/travels/travel_product_album/index': { signIn: true, text: 'black', query: ['productCode'] },
-  '/pages/travels/travel_product_detail/index': { signIn: true, query: ['id', 'openBooking'] },
+  '/pages/video/detail/index': { linkQuery: ['videoId'] },
+  '/pages/order_pay_status/index': { signIn: true, text: 'black', linkQuery: ['order_id'], query: ['order_number', 'amount', 'currency', 'method', 'status', 'msg'] },
+  '/pages/users/ai_order_detail/index': { signIn: true, bar: 'green', title: 'orderDetail.title', linkQuery: ['orderId'], query: ['currency'] },
+  '/pages/travels/travel_product_album/index': { signIn: true, text: 'black', linkQuery: ['productCode'] },
+  '/pages/travels/travel_product_detail/index': { signIn: true, linkQuery: ['id'], query: ['openBooking'] },
 } as const satisfies Record<string, PageRecord>

@@ -1,6 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { leaveApp } from '@/platform/backKey'
-import { addressOf, goBack, onBackClose, openAddress, openPage, openPages, replacePage, restartAt, returnTo, switchTab, takePlaceOf, topPage, userGoesBack } from './pageStack'
+import {
+  addressOf,
+  followLink,
+  goBack,
+  onBackClose,
+  openAddress,
+  openPage,
+  openPages,
+  replacePage,
+  restartAt,
+  returnTo,
+  switchTab,
+  takePlaceOf,
+  topPage,
+  userGoesBack,
+} from './pageStack'
 
 vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn(), onBackKey: vi.fn() }))
 
@@ -68,6 +83,21 @@ test('values pass through an address unchanged, and one written by others is rea
   expect(topPage()?.query).toEqual({ type })
   openAddress('pages/common/agreement?type=50%&lang=en=us')
   expect(topPage()?.query).toEqual({ type: '50%', lang: 'en=us' })
+})
+
+test.each([
+  ['/pages/goods_details/index?id=1&spread=7', { id: '1', spread: '7' }],
+  ['/pages/activity/goods_combination_status/index?id=11&combinationId=1&spread=7', { id: '11', combinationId: '1', spread: '7' }],
+  ['/pages/activity/goods_combination_details/index?id=1&spread=7', { id: '1', spread: '7' }],
+  ['/pages/activity/goods_bargain_details/index?id=9&startBargainUid=1&storeBargainId=5', { id: '9', startBargainUid: '1', storeBargainId: '5' }],
+  ['/pages/common/agreement?type=termsOfUse', { type: 'termsOfUse' }],
+  ['/pages/paypal/callback/index?internalOrderId=4&token=5&status=cancelled', { internalOrderId: '4', token: '5', status: 'cancelled' }],
+  ['/pages/goods_list/index?cid=1&title=Certified&unheardOf=1', { cid: '1' }],
+  ['/pages/users/order_confirm/index?order_type=existing_order&orderId=9', {}],
+  ['/pages/travel/chat/index?query=Hello&autoSend=true', {}],
+])('the link %s sets no more than %j', (link, query) => {
+  followLink(link)
+  expect(topPage()?.query).toEqual(query)
 })
 
 test('a secret value reaches the page, and no address of it', () => {

@@ -153,18 +153,33 @@ function decode(text: string) {
   }
 }
 
-/** Opens an address that the app itself or its server's menus hold. */
-export function openAddress(address: string, how: 'open' | 'replace' | 'restart' = 'open', byLink = false) {
-  const target = parseAddress(address)
+type How = 'open' | 'replace' | 'restart'
+
+function openTarget(target: ReturnType<typeof parseAddress>, how: How = 'open') {
   if (!target) return false
-  const { path, query } = target
   const go = { open: openPage, replace: replacePage, restart: restartAt }[how] as (path: PagePath, query: object) => void
-  go(path, byLink && pages[path].query?.includes('byLink') ? { ...query, byLink } : query)
+  go(target.path, target.query)
   return true
 }
 
-/** Opens an address that anybody may have written. Screens that would send its values in the user's name, or show them in the app's, are told. */
-export const followLink = (address: string, how?: 'restart') => openAddress(address, how, true)
+/** Opens an address that the app itself or its server's menus hold. */
+export const openAddress = (address: string, how?: How) => openTarget(parseAddress(address), how)
+
+/** Opens an address that anybody may have written. Values that the page table does not open to links are dropped. */
+export function followLink(address: string, how?: How) {
+  const target = parseAddress(address)
+  if (target) target.query = Object.fromEntries(Object.entries(target.query).filter(([key]) => pages[target.path].linkQuery?.includes(key)))
+  return openTarget(target, how)
+}
+
+/**
+ * The web address is a link, unless a script on this page vouches for it: journeys open screens with values that no link
+ * may set. No link can run a script here.
+ */
+function openWebAddress() {
+  const isTrusted = !dispatchEvent(new Event('app-address', { cancelable: true }))
+  return (isTrusted ? openAddress : followLink)(location.hash.slice(1) || HOME, 'restart')
+}
 
 export const addressOf = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
   const pairs = Object.entries(query).flatMap(([key, value]) => (pages[path].secret?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`]))
@@ -233,14 +248,14 @@ function followBrowser() {
   addEventListener('hashchange', () => {
     history.replaceState(FIRST, '')
     isAhead = false
-    followLink(location.hash.slice(1) || HOME, 'restart')
+    openWebAddress()
     align()
   })
 }
 
 /** Opens the first page: the one that the web address names ("/#/pages/…"), else Home. */
 export function startPageStack() {
-  if (!location.hash.startsWith('#/pages/') || !followLink(location.hash.slice(1), 'restart')) restartAt(HOME)
+  if (!location.hash.startsWith('#/pages/') || !openWebAddress()) restartAt(HOME)
   followBrowser()
   void onBackKey(userGoesBack)
 }
