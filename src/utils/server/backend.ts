@@ -1,10 +1,11 @@
+import type { endpoints } from '@/config/aiTravel'
 import { aiHttpRequest, type Options as AiOptions } from './aiHttpRequest'
 import { aiTravelConfig } from './aiTravelConfig'
 import { call, type RequestOptions } from './client'
 import type { AnyReader, Read } from './read'
 import { sendDeclared, type OnLostResponse } from './sendOnce'
 import type { Envelope } from './serverCall'
-import { pathPart, type PathOf, type ServerPath } from './serverPath'
+import { namedPath, pathText, type PathOf } from './serverPath'
 import { uploadFile, uploadLocalized, type UploadOptions } from './upload'
 
 export type { RequestOptions } from './client'
@@ -23,22 +24,30 @@ interface Attempt {
 
 const changing =
   (method: string) =>
-  <P extends string, R extends AnyReader>(
+  async <P extends string, R extends AnyReader>(
     path: PathOf<P>,
     data: object | undefined,
     { onLostResponse, attemptOf = data, ...options }: RequestOptions<R> & Declared<Envelope<Read<R>>> & Attempt,
     form?: unknown,
-  ) =>
-    sendDeclared(() => call(method, path, data, options, form), onLostResponse, JSON.stringify([method, path, attemptOf, options.params]))
+  ) => {
+    const address = pathText(path)
+    return sendDeclared(() => call(method, address, data, options, form), onLostResponse, JSON.stringify([method, address, attemptOf, options.params]))
+  }
 
 const uploading =
   (send: typeof uploadFile) =>
-  <P extends string, R extends AnyReader>(path: PathOf<P>, file: File, fields: object, { onLostResponse, ...options }: UploadOptions<R> & Declared<Envelope<Read<R>>>) =>
-    sendDeclared(() => send(path, file, fields, options), onLostResponse, JSON.stringify([path, fields, options.attemptOf ?? [file.name, file.size, file.lastModified]]))
+  async <P extends string, R extends AnyReader>(path: PathOf<P>, file: File, fields: object, { onLostResponse, ...options }: UploadOptions<R> & Declared<Envelope<Read<R>>>) => {
+    const address = pathText(path)
+    return sendDeclared(
+      () => send(address, file, fields, options),
+      onLostResponse,
+      JSON.stringify([address, fields, options.attemptOf ?? [file.name, file.size, file.lastModified]]),
+    )
+  }
 
 /** The main backend, for the functions in `api/`. A request fails with one of the errors of `failure.ts`. */
 export const backend = {
-  get: <P extends string, R extends AnyReader>(path: PathOf<P>, query?: object, options?: RequestOptions<R>) => call('GET', path, query, options),
+  get: async <P extends string, R extends AnyReader>(path: PathOf<P>, query?: object, options?: RequestOptions<R>) => call('GET', pathText(path), query, options),
   post: changing('POST'),
   put: changing('PUT'),
   uploadFile: uploading(uploadFile),
@@ -47,16 +56,20 @@ export const backend = {
 
 const changingPlans =
   (method: string) =>
-  <P extends string, R extends AnyReader>(path: PathOf<P>, data: object | undefined, { onLostResponse, ...options }: AiOptions<R> & Declared<Read<R>>) =>
-    sendDeclared(() => aiHttpRequest.request(path, method, data, options), onLostResponse, JSON.stringify([method, path, data]))
+  async <P extends string, R extends AnyReader>(path: PathOf<P>, data: object | undefined, { onLostResponse, ...options }: AiOptions<R> & Declared<Read<R>>) => {
+    const address = pathText(path)
+    return sendDeclared(() => aiHttpRequest.request(address, method, data, options), onLostResponse, JSON.stringify([method, address, data]))
+  }
+
+type Endpoint = (typeof endpoints)[keyof typeof endpoints]
 
 /** The AI-travel service, in the same way. Each call resolves with what its reader makes of the whole reply. */
 export const aiTravel = {
-  get: <P extends string, R extends AnyReader>(path: PathOf<P>, query?: Parameters<typeof aiHttpRequest.get>[1], options?: AiOptions<R>) => aiHttpRequest.get(path, query, options),
+  get: async <P extends string, R extends AnyReader>(path: PathOf<P>, query?: Parameters<typeof aiHttpRequest.get>[1], options?: AiOptions<R>) =>
+    aiHttpRequest.get(pathText(path), query, options),
   post: changingPlans('POST'),
   put: changingPlans('PUT'),
   delete: changingPlans('DELETE'),
   /** Fills in the `{names}` of a path. */
-  path: (template: string, parts: Record<string, string | number>) =>
-    aiTravelConfig.buildEndpoint(template, Object.fromEntries(Object.entries(parts).map(([name, part]) => [name, pathPart(part)]))) as ServerPath,
+  path: (endpoint: Endpoint, parts: Record<string, string | number>) => namedPath(parts, encoded => aiTravelConfig.buildEndpoint(endpoint, encoded)),
 }

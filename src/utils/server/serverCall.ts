@@ -19,7 +19,7 @@ export interface Envelope<T = unknown> {
 export const SUCCESS: Envelope = { code: 200, data: null }
 
 /** What the server says of the time in the signed header comes from the phone's clock: that the user can set right. */
-const spoken: Reader<string> = value => (/X-App-Data.*(stale|expired)/i.test(String(value)) ? t('request.wrongClock') : text(value))
+const spoken: Reader<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
 const words = record({}, { message: spoken, msg: spoken })
 
 /** A reply whose words can be shown; one that is no envelope holds nothing. */

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest'
+import { endpoints } from '@/config/aiTravel'
+import { send } from '@/platform/http'
+import { aiTravel, backend } from './backend'
+import { failureText } from './failure'
+import { serverPath } from './serverPath'
+import { token } from './session'
+
+vi.mock('@/platform/http', async original => ({ ...(await original<object>()), send: vi.fn(async () => ({ status: 200, body: {}, headers: {} })) }))
+
+test.each([
+  { server: 'the main backend', ask: (id: string) => backend.get(serverPath`address/detail/${id}`) },
+  { server: 'the AI-travel service', ask: (id: string) => aiTravel.get(aiTravel.path(endpoints.postDetail, { id })) },
+])('no id leads to another path of $server', async ({ ask }) => {
+  token.value = 'token'
+  vi.mocked(send).mockClear()
+  for (const id of ['', '.', '..']) expect(failureText(await ask(id).catch((failure: unknown) => failure))).toBe('Something is missing in this link')
+  expect(send).not.toHaveBeenCalled()
+  await ask('../a?b#c').catch(() => {})
+  expect(vi.mocked(send).mock.lastCall![0].url).toMatch(/\/\.\.%2Fa%3Fb%23c$/)
+})
+
+// never called: the compiler fails when a path that is put together by hand is no error
+void ((id: string) => [
+  // @ts-expect-error: nothing has encoded the id
+  backend.get(`address/detail/${id}`),
+  // @ts-expect-error: the same for a request that changes something
+  backend.post(`address/delete/${id}`, {}, { onLostResponse: 'repeatable' }),
+])
