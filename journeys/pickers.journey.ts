@@ -57,3 +57,19 @@ test('the currency picked becomes the user’s', async ({ app, page }) => {
   await expect(app.screen(HOME)).toBeVisible()
   expect(JSON.parse(String(await app.stored('USER_CURRENCY')))).toEqual({ code: 'MYR', symbol: 'RM', flagUrl: '/static/flags/my.png' })
 })
+
+test('a purpose that no picker has is none: what is stored under that name stays', async ({ app, page, sandbox }) => {
+  const token = sandbox.world.signIn(1)
+  await app.store({ LOGIN_STATUS_TOKEN: token })
+  for (const [picker, row, key] of [
+    [COUNTRIES, 'Malaysia', 'shippingCountry'],
+    [CODES, 'Malaysia', 'DEFAULT_COUNTRY'],
+    ['/pages/public/currency_list/index', 'MYR', 'USER_CURRENCY'],
+  ] as const) {
+    await app.open(`${picker}?businessType=LOGIN_STATUS_TOKEN`)
+    await page.getByRole('searchbox').fill(row)
+    await page.getByRole('button', { name: row }).first().click()
+    await expect(app.screen(HOME)).toBeVisible()
+    expect([await app.stored('LOGIN_STATUS_TOKEN'), await app.stored(key)]).toEqual([token, expect.stringContaining('flagUrl')])
+  }
+})

@@ -12,17 +12,16 @@ export interface HealthFailure {
   status?: number
 }
 
-/**
- * What a picker answers. `type` is the purpose (`businessType`) that it was opened with, and tells what `data` is:
- * whoever listens acts only on their own purpose.
- */
-export type PickerAnswer =
-  | { type: 'shippingCountry' | 'companyCountry' | 'buyerCert' | 'surveyFromCountry' | 'surveyLivingCountry'; data: CountryChoice }
-  | { type: 'currency' | 'supplierPublishCurrency'; data: CurrencyChoice }
-  | {
-      type?: 'bindPhoneCode' | 'supplierCertPhoneCode' | 'buyerCertPhoneCode' | 'selectedPhoneCode' | 'selectedWhatsAppCode'
-      data: CountryRecord
-    }
+/** What each picker can be opened for (`businessType`). Most purposes are also the key under which the choice is stored. */
+export const PURPOSES = {
+  country: ['shippingCountry', 'companyCountry', 'buyerCert', 'surveyFromCountry', 'surveyLivingCountry'],
+  currency: ['currency', 'supplierPublishCurrency'],
+  callingCode: ['bindPhoneCode', 'supplierCertPhoneCode', 'buyerCertPhoneCode', 'selectedPhoneCode', 'selectedWhatsAppCode'],
+} as const
+export type Purpose<P extends keyof typeof PURPOSES> = (typeof PURPOSES)[P][number]
+
+/** What a picker answers. `type` is the purpose that it was opened for, and tells what `data` is: whoever listens acts only on their own purpose. */
+type PickerAnswer = { type: Purpose<'country'>; data: CountryChoice } | { type: Purpose<'currency'>; data: CurrencyChoice } | { type?: Purpose<'callingCode'>; data: CountryRecord }
 
 /** The app-wide events between screens, with what they carry. */
 export interface AppEvents {
