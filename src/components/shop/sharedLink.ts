@@ -8,6 +8,9 @@ import { Cache } from '@/utils/storage/cache'
 /** The screen comes first. */
 const BINDING_DELAY = 2000
 
+/** It goes out with every sign-in until it is bound, and anybody can write a link. */
+const isUserId = (referrer?: string): referrer is string => /^\d{1,19}$/.test(referrer ?? '')
+
 /**
  * The id of what a link or a scanned code (`scene`) leads to. Whoever shared it is remembered, and bound to the user once
  * somebody is signed in.
@@ -15,7 +18,7 @@ const BINDING_DELAY = 2000
 export function useSharedLink({ id, scene, spread }: { id?: string; scene?: string; spread?: string }) {
   const named = scene ? formatMpQrCodeData(getUrlParams(decoded(scene))) : { id, spread }
   const { after } = useTimers()
-  if (named.spread) {
+  if (isUserId(named.spread)) {
     Cache.set('spread', named.spread)
     watch(token, now => now && after(BINDING_DELAY, () => void silenceBindingSpread()), { immediate: true })
   }
