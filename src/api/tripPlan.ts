@@ -4,13 +4,13 @@ import { agreed, generateTravelToken, reply } from '@/utils/server/aiHttpRequest
 import { aiTravel } from '@/utils/server/backend'
 import { NoResponseError, RefusedError } from '@/utils/server/failure'
 import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
-import { plainText } from '@/utils/text/plainText'
+import { hasTags, plainText } from '@/utils/text/plainText'
 import { getChatHistory } from './chatHistory'
 
 /** What the assistant writes; now and then it is HTML. */
 const words: Reader<string> = value => {
   const written = filled(value)
-  return written && /<\/?[a-z][^>]*>/i.test(written) ? plainText(written) || undefined : written
+  return written && hasTags(written) ? plainText(written) || undefined : written
 }
 
 /** A number, or whatever else is said in its place. */

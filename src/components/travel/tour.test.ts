@@ -18,6 +18,12 @@ test.each([
   [{}, { days: 5, nights: 4 }],
 ])('%j lasts %j', (tour, length) => expect(lengthOf(tour)).toEqual(length))
 
+test('a code of 100,000 digits is read at once, and is no length', () => {
+  const started = performance.now()
+  expect(lengthOf({ productCode: '7'.repeat(100_000), days: 3 }).days).toBe(3)
+  expect(performance.now() - started).toBeLessThan(200)
+})
+
 test('a small card has a title and a picture whatever the product lacks', () => {
   expect(stripTitle({})).toBe('Destination5days itinerary')
   expect(stripTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')

@@ -11,7 +11,7 @@ export const picturesOf = ({ images = [], imageList = [], image }: Tour) => [...
 
 /** "IST7D6N" lasts seven days. Without such a code the record's own days count; a tour that names none lasts five. */
 export function lengthOf({ productCode = '', days, nights }: Tour) {
-  const coded = Number(/(\d+)D/.exec(productCode)?.[1] ?? 0)
+  const coded = Number(/(?:^|\D)(\d{1,3})D/.exec(productCode)?.[1] ?? 0)
   const known = coded || days || 5
   return { days: known, nights: (!coded && nights) || known - 1 }
 }
