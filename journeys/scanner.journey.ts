@@ -141,6 +141,12 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   await expect(rows).toHaveCount(1)
   expect(sandbox.asked('v4/product/scan/list').at(-1)!.query).toEqual({ keyword: 'mogumogu', status: 'COMPLETED', page: '1', size: '10' })
 
+  // the number of a production licence is no certificate
+  await screen.getByRole('searchbox').fill('haiweixian')
+  await expect(rows.locator('.seal')).toHaveText('1')
+  await expect(rows.locator('.marks .tag')).toHaveText('Halal')
+  await screen.getByRole('searchbox').fill('mogumogu')
+
   await rows.getByText('Strawberry Gummies').click()
   await expect(app.screen(DETAIL)).toBeVisible()
   await page.goBack()
