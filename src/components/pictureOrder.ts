@@ -9,13 +9,18 @@ let sight: IntersectionObserver | undefined
 /** One for all: what it tells of a new screen comes at once. */
 const look = () => (sight ??= new IntersectionObserver(entries => entries.forEach(({ target, isIntersecting }) => (sights.get(target)!.value = isIntersecting))))
 
-/** On a slow line the pictures on view come first: those beneath load once these are there. */
+/** On a slow line the pictures on view come first: all others load once these are there. */
 export function usePictureOrder(box: Readonly<Ref<HTMLElement | null>>, isOnItsWay: () => boolean) {
   const me = Symbol()
   // the first of a screen does not wait to be seen
   const isSeen = ref(isFree.value)
   const isDue = ref(isFree.value)
-  watch([isSeen, isFree], ([isSeen, isFree]) => (isDue.value ||= isSeen || isFree))
+  let hasLeft = false
+  watch([isSeen, isFree], ([isSeen, isFree], [wasSeen]) => {
+    hasLeft = !isSeen && (hasLeft || wasSeen)
+    // one that was passed in a quick scroll makes room for those on view, unless it has arrived
+    isDue.value = isSeen || isFree || (isDue.value && !(hasLeft && isOnItsWay()))
+  })
   watch(
     () => isSeen.value && isOnItsWay(),
     now => (now ? awaited.add(me) : awaited.delete(me)),
@@ -29,6 +34,8 @@ export function usePictureOrder(box: Readonly<Ref<HTMLElement | null>>, isOnItsW
     look().observe(element)
   })
   onUnmounted(() => {
+    // browsers go on loading for an element that is gone, unless its address is gone too
+    if (isOnItsWay()) element.querySelector('img')?.removeAttribute('src')
     look().unobserve(element)
     awaited.delete(me)
   })
