@@ -1,4 +1,4 @@
-import { id, milliseconds, number, oneOf, page, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { id, number, oneOf, page, record, text, utcMilliseconds, type Id, type Read, type Reader } from '@/utils/server/read'
 import { backend, type RequestOptions } from '@/utils/server/backend'
 
 /** What a conversation is about; lists are asked for by the first three. */
@@ -7,7 +7,7 @@ export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USE
 /** `messageId` is that of its newest message. */
 const conversation = record(
   { id },
-  { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: milliseconds, createTime: milliseconds, unread: number },
+  { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: utcMilliseconds, createTime: utcMilliseconds, unread: number },
 )
 export type ConversationRow = Read<typeof conversation>
 
@@ -15,7 +15,7 @@ const status = oneOf('SENDING', 'SENT', 'UNREAD', 'READ', 'FAILED')
 export type MessageStatus = Read<typeof status>
 
 /** `userId` is who wrote it; `translated` is the server's translation for the other of the two. */
-const message = record({ id }, { userId: id, nickname: text, avatar: text, content: text, translated: text, time: milliseconds, createTime: milliseconds, status })
+const message = record({ id }, { userId: id, nickname: text, avatar: text, content: text, translated: text, time: utcMilliseconds, createTime: utcMilliseconds, status })
 export type MessageRow = Read<typeof message>
 
 type Call = Pick<RequestOptions, 'signal' | 'quiet'>

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { either, flag, id, list, milliseconds, number, oneOf, page, record, table, text } from './read'
+import { afterAll, expect, test, vi } from 'vitest'
+import { either, flag, id, list, milliseconds, number, oneOf, page, record, table, text, utcMilliseconds } from './read'
 
 const dish = record({ id, name: text }, { price: number, isNew: flag, kind: oneOf('soup', 'rice'), tags: list(text) })
 
@@ -30,11 +30,15 @@ test('a page comes with its counts or as the rows alone', () => {
   expect(page(text)(null)).toEqual({ list: [] })
 })
 
-test('a moment is read from seconds, milliseconds and dates, without a zone as one where the phone is', () => {
+vi.stubEnv('TZ', 'Asia/Kuala_Lumpur')
+afterAll(() => void vi.unstubAllEnvs())
+
+test('a moment is read from seconds, milliseconds and dates, without a zone as one where the phone is, or in UTC', () => {
   const evening = new Date(2027, 0, 31, 21, 5, 9).getTime()
   expect([evening, String(evening), evening / 1000, '2027-01-31 21:05:09', '2027/1/31 21:05:09', '2027-01-31T21:05:09.250'].map(milliseconds)).toEqual(Array(6).fill(evening))
   expect(['2027-01-31', '2027-01-31 21:05', '2027-01-31T21:05:09Z', '2027-01-31T21:05:09+08:00'].map(milliseconds)).toEqual(
     [new Date(2027, 0, 31), new Date(2027, 0, 31, 21, 5), Date.UTC(2027, 0, 31, 21, 5, 9), Date.UTC(2027, 0, 31, 13, 5, 9)].map(Number),
   )
+  expect(['2027-01-31 13:05:09', '2027-01-31T13:05:09Z', evening / 1000].map(utcMilliseconds)).toEqual(Array(3).fill(evening))
   expect([null, '', 0, 'soon', '0', {}, undefined].map(milliseconds)).toEqual(Array(7).fill(undefined))
 })

@@ -34,18 +34,24 @@ export const id: Reader<Id> = value => (isNumber(value) || (typeof value === 'st
 /** Seconds, milliseconds or a date, as it came: `formatTime` reads them all. */
 export const moment: Reader<number | string> = id
 
-/** The server's "2027-01-31 09:05:00" names no zone: it is a time where the phone is, and so is a date alone. */
-function written(date: string) {
-  const [year, month, day, ...clock] = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?\s*$/.exec(date)?.slice(1).map(Number) ?? []
-  return year ? new Date(year, month! - 1, day, ...clock.map(part => part || 0)).getTime() : Date.parse(date)
+/** Reads milliseconds, seconds or a date. `at` says which moment a date without a zone, such as "2027-01-31 09:05:00", stands for. */
+const momentReader = (at: typeof Date.UTC): Reader<number> => {
+  const written = (date: string) => {
+    const [year, month, day, ...clock] = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?\s*$/.exec(date)?.slice(1).map(Number) ?? []
+    return year ? at(year, month! - 1, day, ...clock.map(part => part || 0)) : Date.parse(date)
+  }
+  return value => {
+    const read = number(value) ?? (typeof value === 'string' ? written(value) : 0)
+    if (!(read > 0)) return undefined
+    return read >= 1e12 ? read : read * 1000
+  }
 }
 
-/** A moment in milliseconds, whether the server wrote them, seconds, or a date. */
-export const milliseconds: Reader<number> = value => {
-  const read = number(value) ?? (typeof value === 'string' ? written(value) : 0)
-  if (!(read > 0)) return undefined
-  return read >= 1e12 ? read : read * 1000
-}
+/** A moment in milliseconds, whether the server wrote them, seconds, or a date. A date without a zone is in the phone's. */
+export const milliseconds = momentReader((year, month = 0, ...rest) => new Date(year, month, ...rest).getTime())
+
+/** The same where the server writes dates in UTC, as it does for messages. */
+export const utcMilliseconds = momentReader(Date.UTC)
 
 /** One of a few known words. */
 export const oneOf =
