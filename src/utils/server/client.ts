@@ -9,6 +9,7 @@ import {
   apiAddress,
   commonHeaders,
   envelopeOf,
+  isGateway,
   isQuiet,
   isRefused,
   isServersOwn,
@@ -82,6 +83,10 @@ export async function call<R extends AnyReader>(method: string, path: string, da
     signInRefused(sent, isQuiet(options))
     throw new SignInRequiredError(envelope)
   }
-  if (!isServersOwn(reply)) throw new NoResponseError(t(reply.status === 504 ? 'request.timeout' : 'commons.networkException'))
+  if (!isServersOwn(reply)) {
+    // a gateway's words are in English, and say nothing about the request
+    const message = isGateway(reply.status) ? undefined : envelope.message
+    throw new NoResponseError(message || t(reply.status === 504 ? 'request.timeout' : 'commons.networkException'))
+  }
   throw new RefusedError(envelope.message || t('request.unknownError'))
 }

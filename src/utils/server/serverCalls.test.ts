@@ -66,6 +66,7 @@ beforeEach(() => {
 
 test.each<[string, Event, string]>([
   ['the server’s message', { refuse: 'Sold out' }, 'Sold out'],
+  ['a message without a code', { body: '{"message":"Closed until six"}' }, 'Closed until six'],
   ['an envelope without a message', { body: '{"code":500}' }, UNKNOWN],
   ['a message that is no text', { body: '{"code":500,"message":{"deep":1}}' }, UNKNOWN],
   ['the code 0, which only uploads take', { body: '{"code":0,"data":1}' }, UNKNOWN],
