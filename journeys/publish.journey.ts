@@ -183,7 +183,8 @@ test('a draft waits for its user alone, and a deadline that has come since makes
   await expect(app.toast).toHaveText('Draft saved')
   await form.getByLabel('Certification Type').fill('ISO')
 
-  await page.clock.setFixedTime(Date.now() + 40 * 86_400_000)
+  sandbox.clockAhead = 40 * 86_400_000
+  await page.clock.setFixedTime(Date.now() + sandbox.clockAhead)
   await app.open(REQUEST)
   await expect(form.getByLabel('Product Name')).toHaveValue('Dates & figs, 100% “soft” 🌴')
   await expect(form.getByTestId('deadline')).toContainText(

@@ -183,16 +183,24 @@ test('where the server says little of a booking, the checkout and the receipt kn
   }
 })
 
-test('a form that is open past midnight asks for a day to come', async ({ app, page }) => {
+test('a form that is open past midnight asks for a day to come, by the server’s clock', async ({ app, page, sandbox }) => {
   const { form, submit } = await fillIn(app, 5)
   const now = Date.now()
-  await page.clock.setFixedTime(now + 86_400_000)
+  sandbox.clockAhead = 86_400_000
+  await page.clock.setFixedTime(now + sandbox.clockAhead)
   await submit.click()
   await expect(app.toast).toHaveText('This day has passed. Please choose a later one.')
   await form.getByRole('button', { name: 'Close' }).click()
   await app.screen(DETAIL).getByTestId('book').click()
   // two days from now, where the phone is
-  await expect(form.getByTestId('date')).toHaveText(new Date(now + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Kuala_Lumpur' }))
+  const tomorrow = new Date(now + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Kuala_Lumpur' })
+  await expect(form.getByTestId('date')).toHaveText(tomorrow)
+
+  // on a phone whose clock is a day behind
+  await page.clock.setFixedTime(now)
+  await app.open(`${DETAIL}?id=1`)
+  await app.screen(DETAIL).getByTestId('book').click()
+  await expect(form.getByTestId('date')).toHaveText(tomorrow)
 })
 
 test('who books is known by the user record as well; nobody books in another name', async ({ app, sandbox }) => {

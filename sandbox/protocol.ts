@@ -49,8 +49,8 @@ export interface Service {
   /** Calls are recorded, and meet events, by what follows this. */
   root: string
   features: readonly Feature[]
-  /** What is wrong with a call's headers; nothing when they are sound. */
-  fault: (request: Request) => string | undefined
+  /** What is wrong with a call's headers by the server's clock; nothing when they are sound. */
+  fault: (request: Request, now: number) => string | undefined
   userOf: (request: Request, world: World) => number | undefined
   languageOf: (request: Request) => string | null
   say: (code: number, message: string, data: unknown) => object
@@ -69,14 +69,14 @@ function unseal(headers: Headers, key: string) {
 export const platformOf = (headers: Headers, key: string) => (headers.has('X-App-Data') && unseal(headers, key)[1]) || ''
 
 /** What is wrong with the signed app header; nothing when it is sound. */
-export function headerFault(headers: Headers, key: string): string | undefined {
+export function headerFault(headers: Headers, key: string, now = Date.now()): string | undefined {
   const time = headers.get('REQUEST_TIME')
   if (!headers.get('X-App-Data')) return 'X-App-Data is missing'
   try {
     const [app, platform, version, versionCode, moment, device] = unseal(headers, key)
     if (app !== 'tesmira' || !platform || !version || !versionCode || !device) return 'X-App-Data is incomplete'
     if (moment !== time) return 'REQUEST_TIME differs from X-App-Data'
-    if (!(Math.abs(Date.now() - Number(moment)) < DAY)) return 'X-App-Data is stale'
+    if (!(Math.abs(now - Number(moment)) < DAY)) return 'X-App-Data is stale'
   } catch {
     return 'X-App-Data cannot be read'
   }

@@ -56,7 +56,7 @@ const KEY = process.env.VITE_SECRET_KEY ?? /^VITE_SECRET_KEY=(.*)$/m.exec(settin
 const backend: Service = {
   root: '/api/front/',
   features,
-  fault: ({ headers }) => headerFault(headers, KEY),
+  fault: ({ headers }, now) => headerFault(headers, KEY, now),
   userOf: ({ headers }, { tokens }) => tokens.get(headers.get('Authori-zation') ?? ''),
   languageOf: ({ headers }) => headers.get('CH-X-Language'),
   say: envelope,
@@ -72,6 +72,8 @@ export class Sandbox {
   private readonly events = new Map<string, Event[]>()
   private server?: ServerType
   url = ''
+  /** Milliseconds by which the clock that its answers tell is ahead of this machine's: it moves with that of a journey's browser. */
+  clockAhead = 0
 
   constructor(say?: (line: string) => void) {
     this.world = new World(say)
@@ -101,6 +103,10 @@ export class Sandbox {
 
   async start(port = 0) {
     const app = new Hono<Env>()
+    app.use(async (context, next) => {
+      await next()
+      if (this.clockAhead) context.header('date', new Date(Date.now() + this.clockAhead).toUTCString())
+    })
     app.get('/pictures/sent/:index', async context => {
       const file = this.world.files[Number(context.req.param('index'))]
       return file ? context.body(await file.arrayBuffer(), 200, { 'content-type': file.type }) : context.notFound()
@@ -162,7 +168,7 @@ export class Sandbox {
     if (this.eventsOf(path)[0]?.cut) return (await this.meetEvent(path, context, service))!
     const say = (code: number, message: string, data: unknown = null, status = 200) => context.json(service.say(code, message, data), status as 200)
 
-    const fault = service.fault(req.raw)
+    const fault = service.fault(req.raw, Date.now() + this.clockAhead)
     if (fault) return say(400, fault, null, 400)
     let read: Pick<Call, 'body' | 'files'>
     try {

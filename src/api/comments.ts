@@ -2,6 +2,7 @@ import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
 import { agreed, reply } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
+import { serverNow } from '@/utils/server/clock'
 import { filled, flag, id, list, milliseconds, or, record, text, type Id, type Reader } from '@/utils/server/read'
 import { avatar } from './posts'
 
@@ -28,7 +29,7 @@ const comment: Reader<PostComment> = value => {
     parentId: sent.parentId || undefined,
     content: sent.content,
     author: { name: author.displayName ?? author.username ?? t('postDetail.traveler'), avatar: author.avatarUrl },
-    createdAt: sent.createdAt ?? sent.createTime ?? Date.now(),
+    createdAt: sent.createdAt ?? sent.createTime ?? serverNow(),
   }
 }
 

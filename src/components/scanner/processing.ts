@@ -8,6 +8,7 @@ import { useSubmit } from '@/utils/form/submit'
 import type { PagedList } from '@/utils/load/pagedList'
 import { coverWhile, showModal, showToast } from '@/utils/screen/dialogs'
 import { usePage, useTimers } from '@/utils/screen/page'
+import { serverNow } from '@/utils/server/clock'
 import { RefusedError } from '@/utils/server/failure'
 
 /** The second tap of two on "Submit" falls on "Cancel", which took its place: it is not meant. */
@@ -44,10 +45,10 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     (ended, _, onCleanup) => {
       if (ended === false) return
       let stop = () => {}
-      const start = Date.now()
+      const start = performance.now()
       const ask = () => {
         if (!history.state.loading) void history.renew()
-        stop = after(Math.max(PAUSE, (Date.now() - start) / 10), ask)
+        stop = after(Math.max(PAUSE, (performance.now() - start) / 10), ask)
       }
       ask()
       onCleanup(() => stop())
@@ -55,12 +56,12 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     { immediate: true },
   )
 
-  const now = ref(Date.now())
+  const now = ref(serverNow())
   watch(
     () => isOnView.value && processingProducts.value.length > 0,
     (isNeeded, _, onCleanup) => {
-      now.value = Date.now()
-      if (isNeeded) onCleanup(every(1000, () => (now.value = Date.now())))
+      now.value = serverNow()
+      if (isNeeded) onCleanup(every(1000, () => (now.value = serverNow())))
     },
     { immediate: true },
   )
@@ -92,7 +93,7 @@ export function useProcessing(history: PagedList<ScanRecord>, startAnew: () => v
     }),
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
-      if (Date.now() - product.sentTime! < DOUBLE_TAP) return
+      if (Math.abs(serverNow() - product.sentTime!) < DOUBLE_TAP) return
       const isMeant = await showModal({ title: t('productscan.cancelScanConfirm'), confirmText: t('productscan.stopScan'), cancelText: t('productscan.keepScanning') })
       // it may have ended while the question stood
       if (!isMeant || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return

@@ -28,7 +28,7 @@ const ONE_ARRIVAL = 1000
 export function handleLinks(ready: Promise<unknown>) {
   let last = { link: '', time: 0 }
   return onLink(async link => {
-    const isRepeated = link === last.link && Date.now() - last.time < ONE_ARRIVAL
+    const isRepeated = link === last.link && Math.abs(Date.now() - last.time) < ONE_ARRIVAL
     last = { link, time: Date.now() }
     const result = parsePaypalReturn(link)
     if (!result || isRepeated) return

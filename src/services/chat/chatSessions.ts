@@ -3,6 +3,7 @@ import { markMessagesRead, type ConversationRow } from '@/api/message'
 import { recordStore, startingWith } from '@/platform/recordStore'
 import { useAppStore } from '@/store/app'
 import { wait } from '@/utils/screen/wait'
+import { serverNow } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 import { deleteMessages, type Chat, type Place } from './chatMessages'
 import type { ChatMessage } from './messages'
@@ -44,7 +45,7 @@ let loading: Promise<unknown>
 
 const keyOf = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` : id)
 const lastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
-const newSession = (id: string, userId?: Id): ChatSession => ({ id, key: keyOf(id, userId), userId, unreadCount: 0, createdAt: Date.now(), updatedAt: Date.now() })
+const newSession = (id: string, userId?: Id): ChatSession => ({ id, key: keyOf(id, userId), userId, unreadCount: 0, createdAt: serverNow(), updatedAt: serverNow() })
 
 /** The conversations that have a message, sent or not; one without an id gives way to any other with the same person. */
 export const sessionList = computed(() => {
@@ -70,7 +71,7 @@ export function loadSessions() {
     // another user's sign-in takes the conversations away, and leaves what was not sent
     for (const { to, name } of unsentBy(uid)) if (!kept.some(({ userId }) => personOf(userId) === personOf(to))) keep([{ ...newSession(NO_ID, to), nickname: name }])
     // not while the list is in use: who scrolls further than that sees it all
-    remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MOST || lastActivity(session) < Date.now() - IDLE))
+    remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MOST || lastActivity(session) < serverNow() - IDLE))
   })
   return (loading = Promise.race([reading, wait(PATIENCE)]))
 }
@@ -97,14 +98,14 @@ export async function updateSessionDetail({ uid, sessionId, userId }: Chat, chan
   await loadSessions()
   if (uid !== owner) return
   const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined && value !== ''))
-  keep([{ ...newSession(sessionId, userId), ...sessions.get(keyOf(sessionId, userId)), ...given, gone: false, updatedAt: Date.now() }])
+  keep([{ ...newSession(sessionId, userId), ...sessions.get(keyOf(sessionId, userId)), ...given, gone: false, updatedAt: serverNow() }])
 }
 
 /** Changes every conversation with this person: what the two write to each other shows whichever way their chat was opened. */
 async function changeAll({ uid, userId }: Place, change: (session: ChatSession) => Partial<ChatSession>) {
   await loadSessions()
   if (uid !== owner) return
-  keep(sessionsWith(personOf(userId)).map(session => ({ ...session, ...change(session), updatedAt: Date.now() })))
+  keep(sessionsWith(personOf(userId)).map(session => ({ ...session, ...change(session), updatedAt: serverNow() })))
 }
 
 export const markSessionAsRead = (chat: Place) => changeAll(chat, () => ({ unreadCount: 0 }))
@@ -129,7 +130,7 @@ export const markReadUpTo = (chat: Place, time: number) => changeAll(chat, ({ re
 export async function updateSessionsFromApi(rows: readonly ConversationRow[], holds?: 'all' | 'newest') {
   await loadSessions()
   const merged = new Map<string, ChatSession>()
-  const now = Date.now()
+  const now = serverNow()
   for (const { id, userId, nickname, avatar, source, content, time, createTime, unread = 0 } of rows) {
     const key = keyOf(String(id), userId)
     const known = sessions.get(key)

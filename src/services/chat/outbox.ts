@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { startingWith } from '@/platform/recordStore'
 import { wait } from '@/utils/screen/wait'
+import { serverNow } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 import { inputStore, onInputDeleted } from '@/utils/storage/userInput'
 import type { Place } from './chatMessages'
@@ -20,7 +21,7 @@ onInputDeleted(user => written.forEach(({ uid }, key) => uid === user && written
 async function read(uid: string) {
   for (const message of await disk.list({ within: startingWith(uid) })) {
     if (written.has(message.key)) continue
-    if (message.writtenAt < Date.now() - IDLE) void disk.delete([uid, message.key])
+    if (message.writtenAt < serverNow() - IDLE) void disk.delete([uid, message.key])
     // the app ended while it was on its way
     else written.set(message.key, message.status === 'SENDING' ? { ...message, status: 'FAILED', mayHaveArrived: true } : message)
   }

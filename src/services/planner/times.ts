@@ -1,12 +1,13 @@
 import dayjs from 'dayjs'
 import { dateLanguage } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
+import { serverNow } from '@/utils/server/clock'
 import { formatTime } from '@/utils/text/time'
 
 const MINUTE = 60_000
 const PAUSE = 5 * MINUTE
 
-const daysAgo = (time: number) => dayjs().startOf('day').diff(dayjs(time).startOf('day'), 'day')
+const daysAgo = (time: number) => dayjs(serverNow()).startOf('day').diff(dayjs(time).startOf('day'), 'day')
 
 /** The time above a message: the nearer the day, the shorter. */
 export function formatMessageTime(time?: number) {
@@ -15,7 +16,7 @@ export function formatMessageTime(time?: number) {
   // for the first question of the day no phone has to look up words
   if (days === 0) return dayjs(time).format('HH:mm')
   if (days > 0 && days < 7) return formatTime(time, translator.locale)
-  return dayjs(time).format(dayjs(time).isSame(dayjs(), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
+  return dayjs(time).format(dayjs(time).isSame(dayjs(serverNow()), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
 }
 
 /** A message that came a while after the one before it names its time; so does the first. */
@@ -26,14 +27,14 @@ export function formatSessionTime(time: number) {
   if (!time) return ''
   const locale = dateLanguage(translator.locale)
   const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
-  const age = Date.now() - time
+  const age = serverNow() - time
   if (age < MINUTE) return t('travel.justNow')
   // "30m ago" is English alone: as short, Russian and French read "-30 min"
   if (age < 60 * MINUTE) return new Intl.RelativeTimeFormat(locale, { style: locale.startsWith('en') ? 'narrow' : 'short' }).format(-Math.floor(age / MINUTE), 'minute')
   const days = daysAgo(time)
   if (days === 0) return inWords({ hour: '2-digit', minute: '2-digit' })
   if (days === 1) return t('travel.yesterday')
-  return inWords({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(), 'year') ? undefined : 'numeric' })
+  return inWords({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(serverNow()), 'year') ? undefined : 'numeric' })
 }
 
 /** How long a trip is: "4 days". */

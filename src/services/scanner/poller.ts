@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { getTaskStatus, type ScanTask } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { showToast } from '@/utils/screen/dialogs'
+import { serverNow } from '@/utils/server/clock'
 import { failureText, RefusedError } from '@/utils/server/failure'
 import { token } from '@/utils/server/session'
 import { hasEnded, keep, processingProducts, waitAgain, type ProcessingProduct } from './processingProducts'
@@ -53,7 +54,7 @@ async function ask(product: ProcessingProduct) {
 function hear(product: ProcessingProduct, task: ScanTask) {
   if (task.status === 'COMPLETED' || task.status === 'FAILED') {
     endScan(product, task)
-  } else if (Date.now() - product.sentTime! > MAX_TIME) {
+  } else if (serverNow() - product.sentTime! > MAX_TIME) {
     waitAgain(product, t('productscan.timeout'), t('productscan.processingTimeout'))
   } else {
     // the upload was the first half of the way

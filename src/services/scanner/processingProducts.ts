@@ -7,6 +7,7 @@ import { emitEvent } from '@/utils/screen/events'
 import { failureText } from '@/utils/server/failure'
 import { forgetWithUser } from '@/utils/storage/personal'
 import { lighterCopy } from '@/utils/form/compressImage'
+import { serverNow } from '@/utils/server/clock'
 import { wasTooSlow } from '@/utils/server/upload'
 import { lighten } from './photo'
 
@@ -63,7 +64,7 @@ export const keep = (product: ProcessingProduct) => kept.put(product.tempId, { .
 
 /** A package waits at once, and is not sent before the user says so. */
 export async function addPhoto(photo: File) {
-  const startTime = Date.now()
+  const startTime = serverNow()
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
   processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
   const product = processingProducts.value[0]!
@@ -94,7 +95,7 @@ export async function submitImage(product: ProcessingProduct) {
   if (product.status !== 'PENDING') return
   const call = new AbortController()
   uploads.set(product.tempId, call)
-  Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: Date.now(), retryCount: 0, trouble: undefined })
+  Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: serverNow(), retryCount: 0, trouble: undefined })
   try {
     await preparing.get(product.tempId)
     if (wasTooSlow(product.photo)) {

@@ -10,7 +10,7 @@ const keyOf = (code: string) => `album_${code}` as const
 /** The photos of a tour that were kept no longer ago than this, in milliseconds. */
 export function knownAlbum(code: string, maxAge: number) {
   const known = readRecord(keyOf(code), album)
-  return known && !(Date.now() - known.timestamp! > maxAge) ? known : undefined
+  return known && !(Math.abs(Date.now() - known.timestamp!) > maxAge) ? known : undefined
 }
 
 export const keepAlbum = (productCode: string, productTitle: string, images: string[]) =>

@@ -3,6 +3,7 @@ import { endpoints } from '@/config/aiTravel'
 import type { TravelAuth } from '@/config/stored/planner'
 import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
 import { forgetTokens } from '@/utils/storage/personal'
+import { serverNow } from './clock'
 import { filled, number, record, type Reader } from './read'
 
 const DAY = 86_400_000
@@ -14,12 +15,12 @@ const tokenManager = {
   get() {
     const held = readRecord('ai_travel', travelAuth) ?? readRecord('AI_TRAVEL_AUTH', travelAuth)
     if (!held) return null
-    if (!held.expiresAt || held.expiresAt >= Date.now()) return held.token
+    if (!held.expiresAt || held.expiresAt >= serverNow()) return held.token
     tokenManager.clear()
     return null
   },
   save(token: string, expiresAt?: number) {
-    const now = Date.now()
+    const now = serverNow()
     writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DAY, issuedAt: now })
     storage.removeItem('AI_TRAVEL_AUTH')
   },

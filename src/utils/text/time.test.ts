@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { translator, type Language } from '@/locale/translator'
-import { formatDay, formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
+import { inServerTime } from '@/utils/server/clock'
+import { dayFromNow, formatDay, formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
 
 const zone = process.env.TZ
 beforeEach(() => {
@@ -51,6 +52,21 @@ test.each([
   ['2027-06-15 16:09:30', 'en', 'Just now'],
 ])('%s is in %s: %s', (value, language, shown) => {
   expect(formatTime(value, language, 'relative')).toBe(shown)
+})
+
+test('how long ago something was is counted by the server’s clock', async () => {
+  const hear = (date: number) =>
+    inServerTime(
+      async () => ({ date }),
+      () => false,
+    )
+  const now = Date.now()
+  vi.setSystemTime(now - 86_400_000)
+  await hear(now)
+  expect([formatTime(now, 'en'), formatTime(now - 300_000, 'en', 'relative'), dayFromNow(1)]).toEqual(['00:10', '5 minutes ago', '2027-06-17'])
+  vi.setSystemTime(now)
+  await hear(now)
+  expect(dayFromNow(1)).toBe('2027-06-17')
 })
 
 test('relative, long and full forms', () => {

@@ -3,6 +3,7 @@ import utc from 'dayjs/plugin/utc'
 import { dateLanguage, directionOf } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
 import { systemInfo } from '@/platform/system'
+import { serverNow } from '@/utils/server/clock'
 
 dayjs.extend(utc)
 
@@ -78,10 +79,10 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
   }
   const words = wordsFor(language)
   const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(words.locale, options).format(time.toDate())
-  if (mode === 'relative') return distance(time, read(), words)
+  if (mode === 'relative') return distance(time, read(serverNow()), words)
   if (mode === 'standard') return words.isChinese ? time.format('YYYY年MM月DD日') : inWords({ dateStyle: 'long' })
   if (mode === 'full') return words.isChinese ? time.format(`YYYY年MM月DD日 ${words.weekday(time)} HH:mm:ss`) : inWords({ dateStyle: 'full', timeStyle: 'short' })
-  return chatTime(time, read(), words)
+  return chatTime(time, read(serverNow()), words)
 }
 
 /**
@@ -98,6 +99,8 @@ const dayAs = (form: string) => (value: TimeValue) => {
 }
 /** "2027-03-07" */
 export const formatDay = dayAs('YYYY-MM-DD')
+/** The day after so many days, in the same form: 0 is today by the server's clock, in the phone's time zone. */
+export const dayFromNow = (days: number) => formatDay(dayjs(serverNow()).add(days, 'day').valueOf())
 const [monthFirst, dayFirst] = [dayAs('MM/DD'), dayAs('DD/MM')]
 /** "03/07", month and day alone, as traders write them; "07/03" where that is the reader's order. */
 export function formatMonthDay(value: TimeValue) {

@@ -11,14 +11,14 @@ export function usePullUp(isAtEnd: () => boolean, ask: () => Promise<unknown>) {
   const room = ref(0)
   const asking = ref(false)
   let start: number | undefined
-  let last = 0
+  let last = -PAUSE
 
   async function pulled() {
-    if (asking.value || Date.now() - last < PAUSE) return
+    if (asking.value || performance.now() - last < PAUSE) return
     asking.value = true
     await ask().catch(failure => wasGivenUp(failure) || showFailure(failure))
     asking.value = false
-    last = Date.now()
+    last = performance.now()
   }
 
   const listeners = {

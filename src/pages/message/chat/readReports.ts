@@ -12,12 +12,12 @@ const A_WHILE = 2000
 /** Tells the server which of the other's messages have been seen; what is left goes when the user leaves. */
 export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => void) {
   const seen = new Set<Id>()
-  let last = 0
+  let last = -A_WHILE
 
   async function send() {
     const ids = [...seen]
     if (!ids.length) return
-    const now = Date.now()
+    const now = performance.now()
     try {
       await markMessagesRead({ ids, sessionId: await findSessionId(chat) })
     } catch (failure) {
@@ -33,6 +33,6 @@ export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => voi
 
   return (messages: readonly ChatMessage[]) => {
     for (const { id, self, status } of messages) if (!self && status === 'UNREAD') seen.add(id)
-    if (seen.size >= SEVERAL || Date.now() - last >= A_WHILE) void send()
+    if (seen.size >= SEVERAL || performance.now() - last >= A_WHILE) void send()
   }
 }

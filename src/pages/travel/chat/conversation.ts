@@ -74,7 +74,7 @@ export function useConversation(groupId: string, input = ref('')) {
 
   const change = (key: string, now: Partial<PlannerMessage>) => (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...now } : message)))
   /** What was waited for has come, or will not. */
-  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: Date.now(), ...message })
+  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: serverNow(), ...message })
 
   /** Ends what is awaited, in whichever phase it is. */
   function endTurn() {
@@ -87,15 +87,15 @@ export function useConversation(groupId: string, input = ref('')) {
 
   /** The answer; nothing when it takes too long. A phone that slept asks once more before it gives up. */
   async function poll(taskId: Id, signal: AbortSignal) {
-    const start = Date.now()
+    const start = performance.now()
     for (let lost = 0; !signal.aborted; await pause()) {
-      const isLast = Date.now() - start >= POLL_LIMIT
+      const isLast = performance.now() - start >= POLL_LIMIT
       try {
         const { success, message, data } = await pollTripPlanResult(taskId, signal)
         // a task that still runs may come with a refusal
         if (data?.status !== 'PENDING') {
           if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
-          if (success !== false && data?.answer) return { ...fromAnswer(data.answer, Date.now()), questions: data.answer.suggestedQuestions }
+          if (success !== false && data?.answer) return { ...fromAnswer(data.answer, serverNow()), questions: data.answer.suggestedQuestions }
           if (success === false && (!message || /Cancelled|failed/.test(message))) throw new Refused(message)
         }
         lost = 0
@@ -148,7 +148,7 @@ export function useConversation(groupId: string, input = ref('')) {
     const asked = answering.value
     input.value = ''
     answering.value = undefined
-    messages.value = [...messages.value, { key: newKey(), isOwn: true, content: text, createdAt: Date.now() }]
+    messages.value = [...messages.value, { key: newKey(), isOwn: true, content: text, createdAt: serverNow() }]
     const { key, signal, stop } = wait()
 
     /** It can be asked again without typing. */

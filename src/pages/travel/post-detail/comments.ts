@@ -6,6 +6,7 @@ import { useForm } from '@/utils/form/form'
 import { useSubmit } from '@/utils/form/submit'
 import { usePagedList } from '@/utils/load/pagedList'
 import { showToast } from '@/utils/screen/dialogs'
+import { serverNow } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
@@ -34,7 +35,7 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
 
   function written(content: string, parentId?: Id): PostComment {
     const { nickname, avatar } = store.userInfo
-    return { id: `temp_${Date.now()}`, parentId, content, author: { name: nickname || t('postDetail.me'), avatar }, createdAt: Date.now() }
+    return { id: `temp_${Date.now()}`, parentId, content, author: { name: nickname || t('postDetail.me'), avatar }, createdAt: serverNow() }
   }
 
   const { busy, submit } = useSubmit(async () => {

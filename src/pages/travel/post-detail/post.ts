@@ -6,6 +6,7 @@ import { useLoad } from '@/utils/load/load'
 import { useWishes } from '@/utils/load/wishes'
 import { showFailure } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
+import { serverNow } from '@/utils/server/clock'
 import { RefusedError, wasGivenUp } from '@/utils/server/failure'
 import { toLogin } from '@/utils/server/session'
 import { formatDay, formatTime } from '@/utils/text/time'
@@ -15,7 +16,7 @@ const WEEK = 7 * 86_400_000
 /** "5 days ago" for a week, then the day itself. What another clock puts into the future was just now. */
 export function postedAgo(time?: number) {
   if (!time) return ''
-  return Date.now() - time < WEEK ? formatTime(Math.min(time, Date.now()), translator.locale, 'relative') : formatDay(time)
+  return serverNow() - time < WEEK ? formatTime(Math.min(time, serverNow()), translator.locale, 'relative') : formatDay(time)
 }
 
 type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>

@@ -1,5 +1,4 @@
 import Big from 'big.js'
-import dayjs from 'dayjs'
 import type { CreatedBooking, TourBookingRequest, Traveler, TravelProductDetail } from '@/api/travel'
 import { currencyOf } from '@/components/travel/tour'
 import { t, translator } from '@/locale/translator'
@@ -7,11 +6,12 @@ import type { BookingHandover } from '@/services/travel/bookingHandover'
 import { commonDigits } from '@/utils/form/authIdentifier'
 import type { Faults } from '@/utils/form/faults'
 import { decimalsOf } from '@/utils/text/currencySigns'
+import { dayFromNow } from '@/utils/text/time'
 
 const noTraveler = (): Traveler => ({ firstName: '', lastName: '', passportId: '' })
 
 /** The first day that can be booked: "2027-01-31". */
-export const tomorrow = () => dayjs().add(1, 'day').format('YYYY-MM-DD')
+export const tomorrow = () => dayFromNow(1)
 
 export const freshBooking = () => ({
   date: tomorrow(),

@@ -8,7 +8,7 @@ const PAUSE = 600_000
 export function tellView(actionType: Extract<UserAction['actionType'], 'VIEW' | 'BOOKING'>, targetId: Id) {
   const told = readRecord('tour_view_cache', table(number)) ?? {}
   const now = Date.now()
-  if (now - (told[targetId] ?? 0) < PAUSE) return
+  if (Math.abs(now - (told[targetId] ?? 0)) < PAUSE) return
   writeRecord('tour_view_cache', { ...told, [targetId]: now })
   action({ actionType, targetType: 'TRAVEL_PRODUCT', targetId }, { quiet: true }).catch(failure => console.warn('[Tour] Look not told:', failure))
 }

@@ -5,6 +5,7 @@ import { photosFault } from '@/services/trade/photos'
 import { freshPrice, priceFault, sentPrice } from '@/services/trade/price'
 import type { Uploads } from '@/utils/form/uploads'
 import { amountFault, amountIn } from '@/utils/text/amount'
+import { dayFromNow } from '@/utils/text/time'
 
 /** The server knows each by its Chinese name. */
 const CATEGORIES: Record<string, KeysIn<'supplyCategory'>> = { 食品: 'food', 饮料: 'drinks', 电子: 'electronics', 服饰: 'clothing', 机械: 'machinery' }
@@ -29,7 +30,7 @@ export const faultsOf = ({ productName, quantity, unit, region, category, price 
 })
 
 /** It stands for thirty days. */
-export const expiryDate = () => new Date(Date.now() + 30 * 86_400_000).toISOString().slice(0, 10)
+export const expiryDate = () => dayFromNow(30)
 
 export function requestOf({ quantity, price, ...form }: Supply, images: string[], expiryDate: string): SupplyLeadRequest {
   const asked = sentPrice(isPriced(price) ? price : { ...price, type: 'negotiable' })

@@ -1,20 +1,19 @@
-import dayjs from 'dayjs'
 import type { TradeLeadRequest } from '@/api/trade'
 import { t } from '@/locale/translator'
 import type { Faults } from '@/utils/form/faults'
+import { serverNow } from '@/utils/server/clock'
 import { amountFault, amountIn } from '@/utils/text/amount'
-import { formatDay } from '@/utils/text/time'
+import { dayFromNow, formatDay } from '@/utils/text/time'
 
 /** For how many days a request can stand. */
 const LONGEST = 90
 
-const dayIn = (days: number) => dayjs().add(days, 'day').format('YYYY-MM-DD')
 /** The first and the last day that a deadline can be. */
-export const deadlines = () => ({ from: dayIn(1), to: dayIn(LONGEST) })
+export const deadlines = () => ({ from: dayFromNow(1), to: dayFromNow(LONGEST) })
 
 /** The same day of the next month; what that month lacks runs over into the one after. */
 function usualDeadline() {
-  const now = new Date()
+  const now = new Date(serverNow())
   return formatDay(new Date(now.getFullYear(), now.getMonth() + 1, now.getDate()))
 }
 
