@@ -107,6 +107,19 @@ export async function scrollTo(row: Locator, rows: Locator, toEnd = true) {
   while (!(await row.isVisible())) await (toEnd ? rows.last() : rows.first()).scrollIntoViewIfNeeded()
 }
 
+/** Turns the only wheel of the open picker to an option and takes it. Options far off the band cannot be tapped. */
+export async function pick(page: Page, option: string) {
+  const wheel = page.getByTestId('picker').getByRole('group')
+  const chosen = wheel.getByRole('button', { pressed: true })
+  await expect(chosen).toBeVisible()
+  const options = await wheel.getByRole('button').allTextContents()
+  const steps = options.indexOf(option) - options.indexOf((await chosen.textContent())!)
+  await chosen.focus()
+  for (let step = 0; step < Math.abs(steps); step++) await page.keyboard.press(steps > 0 ? 'ArrowDown' : 'ArrowUp')
+  await expect(chosen).toHaveText(option)
+  await page.getByTestId('picker').getByText('Done').click()
+}
+
 /** Until the browser's history has come to where the pages are: a step back before that would leave the app. */
 export const historyFollowed = (page: Page) => expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
 

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, test, type App } from './app'
+import { expect, pick, test, type App } from './app'
 import { actAsPhone } from './phone'
 
 const TRADE = '/pages/trades/index'
@@ -22,8 +22,7 @@ async function choosePhotos(page: Page, group: Locator, ...names: string[]) {
 
 async function chooseUnit(page: Page, form: Locator, unit: string) {
   await form.getByTestId('unit').click()
-  await page.getByTestId('picker').getByText(unit, { exact: true }).click()
-  await page.getByTestId('picker').getByText('Done').click()
+  await pick(page, unit)
   await expect(form.getByTestId('unit')).toContainText(unit)
 }
 

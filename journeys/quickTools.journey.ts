@@ -23,7 +23,9 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   // the first photo is taken away while the server thinks; its answer would be gummies
   await choose(page)
   await start.click()
-  await expect(screen.getByRole('status')).toContainText('Recognizing text...')
+  await expect(screen).toContainText('Recognizing text...')
+  const heard = page.getByTestId('announcement')
+  await expect(heard).toHaveText('Analyzing...')
   await expect(screen.getByRole('button', { name: 'Analyzing...' })).toBeDisabled()
   await expect.poll(() => sandbox.asked('halal/v2/analyze')).toHaveLength(1)
   await screen.getByRole('button', { name: 'Delete' }).click()
@@ -36,6 +38,7 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   await expect(screen).toContainText('Güllü Lokum (Rose Turkish Delight)')
   // what each sign means, in the order of their colours
   await expect(screen.locator('.legend [data-verdict]')).toHaveText(['Halal', 'Uncertain', 'Haram'])
+  await expect(heard).toHaveText(/^Halal: \d+$/)
   const rows = screen.getByRole('row')
   await expect(rows.filter({ hasText: 'Şeker' })).toContainText('Sugar')
   await expect(rows.filter({ hasText: 'Şeker' }).getByRole('img', { name: 'Halal' })).toBeVisible()

@@ -39,16 +39,16 @@ test('products are sorted and searched, and the last thing asked for is what sho
 
   // the slow answer comes after the quick one
   sandbox.when('products', { delay: 800, times: 1 })
-  await screen.getByRole('button', { name: 'Sales' }).click()
-  await screen.getByRole('button', { name: 'Price' }).click()
+  await screen.getByRole('button', { name: /^Sales/ }).click()
+  await screen.getByRole('button', { name: /^Price/ }).click()
   const isSorted = async () => {
     const shown = await prices()
     return shown.length > 1 && shown.every((price, index) => !index || price >= shown[index - 1]!)
   }
   await expect.poll(isSorted).toBe(true)
-  await screen.getByRole('button', { name: 'Price' }).click()
+  await screen.getByRole('button', { name: /^Price/ }).click()
   await expect.poll(async () => (await prices())[0]).toBeGreaterThan(first!)
-  await screen.getByRole('button', { name: 'Price' }).click()
+  await screen.getByRole('button', { name: /^Price/ }).click()
   await expect.poll(async () => (await prices())[0]).toBe(first)
   const orders = sandbox.asked('products').map(({ query }) => [query.priceOrder, query.salesOrder])
   expect(orders).toEqual([

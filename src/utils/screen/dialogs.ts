@@ -66,6 +66,18 @@ export function showToast(toast: string | Toast) {
 /** After a lost response the text also says what to do next, which takes longer to read. */
 export const showFailure = (failure: unknown) => showToast({ text: failureText(failure), duration: mayHaveArrived(failure) ? 5000 : SHORT })
 
+/** Said by screen readers, and seen by nobody. */
+export const announcement = shallowRef('')
+let announcementEnd: ReturnType<typeof setTimeout> | undefined
+
+/** For what comes to view without being asked for by the last tap: an answer, the end of a search. */
+export function announce(text: string) {
+  announcement.value = text
+  clearTimeout(announcementEnd)
+  // the same words can be said again, and nobody finds them later
+  announcementEnd = setTimeout(() => (announcement.value = ''), 5000)
+}
+
 /**
  * Covers the screen on view until the work has ended, but for its way back: whoever does not want to wait can leave, so
  * that what follows must not count on them.

@@ -32,7 +32,7 @@ let stop = () => {}
  * Once what has come to view is drawn, the focus goes to `wanted`, else to the title of the uppermost dialog or page. It
  * stays where it is if it is there already: in a field, for example.
  */
-export function settleFocus(wanted?: HTMLElement) {
+export function settleFocus(wanted?: HTMLElement | null) {
   stop()
   let timer: ReturnType<typeof setTimeout> | undefined
   const frame = requestAnimationFrame(() => (timer = setTimeout(() => settle(wanted))))
@@ -44,7 +44,7 @@ export function settleFocus(wanted?: HTMLElement) {
 
 const isTabBarTapped = () => Boolean(lastControl()?.closest('nav'))
 
-function settle(wanted?: HTMLElement) {
+function settle(wanted?: HTMLElement | null) {
   const page = topPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
   // a page that waits for a sign-in has two frames, one of them hidden

@@ -1,8 +1,10 @@
-import type { Verdict } from '@/api/verdict'
-import type { TextKey } from '@/locale/english'
+import type { VerdictWords } from '@/components/verdict/counts'
+
+/** What the verdicts on a package's ingredients are called. */
+export const packageWords: VerdictWords = { halal: 'scanner.halal', doubt: 'scanner.doubt', haram: 'scanner.haram', unknown: 'ingredientDetail.halalStatusText.unknown' }
 
 /** What a verdict is called that was given from a photo, for a dish or a restaurant. */
-export const judgedWords: Record<Verdict, TextKey> = {
+export const judgedWords: VerdictWords = {
   halal: 'scanner.halal',
   doubt: 'scanner.questionableProduct',
   haram: 'scanner.nonHalal',
