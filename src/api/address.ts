@@ -26,7 +26,7 @@ const findNew = ({ realName, phone, detail }: AddressRequest) =>
   findNewRow(
     () => allRows(getAddressList),
     saved => saved.realName === realName && digits(saved.phone) === digits(phone) && saved.detail === detail,
-    ({ id }) => ({ id }),
+    ({ id }) => ({ code: 200, data: { id } }),
   )
 
 /** Answers with the id of a new address. */

@@ -4,6 +4,7 @@ import { agreed, reply } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
 import { serverNow } from '@/utils/server/clock'
 import { filled, flag, id, list, milliseconds, or, record, text, type Id, type Reader } from '@/utils/server/read'
+import { findNewRow } from '@/utils/server/findNewRow'
 import { avatar } from './posts'
 
 export interface PostComment {
@@ -51,14 +52,11 @@ interface NewComment {
 
 /** Looks for a new comment on the first pages. A reply to an old comment may stand further down. */
 const findComment = ({ postId, content, parentId }: NewComment) => {
-  const newest = async () => (await fetchComments(postId, { size: 50 })).data.content
-  const find = async () => {
-    const before = new Set((await newest()).map(({ id }) => id))
-    return async () => {
-      const found = (await newest()).find(one => !before.has(one.id) && one.content === content && String(one.parentId ?? '') === String(parentId ?? ''))
-      return found && { success: true, data: { id: found.id } }
-    }
-  }
+  const find = findNewRow(
+    async () => (await fetchComments(postId, { size: 50 })).data.content,
+    comment => comment.content === content && String(comment.parentId ?? '') === String(parentId ?? ''),
+    ({ id }) => ({ success: true, data: { id } }),
+  )
   return parentId ? { find, otherwise: 'unknown' as const } : find
 }
 

@@ -1,5 +1,6 @@
 import { id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
+import { findNewRow } from '@/utils/server/findNewRow'
 import { RefusedError } from '@/utils/server/failure'
 import { textPair } from './restaurant'
 import { uploadCounted } from './uploadCounted'
@@ -76,15 +77,12 @@ export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boole
 const newestReviews = async (rid: Id) => (await getRestaurantReviewList(rid, 'all', 1, 20)).data.list
 
 /** Looks for a new review among the restaurant's newest. */
-const findReview =
-  ({ rid, content }: NewReview) =>
-  async () => {
-    const before = new Set((await newestReviews(rid)).map(({ id }) => id))
-    return async () => {
-      const found = (await newestReviews(rid)).find(({ id, comment }) => !before.has(id) && comment.source === content)
-      return found && { code: 200, data: found.id }
-    }
-  }
+const findReview = ({ rid, content }: NewReview) =>
+  findNewRow(
+    () => newestReviews(rid),
+    ({ comment }) => comment.source === content,
+    ({ id }) => ({ code: 200, data: id }),
+  )
 
 /** Replies have no ids: a new one is there when there are more of the same text than before. */
 const findReply =

@@ -140,7 +140,7 @@ const findPublished = <R extends { id: Id }>(getList: (query: Paging) => Promise
   find: findNewRow(
     async () => (await getList({ page: 1, limit: 50 })).data.list,
     isSent,
-    () => null,
+    () => ({ code: 200, data: null }),
   ),
   otherwise: 'unknown' as const,
 })
