@@ -12,6 +12,7 @@ const LIES: Record<string, string> = {
   extractCount: SUM,
   commissionCount: SUM,
   autoSend: 'true',
+  scene: `spread=${WORDS}`,
   order_type: 'tour_booking',
   order_data: JSON.stringify({
     productName: WORDS,
