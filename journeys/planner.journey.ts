@@ -184,7 +184,7 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
   await expect(messages(app)).toHaveText([/Where do people eat/, /People who live there eat here/])
   await ask(app, 'Thank you')
   await expect(messages(app)).toHaveCount(4)
-  expect(sandbox.asked('ai/prompt/async')[0]!.body.groupId).toBe('chat_2')
+  await expect.poll(() => sandbox.asked('ai/prompt/async').map(({ body }) => body.groupId)).toEqual(['chat_2'])
 
   // what was just said is there, without a pull
   await app.screen(CHAT).getByRole('button', { name: 'History' }).click()
