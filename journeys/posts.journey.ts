@@ -119,6 +119,7 @@ test.describe('signed in', () => {
     await expect(comments).toHaveCount(5)
     await field.press('Enter')
     await expect(post.getByText('6 comments')).toBeVisible()
+    await expect.poll(() => sandbox.asked('comments')).toHaveLength(3)
     const [first, refused, last] = sandbox.asked('comments').map(({ body }) => body)
     expect(last).toEqual(refused)
     expect(last!.parentId).not.toBe(first!.parentId)
