@@ -1,6 +1,6 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { allRows } from '@/utils/server/allRows'
-import { backend } from '@/utils/server/backend'
+import { backend, SUCCESS } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 
@@ -35,7 +35,9 @@ export const editAddress = (address: AddressRequest) =>
 
 export const setAddressDefault = (id: Id) => backend.post('address/default/set', { id }, { onLostResponse: 'repeatable' })
 
-export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: 'repeatable' })
+const findRemoved = (removed: Id) => () => async () => (await allRows(getAddressList)).every(({ id }) => id !== removed) && SUCCESS
+
+export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: findRemoved(id) })
 
 /** Addresses around a position, the nearest first. Only the sandbox answers: phones ask their own system. */
 export const getPlacesNear = (position: { latitude: number; longitude: number }) => backend.get('places/near', position, { read: list(record({ address: filled })) })

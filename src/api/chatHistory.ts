@@ -47,7 +47,7 @@ export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = 
 export async function deleteChatHistory(groupId: string) {
   const { success, message } = await aiTravel.delete(aiTravel.path(endpoints.chatHistoryGroup, { groupId }), undefined, {
     read: value => record({}, { success: flag, message: text })(value) ?? {},
-    onLostResponse: 'repeatable',
+    onLostResponse: () => async () => !(await getChatHistoryByGroup(groupId)).list.length && { success: true },
   })
   if (success === false) throw new RefusedError(message || t('travel.failedToDelete'))
 }

@@ -4,6 +4,7 @@ import { Raw } from '../../sandbox/protocol'
 import { send, upload } from '@/platform/http'
 import { Cache } from '@/utils/storage/cache'
 import { token } from '@/utils/server/session'
+import { anything, everyCall } from '@/test/everyCall'
 
 /** What was asked last, where nobody has promised an answer; and whether that was read all the same. */
 const asked = { unpromised: '', read: '' }
@@ -16,11 +17,6 @@ vi.mock('@/utils/server/serverCall', async actual => {
   return { ...known, readWith }
 })
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn(), upload: vi.fn() }))
-
-/** Stands for whatever a call wants first: an id, a query, a record or a photo. */
-const anything = Object.assign(new File([], 'photo.jpg'), { page: 1, limit: 10, postId: 1, content: 'Hello', ids: [1] })
-const isCall = (value: unknown): value is (first: unknown) => unknown => typeof value === 'function'
-const modules = Object.entries(import.meta.glob<Record<string, unknown>>(['./*.ts', '!./*.test.ts'], { eager: true }))
 
 /** Answered by the sandbox alone. */
 const OURS = new Set(['places/near'])
@@ -49,10 +45,8 @@ test('every call takes what the server has promised, and loses no row of it', as
   Cache.set('UID', 1)
 
   const faults: Record<string, unknown> = {}
-  const calls = modules.flatMap(([file, module]) => Object.entries(module).map(([name, call]) => ({ name: `${name} of ${file}`, call })))
   for (form of [0, -1]) {
-    for (const { name: of, call } of calls) {
-      if (!isCall(call)) continue
+    for (const { name: of, call } of everyCall) {
       answers = []
       asked.read = ''
       const [known, failure] = await (async () => [await call(anything)])().catch(failure => [undefined, failure])

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Sandbox, type Event } from '../../../sandbox/sandbox'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
+import { UploadCall } from '@/test/uploadCall'
 import { storage } from '@/utils/storage/cache'
 import { failureText, isRefused, mayHaveArrived, wasGivenUp } from './failure'
 import { httpRequest } from './httpRequest'
@@ -12,37 +13,6 @@ import { request, requestFile } from './request'
 import { quietly } from './serverCall'
 import { token, userId } from './session'
 import { wasTooSlow } from './upload'
-
-/** Node has none: the little of it that uploads need. */
-class UploadCall {
-  upload = {}
-  onload?: () => void
-  onerror?: () => void
-  onabort?: () => void
-  onloadend?: () => void
-  status = 0
-  responseText = ''
-  getResponseHeader = () => null
-  private url = ''
-  private readonly headers: Record<string, string> = {}
-  private readonly call = new AbortController()
-  open(_method: string, url: string) {
-    this.url = url
-  }
-  setRequestHeader(name: string, value: string) {
-    this.headers[name] = value
-  }
-  abort() {
-    this.call.abort()
-    this.onabort?.()
-  }
-  send(body: FormData) {
-    fetch(this.url, { method: 'POST', headers: this.headers, body, signal: this.call.signal })
-      .then(async reply => Object.assign(this, { status: reply.status, responseText: await reply.text() }).onload?.())
-      .catch(() => this.onerror?.())
-      .finally(() => this.onloadend?.())
-  }
-}
 
 const UNKNOWN = t('request.unknownError')
 const NETWORK = t('commons.networkException')

@@ -1,0 +1,131 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { Sandbox } from '../../sandbox/sandbox'
+import { config } from '@/config/app'
+import { AMINA, confirmed, harmless, noted, unknown, unused, type Attempt } from '@/test/changingCalls'
+import { anything, everyCall } from '@/test/everyCall'
+import { UploadCall } from '@/test/uploadCall'
+import { aiTravelConfig } from '@/utils/server/aiTravelConfig'
+import type { Envelope } from '@/utils/server/backend'
+import { NoResponseError, UnconfirmedError } from '@/utils/server/failure'
+import { sendDeclared } from '@/utils/server/sendOnce'
+import { token, userId } from '@/utils/server/session'
+import { Cache } from '@/utils/storage/cache'
+
+/** Milliseconds that have passed: a wait takes no time. */
+const clock = vi.hoisted(() => ({ now: 0 }))
+vi.mock('@/utils/screen/wait', async actual => ({ ...(await actual<object>()), wait: async (ms: number) => void (clock.now += ms) }))
+vi.mock('@/utils/server/sendOnce', async actual => {
+  const known = await actual<typeof import('@/utils/server/sendOnce')>()
+  return { ...known, sendDeclared: vi.fn(known.sendDeclared) }
+})
+
+/** Loses the response to the next changing request at this path; the connection may be gone from then on. */
+const network: { losesAt?: RegExp; breaksDown: boolean; isDown: boolean } = { breaksDown: false, isDown: false }
+const sendRequest = fetch
+async function carry(url: string, options: RequestInit) {
+  if (network.isDown) throw new TypeError('Failed to fetch')
+  const response = await sendRequest(url, options)
+  if (options.method === 'GET' || !network.losesAt?.test(new URL(url).pathname)) return response
+  network.losesAt = undefined
+  network.isDown = network.breaksDown
+  throw new TypeError('Failed to fetch')
+}
+
+let sandbox: Sandbox
+
+/** A new server, which has heard of nothing, and a network that works, long after all earlier requests. */
+async function start() {
+  Object.assign(network, { losesAt: undefined, breaksDown: false, isDown: false })
+  await sandbox?.stop()
+  sandbox = await new Sandbox().start()
+  Object.assign(config, { HTTP_REQUEST_URL: sandbox.url })
+  aiTravelConfig.setBaseUrl(`${sandbox.url}/ai-travel`)
+  aiTravelConfig.tokenManager.clear()
+  token.value = sandbox.world.signIn(AMINA)
+  userId.value = AMINA
+  Cache.set('UID', AMINA)
+  clock.now += 600_000
+}
+
+beforeAll(() => {
+  vi.setSystemTime('2027-01-02T09:00:00Z')
+  vi.spyOn(performance, 'now').mockImplementation(() => clock.now)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.stubGlobal('XMLHttpRequest', UploadCall)
+  vi.stubGlobal('fetch', carry)
+})
+beforeEach(start)
+afterAll(() => sandbox.stop())
+
+const nameOf = (call: unknown) => everyCall.find(one => one.call === call)!.name
+
+/** Only some answer with an envelope. */
+const codeOf = (answer: unknown) => (answer as Partial<Envelope> | undefined)?.code
+
+/** Sends a call as usual, then anew to another server, where its response gets lost. Both should end alike. */
+async function loseResponse({ prepare, state }: Attempt, breaksDown = false) {
+  const send = await prepare(sandbox.world)
+  const code = codeOf(await send())
+  const { path } = sandbox.calls.at(-1)!
+  const expected = await state?.(sandbox.world)
+
+  await start()
+  const tap = await prepare(sandbox.world)
+  if (state) expect(await state(sandbox.world)).not.toEqual(expected)
+  const before = sandbox.asked(path).length
+  Object.assign(network, { losesAt: new RegExp(`/${path}$`), breaksDown })
+  return {
+    tap,
+    async expectSuccess() {
+      expect(codeOf(await tap())).toBe(code)
+      expect(await state?.(sandbox.world)).toEqual(expected)
+    },
+    countSent: () => sandbox.asked(path).length - before,
+  }
+}
+
+const rows = (attempts: Attempt[]) => attempts.map(attempt => [nameOf(attempt.call), attempt] as const)
+
+test.each(rows(confirmed))('%s succeeds though its response is lost', async (_, attempt) => {
+  const { expectSuccess, countSent } = await loseResponse(attempt)
+  await expectSuccess()
+  expect(countSent()).toBe(1)
+})
+
+test.each(rows(confirmed))('%s is sent once when the network breaks down with it, and the user taps again', async (_, attempt) => {
+  const { tap, expectSuccess, countSent } = await loseResponse(attempt, true)
+  await expect(tap()).rejects.toThrow(/may (have arrived|be valid)/)
+  network.isDown = false
+  await expectSuccess()
+  expect(countSent()).toBe(1)
+})
+
+test.each(rows(harmless))('%s can be sent again when its response is lost', async (_, attempt) => {
+  const { tap, expectSuccess } = await loseResponse(attempt)
+  await expect(tap()).rejects.toThrow(NoResponseError)
+  await expectSuccess()
+})
+
+const { signal } = new AbortController()
+test.each([...unknown, ...noted].map(call => [nameOf(call), call] as const))('%s says what it knows when its response is lost', async (_, call) => {
+  sandbox.when('*', { data: {} })
+  // any but that to the request for a token
+  network.losesAt = /(?<!token)$/
+  const failure = await call(...([anything, signal] as never[])).catch((failure: unknown) => failure)
+  expect(failure).toBeInstanceOf(NoResponseError)
+  expect(failure instanceof UnconfirmedError).toBe(unknown.includes(call))
+})
+
+test('every call that changes something stands in one of these tables', async () => {
+  const known = new Set<unknown>([...[...confirmed, ...harmless].map(({ call }) => call), ...unknown, ...noted, ...unused])
+  const isDeclared = vi.mocked(sendDeclared).mockRejectedValue(new Error('Not sent'))
+  const missing = []
+  for (const { name, call } of everyCall) {
+    isDeclared.mockClear()
+    sandbox.calls.length = 0
+    await (async () => call(anything, anything, anything, {}))().catch(() => {})
+    const isUndeclared = sandbox.calls.some(({ method, path }) => method !== 'GET' && !path.endsWith('token'))
+    if (isUndeclared || (isDeclared.mock.calls.length && !known.has(call))) missing.push(name)
+  }
+  expect(missing).toEqual([])
+})

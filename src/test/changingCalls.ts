@@ -1,0 +1,415 @@
+/**
+ * Every call that changes something on a server, by what happens when its response is lost. A new one is put here, or
+ * `lostResponse.test.ts` names it.
+ */
+import { hashed, SAMPLE } from '../../sandbox/people'
+import type { World } from '../../sandbox/world'
+import * as account from '@/api/account'
+import * as address from '@/api/address'
+import * as bargain from '@/api/bargain'
+import * as captcha from '@/api/captcha'
+import * as cart from '@/api/cart'
+import * as chatHistory from '@/api/chatHistory'
+import * as comments from '@/api/comments'
+import * as content from '@/api/content'
+import * as coupon from '@/api/coupon'
+import * as feedback from '@/api/feedback'
+import * as foodScanner from '@/api/foodScanner'
+import * as kol from '@/api/kol'
+import * as legal from '@/api/legal'
+import * as link from '@/api/link'
+import * as merchant from '@/api/merchant'
+import * as message from '@/api/message'
+import * as oldAccount from '@/api/oldAccount'
+import * as order from '@/api/order'
+import * as pictures from '@/api/pictures'
+import * as points from '@/api/points'
+import * as posts from '@/api/posts'
+import * as preOrder from '@/api/preOrder'
+import * as product from '@/api/product'
+import * as promoter from '@/api/promoter'
+import * as restaurant from '@/api/restaurant'
+import * as restaurantReview from '@/api/restaurantReview'
+import * as scanner from '@/api/scanner'
+import * as shopOrder from '@/api/shopOrder'
+import * as survey from '@/api/survey'
+import * as trade from '@/api/trade'
+import * as travel from '@/api/travel'
+import * as tripPlan from '@/api/tripPlan'
+import * as user from '@/api/user'
+import * as verification from '@/api/verification'
+import * as wallet from '@/api/wallet'
+import { SUCCESS } from '@/utils/server/backend'
+import { SignInRequiredError } from '@/utils/server/failure'
+import { aesEncrypt } from '@/utils/server/signedHeader'
+
+export const [AMINA, LI_MING] = [1, 2]
+
+/** One call whose response gets lost. */
+export interface Attempt {
+  call: unknown
+  /** Gives what every tap does. */
+  prepare: (world: World) => Promise<() => Promise<unknown>>
+  /** What the call changes. */
+  state?: (world: World) => unknown
+}
+const attempt =
+  <V extends unknown[]>(call: (...values: V) => Promise<unknown>) =>
+  (valuesFor: (world: World) => V | Promise<V>, state?: Attempt['state']): Attempt => ({
+    call,
+    async prepare(world) {
+      const values = await valuesFor(world)
+      return () => call(...values)
+    },
+    state,
+  })
+
+function codeFor({ codes }: World, address: string) {
+  codes.send(address)
+  return codes.last(address)!
+}
+
+const PUZZLE = { captchaType: 'blockPuzzle' }
+async function solvePuzzle({ puzzles }: World) {
+  const { data } = await captcha.sliderCaptchaGet({ ...PUZZLE, clientUid: '', areaPhoneCode: '', ts: 1 })
+  const { token, secretKey = '' } = data!
+  const point = JSON.stringify({ x: puzzles.x, y: 5 })
+  await captcha.sliderCaptchaVerify({ ...PUZZLE, token, pointJson: aesEncrypt(point, secretKey) })
+  return aesEncrypt(`${token}---${point}`, secretKey)
+}
+/** Each tap comes with a new puzzle. */
+const withPuzzle = (call: unknown, send: (proof: string) => unknown): Attempt => ({ call, prepare: async world => async () => send(await solvePuzzle(world)) })
+
+const ALL = { page: 1, limit: 50 }
+const PHONE = '13900139000'
+const EMAIL = 'sara@tesmira.example'
+const RESTAURANT = 201
+const UNPAID_BOOKING = 70_010
+const photo = new File(['photo'], 'photo.jpg', { type: 'image/jpeg' })
+const progress = {}
+
+const peopleIn = ({ people }: World) => people.map(({ record }) => record)
+const marksIn = ({ marked }: World) => marked
+const goodsIn = ({ goods }: World) => goods.find(({ variants }) => variants.length > 1 && variants.every(({ stock }) => stock > 5))!
+const certificationsIn = ({ certifications }: World) => certifications
+const orderOf = async (type: shopOrder.ShopOrderKind) => (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
+const reviews = async () => (await restaurantReview.getRestaurantReviewList(RESTAURANT, 'all', 1, 20)).data.list
+const commentsOn = async (postId: number) => (await comments.fetchComments(postId)).data.content
+const scans = async () => (await scanner.getScanList()).data.list
+
+const newAddress = {
+  realName: 'Sara',
+  phone: '+60112223344',
+  address: { province: 'Penang', city: 'George Town', district: '', cityId: 0 },
+  detail: '1 Lebuh Farquhar',
+  isDefault: false,
+}
+const lead = {
+  ...{ productName: 'Dates', description: 'Fresh', quantity: 20, unit: 'KG', expiryDate: '2027-06-01' },
+  ...{ images: [], certTypes: [], customization: '', patentTypes: [], region: 'MY', aggred: true },
+}
+const offer = {
+  ...{ name: 'Honey', description: 'Sidr', minOrder: 5, unit: 'KG', cateId: 1, mainImage: '/a.jpg', sliderImages: [], detailImages: [], productVideo: '' },
+  ...{ certTypes: [], currencyCode: 'USD', priceType: 'single' as const, minPrice: '9', maxPrice: '', patentTypes: [], customization: '', countryCode: 'MY' },
+}
+const newRestaurant = {
+  ...{ name: 'Warung Sara', address: '2 Jalan Ampang', latitude: 3.1, longitude: 101.7, restaurantTypes: [], is24Hours: true },
+  ...{ businessHours: [], phoneNumbers: [], country: { phoneCode: '60', flagUrl: '', code: 'MY' } },
+}
+const stars = { score: 5, foodScore: 5, serviceScore: 5, environmentScore: 5, avgPrice: 9 } as const
+const company = { companyName: 'Sara Foods', brn: '12345' }
+const appleLogin = { openId: 'apple-1', email: EMAIL, identityToken: 'token', authorizationCode: 'code', fullName: {} }
+const serviceLogin = { accessToken: 'token', openid: 'service-1', device_id: 'phone' }
+
+/** The server tells whether these have arrived. */
+export const confirmed: Attempt[] = [
+  attempt(account.registerByPhone)(
+    world => [{ phoneCode: '60', phone: '1122334455', code: codeFor(world, '+60 1122334455'), password: 'Halal2024', salt: '', inviteCode: '' }],
+    peopleIn,
+  ),
+  attempt(account.registerByEmail)(async world => {
+    const salt = (await account.preCheckRegister({ account: EMAIL })).data!
+    return [{ email: EMAIL, code: codeFor(world, EMAIL), password: hashed('Halal2024', salt), salt, nickname: '', inviteCode: '' }]
+  }, peopleIn),
+  attempt(account.phoneRegisterReset)(
+    world => [{ phoneCode: SAMPLE.phoneCode, account: SAMPLE.phone, captcha: codeFor(world, `+${SAMPLE.phoneCode} ${SAMPLE.phone}`), password: 'a hash', salt: 'c2FsdA==' }],
+    world => world.person(AMINA)!.password === 'a hash',
+  ),
+  attempt(oldAccount.registerReset)(
+    world => [{ account: '13800138000', captcha: codeFor(world, '+86 13800138000'), password: 'Halal2025' }],
+    world => world.person(LI_MING)!.password === hashed('Halal2025', world.person(LI_MING)!.salt),
+  ),
+  attempt(oldAccount.iosBinding)(world => [{ phone: PHONE, captcha: codeFor(world, PHONE) }], peopleIn),
+  attempt(oldAccount.bindingPhone)(world => [{ phone: PHONE, captcha: codeFor(world, PHONE) }], peopleIn),
+  attempt(verification.bindAccount)(async world => {
+    const contact = { type: 'EMAIL', value: 'Sara@tesmira.example', scene: 'BIND_NEW' } as const
+    const { data } = await verification.checkCode({ ...contact, code: codeFor(world, contact.value) })
+    return [{ ...contact, ticket: data.ticket!, phoneCode: '' }]
+  }, peopleIn),
+  attempt(user.userEdit)(() => [{ nickname: 'Sara' }], peopleIn),
+  attempt(user.deactivateAccount)(() => [AMINA], peopleIn),
+  attempt(survey.finalizeSurvey)(
+    world => {
+      world.person(AMINA)!.record.isComplete = false
+      return [{ userId: AMINA, complete: true, stepKey: 'final', answer: '', timestamp: 1 }]
+    },
+    world => world.person(AMINA)!.record.isComplete,
+  ),
+  attempt(points.setSignIntegral)(() => [], peopleIn),
+
+  attempt(merchant.saveBuyerCompany)(() => [company], certificationsIn),
+  attempt(merchant.saveSupplierCompany)(() => [company], certificationsIn),
+  attempt(merchant.savePersonalBuyer)(() => [{ realName: 'Sara', idCard: '1', phone: PHONE, idCardFront: '/a.jpg', idCardBack: '/b.jpg' }], certificationsIn),
+  attempt(trade.deamonSupplyPublish)(
+    () => [lead],
+    async () => (await trade.getDemandSupplyList(ALL)).data.list.map(({ productName }) => productName),
+  ),
+  attempt(trade.publishProduct)(
+    () => [offer],
+    async () => (await trade.getProductList(ALL)).data.list.map(({ name }) => name),
+  ),
+  attempt(kol.applyKol)(
+    () => [{ contact: EMAIL, introduction: 'I cook', type: 'FOOD', platforms: [] }],
+    async () => (await kol.getKolList('FOOD')).data,
+  ),
+
+  attempt(restaurant.addRestaurant)(
+    () => [newRestaurant],
+    async () => (await restaurant.getRestaurantAuditList(ALL)).data.list,
+  ),
+  attempt(restaurant.restaurantCheckin)(() => [{ rid: RESTAURANT, latitude: 3.1, longitude: 101.7, coordinateType: 'wgs84' }], peopleIn),
+  attempt(restaurant.uploadRestaurantPhoto)(
+    () => [RESTAURANT, 'append_image', photo, progress],
+    async () => (await restaurant.getRestaurantDetail(RESTAURANT)).data.sliderImage,
+  ),
+  attempt(restaurantReview.addReview)(() => [{ ...stars, rid: RESTAURANT, content: 'Good soup', type: 0, parentId: null, recommend: null }], reviews),
+  attempt(restaurantReview.addReview)(async () => [{ rid: RESTAURANT, content: 'Thank you', type: 2, parentId: (await reviews())[0]!.id }], reviews),
+  attempt(restaurantReview.uploadReviewPhoto)(async () => [{ rid: RESTAURANT, id: (await reviews())[0]!.id }, photo, progress], reviews),
+
+  attempt(posts.likePost)(
+    () => [1, true],
+    async () => (await posts.fetchPostDetail(1)).data.likeCount,
+  ),
+  attempt(comments.createComment)(
+    () => [{ postId: 1, content: 'Lovely' }],
+    () => commentsOn(1),
+  ),
+  attempt(comments.createComment)(
+    async () => [{ postId: 1, content: 'Lovely', parentId: (await commentsOn(1))[0]!.id }],
+    () => commentsOn(1),
+  ),
+  attempt(chatHistory.deleteChatHistory)(
+    async () => [(await chatHistory.getChatHistory()).list[0]!.group_id!],
+    async () => (await chatHistory.getChatHistory()).list.map(({ id }) => id),
+  ),
+  attempt(scanner.deleteProduct)(async () => [(await scans()).at(-1)!.taskId], scans),
+  attempt(order.cancelTourBooking)(
+    () => [UNPAID_BOOKING, 'Changed plans'],
+    ({ orders }) => orders,
+  ),
+
+  attempt(address.editAddress)(
+    () => [{ id: 0, ...newAddress }],
+    ({ addresses }) => addresses,
+  ),
+  attempt(address.delAddress)(
+    () => [2],
+    ({ addresses }) => addresses,
+  ),
+  attempt(cart.postCartAdd)(
+    world => {
+      const { id, variants } = goodsIn(world)
+      return [{ productId: id, cartNum: 1, isNew: false, productAttrUnique: variants[0]!.id }]
+    },
+    world => world.cart,
+  ),
+  attempt(coupon.setCouponReceive)(async () => [(await coupon.getCoupons(ALL)).data.list[0]!], marksIn),
+  attempt(bargain.postBargainStart)(
+    ({ bargainOffers }) => [bargainOffers[0]!.id],
+    ({ bargains }) => bargains,
+  ),
+  attempt(bargain.postBargainHelp)(
+    ({ bargains, bargainOffers }) => {
+      const ofLiMing = { id: 9, offer: bargainOffers[1]!, uid: LI_MING, cuts: [] }
+      bargains.push(ofLiMing)
+      return [{ bargainId: ofLiMing.offer.id, bargainUserId: ofLiMing.id, bargainUserUid: LI_MING }]
+    },
+    ({ bargains }) => bargains.at(-1)!.cuts,
+  ),
+  attempt(shopOrder.orderCancel)(
+    async () => [await orderOf(0)],
+    ({ shopOrders }) => shopOrders,
+  ),
+  attempt(shopOrder.orderDel)(
+    async () => [await orderOf(4)],
+    ({ shopOrders }) => shopOrders,
+  ),
+  attempt(shopOrder.orderTake)(
+    async () => [await orderOf(2)],
+    ({ shopOrders }) => shopOrders,
+  ),
+  attempt(shopOrder.orderComment)(
+    async () => {
+      const { orderId, orderInfoList } = await orderOf(3)
+      const { productId, attrId } = orderInfoList[0]!
+      return [{ comment: 'Sweet', productScore: 5, serviceScore: 5, pics: '', productId: productId!, orderNo: orderId, unique: Number(attrId), sku: '' }]
+    },
+    ({ goodsReviews }) => goodsReviews,
+  ),
+  attempt(shopOrder.orderRefundVerify)(
+    async () => [{ text: 'Too late', refund_reason_wap_explain: '', refund_reason_wap_img: '', uni: (await orderOf(1)).orderId }],
+    ({ shopOrders }) => shopOrders,
+  ),
+]
+
+/** A second one leads to the same end. */
+export const harmless: Attempt[] = [
+  attempt(account.preCheckAccount)(() => [{ phoneCode: '', account: SAMPLE.email }]),
+  attempt(account.loginH5)(world => [{ account: SAMPLE.email, password: world.person(AMINA)!.password, spread: '' }]),
+  withPuzzle(account.smsLogin, proof => account.smsLogin(SAMPLE.phoneCode, SAMPLE.phone, proof)),
+  withPuzzle(account.emailLoginSend, proof => account.emailLoginSend(SAMPLE.email, proof)),
+  attempt(account.appleLogin)(() => [appleLogin], peopleIn),
+  attempt(account.googleLogin)(() => [serviceLogin], peopleIn),
+  attempt(account.facebookLogin)(() => [serviceLogin], peopleIn),
+  attempt(account.wechatLogin)(() => [{ code: 'code', loginScene: 'app' }], peopleIn),
+  withPuzzle(account.sendSmsRegisterCode, captchaCode => account.sendSmsRegisterCode({ value: PHONE, phoneCode: '86', phone: PHONE, captchaCode })),
+  withPuzzle(account.sendEmailRegisterCode, captchaCode => account.sendEmailRegisterCode({ value: EMAIL, type: 'EMAIL', scene: 'REGISTER', email: EMAIL, captchaCode })),
+  attempt(account.preCheckRegister)(() => [{ account: EMAIL }]),
+  attempt(account.registerVerify)(() => [{ phone: PHONE }]),
+  attempt(verification.sendCode)(() => [{ type: 'EMAIL', value: EMAIL, scene: 'BIND_NEW' }]),
+  attempt(captcha.sliderCaptchaGet)(() => [{ ...PUZZLE, clientUid: '', areaPhoneCode: '', ts: 1 }]),
+  withPuzzle(captcha.sliderCaptchaVerify, proof => proof),
+
+  attempt(user.editCompanyInfo)(() => [{ businessType: 'SUPPLIER' }], peopleIn),
+  {
+    call: user.getLogout,
+    // the second one finds nobody who is signed in
+    prepare: async () => () =>
+      user.getLogout().catch((failure: unknown) => {
+        if (!(failure instanceof SignInRequiredError)) throw failure
+        return SUCCESS
+      }),
+    state: ({ tokens }) => tokens.size,
+  },
+  attempt(user.updateUserLanguage)(() => ['ar']),
+  attempt(user.updateUserShippingCountry)(() => ['MY']),
+  attempt(user.updateUserCurrency)(() => ['MYR']),
+  attempt(user.bindSpread)(() => ['2']),
+  attempt(user.action)(() => [{ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 3 }], marksIn),
+  attempt(user.actionCancel)(() => [{ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 1 }], marksIn),
+  attempt(survey.savePartialAnswer)(
+    () => [{ userId: AMINA, stepKey: 'role', stepType: 'single', answer: ['buyer'], timestamp: 1 }],
+    async () => (await survey.fetchDraft(new AbortController().signal)).data,
+  ),
+  attempt(survey.logVisit)(() => [{ userType: 'supplier', userId: AMINA, timestamp: 1, deviceInfo: { platform: '', model: '', system: '', language: '', version: '' } }]),
+  attempt(legal.signAgreement)(
+    () => [{ userId: AMINA, type: 'buyerCert', lang: 'en', platform: 'iOS', appVersion: '1', systemVersion: '18', signature: '' }],
+    async () => (await legal.getAgreement({ type: 'buyerCert', lang: 'en' } as never)).data,
+  ),
+  attempt(merchant.modifyMerchant)(
+    () => [{ companyName: 'Sara Foods' }],
+    ({ ownCompanies }) => ownCompanies,
+  ),
+  attempt(merchant.modifyMerchantUser)(
+    () => [{ contactPosition: 'Owner' }],
+    ({ ownCompanies }) => ownCompanies,
+  ),
+  attempt(link.linkCreate)(() => [{ originalUrl: 'https://www.tesmira.example/a', userId: AMINA, description: 'A tour' }]),
+  attempt(message.markMessagesRead)(
+    async () => [{ all: true, sessionId: String((await message.getMessageList('ALL')).data.list.find(({ unread }) => unread)!.id) }],
+    async () => (await message.getMessageList('ALL')).data.list,
+  ),
+
+  attempt(restaurant.favorite)(
+    () => [{ rid: 202, favorite: true }],
+    async () => (await restaurant.getUserRestaurantsFavoriteList(ALL)).data.list,
+  ),
+  // users like a review as often as they want, so each tap counts
+  attempt(restaurantReview.reviewLike)(async () => [{ commentId: (await reviews())[0]!.id, like: true }]),
+  attempt(comments.deleteComment)(
+    async () => [(await comments.createComment({ postId: 1, content: 'Lovely' })).data.id],
+    () => commentsOn(1),
+  ),
+  // the second plan takes the place of the first on the screen, and no other lists them
+  attempt(tripPlan.saveItinerary)(() => [{ title: 'Istanbul', destination: 'Istanbul', totalDays: 4, budget: 900, itineraryJson: '{}', itineraryHash: '1', planType: 'AI' }]),
+
+  attempt(address.editAddress)(
+    () => [{ id: 1, ...newAddress }],
+    ({ addresses }) => addresses,
+  ),
+  attempt(address.setAddressDefault)(
+    () => [2],
+    ({ addresses }) => addresses,
+  ),
+  attempt(product.collectAdd)(() => [3], marksIn),
+  attempt(product.collectDel)(async () => {
+    await product.collectAdd(3)
+    return [3]
+  }, marksIn),
+  attempt(product.collectAll)(() => [[3, 4]], marksIn),
+  attempt(cart.changeCartNum)(
+    world => [world.cart[0]!.id, 4],
+    world => world.cart,
+  ),
+  attempt(cart.cartDel)(
+    world => [[world.cart[0]!.id]],
+    world => world.cart,
+  ),
+  attempt(cart.getResetCart)(
+    world => {
+      const { id, productId, variantId } = world.cart[0]!
+      const other = world.goods.find(one => one.id === productId)!.variants.find(variant => variant.id !== variantId && variant.stock)!
+      return [{ id, productId, num: 1, unique: other.id }]
+    },
+    world => world.cart,
+  ),
+  attempt(preOrder.createPreOrder)(world => ['shoppingCart', [{ shoppingCartId: world.cart[0]!.id }]]),
+  attempt(preOrder.postOrderComputed)(async world => {
+    const { data } = await preOrder.createPreOrder('shoppingCart', [{ shoppingCartId: world.cart[0]!.id }])
+    return [{ preOrderNo: data.preOrderNo, addressId: 1, couponId: 0, useIntegral: false, shippingType: 1 }]
+  }),
+  attempt(shopOrder.orderProduct)(async () => {
+    const { id, orderInfoList } = await orderOf(3)
+    return [{ orderId: Number(id), uni: Number(orderInfoList[0]!.attrId) }]
+  }),
+  attempt(shopOrder.qrcodeApi)(() => [{ text: 'code', width: '1', height: '1' }]),
+  attempt(points.postSignUser)(() => []),
+  attempt(wallet.createRecharge)(() => [{ id: 1, price: 20 }]),
+  attempt(order.unifiedPaymentOrder)(({ orders }) => {
+    const { currency, totalAmount: amount } = orders[0]!
+    return [{ orderId: UNPAID_BOOKING, paymentMethod: 'paypal', currency, amount, description: '', returnUrl: null, cancelUrl: null }]
+  }),
+
+  // a picture that nothing names is never seen
+  attempt(pictures.uploadPicture)(() => [photo, { module: 'PRODUCT' }]),
+  attempt(pictures.uploadUserImage)(() => [{ url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 }, photo]),
+  attempt(pictures.uploadScreenshot)(() => [photo, progress]),
+  attempt(pictures.uploadGoodsPhoto)(() => [photo, progress]),
+  attempt(pictures.uploadPaymentCode)(() => [photo, progress]),
+  attempt(pictures.imageBase64)(({ people }) => [people[0]!.record.avatar!]),
+]
+
+type Call = (...values: never[]) => Promise<unknown>
+
+/** Nobody can tell whether it has arrived, and the user reads so. */
+export const unknown: Call[] = [
+  ...[account.loginMobile, account.loginEmailCode, account.bindUserInviteCode, oldAccount.getUserPhone, oldAccount.bindingVerify, verification.checkCode],
+  ...[user.deleteUserData, survey.sendQuestionnaire, feedback.submitFeedback, tripPlan.generateTripPlanAsync],
+  ...[foodScanner.analyzePackage, foodScanner.identifyRestaurant, foodScanner.translateMenuPhoto],
+  // an offer in the form of the older screens
+  trade.deamonSupplyPublish,
+  ...[trade.submitOffer, order.createOrder, restaurant.optRestaurant, posts.createPost, travel.postTravelProductReview],
+]
+
+/** Whoever sends these keeps a note on the phone until the server knows of them: journeys tap twice there. */
+export const noted: Call[] = [
+  ...[preOrder.orderCreate, order.wechatOrderPay, order.capturePayPalOrder, travel.createTourBooking, promoter.extractCash, wallet.transferIn],
+  ...[message.sendMessage, scanner.uploadPackage, scanner.scanProduct],
+]
+
+/** Harmless as well, but no screen sends them and the sandbox does not answer them. */
+export const unused: Call[] = [
+  ...[content.refreshCmsContent, order.updateOrderStatus, order.updatePaymentStatus, order.reconcilePayment, scanner.updateProductStatus],
+  ...[travel.likeTravelProduct, travel.unlikeTravelProduct, travel.favoriteTravelProduct, travel.unfavoriteTravelProduct, travel.shareTravelProduct],
+  ...[restaurant.recognizeRestaurant, restaurant.translateMenu, tripPlan.syncProfile, tripPlan.updateTripPlanStatus, tripPlan.generateTripPlan],
+]
