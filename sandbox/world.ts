@@ -23,7 +23,7 @@ export class World {
   readonly tokens = new Map<string, number>()
   /** The same for the AI-travel service. */
   readonly travelTokens = new Map<string, number>()
-  /** Milliseconds that the travel assistant takes for an answer. */
+  /** Milliseconds that the travel assistant takes for an answer; a photo is read in a third of them. */
   thinkingTime = 5000
   readonly people = samplePeople()
   readonly puzzles = new Puzzles()

@@ -67,16 +67,17 @@ const formerScan = ({ id, product, picture }: Scan, language: string) => {
   return { id, productImage: picture, productName: product.printed, reportJson: JSON.stringify(report) }
 }
 
-/** An answer that takes a moment to think about. */
-const thinking = (answer: (call: Call) => unknown) => async (call: Call) => {
-  if (!call.files.image) refuse('No picture arrived')
-  await new Promise(resolve => setTimeout(resolve, 1500))
-  return answer(call)
-}
-
 const foodScanner: Feature = world => {
   const scans = products.slice(0, 8).map((product): Scan => ({ id: product.id, uid: 1, product, picture: pictureOf(product) }))
   let next = 0
+
+  /** An answer that takes a moment to think about. */
+  const thinking = (answer: (call: Call) => unknown) => async (call: Call) => {
+    if (!call.files.image) refuse('No picture arrived')
+    await new Promise(resolve => setTimeout(resolve, world.thinkingTime / 3))
+    return answer(call)
+  }
+
   return {
     'POST halal/v2/analyze': thinking(({ language, uid, files }) => {
       const product = products[next++ % products.length]!

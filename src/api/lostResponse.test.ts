@@ -41,6 +41,7 @@ async function start() {
   Object.assign(config, { HTTP_REQUEST_URL: sandbox.url })
   aiTravelConfig.setBaseUrl(`${sandbox.url}/ai-travel`)
   aiTravelConfig.tokenManager.clear()
+  sandbox.world.thinkingTime = 0
   token.value = sandbox.world.signIn(AMINA)
   userId.value = AMINA
   Cache.set('UID', AMINA)
@@ -112,8 +113,8 @@ test.each([...unknown, ...noted].map(call => [nameOf(call), call] as const))('%s
   // any but that to the request for a token
   network.losesAt = /(?<!token)$/
   const failure = await call(...([anything, signal] as never[])).catch((failure: unknown) => failure)
-  expect(failure).toBeInstanceOf(NoResponseError)
-  expect(failure instanceof UnconfirmedError).toBe(unknown.includes(call))
+  expect(failure).toBeInstanceOf(unknown.includes(call) ? UnconfirmedError : NoResponseError)
+  expect(vi.mocked(sendDeclared).mock.lastCall![1]).toBe(unknown.includes(call) ? 'unknown' : 'noted')
 })
 
 test('every call that changes something stands in one of these tables', async () => {

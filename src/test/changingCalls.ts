@@ -2,6 +2,7 @@
  * Every call that changes something on a server, by what happens when its response is lost. A new one is put here, or
  * `lostResponse.test.ts` names it.
  */
+import { vi } from 'vitest'
 import { hashed, SAMPLE } from '../../sandbox/people'
 import type { World } from '../../sandbox/world'
 import * as account from '@/api/account'
@@ -43,7 +44,8 @@ import { SUCCESS } from '@/utils/server/backend'
 import { SignInRequiredError } from '@/utils/server/failure'
 import { aesEncrypt } from '@/utils/server/signedHeader'
 
-export const [AMINA, LI_MING] = [1, 2]
+export const AMINA = 1
+const LI_MING = 2
 
 /** One call whose response gets lost. */
 export interface Attempt {
@@ -87,6 +89,7 @@ const RESTAURANT = 201
 const UNPAID_BOOKING = 70_010
 const photo = new File(['photo'], 'photo.jpg', { type: 'image/jpeg' })
 const progress = {}
+const { signal } = new AbortController()
 
 const peopleIn = ({ people }: World) => people.map(({ record }) => record)
 const marksIn = ({ marked }: World) => marked
@@ -95,7 +98,8 @@ const certificationsIn = ({ certifications }: World) => certifications
 const orderOf = async (type: shopOrder.ShopOrderKind) => (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
 const reviews = async () => (await restaurantReview.getRestaurantReviewList(RESTAURANT, 'all', 1, 20)).data.list
 const commentsOn = async (postId: number) => (await comments.fetchComments(postId)).data.content
-const scans = async () => (await scanner.getScanList()).data.list
+const messageIds = async () => (await chatHistory.getChatHistory()).list.map(({ id }) => id)
+const scans = async () => (await scanner.getScanList({ size: 50 })).data.list
 
 const newAddress = {
   realName: 'Sara',
@@ -169,8 +173,8 @@ export const confirmed: Attempt[] = [
     async () => (await trade.getProductList(ALL)).data.list.map(({ name }) => name),
   ),
   attempt(kol.applyKol)(
-    () => [{ contact: EMAIL, introduction: 'I cook', type: 'FOOD', platforms: [] }],
-    async () => (await kol.getKolList('FOOD')).data,
+    () => [{ contact: EMAIL, introduction: 'I cook', type: 'TRADE_SUPPLY', platforms: [] }],
+    async () => (await kol.getKolList('SUPPLY')).data,
   ),
 
   attempt(restaurant.addRestaurant)(
@@ -186,6 +190,19 @@ export const confirmed: Attempt[] = [
   attempt(restaurantReview.addReview)(async () => [{ rid: RESTAURANT, content: 'Thank you', type: 2, parentId: (await reviews())[0]!.id }], reviews),
   attempt(restaurantReview.uploadReviewPhoto)(async () => [{ rid: RESTAURANT, id: (await reviews())[0]!.id }, photo, progress], reviews),
 
+  attempt(restaurant.favorite)(
+    () => [{ rid: 202, favorite: true }],
+    async () => (await restaurant.getUserRestaurantsFavoriteList(ALL)).data.list,
+  ),
+  attempt(scanner.uploadPackage)(
+    () => {
+      // the sandbox names scans by the time, and real ones have names of their own
+      vi.setSystemTime(Date.now() + 1)
+      return [photo, 'temp_1', progress]
+    },
+    async () => (await scans()).length,
+  ),
+  attempt(tripPlan.generateTripPlanAsync)(() => [{ prompt: 'Halal food in Xi’an?', groupId: 'chat_9' }], messageIds),
   attempt(posts.likePost)(
     () => [1, true],
     async () => (await posts.fetchPostDetail(1)).data.likeCount,
@@ -198,10 +215,7 @@ export const confirmed: Attempt[] = [
     async () => [{ postId: 1, content: 'Lovely', parentId: (await commentsOn(1))[0]!.id }],
     () => commentsOn(1),
   ),
-  attempt(chatHistory.deleteChatHistory)(
-    async () => [(await chatHistory.getChatHistory()).list[0]!.group_id!],
-    async () => (await chatHistory.getChatHistory()).list.map(({ id }) => id),
-  ),
+  attempt(chatHistory.deleteChatHistory)(async () => [(await chatHistory.getChatHistory()).list[0]!.group_id!], messageIds),
   attempt(scanner.deleteProduct)(async () => [(await scans()).at(-1)!.taskId], scans),
   attempt(order.cancelTourBooking)(
     () => [UNPAID_BOOKING, 'Changed plans'],
@@ -320,10 +334,6 @@ export const harmless: Attempt[] = [
     async () => (await message.getMessageList('ALL')).data.list,
   ),
 
-  attempt(restaurant.favorite)(
-    () => [{ rid: 202, favorite: true }],
-    async () => (await restaurant.getUserRestaurantsFavoriteList(ALL)).data.list,
-  ),
   // users like a review as often as they want, so each tap counts
   attempt(restaurantReview.reviewLike)(async () => [{ commentId: (await reviews())[0]!.id, like: true }]),
   attempt(comments.deleteComment)(
@@ -380,6 +390,10 @@ export const harmless: Attempt[] = [
     return [{ orderId: UNPAID_BOOKING, paymentMethod: 'paypal', currency, amount, description: '', returnUrl: null, cancelUrl: null }]
   }),
 
+  attempt(foodScanner.analyzePackage)(() => [photo, signal]),
+  attempt(foodScanner.identifyRestaurant)(() => [photo, signal]),
+  attempt(foodScanner.translateMenuPhoto)(() => [photo, signal]),
+
   // a picture that nothing names is never seen
   attempt(pictures.uploadPicture)(() => [photo, { module: 'PRODUCT' }]),
   attempt(pictures.uploadUserImage)(() => [{ url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 }, photo]),
@@ -394,8 +408,8 @@ type Call = (...values: never[]) => Promise<unknown>
 /** Nobody can tell whether it has arrived, and the user reads so. */
 export const unknown: Call[] = [
   ...[account.loginMobile, account.loginEmailCode, account.bindUserInviteCode, oldAccount.getUserPhone, oldAccount.bindingVerify, verification.checkCode],
-  ...[user.deleteUserData, survey.sendQuestionnaire, feedback.submitFeedback, tripPlan.generateTripPlanAsync],
-  ...[foodScanner.analyzePackage, foodScanner.identifyRestaurant, foodScanner.translateMenuPhoto],
+  ...[user.deleteUserData, survey.sendQuestionnaire, feedback.submitFeedback],
+  scanner.scanProduct,
   // an offer in the form of the older screens
   trade.deamonSupplyPublish,
   ...[trade.submitOffer, order.createOrder, restaurant.optRestaurant, posts.createPost, travel.postTravelProductReview],
@@ -404,7 +418,7 @@ export const unknown: Call[] = [
 /** Whoever sends these keeps a note on the phone until the server knows of them: journeys tap twice there. */
 export const noted: Call[] = [
   ...[preOrder.orderCreate, order.wechatOrderPay, order.capturePayPalOrder, travel.createTourBooking, promoter.extractCash, wallet.transferIn],
-  ...[message.sendMessage, scanner.uploadPackage, scanner.scanProduct],
+  ...[message.sendMessage],
 ]
 
 /** Harmless as well, but no screen sends them and the sandbox does not answer them. */
