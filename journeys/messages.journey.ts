@@ -256,11 +256,16 @@ test('two people write to each other, each in their own chat', async ({ app, pag
 
 test('the guide of a tour is greeted at the first tap alone; what a link brings waits for the user', async ({ app, page, sandbox }) => {
   const words = () => sandbox.asked('message/send').map(({ body }) => body)
+  // the first answer is lost, and the server writes its times as texts, in UTC
+  const inUtc = (rows: unknown) => (rows as { time: number }[]).map(row => ({ ...row, time: new Date(row.time).toISOString().replace('Z', '') }))
+  sandbox.when('message/detail/list', { change: inUtc })
+  sandbox.when('message/send', { lose: true, times: 1 })
   await app.open('/pages/travels/travel_product_detail/index?id=2')
   const greeting = /interested in.*Silk Road/
   for (const _ of [1, 2]) {
     await app.screen('/pages/travels/travel_product_detail/index').getByRole('button', { name: 'Customer Service' }).dblclick()
     await expect(bubble(app, greeting).getByRole('img', ARRIVED)).toBeVisible()
+    await expect(bubble(app, greeting)).toHaveCount(1)
     await page.goBack()
   }
   expect(words()).toEqual([{ receiverId: expect.any(String), content: expect.stringMatching(greeting), source: 'TRAVEL_PRODUCT', type: 'text' }])

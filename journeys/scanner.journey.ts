@@ -36,19 +36,21 @@ async function pick(page: Page, screen: Locator, name: string, buffer: Buffer, t
   await (await chooser).setFiles({ name, mimeType: type, buffer })
 }
 
-test('a package waits through a restart, is sent once, and joins the history', async ({ app, page, sandbox }) => {
+test('a package waits through a restart, is sent once, and joins the history, also when the phone’s clock is set right meanwhile', async ({ app, page, sandbox }) => {
   const screen = await open(app)
   await expect(screen.getByRole('article').first()).toBeVisible()
   await pick(page, screen, 'package.jpg', await photo(page))
   const card = screen.getByRole('article').first()
   await expect(card).toHaveAttribute('data-status', 'PENDING')
   await expect(card.locator('img')).toBeVisible()
+  await page.clock.setSystemTime(Date.now() - 86_400_000)
   await app.open(TRADE)
   await expect(card.getByRole('button', { name: 'Submit' })).toBeVisible()
   expect(sandbox.asked('v4/product/scan')).toEqual([])
 
   sandbox.when('v4/product/scan', { delay: 1000, lose: true, times: 1 })
   await card.getByRole('button', { name: 'Submit' }).dblclick()
+  await page.clock.setSystemTime(Date.now())
   // the server has yet to answer
   await expect(card.getByRole('progressbar')).toHaveText('')
   // another tab of the page neither loses the upload nor doubles it
