@@ -81,4 +81,17 @@ test('a coupon that lapses while the buyer chooses is refused, and not offered a
   await expect(app.toast).toHaveText('This coupon cannot be used for this order')
   await expect(checkout.getByTestId('coupons')).toContainText('Please select')
   await expect(points).toBeChecked()
+
+  // nor does it hold up the order itself
+  sandbox.world.marked.add('1:COUPON:6')
+  await checkout.getByTestId('coupons').click()
+  await coupons.filter({ hasText: 'Welcome back' }).click()
+  await expect(checkout.getByTestId('coupons')).toContainText('Welcome back')
+  await expect(checkout.getByTestId('pay')).toBeEnabled()
+  sandbox.world.marked.delete('1:COUPON:6')
+  await checkout.getByRole('radio', { name: 'Balance Pay' }).click()
+  await checkout.getByTestId('pay').click()
+  await expect(checkout.getByTestId('coupons')).toContainText('Please select')
+  await checkout.getByTestId('pay').click()
+  await expect(app.screen('/pages/order_pay_status/index').getByTestId('outcome')).toBeVisible()
 })
