@@ -95,13 +95,12 @@ test('an address is changed, made the default one, and deleted only after a ques
   const card = (name: string) => list(app).getByRole('article').filter({ hasText: name })
   await card('李明').getByRole('button', { name: 'Edit' }).click()
   await save(app).click()
-  expect(sandbox.asked(SAVE)).toEqual([])
   await form(app).getByTestId('retry').click()
   await expect(form(app).getByLabel('Enter Contact Number')).toHaveValue('13800138000')
   await form(app).getByLabel('Enter Name').fill('李明明')
   await save(app).click()
   await expect(card('李明明')).toBeVisible()
-  expect(sandbox.asked(SAVE)[0]!.body).toMatchObject({ id: 3, phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } })
+  expect(sandbox.asked(SAVE).map(({ body }) => body)).toMatchObject([{ id: 3, phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } }])
 
   const isDefault = (name: string) => card(name).getByRole('radio')
   sandbox.when('address/default/set', { refuse: 'Try again later', times: 1 })
@@ -115,7 +114,6 @@ test('an address is changed, made the default one, and deleted only after a ques
   const remove = card('Amina').getByRole('button', { name: 'Delete' })
   await remove.click()
   await app.page.getByTestId('modal-cancel').click()
-  expect(sandbox.asked('address/del')).toEqual([])
   sandbox.when('address/del', { refuse: 'Still needed', times: 1 })
   for (const [answer, left] of [
     ['Still needed', 1],
@@ -126,6 +124,7 @@ test('an address is changed, made the default one, and deleted only after a ques
     await expect(app.toast).toHaveText(answer)
     await expect(card('Amina')).toHaveCount(left)
   }
+  expect(sandbox.asked('address/del')).toHaveLength(2)
 })
 
 test('the street can be taken from where the phone is; without regions no picker opens, and nothing empty is kept', async ({ app, context, sandbox }) => {

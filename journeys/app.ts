@@ -11,6 +11,14 @@ export async function prepareContext(context: BrowserContext) {
   await usePhoneFont(context)
   await context.addInitScript(asLink => {
     if (location.search !== asLink) addEventListener('app-address', event => event.preventDefault())
+    const toasts: string[] = []
+    let shown: string | null | undefined
+    new MutationObserver(() => {
+      const text = document.querySelector('[data-test=toast]')?.textContent
+      if (text && text !== shown) toasts.push(text)
+      shown = text
+    }).observe(document, { childList: true, subtree: true })
+    Object.assign(window, { toasts })
   }, AS_LINK)
 }
 
@@ -93,6 +101,11 @@ export class App {
 
   get toast() {
     return this.page.getByTestId('toast')
+  }
+
+  /** The texts of all toasts since the app was opened, those that have gone included. */
+  toasts() {
+    return this.page.evaluate(() => (window as unknown as { toasts: string[] }).toasts)
   }
 }
 

@@ -86,7 +86,6 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   const remove = screen.getByRole('button', { name: 'Delete' })
   await remove.click()
   await page.getByTestId('modal-cancel').click()
-  expect(sandbox.asked('cart/delete')).toEqual([])
 
   await screen.getByRole('checkbox', { name: 'Select All' }).click()
   await screen.getByRole('checkbox', { name: 'Select All' }).click()
@@ -101,6 +100,7 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   await page.getByTestId('modal-confirm').click()
   await expect(line('Velvet prayer mat')).toBeHidden()
   await expect(screen.getByTestId('cart-line')).toHaveCount(3)
+  expect(sandbox.asked('cart/delete')).toHaveLength(2)
 
   await screen.getByRole('checkbox', { name: 'Select All' }).click()
   await screen.getByRole('button', { name: 'Favorites' }).click()

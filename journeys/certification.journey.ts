@@ -241,7 +241,6 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   await expect(app.toast).toHaveText('Please upload business license')
   for (const name of ['businessLicense', 'productionLicense', 'qualityReport']) await choose(page, page.getByTestId(name), `${name}.png`)
   await expect(page.getByTestId('upload')).toHaveCount(3)
-  expect(sandbox.asked('file/upload/image')).toEqual([])
   await next(page)
 
   // the app ends; the form begins again at its first step, with all that was in it
@@ -254,6 +253,7 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
     await expect(now(page)).toHaveText(new RegExp(title))
   }
   await expect(page.getByLabel('Contact Name', { exact: true })).toHaveValue('Mehmet')
+  expect(sandbox.asked('file/upload/image')).toEqual([])
 
   await page.getByLabel('Select Country/Region Code').or(page.getByLabel('Area Code')).last().fill('86')
   await contact.fill('0532 123 45 67')

@@ -340,9 +340,11 @@ test('a purchase that has ended leads to the cart; the only thing of an order ca
     },
   })
   await open(app)
+  const remove = checkout(app).getByRole('button', { name: 'Delete' })
+  await expect(remove).toBeVisible()
   // a promotion has its price
   await expect(checkout(app).getByTestId('coupons')).toHaveCount(0)
-  await checkout(app).getByRole('button', { name: 'Delete' }).click()
+  await remove.click()
   await expect(app.toast).toHaveText('No items left in this order')
   await expect(app.screen('/pages/index/index')).toBeVisible()
   await expect(page.getByTestId('pay')).toHaveCount(0)

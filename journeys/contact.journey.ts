@@ -12,11 +12,11 @@ test('a phone is changed: first the old one is proved, then the new one', async 
   await expect(app.screen(VERIFY)).toContainText(`+60${SAMPLE.phone}`)
   await expect.poll(() => world.codes.last(`60${SAMPLE.phone}`)).toBeTruthy()
   await code.fill('00000a')
-  expect(sandbox.asked('auth/verify/check-code')).toHaveLength(0)
   await code.fill(world.codes.last(`60${SAMPLE.phone}`)!)
 
   const bind = app.screen(BIND)
   await bind.getByPlaceholder('Please enter account').fill('1-122 334')
+  expect(sandbox.asked('auth/verify/check-code')).toHaveLength(1)
   await bind.getByRole('button', { name: 'Continue' }).click()
   await expect(app.toast).toHaveText('Please select country code')
   await bind.getByTestId('calling-code').click()

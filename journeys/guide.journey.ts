@@ -7,6 +7,7 @@ const FILM = 'Langkawi: Mangroves by boat'
 test('an article is read over the list, shared, and opened in the browser', async ({ app, page, sandbox, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await app.open('/pages/travel/index')
+  await page.waitForLoadState('networkidle')
   expect(sandbox.asked('content/list')).toEqual([])
   await page.getByRole('tab', { name: 'Guide' }).click()
   const card = page.getByRole('article').filter({ hasText: ARTICLE })

@@ -93,6 +93,7 @@ test('whoever has not finished the survey is reminded once a day', async ({ app,
   await page.locator('[data-tab="/pages/user/index"]').click()
   await page.locator(`[data-tab="${HOME}"]`).click()
   await expect.poll(() => sandbox.asked('survey/completed').length).toBe(2)
+  await page.waitForTimeout(500)
   await expect(reminder).toBeHidden()
 
   await app.store({ survey_remind_2: Date.now() - 86_400_001 })

@@ -43,12 +43,12 @@ test('at the door, another language changes the texts and nothing else; what is 
   await expect(login).toHaveCSS('direction', 'rtl')
   await expect(login.getByRole('textbox').first()).toHaveValue('sara@tesmira.example')
   await expect(login.getByRole('textbox').nth(1)).toHaveValue('1234')
-  expect(sandbox.asked('user/language')).toEqual([])
 
   await login.getByTestId('back').click()
   await page.goBack()
   await expect(app.screen(HOME).getByTestId('city')).toHaveText('كوالالمبور')
   await expect(restaurant).not.toHaveText(name!)
+  expect(sandbox.asked('user/language')).toEqual([])
 })
 
 test('from the settings another language soon shows Home in it, on a slow phone too; signed out, the server is not told', async ({ app, page, sandbox }) => {
@@ -74,10 +74,10 @@ test('from the settings another language soon shows Home in it, on a slow phone 
   expect(work).toBeLessThan(3000)
   await expect(page.locator(`[data-tab="${HOME}"]`)).toHaveText('ہوم')
   await expect(app.screen(HOME)).toHaveCSS('direction', 'rtl')
-  expect(sandbox.asked('user/language')).toEqual([])
 
   await app.open()
   await expect(page.locator(`[data-tab="${HOME}"]`)).toHaveText('ہوم')
+  expect(sandbox.asked('user/language')).toEqual([])
 })
 
 test('a server that refuses leaves the language and the screen, and the app says so; then the newest choice wins, in the city picked before', async ({ app, page, sandbox }) => {

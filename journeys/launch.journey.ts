@@ -25,7 +25,7 @@ test('with a network at hand there is one Home with one set of questions, and a 
   await page.waitForTimeout(1300)
   await expect(app.screen(CALLBACK)).toBeVisible()
   await expect(page.getByTestId('first')).toBeAttached()
-  await expect(app.toast).toBeHidden()
+  expect(await app.toasts()).toEqual([])
   const asked = sandbox.calls.map(({ path, query }) => `${path} ${JSON.stringify(query)}`)
   expect(asked).toEqual([...new Set(asked)])
 })
@@ -33,24 +33,17 @@ test('with a network at hand there is one Home with one set of questions, and a 
 test('without a network the user is told once; with it Home alone starts anew, and a payment that waited opens its screen', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await page.addInitScript(() => {
-    const network = { onLine: false, asked: 0, toasts: [] as string[] }
+    const network = { onLine: false, asked: 0 }
     Object.assign(window, { network })
     Object.defineProperty(navigator, 'onLine', { get: () => (network.asked++, network.onLine) })
-    let shown: string | null | undefined
-    new MutationObserver(() => {
-      const text = document.querySelector('[data-test=toast]')?.textContent
-      if (text && text !== shown) network.toasts.push(text)
-      shown = text
-    }).observe(document, { childList: true, subtree: true })
   })
-  const state = () => page.evaluate(() => (window as unknown as { network: { asked: number; toasts: string[] } }).network)
 
   await start(app)
   await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
   await follow(page, 'tesmira://paypal/callback?internalOrderId=42')
   // longer than a toast is on view
-  await expect.poll(async () => (await state()).asked).toBeGreaterThan(12)
-  expect((await state()).toasts).toEqual(['Network unavailable, please check your connection'])
+  await expect.poll(() => page.evaluate(() => (window as unknown as { network: { asked: number } }).network.asked)).toBeGreaterThan(12)
+  expect(await app.toasts()).toEqual(['Network unavailable, please check your connection'])
   await app.screen(HOME).getByTestId('city').click()
   const search = app.screen(CITIES).getByRole('searchbox')
   await search.fill('xian')

@@ -95,7 +95,7 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   await expect(page.getByTestId('modal-confirm')).toHaveText('Send $16.00')
   await page.getByTestId('modal-cancel').click()
   await expect(submit(app)).toBeEnabled()
-  await expect(app.toast).toHaveCount(0)
+  expect((await app.toasts()).at(-1)).toContain('it may have arrived')
   await expect(screen(app).getByLabel('Withdraw', { exact: true })).toHaveValue('16')
   expect([sandbox.asked(PAYOUT).length, held(app)]).toEqual([1, 105])
 
@@ -104,7 +104,7 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(2), UID: 2 })
   await app.open(CASH)
   await expect(screen(app).getByTestId('number')).toBeVisible()
-  await expect.poll(() => sandbox.asked('promoter/payout/rules').length).toBe(3)
+  await page.waitForLoadState('networkidle')
   await expect(told).toHaveCount(0)
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(CASH)

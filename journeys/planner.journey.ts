@@ -154,7 +154,7 @@ test('half an answer, or one that holds HTML, is shown as far as it goes', async
                 },
               ],
             },
-            recommendedProducts: [null, { name: 'Old town', productType: 'poi', price: 'free' }],
+            recommendedProducts: [null, { name: 'Old town', productType: 'poi', price: 'free' }, { name: 'By boat', price: 120, currency: 'USD' }],
           }
         : data,
   })
@@ -162,7 +162,9 @@ test('half an answer, or one that holds HTML, is shown as far as it goes', async
   await ask(app, 'Dubai')
   const last = messages(app).last()
   await expect(last).toContainText('Go now')
-  await last.getByTestId('planner-product').click()
+  const products = last.getByTestId('planner-product')
+  await expect(products.filter({ hasText: 'By boat' })).toContainText('$120')
+  await products.first().click()
   await expect(page.getByTestId('product-sheet')).toContainText(/Old town.*free/)
   await page.goBack()
   await last.getByRole('tab', { name: 'AI trip plan' }).click()

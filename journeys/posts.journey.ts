@@ -206,7 +206,7 @@ test.describe('signed in', () => {
     const sheet = page.getByTestId('share')
     await expect(sheet.getByRole('listitem')).toHaveText(['WhatsApp', 'Facebook', 'Twitter', 'Telegram', 'Copy Link', 'More'])
     expect(shares.map(({ files }) => files?.length)).toEqual([1, 1, 1, undefined])
-    await expect(app.toast).toBeHidden()
+    expect(await app.toasts()).toEqual(['Shared successfully'])
   })
 
   test('where the phone has no list of apps, ours takes its place; who leaves it finds the link copied', async ({ app, page, context }) => {
@@ -223,7 +223,7 @@ test.describe('signed in', () => {
     await whatsapp.waitForURL(/wa\.me\/\?text=Where\+to\+pray\+between\+two\+flights\+-\+Istanbul.*%2Fs%2F/)
     await whatsapp.close()
     await expect(sheet).toBeHidden()
-    await expect(app.toast).toBeHidden()
+    expect(await app.toasts()).toEqual([])
 
     await page.getByTestId('share-post').click()
     await sheet.getByRole('button', { name: 'More' }).click()

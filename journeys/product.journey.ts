@@ -149,6 +149,7 @@ test('a product that is gone or has no name can be left', async ({ app, page, sa
   // goods with a film are bought at once
   await app.open(`${PRODUCT}?id=4&type=video`)
   await expect(screen.getByTestId('buy')).toBeVisible()
+  await page.waitForLoadState('networkidle')
   await expect(screen.getByTestId('add-cart')).toHaveCount(0)
   await expect(page.getByText('Full $30 minus $5')).toHaveCount(0)
   expect(sandbox.asked('coupons').filter(({ query }) => query.productId === '4')).toEqual([])

@@ -91,7 +91,7 @@ test('a scan has ended when the history says so, whatever else is heard of it; u
   await app.open(TRADE)
   await expect(own('COMPLETED')).toBeVisible()
   await page.waitForTimeout(1500)
-  await expect(app.toast).toBeHidden()
+  expect(await app.toasts()).toEqual([])
   await own('COMPLETED').getByRole('button', { name: 'Delete' }).click()
   await page.getByTestId('modal-confirm').click()
   await expect(app.toast).toHaveText('Deleted successfully')

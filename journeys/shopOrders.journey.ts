@@ -181,7 +181,6 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   const cancel = card(app, 'Sidr honey').getByRole('button', { name: 'Cancel Order' })
   await cancel.click()
   await page.getByRole('button', { name: 'Keep Order' }).click()
-  expect(sandbox.asked('order/cancel')).toEqual([])
   sandbox.when('order/cancel', { refuse: 'Just a moment', times: 1 })
   await cancel.click()
   await page.getByTestId('modal-confirm').click()
@@ -190,6 +189,7 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   await page.getByTestId('modal-confirm').click()
   await expect(app.toast).toHaveText('Cancelled Successfully')
   await expect(card(app, 'Sidr honey')).toHaveCount(0)
+  expect(sandbox.asked('order/cancel')).toHaveLength(2)
   await expect(app.screen(LIST).getByRole('tab', { name: 'Pending Payment' })).toContainText('1')
 
   await app.open(`${LIST}?status=4`)

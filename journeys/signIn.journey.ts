@@ -17,9 +17,9 @@ test('a sign-in that the server has ended opens no screen by itself; what was ta
   // asked once: then the frame invites, and can be left
   const detail = app.screen(DETAIL)
   await expect(detail.getByRole('heading', { name: 'Restaurant Details' })).toBeVisible()
-  expect(sandbox.asked('restaurant/info')).toEqual([])
   await detail.getByTestId('back').click()
   await page.waitForTimeout(1500)
+  expect(sandbox.asked('restaurant/info')).toEqual([])
   await expect(app.screen(HOME)).toBeVisible()
 
   await restaurant.click()

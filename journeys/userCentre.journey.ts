@@ -64,7 +64,8 @@ test('the app says that it is up to date only when asked, and offers what is new
   const screen = app.screen(ABOUT)
   const check = screen.getByRole('button', { name: 'Check for Updates' })
   await expect(check).toContainText('Version: 1.6.0')
-  await expect(app.toast).toBeHidden()
+  await page.waitForLoadState('networkidle')
+  expect(await app.toasts()).toEqual([])
   await check.click()
   await expect(app.toast).toHaveText('You are using the latest version')
 
