@@ -30,16 +30,23 @@ export interface CartChoice {
   /** The id of the variant, or of a product without any. */
   productAttrUnique: Id
 }
+
+/** Pieces that are known to have been added since the app was opened: they do not stand for one whose response was lost. */
+let added = 0
+
 /** Whether the cart holds as many pieces more. */
 const findAdded =
   ({ cartNum }: CartChoice) =>
   async () => {
-    const countPieces = async () => (await getCartCounts(true, 'sum')).data.count
-    const expected = (await countPieces()) + cartNum
-    return async () => (await countPieces()) >= expected && SUCCESS
+    const countOthers = async () => (await getCartCounts(true, 'sum')).data.count - added
+    const expected = (await countOthers()) + cartNum
+    return async () => (await countOthers()) >= expected && SUCCESS
   }
 
-export const postCartAdd = (choice: CartChoice) => backend.post('cart/save', choice, { onLostResponse: findAdded(choice) })
+export async function postCartAdd(choice: CartChoice) {
+  await backend.post('cart/save', choice, { onLostResponse: findAdded(choice) })
+  added += choice.cartNum
+}
 export const changeCartNum = (lineId: Id, count: number) => backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
 export const cartDel = (lineIds: Id[]) => backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
 /** Puts another variant in a line's place. */

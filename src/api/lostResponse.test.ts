@@ -10,6 +10,9 @@ import { NoResponseError, UnconfirmedError } from '@/utils/server/failure'
 import { sendDeclared } from '@/utils/server/sendOnce'
 import { token, userId } from '@/utils/server/session'
 import { Cache } from '@/utils/storage/cache'
+import { postCartAdd } from './cart'
+import { likePost } from './posts'
+import { deamonSupplyPublish } from './trade'
 
 /** Milliseconds that have passed: a wait takes no time. */
 const clock = vi.hoisted(() => ({ now: 0 }))
@@ -45,7 +48,7 @@ async function start() {
   token.value = sandbox.world.signIn(AMINA)
   userId.value = AMINA
   Cache.set('UID', AMINA)
-  clock.now += 600_000
+  clock.now += 3_600_000
 }
 
 beforeAll(() => {
@@ -99,6 +102,32 @@ test.each(rows(confirmed))('%s is sent once when the network breaks down with it
   network.isDown = false
   await expectSuccess()
   expect(countSent()).toBe(1)
+})
+
+const put = (productId: number, unique: number) => postCartAdd({ productId, cartNum: 1, isNew: false, productAttrUnique: unique })
+function publishAs(uid: number) {
+  token.value = sandbox.world.signIn(uid)
+  userId.value = uid
+  const terms = { unit: 'kg', expiryDate: '2099-01-31', certTypes: [], patentTypes: [], customization: '', region: '', aggred: true }
+  return deamonSupplyPublish({ ...terms, productName: 'Figs', description: 'Soft', quantity: 20, images: [] })
+}
+
+test.each([
+  ['cart/save', () => put(1, 1005), () => put(2, 2001)],
+  ['trade-leads/publish', () => publishAs(AMINA), () => publishAs(2)],
+])('%s goes out again when it has not arrived, whatever else has meanwhile', async (path, send, sendOther) => {
+  sandbox.when(path, { drop: true, times: 1 })
+  await expect(send()).rejects.toThrow()
+  await sendOther()
+  await send()
+  expect(sandbox.asked(path)).toHaveLength(3)
+})
+
+test('a like that may have arrived can be taken back', async () => {
+  Object.assign(network, { losesAt: /like$/, breaksDown: true })
+  await expect(likePost(1, true)).rejects.toThrow('may have arrived')
+  network.isDown = false
+  expect((await likePost(1, false)).data.liked).toBe(false)
 })
 
 test.each(rows(harmless))('%s can be sent again when its response is lost', async (_, attempt) => {

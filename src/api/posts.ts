@@ -135,6 +135,7 @@ export const likePost = (postId: Id, wanted: boolean) =>
       {},
       {
         read: reply(record({}, { liked: flag, likeCount: number })),
+        attemptOf: wanted,
         onLostResponse: () => async () => {
           const { isLiked, likeCount } = (await fetchPostDetail(postId)).data
           return isLiked === wanted && { success: true, data: { liked: wanted, likeCount } }

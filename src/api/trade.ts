@@ -2,6 +2,7 @@ import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, 
 import { backend } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
+import { userId } from '@/utils/server/session'
 
 /** How far the company, or the person, behind a record is certified. */
 export const certLevel = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
@@ -135,11 +136,11 @@ export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization
 
 const published = or(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
-/** Looks among the newest entries. One that is reviewed first is in no list yet, so finding none proves nothing. */
-const findPublished = <R extends { id: Id }>(getList: (query: Paging) => Promise<{ data: Page<R> }>, isSent: (row: R) => boolean) => ({
+/** Looks among the newest entries of the user's own. One that is reviewed first is in no list yet, so finding none proves nothing. */
+const findPublished = <R extends { id: Id; userId?: Id }>(getList: (query: Paging) => Promise<{ data: Page<R> }>, isSent: (row: R) => boolean) => ({
   find: findNewRow(
     async () => (await getList({ page: 1, limit: 50 })).data.list,
-    isSent,
+    row => isSent(row) && (row.userId === undefined || String(row.userId) === String(userId.value)),
     () => ({ code: 200, data: null }),
   ),
   otherwise: 'unknown' as const,

@@ -18,7 +18,7 @@ export interface Declared<T> {
 }
 
 interface Attempt {
-  /** The same for every attempt to do one thing, where the data changes in between, such as the phone's position. */
+  /** The same for every attempt to do one thing, and for nothing else, where the data does not tell: a position changes in between. */
   attemptOf?: unknown
 }
 
@@ -56,9 +56,13 @@ export const backend = {
 
 const changingPlans =
   (method: string) =>
-  async <P extends string, R extends AnyReader>(path: PathOf<P>, data: object | undefined, { onLostResponse, ...options }: AiOptions<R> & Declared<Read<R>>) => {
+  async <P extends string, R extends AnyReader>(
+    path: PathOf<P>,
+    data: object | undefined,
+    { onLostResponse, attemptOf = data, ...options }: AiOptions<R> & Declared<Read<R>> & Attempt,
+  ) => {
     const address = pathText(path)
-    return sendDeclared(() => aiHttpRequest.request(address, method, data, options), onLostResponse, JSON.stringify([method, address, data]))
+    return sendDeclared(() => aiHttpRequest.request(address, method, data, options), onLostResponse, JSON.stringify([method, address, attemptOf]))
   }
 
 type Endpoint = (typeof endpoints)[keyof typeof endpoints]

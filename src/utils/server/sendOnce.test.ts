@@ -48,6 +48,29 @@ test('a request that was on its way when another user signed in is looked for wh
   expect([await publish(), send.mock.calls.length]).toEqual(['found', 2])
 })
 
+test('whoever comes back and sends the same while it is on its way gets its result; one that was given up goes out again', async () => {
+  const { sendDeclared } = await start()
+  const { anotherUser } = await import('./failure')
+  const settle: Record<'resolve' | 'reject', (value: unknown) => void>[] = []
+  const send = vi.fn(() => new Promise<unknown>((resolve, reject) => settle.push({ resolve, reject })))
+  const publish = (key = 'dates') => sendDeclared(send, () => async () => undefined, key)
+  const both = Promise.all([publish(), publish()])
+  await vi.runAllTimersAsync()
+  settle[0]!.resolve('published')
+  expect([await both, send.mock.calls.length]).toEqual([['published', 'published'], 1])
+
+  const [first, second, other] = [publish(), publish(), publish('figs')]
+  const givenUp = expect(first).rejects.toThrow()
+  await vi.runAllTimersAsync()
+  expect(send).toHaveBeenCalledTimes(3)
+  settle[1]!.reject(anotherUser())
+  settle[2]!.resolve('figs')
+  await givenUp
+  await vi.runAllTimersAsync()
+  settle[3]!.resolve('dates')
+  expect(await Promise.all([second, other])).toEqual(['dates', 'figs'])
+})
+
 test('what was sent before the app was closed may still arrive when it has begun again', async () => {
   const { findEarlier } = await start()
   const heard = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
@@ -62,13 +85,13 @@ test('what was sent before the app was closed may still arrive when it has begun
 
 test('a second attempt first looks for the first one, also when the network was away until then', async () => {
   const { sendDeclared } = await start()
-  const { RefusedError } = await import('./failure')
+  const { NotSentError, RefusedError } = await import('./failure')
   const rows: string[] = []
   let isOnline = true
   const search = vi.fn(async () => {
     const before = rows.length
     return async () => {
-      if (!isOnline) throw lost
+      if (!isOnline) throw new NotSentError('No network')
       return rows.length > before && 'found'
     }
   })

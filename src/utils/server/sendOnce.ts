@@ -67,10 +67,11 @@ type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
  * - 'unknown': nobody can tell whether it has arrived, and the user is told so.
  * - a function: finds out whether it has arrived. With `otherwise: 'unknown'`, not finding it proves nothing.
  */
-export type OnLostResponse<T> = 'readOnly' | 'repeatable' | 'noted' | 'unknown' | PrepareSearch<T> | { find: PrepareSearch<T>; otherwise: 'unknown' }
+export type OnLostResponse<T> = Repeatable | 'unknown' | PrepareSearch<T> | { find: PrepareSearch<T>; otherwise: 'unknown' }
+type Repeatable = 'readOnly' | 'repeatable' | 'noted'
 
-/** A later request that looks the same is meant as a new one. */
-const RETRY_WINDOW_MS = 120_000
+/** A later request that looks the same is meant as a new one. Some phones are without a network for minutes. */
+const RETRY_WINDOW_MS = 600_000
 
 /** Searches for requests whose result is still unknown. */
 const unresolved = new Map<string, { findResult: FindResult<unknown>; until: number }>()
@@ -80,17 +81,14 @@ function unresolvedSearch<T>(key: string) {
   return search && performance.now() < search.until ? (search.findResult as FindResult<T>) : undefined
 }
 
-/** Sends a request and does what was declared for a lost response. `key` is the same when the user tries the same again. */
-export async function sendDeclared<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
-  if (typeof onLostResponse === 'string') {
-    if (onLostResponse !== 'unknown') return send()
+async function sendUnrepeated<T>(send: () => Promise<T>, onLostResponse: Exclude<OnLostResponse<T>, Repeatable>, request: string): Promise<T> {
+  if (onLostResponse === 'unknown') {
     return send().catch((failure: unknown): never => {
       throw mayHaveArrived(failure) ? unconfirmed(failure) : failure
     })
   }
 
   const { find, otherwise } = typeof onLostResponse === 'function' ? { find: onLostResponse } : onLostResponse
-  const request = `${userId.value} ${key}`
   let findResult = unresolvedSearch<T>(request)
   try {
     const result = await findResult?.()
@@ -100,7 +98,9 @@ export async function sendDeclared<T>(send: () => Promise<T>, onLostResponse: On
     }
     findResult ??= await find()
   } catch (failure) {
-    if (mayHaveArrived(failure)) throw findResult ? unconfirmed(failure) : new NotSentError(failureText(failure), { cause: failure })
+    if (mayHaveArrived(failure) || failure instanceof NotSentError) {
+      throw findResult ? unconfirmed(failure) : new NotSentError(failureText(failure), { cause: failure })
+    }
     // a server that refuses to tell is no reason to send nothing
     if (!(failure instanceof RefusedError)) throw failure
   }
@@ -115,5 +115,35 @@ export async function sendDeclared<T>(send: () => Promise<T>, onLostResponse: On
     else unresolved.delete(request)
     if (!mayHaveArrived(failure)) throw failure
     throw findResult && !otherwise ? failure : unconfirmed(failure)
+  }
+}
+
+/** Requests without a result yet that must not be repeated. */
+const pending = new Map<string, Promise<unknown>>()
+
+/**
+ * Sends a request and does what was declared for a lost response. `key` is the same when the user tries the same again.
+ * Whoever leaves the screen meanwhile, comes back and tries again gets the result of the first attempt.
+ */
+export async function sendDeclared<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
+  if (onLostResponse === 'readOnly' || onLostResponse === 'repeatable' || onLostResponse === 'noted') return send()
+
+  const request = `${userId.value} ${key}`
+  const earlier = pending.get(request) as Promise<T> | undefined
+  if (earlier) {
+    const user = userSignal()
+    return earlier.catch((failure: unknown) => {
+      user?.throwIfAborted()
+      if (!wasGivenUp(failure)) throw failure
+      return sendDeclared(send, onLostResponse, key)
+    })
+  }
+
+  const sending = sendUnrepeated(send, onLostResponse, request)
+  pending.set(request, sending)
+  try {
+    return await sending
+  } finally {
+    pending.delete(request)
   }
 }
