@@ -37,7 +37,7 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   const { world } = sandbox
   await app.store({ login_back_url: '/pages/common/agreement?type=termsOfUse' })
   await app.open(LOGIN)
-  await account(page).fill('12-345 6789')
+  await account(page).fill('+60 12-345 6789')
   await page.getByTestId('ask-code').dblclick()
   await solvePuzzle(page, world, 40)
   await expect(page.getByText('Verification failed')).toBeVisible()

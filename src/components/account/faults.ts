@@ -1,9 +1,11 @@
 import { t } from '@/locale/translator'
-import { detectAuthType, isValidAuthIdentifier } from '@/utils/form/authIdentifier'
+import { isValidAuthIdentifier } from '@/utils/form/authIdentifier'
+import { readAccount } from '@/utils/form/phoneRules'
 
 /** What `AccountField` holds: a phone needs its calling code, too. */
-export function accountFault({ account, phoneCode }: { account: string; phoneCode: string }) {
-  if (detectAuthType(account) === 'phone' && !phoneCode) return t('login.selectAreaCode')
+export function accountFault(typed: { account: string; phoneCode: string }) {
+  const { isPhone, account, phoneCode } = readAccount(typed)
+  if (isPhone && !phoneCode) return t('login.selectAreaCode')
   return !isValidAuthIdentifier(account) && t('login.enterValidPhoneNumber')
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readPhone } from './phoneRules'
+import { readAccount, readPhone } from './phoneRules'
 
 /** In the order of calling code, number, and the ways in which people write it. */
 test.each([
@@ -24,4 +24,12 @@ test('what is no number yet stays as it is written, also without a calling code'
     ['', ''],
   ] as const)
     expect(readPhone({ code, number })).toMatchObject({ code, number })
+})
+
+test.each([
+  ['+221 77 123 45 67', { isPhone: true, phoneCode: '221', account: '771234567' }],
+  ['012-345 6789', { isPhone: true, phoneCode: '60', account: '123456789' }],
+  [' amina@tesmira.example ', { isPhone: false, phoneCode: '60', account: 'amina@tesmira.example' }],
+])('%j signs in as the server knows it', (account, known) => {
+  expect(readAccount({ account, phoneCode: '60' })).toEqual(known)
 })

@@ -1,4 +1,5 @@
 import parse from 'libphonenumber-js/min'
+import { detectAuthType } from './authIdentifier'
 
 export interface Phone {
   /** The calling code, in digits; empty where none is known. */
@@ -25,4 +26,11 @@ export function readPhone({ code, number }: Phone): Phone & { /** With its 0. */
   const phone = isForeign || code ? parsed(bare, code) : undefined
   if (!phone) return { code, number: bare, atHome: bare }
   return { code: phone.countryCallingCode, number: phone.nationalNumber, atHome: isForeign ? phone.nationalNumber : bare }
+}
+
+/** How the server knows an account: an e-mail address, or a phone number with its own calling code, however the user wrote it. */
+export function readAccount({ account, phoneCode }: { account: string; phoneCode: string }) {
+  if (detectAuthType(account) === 'email') return { isPhone: false, account: account.trim(), phoneCode }
+  const { code, number } = readPhone({ code: phoneCode, number: account })
+  return { isPhone: true, account: number, phoneCode: code }
 }
