@@ -87,7 +87,7 @@ test('a code leads to its product; broken pictures, wild descriptions and odd ra
   sandbox.when(DETAIL, {
     change: detail => {
       const { productInfo, ...rest } = detail as { productInfo: object }
-      const content = `<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"><table><tr>${'<td>unbreakable</td>'.repeat(60)}</tr></table><a href="/pages/goods_details/index?id=4">Tea</a>`
+      const content = `<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"><table><tr>${'<td>unbreakable</td>'.repeat(60)}</tr></table><a href="https://www.tesmira.example/#/pages/goods_details/index?id=4&spread=9">Tea</a>`
       return { ...rest, productInfo: { ...productInfo, sliderImage: '["/a.jpg', content } }
     },
   })
