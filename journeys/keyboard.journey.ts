@@ -1,8 +1,13 @@
+import type { Locator } from '@playwright/test'
+import { SAMPLE } from '../sandbox/people'
 import { expect, test, type App } from './app'
 import { actAsPhone } from './phone'
 
 const CHAT = '/pages/message/chat'
 const TOUR = '/pages/travels/travel_product_detail/index'
+const PRODUCT = '/pages/goods_details/index'
+const LOGIN = '/pages/users/login/index'
+const CHECKOUT = '/pages/users/order_confirm/index'
 const WITHDRAW = '/pages/users/user_cash/index'
 
 /** On phones the keyboard takes its place from the page, which ends above it. */
@@ -36,4 +41,98 @@ test('the keyboard covers nothing that is typed into: in a chat, in a sheet and 
     await showKeyboard(app)
     await expect(last).toBeInViewport({ ratio: 1 })
   }
+})
+
+test('by keys alone: a sign-in, a purchase with a variant, and a booking for two with another date and a mistake', async ({ app, page, sandbox }) => {
+  const press = (key: string) => page.keyboard.press(key)
+  const hasFocus = (target: Locator) => target.evaluate(element => element === document.activeElement)
+  async function tabTo(target: Locator, key = 'Tab') {
+    await expect(target).toBeEnabled()
+    for (let presses = 0; presses < 80 && !(await hasFocus(target)); presses++) await press(key)
+    await expect(target).toBeFocused()
+  }
+
+  await app.open(`${PRODUCT}?id=1`)
+  const product = app.screen(PRODUCT)
+  const buy = product.getByTestId('buy')
+  const variants = page.getByRole('dialog')
+  await tabTo(buy)
+  await press('Enter')
+  const login = app.screen(LOGIN)
+  await expect(login.getByRole('heading', { name: 'Sign In' })).toBeFocused()
+  await expect(page).toHaveTitle('Sign In')
+  await tabTo(login.getByRole('button', { name: 'Account Login' }))
+  await press('Enter')
+  await tabTo(login.getByLabel('Email/Phone'))
+  await page.keyboard.type(SAMPLE.email)
+  await tabTo(login.getByRole('button', { name: 'Continue' }))
+  await press('Enter')
+  const question = page.getByTestId('modal')
+  await expect(question.getByRole('heading')).toBeFocused()
+  await tabTo(question.getByTestId('modal-confirm'))
+  await press('Enter')
+  await tabTo(login.getByLabel('Please enter your password'))
+  await page.keyboard.type(SAMPLE.password)
+  await press('Enter')
+
+  await tabTo(buy)
+  await press('Enter')
+  // what has opened is heard before anything can be bought; the buttons beneath it stay in reach
+  await expect(variants).toBeFocused()
+  await tabTo(variants.getByRole('radio', { name: 'Pistachio' }))
+  await press('Space')
+  await tabTo(buy)
+  // sooner, it would be the second press of two
+  await page.waitForTimeout(500)
+  await press('Enter')
+  await expect(app.screen(CHECKOUT).getByRole('heading', { level: 1 })).toBeFocused()
+  expect(sandbox.asked('order/pre/order').map(({ body }) => body.orderDetails[0].attrValueId)).toEqual([1004])
+  await press('Shift+Tab')
+  await press('Enter')
+  await expect(buy).toBeFocused()
+
+  await app.open(`${TOUR}?id=1`)
+  await tabTo(app.screen(TOUR).getByTestId('book'))
+  await press('Enter')
+  const form = page.getByTestId('booking')
+  await expect(page.getByRole('heading', { name: 'Booking Information' })).toBeFocused()
+  const date = form.getByTestId('date')
+  await tabTo(date)
+  const before = await date.textContent()
+  await press('Enter')
+  const wheels = page.getByTestId('date-picker')
+  await expect(wheels).toBeFocused()
+  await tabTo(wheels.getByRole('group', { name: 'year' }).getByRole('button', { pressed: true }))
+  await press('ArrowDown')
+  await tabTo(wheels.getByRole('button', { name: 'Done' }), 'Shift+Tab')
+  await press('Enter')
+  await expect(date).toBeFocused()
+  const year = Number(before!.trim().slice(0, 4)) + 1
+  await expect(date).toContainText(String(year))
+
+  const submit = form.getByTestId('submit')
+  await tabTo(submit)
+  await press('Enter')
+  await expect(
+    form
+      .getByRole('group')
+      .filter({ has: page.getByRole('alert') })
+      .first(),
+  ).toBeFocused()
+  const phone = form.getByLabel('Phone Number')
+  await expect(phone).toHaveAccessibleDescription('Still missing: Phone Number')
+  await tabTo(phone)
+  await page.keyboard.type('+60123456789')
+  for (const person of [0, 1]) {
+    for (const field of ['First Name', 'Last Name', 'Passport ID']) {
+      await tabTo(form.getByLabel(field).nth(person))
+      await page.keyboard.type(`Amina${person}`)
+    }
+  }
+  await tabTo(form.getByRole('checkbox'))
+  await press('Space')
+  await tabTo(submit)
+  await press('Enter')
+  await expect(app.screen(CHECKOUT).getByText('2 adults')).toBeVisible()
+  expect(sandbox.asked('orders/tour-booking')).toHaveLength(1)
 })
