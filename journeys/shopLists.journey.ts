@@ -70,7 +70,7 @@ test('products are sorted and searched, and the last thing asked for is what sho
   await page.goBack()
   await screen.getByRole('searchbox').fill('dates')
   await screen.getByRole('searchbox').press('Enter')
-  await screen.getByRole('button', { name: 'Price' }).click()
+  await screen.getByRole('button', { name: /^Price/ }).click()
   await products.first().click()
   await app.signIn()
   await expect(page.getByRole('button', { name: 'Start Bargaining' })).toBeVisible()

@@ -87,10 +87,11 @@ test('on a shared phone each account finds its own words again, and none of the 
 
   // what was sent is no longer there
   await go(CHAT)
-  await page.getByRole('button', { name: 'Send', exact: true }).click()
+  const chat = app.screen('/pages/message/chat')
+  await chat.getByRole('button', { name: 'Send', exact: true }).click()
   await go(HOME)
   await go(CHAT)
-  await expect(page.getByTestId('message').filter({ hasText: 'Pepper' })).toBeVisible()
+  await expect(chat.getByTestId('message').filter({ hasText: 'Pepper' })).toBeVisible()
   await expect(message).toHaveValue('')
 })
 
