@@ -22,8 +22,20 @@ const compileStartAhead: Plugin = {
   },
 }
 
+/**
+ * Vue ignores listeners that were attached after an event had begun. It compares the two by the system clock: once that
+ * is set back, taps in an open sheet would do nothing. A counter keeps the order just as well.
+ */
+const countEvents: Plugin = {
+  name: 'count-events',
+  transform: {
+    filter: { id: /@vue\/runtime-dom\// },
+    handler: code => ({ code: `${code.replaceAll('Date.now()', '++eventCount')}\nlet eventCount = 0`, map: null }),
+  },
+}
+
 export default defineConfig({
-  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), icons({ compiler: 'vue3', scale: 1.25 }), compileStartAhead],
+  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), icons({ compiler: 'vue3', scale: 1.25 }), compileStartAhead, countEvents],
   // every component has a setup: Vue can leave out the older way to write them
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': here('./src') } },

@@ -201,6 +201,11 @@ test('a form that is open past midnight asks for a day to come, by the server’
   await app.open(`${DETAIL}?id=1`)
   await app.screen(DETAIL).getByTestId('book').click()
   await expect(form.getByTestId('date')).toHaveText(tomorrow)
+
+  // the open form still answers once the clock is set back
+  await page.clock.setFixedTime(now - 86_400_000)
+  await form.getByRole('button', { name: 'One more' }).first().click()
+  await expect(form.getByRole('spinbutton').first()).toHaveValue('3')
 })
 
 test('who books is known by the user record as well; nobody books in another name', async ({ app, sandbox }) => {
