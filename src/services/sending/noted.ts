@@ -5,6 +5,7 @@ import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
 import { anotherUser, failureText, isRefused, mayHaveArrived, NotSentError, RefusedError, wasGivenUp } from '@/utils/server/failure'
+import { serverNow } from '@/utils/server/clock'
 import { findEarlier, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
@@ -126,7 +127,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
     })
     // another user's sign-in would pay for it
     if (!isOfUser(page)) throw anotherUser()
-    const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before: before.map(keyOf) }
+    const note: SentNote = { kind, uid: String(store.uid), at: serverNow(), ...wish, before: before.map(keyOf) }
     write([...notes(), note])
     try {
       const outcome = await sendOnce(
@@ -160,7 +161,7 @@ export function useNoted<Row>({ kind, rows, keyOf, fits, repeatable, rowOf, open
     },
     /** Pays what has arrived. Whoever closes the app meanwhile, and begins anew, hears of it first. */
     async pay<R>(wish: Wish & { made: string }, pay: () => Promise<R>) {
-      const note: SentNote = { kind, uid: String(store.uid), at: Date.now(), ...wish, before: [] }
+      const note: SentNote = { kind, uid: String(store.uid), at: serverNow(), ...wish, before: [] }
       followed.add(note.at)
       write([...notes().filter(({ made }) => made !== wish.made), note])
       try {
