@@ -69,6 +69,7 @@ test('a coupon that lapses while the buyer chooses is refused, and not offered a
   await expect(app.toast).toHaveText('This coupon cannot be used for this order')
   await expect(checkout.getByText('$67.80 USD')).toBeVisible()
   await checkout.getByTestId('coupons').click()
+  await expect(coupons.filter({ hasText: 'Welcome back' })).toBeVisible()
   await expect(coupons.filter({ hasText: 'A gift for Eid' })).toHaveCount(0)
 
   // one that is used on another phone once it was chosen leaves the checkout; all else can still be changed

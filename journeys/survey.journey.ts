@@ -85,6 +85,8 @@ test('a new user tells what kind of traveller they are, and is asked no more', a
     ['open', ['Thank you']],
   ])
   expect(sandbox.asked('survey/final')[0]!.body).toMatchObject({ userId: 2, complete: true, stepKey: 'final', answer: 'Thank you' })
+  await expect.poll(() => sandbox.asked('survey/completed').length).toBeGreaterThan(0)
+  await page.waitForTimeout(500)
   await expect(page.getByTestId('survey-reminder')).toBeHidden()
 })
 

@@ -93,6 +93,7 @@ test('on a phone, an update that must be is made or the app is left; ratings are
   await app.open(ABOUT)
   const screen = app.screen(ABOUT)
   await expect(screen).toContainText('Version: 1.5.0 (100500)')
+  await expect(page.getByTestId('modal-confirm')).toBeVisible()
   await expect(page.getByTestId('modal-cancel')).toBeHidden()
   await page.getByTestId('modal-confirm').click()
   await expect.poll(() => opened).toEqual(['https://www.tesmira.example/'])
@@ -176,8 +177,8 @@ test('who cannot sign in finds answers, a person to ask, and a way to write', as
 
   await help.getByRole('button', { name: 'Feedback & Suggestions' }).click()
   const form = app.screen(FEEDBACK)
-  await expect(form.getByText('Relevant Screenshots')).toBeHidden()
   await form.getByLabel(/Briefly describe/).fill('No code arrives')
+  await expect(form.getByText('Relevant Screenshots')).toBeHidden()
   await form.getByLabel('Please enter your email').fill('amina@tesmira.example')
   await form.getByLabel(/describe your issue or suggestion/).fill('I wait for the code since this morning')
   await form.getByTestId('submit').click()
