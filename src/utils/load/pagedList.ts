@@ -4,7 +4,7 @@ import { showFailure } from '@/utils/screen/dialogs'
 import { failureText } from '@/utils/server/failure'
 import type { Page } from '@/utils/server/read'
 import type { LoadOptions } from './load'
-import { createPlaces } from './places'
+import { createRowPositions } from './rowPositions'
 import { useQuestion } from './question'
 
 export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 'renews'> {
@@ -29,7 +29,7 @@ export function usePagedList<T>(
 ) {
   const items = shallowRef<T[]>([])
   const state = reactive({ loading: false, ended: false, failure: '', /** Answered at least once. */ answered: false, /** The page to ask for next. */ next: 1 })
-  const places = createPlaces({ key, limit, hasLeft })
+  const positions = createRowPositions({ key, limit, hasLeft })
   /** What was changed here since the running question went out, by the rows' keys. */
   const changes = new Map<unknown, Partial<T>>()
   /** Settles when no row is on its way out. */
@@ -63,11 +63,11 @@ export function usePagedList<T>(
       quiet,
       take({ page, list, sent = list.length, totalPage }) {
         const isAnew = wanted === 1
-        if (isAnew) places.forget()
+        if (isAnew) positions.reset()
         const isLast = totalPage === undefined ? sent < limit : page >= totalPage
-        items.value = places.put(isAnew && !quiet ? [] : items.value, list.map(withChanges), page, isLast)
-        state.next = places.next(items.value)
-        state.ended = places.isBeyond(state.next)
+        items.value = positions.mergePage(isAnew && !quiet ? [] : items.value, list.map(withChanges), page, isLast)
+        state.next = positions.nextPage(items.value)
+        state.ended = positions.isPastEnd(state.next)
         state.answered = true
       },
       miss(failure) {
@@ -93,7 +93,7 @@ export function usePagedList<T>(
     more,
     /** Tells which rows are on view. */
     look(seen: readonly T[]) {
-      const old = state.loading || question.hasMissed() ? undefined : places.old(items.value, seen)
+      const old = state.loading || question.hasMissed() ? undefined : positions.findStalePage(items.value, seen)
       if (old) void ask(old, true)
       return old !== undefined
     },
@@ -114,15 +114,15 @@ export function usePagedList<T>(
       const index = indexOf(row)
       if (index < 0) return void (await sending)
       items.value = items.value.toSpliced(index, 1)
-      places.move(items.value.slice(index), -1)
+      positions.shift(items.value.slice(index), -1)
       const end = sending.catch(failure => {
         if (indexOf(row) < 0) {
-          places.move(items.value.slice(index), 1)
+          positions.shift(items.value.slice(index), 1)
           items.value = items.value.toSpliced(index, 0, row)
         }
         throw failure
       })
-      leaving = Promise.allSettled([leaving, end]).then(() => (state.next = places.next(items.value)))
+      leaving = Promise.allSettled([leaving, end]).then(() => (state.next = positions.nextPage(items.value)))
       if (!items.value.length && !state.ended) {
         state.answered = false
         void more()

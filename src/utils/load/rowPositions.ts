@@ -1,0 +1,163 @@
+interface RowPositionsOptions<T> {
+  key: (row: T) => unknown
+  /** Rows in a full page. */
+  limit: number
+  /** Whether a row stays on view although the server has dropped it. */
+  hasLeft?: (row: T) => boolean
+}
+
+/**
+ * Keeps a list that is on view in step with the server, where rows come and go. A renewal loads the first page at once
+ * and each other page when its rows come to view. Until then the list also holds stale rows, whose page can only be
+ * estimated. For example, with three rows a page, X was published and C deleted:
+ *
+ *     on view                A B C D E F
+ *     on the server          X A B D E F
+ *     page 1 brings X A B    X A B C D E F    C is stale: it may have moved to page 2
+ *     page 2 brings D E F    X A B D E F      it has not, so it is gone
+ */
+export function createRowPositions<T>({ key, limit, hasLeft = () => false }: RowPositionsOptions<T>) {
+  /** Where the server has a row, for all rows that are not stale. */
+  const positions = new Map<unknown, { page: number; index: number }>()
+  const loadedPages = new Set<number>()
+  /** Pages without a known row, next to no loaded page: nobody knows yet where they belong. */
+  const unplacedPages = new Set<number>()
+  /** The last page, once the server has shown it. */
+  let lastPage = Infinity
+
+  const positionOf = (row?: T) => (row === undefined ? undefined : positions.get(key(row)))
+  const isStale = (row?: T) => row !== undefined && !positionOf(row)
+  const canLoad = (page: number) => page > 0 && !loadedPages.has(page) && !unplacedPages.has(page)
+
+  /** The page that a row must be on, counted from the nearest row whose position is known. */
+  function estimatePage(items: readonly T[], index: number) {
+    let [above, below] = [index, index]
+    while (above >= 0 && !positionOf(items[above]) && !positionOf(items[below])) [above, below] = [above - 1, below + 1]
+    const nearest = positionOf(items[above]) ? above : below
+    const known = positionOf(items[nearest]) ?? { page: 1, index: nearest }
+    if (nearest === index) return known.page
+    const distance = items.slice(Math.min(nearest, index), Math.max(nearest, index)).filter(row => !hasLeft(row)).length
+    return Math.min(known.page + Math.floor((known.index + (nearest < index ? distance : -distance)) / limit), lastPage)
+  }
+
+  /** The page of a stale row, or one beside it: the row may have moved a little. */
+  const findLoadablePage = (estimate: number) => [estimate, estimate - 1, estimate + 1].find(canLoad)
+
+  /**
+   * Where a page begins in the list: behind the rows of earlier pages, before those of later ones.
+   * @param indexes where its own rows stand by now, those of new rows left out.
+   */
+  function findStart(items: readonly T[], page: number, indexes: readonly number[]) {
+    if (page === 1) return 0
+    const pageOf = (row: T) => positionOf(row)?.page ?? page
+    const earliest = items.findLastIndex(row => pageOf(row) < page) + 1
+    const nextRow = items.findIndex(row => pageOf(row) > page)
+    const latest = nextRow < 0 ? items.length : nextRow
+    if (!indexes.length) return loadedPages.has(page - 1) ? earliest : latest
+    // single rows may have come from far: the page begins with the first row that is near its middle one
+    const sorted = indexes.toSorted((a, b) => a - b)
+    const middle = sorted[sorted.length >> 1]!
+    const first = sorted.find(index => middle - index <= limit)!
+    return Math.min(Math.max(earliest, first), latest)
+  }
+
+  return {
+    /** Makes all rows stale. */
+    reset() {
+      positions.clear()
+      loadedPages.clear()
+      unplacedPages.clear()
+      lastPage = Infinity
+    },
+
+    /** Moves the positions of these rows, after a row before them has left (-1) or has come back (1). */
+    shift(rows: readonly T[], by: 1 | -1) {
+      for (const row of rows) {
+        const position = positionOf(row)
+        if (!position) continue
+        const index = (position.page - 1) * limit + position.index + by
+        positions.set(key(row), { page: Math.floor(index / limit) + 1, index: index % limit })
+      }
+      // the server's pages hold other rows now
+      loadedPages.clear()
+    },
+
+    /** The list with a page that the server has sent put in its place. */
+    mergePage(items: T[], rows: readonly T[], page: number, isLast: boolean) {
+      const indexByKey = new Map(items.map((row, index) => [key(row), index]))
+      /** Where each row stands by now; -1 for a new one. */
+      const indexes = rows.map(row => indexByKey.get(key(row)) ?? -1)
+      const knownIndexes = indexes.filter(index => index >= 0)
+      if (isLast) lastPage = rows.length ? page : page - 1
+
+      const isConnected = knownIndexes.length > 0 || !items.length || page === 1 || page === lastPage || loadedPages.has(page - 1) || loadedPages.has(page + 1)
+      if (!isConnected) {
+        unplacedPages.add(page)
+        return items
+      }
+      unplacedPages.clear()
+
+      let start = findStart(items, page, knownIndexes)
+      // stale rows between two loaded pages are gone
+      while (loadedPages.has(page - 1) && isStale(items[start - 1])) start--
+
+      const pageKeys = new Set(rows.map(key))
+      const withoutPage = (from: number, to?: number) => items.slice(from, to).filter(row => !pageKeys.has(key(row)))
+      /** The old rows from `start` to here give way to the page. */
+      let end = start
+      const merged: T[] = []
+      const replaceTo = (index: number) => {
+        merged.push(...withoutPage(end, index).filter(hasLeft))
+        end = index
+      }
+      rows.forEach((row, nth) => {
+        const index = indexes[nth]!
+        // a row that comes from far, or past others of the page, has moved: the rows before it have not gone
+        const hasMoved = index < end || index - end > limit || indexes.some((other, later) => later > nth && other >= end && other < index)
+        if (!hasMoved) replaceTo(index + 1)
+        merged.push(row)
+      })
+      if (isLast) replaceTo(items.length)
+      else while (loadedPages.has(page + 1) && isStale(items[end])) replaceTo(end + 1)
+
+      // some servers answer every page after the last one with the last one again
+      if ((positionOf(items.at(-1))?.page ?? page) < page && !indexes.includes(-1)) lastPage = page
+      rows.forEach((row, index) => positions.set(key(row), { page, index }))
+      loadedPages.add(page)
+      return [...withoutPage(0, start), ...distinct(merged, key), ...withoutPage(end)]
+    },
+
+    /** The page to load when the end of the list comes to view: that of the last row, if it may have changed, else the one after it. */
+    nextPage(items: readonly T[]) {
+      const last = items.length - 1
+      let page = last < 0 ? 1 : estimatePage(items, last)
+      if (!positionOf(items[last])) page = findLoadablePage(page) ?? page
+      while (!canLoad(page)) page++
+      return page
+    },
+    isPastEnd: (page: number) => page > lastPage,
+
+    /** The page to load so that the rows on view are up to date; nothing when they are. */
+    findStalePage(items: readonly T[], visible: readonly T[]) {
+      for (const [nth, row] of visible.entries()) {
+        const index = items.findIndex(one => key(one) === key(row))
+        if (index < 0 || hasLeft(row)) continue
+        const page = estimatePage(items, index)
+        if (isStale(row)) {
+          const wanted = findLoadablePage(page)
+          if (wanted) return wanted
+          continue
+        }
+        // a page between this row and the one above it was never loaded
+        const pageAbove = positionOf(visible[nth - 1])?.page ?? page
+        if (pageAbove + 1 < page && canLoad(pageAbove + 1)) return pageAbove + 1
+      }
+      return undefined
+    },
+  }
+}
+
+function distinct<T>(rows: T[], key: (row: T) => unknown) {
+  const known = new Set<unknown>()
+  return rows.filter(row => !known.has(key(row)) && known.add(key(row)))
+}
