@@ -45,8 +45,8 @@ test('on a slow line photos come one after the other, and none that nobody sees'
   await app.open('/pages/restaurants/restaurant_detail/index?rid=201')
   const pictures = app.screen('/pages/restaurants/restaurant_detail/index').locator('.picture')
   await expect(pictures.nth(5)).toBeAttached()
-  await expect(pictures.locator('img')).toHaveCount(1)
-  await expect(pictures.nth(5).locator('img')).toBeAttached()
+  await expect(pictures.locator('img[src]')).toHaveCount(1)
+  await expect(pictures.nth(5).locator('img[src]')).toBeAttached()
 })
 
 test('a 12-megapixel photo becomes small and upright while the screen stays alive', async ({ page }) => {
