@@ -71,8 +71,10 @@ const restaurant: Feature = world => {
   const search = ({ query }: Call) => {
     const typed = (query.keyword ?? '').trim()
     return restaurants.filter(
-      ({ city, category, name, localName, address }) =>
-        (!query.cityId || city.id === Number(query.cityId)) && (!query.cateId || category === Number(query.cateId)) && includesTyped(`${name} ${localName} ${address}`, typed),
+      ({ city, category, name, localName, address, tags }) =>
+        (!query.cityId || city.id === Number(query.cityId)) &&
+        (!query.cateId || category === Number(query.cateId)) &&
+        includesTyped([name, localName, address, ...tags.flatMap(tag => Object.values(tag))].join('\n'), typed),
     )
   }
   const SORTS: Record<string, (call: Call) => (a: Restaurant, b: Restaurant) => number> = {

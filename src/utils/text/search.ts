@@ -1,7 +1,11 @@
 import { commonDigits } from '../form/authIdentifier'
 
 /** Letters as searches compare them. First those that people type for one another, and that Unicode does not trace back to the same one. */
-const letters = new Map(Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’' }).flatMap(([letter, others]) => [...others].map(other => [other, letter] as const)))
+const letters = new Map(
+  Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f' }).flatMap(([letter, others]) =>
+    [...others].map(other => [other, letter] as const),
+  ),
+)
 
 /**
  * Accents, Arabic vowel signs, the Arabic stretching line, the dots of Hindi and Bengali, and invisible joiners. The vowel
@@ -19,7 +23,7 @@ function normalizeLetter(letter: string) {
   return normalized
 }
 
-/** A text as searches compare it: letter case, accents, the forms of Arabic letters and the digits of each script make no difference. */
+/** A text as searches compare it: letter case, accents, hyphens, the forms of Arabic letters and the digits of each script make no difference. */
 const normalize = (text: string) => Array.from(text, normalizeLetter).join('')
 
 /** Whether a text holds what somebody typed. */
