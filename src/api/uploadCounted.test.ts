@@ -7,8 +7,9 @@ afterEach(() => void vi.useRealTimers())
 
 /** A record on a server. What is lost may take the network with it. */
 function openRecord(name: string, losesNetwork = false) {
-  const record = { photos: [] as string[], isOnline: true }
+  const record = { photos: [] as string[], isOnline: true, asked: 0 }
   const count = async () => {
+    record.asked++
     if (!record.isOnline) throw new Error('Network error')
     return record.photos.length
   }
@@ -49,4 +50,20 @@ test.each([
   const after = Promise.all([upload('tea'), upload('soup')])
   await vi.runAllTimersAsync()
   expect([await before, await after, record.photos]).toEqual([expect.stringContaining('may have arrived'), [200, 200], photos])
+})
+
+test('photos that wait behind one for which there was no connection do not look for it themselves; the next attempt does', async () => {
+  const { record, upload } = openRecord('offline')
+  const sendAll = async () => {
+    const outcomes = Promise.all(['soup', 'tea', 'bread'].map(photo => upload(photo)))
+    await vi.runAllTimersAsync()
+    return outcomes
+  }
+  record.isOnline = false
+  expect([await sendAll(), record.asked]).toEqual([Array(3).fill('Network error'), 1])
+  record.isOnline = true
+  expect([await sendAll(), record.photos]).toEqual([
+    [200, 200, 200],
+    ['soup', 'tea', 'bread'],
+  ])
 })

@@ -1,4 +1,5 @@
 import type { Declared, Envelope } from '@/utils/server/backend'
+import { NotSentError } from '@/utils/server/failure'
 import { userSignal } from '@/utils/server/session'
 
 type FindUpload = Declared<Envelope>['onLostResponse']
@@ -6,7 +7,8 @@ type FindUpload = Declared<Envelope>['onLostResponse']
 interface Album {
   /** Photos that are known to have arrived since the app was opened. */
   arrived: number
-  lastUpload: Promise<unknown>
+  /** Ends with the failure where there was no connection. */
+  lastUpload: Promise<NotSentError | undefined>
 }
 const albums = new Map<string, Album>()
 
@@ -15,13 +17,15 @@ const albums = new Map<string, Album>()
  * there are more than there should be without it. That is why the photos of a record go up one after the other.
  */
 export function uploadCounted<T>(record: string, count: () => Promise<number>, upload: (onLostResponse: FindUpload) => Promise<T>): Promise<T> {
-  const album = albums.get(record) ?? { arrived: 0, lastUpload: Promise.resolve() }
+  const album = albums.get(record) ?? { arrived: 0, lastUpload: Promise.resolve(undefined) }
   albums.set(record, album)
   const countOthers = async () => (await count()) - album.arrived
 
   const user = userSignal()
-  const uploading = album.lastUpload.then(async () => {
+  const uploading = album.lastUpload.then(async noConnection => {
     user?.throwIfAborted()
+    // each of those that wait would find it out anew, which can take half a minute
+    if (noConnection) throw noConnection
     const answer = await upload(async () => {
       const before = await countOthers()
       return async () => (await countOthers()) > before && { code: 200, data: undefined }
@@ -29,6 +33,13 @@ export function uploadCounted<T>(record: string, count: () => Promise<number>, u
     album.arrived++
     return answer
   })
-  album.lastUpload = uploading.catch(() => {})
+  const ending = uploading.then(
+    () => undefined,
+    (failure: unknown) => {
+      if (album.lastUpload === ending) album.lastUpload = Promise.resolve(undefined)
+      return failure instanceof NotSentError ? failure : undefined
+    },
+  )
+  album.lastUpload = ending
   return uploading
 }
