@@ -101,12 +101,12 @@ test.describe('signed in', () => {
     sandbox.when('comments', { delay: 1000, times: 1 })
     await field.press('Enter')
     await expect(comments.first()).toContainText('Amina Rahman')
-    await expect(comments.first()).toContainText('Reply Mehmet Kaya：We will!')
+    await expect(comments.first()).toContainText('Reply Mehmet Kaya: We will!')
     await expect(comments.first()).toBeDisabled()
     await expect(post.getByRole('button', { name: 'Sending...' })).toBeDisabled()
     await expect(comments.first()).toBeEnabled()
     // the server's answer does not tell who wrote it
-    await expect(comments.first()).toContainText(/Amina Rahman.*Reply Mehmet Kaya：We will!/s)
+    await expect(comments.first()).toContainText(/Amina Rahman.*Reply Mehmet Kaya: We will!/s)
     await expect(post.getByText('5 comments')).toBeVisible()
 
     sandbox.when('comments', { refuse: 'Please be kind', times: 1 })
