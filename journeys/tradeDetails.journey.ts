@@ -199,7 +199,7 @@ test('a company tells of itself what it knows; what it looks for can be asked fo
   await expect(company.getByTestId('purchase').first()).toBeVisible()
   sandbox.when('merchant/304', { data: null })
   await company.getByRole('button', { name: 'Retry' }).click()
-  await expect(company.getByRole('heading', { name: 'Individual Buyer' })).toBeVisible()
+  await expect(company.getByRole('heading', { name: 'Supplier' })).toBeVisible()
 
   await expect((await open(app, BUYER)).getByRole('alert')).toContainText('Merchant ID missing')
 })

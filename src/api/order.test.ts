@@ -37,7 +37,7 @@ test('an order is read whatever its service calls things', () => {
   })
   expect(read({ productPayload: '{garbled', images: 'https://a.example/b.jpg', payPrice: 3, payType: 'yue', createTime: '2027-01-31' })).toMatchObject({
     pictures: ['https://a.example/b.jpg'],
-    quantity: 1,
+    quantity: undefined,
     amount: 3,
     paymentMethod: 'yue',
     createdAt: '2027-01-31',

@@ -171,7 +171,7 @@ function readOrder(value: unknown, asked?: Id) {
     productId: sent.productId ?? booked?.productId,
     pictures: [booked?.images, booked?.image, sent.images, sent.image].find(found => found?.length) ?? [],
     party: partyOf(booked),
-    quantity: booked?.participants || booked?.quantity || 1,
+    quantity: booked?.participants || booked?.quantity,
     departureDate: booked?.departureDate,
     /** Nothing where the record is silent: that is no price of 0. */
     amount: sent.totalAmount ?? sent.payPrice,
