@@ -1,6 +1,7 @@
 import type { Verdict } from '@/api/verdict'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
+import { named } from '@/utils/text/words'
 
 /** What each verdict is called. */
 export type VerdictWords = Record<Verdict, TextKey>
@@ -20,5 +21,5 @@ export const countVerdicts = (verdicts: readonly Verdict[]) =>
 /** The same in words: "Haram: 1, Halal: 7". */
 export const verdictSummary = (verdicts: readonly Verdict[], words = usual) =>
   countVerdicts(verdicts)
-    .map(({ verdict, count }) => `${t(words[verdict])}: ${count}`)
-    .join(', ')
+    .map(({ verdict, count }) => `${named(t(words[verdict]))} ${count}`)
+    .join(t('symbol.listComma'))
