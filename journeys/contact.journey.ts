@@ -109,7 +109,7 @@ test('the older ways: the phone is confirmed before it changes, and a forgotten 
   await expect(app.toast).toContainText('+86 13800138000')
   await code.fill(world.codes.last('+86 13800138000')!)
   await page.getByRole('button', { name: 'Next' }).click()
-  await page.getByLabel('Enter new phone number').fill('13900139000')
+  await page.getByLabel('Enter new phone number').fill('+86 139 0013 9000')
   await ask.click()
   await expect(app.toast).toContainText('+86 13900139000')
   await code.fill(world.codes.last('+86 13900139000')!)
@@ -117,7 +117,7 @@ test('the older ways: the phone is confirmed before it changes, and a forgotten 
   await expect(page.getByText('+86 13900139000').first()).toBeVisible()
 
   await app.open('/pages/retrieve_password/index')
-  await page.getByLabel('Enter your phone number').fill('13900139000')
+  await page.getByLabel('Enter your phone number').fill('139 0013 9000')
   await ask.click()
   await expect(app.toast).toContainText('on its way')
   await code.fill(world.codes.last('+86 13900139000')!)
