@@ -130,6 +130,16 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await expect(name).toHaveValue('میڈو حلال فوڈز')
   await next(page)
   await expect(page.getByTestId('license').locator('img')).toHaveAttribute('src', /sent\/0/)
+
+  // whoever leaves while it is on its way hears that it has arrived
+  await next(page)
+  await next(page)
+  await page.getByRole('checkbox').click()
+  sandbox.when('merchant/buyer/certification', { delay: 1500, gateway: true, times: 1 })
+  await next(page)
+  await app.screen(BUYER).getByTestId('back').click()
+  await expect(app.screen(BUYER)).toBeHidden()
+  await expect(app.toast).toHaveText(/^We have received your information/)
 })
 
 test('who leaves a buyer’s form is asked about what is not saved, and finds it again whatever they answer', async ({ app, page, sandbox }) => {

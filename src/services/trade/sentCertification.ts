@@ -1,4 +1,8 @@
+import { t } from '@/locale/translator'
+import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
+import { usePage } from '@/utils/screen/page'
+import { topPage } from '@/utils/screen/pageStack'
 import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
 
@@ -11,5 +15,12 @@ export const keepSent = (role: Role, form: Record<string, unknown>) => storage.s
 export const lastSent = (role: Role) => storage.getItem(keyOf(role)) || storage.getItem(KEYS[role]) || {}
 export const forgetSent = () => (['buyer', 'supplier'] as const).flatMap(role => [keyOf(role), KEYS[role]]).forEach(storage.removeItem)
 
-/** Sends a certification. How the last one stood is true no longer, even if only the answer is lost. */
-export const certify = <T>(sending: Promise<T>) => sending.finally(() => emitEvent('certificationSent'))
+/** For the forms that ask for a certification. Their last step says that it was sent; whoever has left them hears it all the same. */
+export function useCertify() {
+  const { page } = usePage()
+  return async (sending: Promise<unknown>) => {
+    // how the last one stood is true no longer, even if only the answer is lost
+    await sending.finally(() => emitEvent('certificationSent'))
+    if (topPage()?.id !== page.id) showToast({ text: t('buyerEdit.submitSuccess'), icon: 'success' })
+  }
+}
