@@ -124,6 +124,8 @@ test('an address is changed, made the default one, and deleted only after a ques
     await expect(app.toast).toHaveText(answer)
     await expect(card('Amina')).toHaveCount(left)
   }
+  // the button that had the focus has gone with its row
+  await expect(list(app).getByRole('heading', { level: 1 })).toBeFocused()
   expect(sandbox.asked('address/del')).toHaveLength(2)
 })
 

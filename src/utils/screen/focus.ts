@@ -27,6 +27,7 @@ function focusOn(element: HTMLElement) {
   return document.activeElement === element
 }
 
+let isDue = false
 let stop = () => {}
 /**
  * Once what has come to view is drawn, the focus goes to `wanted`, else to the title of the uppermost dialog or page. It
@@ -34,6 +35,7 @@ let stop = () => {}
  */
 export function settleFocus(wanted?: HTMLElement | null) {
   stop()
+  isDue = true
   let timer: ReturnType<typeof setTimeout> | undefined
   const frame = requestAnimationFrame(() => (timer = setTimeout(() => settle(wanted))))
   stop = () => {
@@ -45,6 +47,7 @@ export function settleFocus(wanted?: HTMLElement | null) {
 const isTabBarTapped = () => Boolean(lastControl()?.closest('nav'))
 
 function settle(wanted?: HTMLElement | null) {
+  isDue = false
   const page = topPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
   // a page that waits for a sign-in has two frames, one of them hidden
@@ -56,6 +59,18 @@ function settle(wanted?: HTMLElement | null) {
   if (popup) [...find(':scope > h2, :scope > header h2'), popup].some(focusOn)
   // the tab bar stays on view, and keeps the focus
   else if (!page || !isTab(page.path) || !isTabBarTapped()) [...find('h1:not([aria-hidden])'), ...find('header button'), ...layers].some(focusOn)
+}
+
+// what has the focus may vanish: a deleted row, a finished step. Rows that a long list drops as it scrolls are off the view.
+document.addEventListener('focusout', ({ target, relatedTarget }) => {
+  const element = target as HTMLElement
+  if (relatedTarget || isDue || !isOnView(element)) return
+  requestAnimationFrame(() => isDue || element.getClientRects().length || settleFocus())
+})
+
+function isOnView(element: Element) {
+  const { top, bottom } = element.getBoundingClientRect()
+  return bottom > 0 && top < innerHeight
 }
 
 /** The focus follows the pages: a new one begins at its title, and "back" leads to what had opened the page that was left. */

@@ -1,4 +1,5 @@
 import { config } from '@/config/app'
+import { t } from '@/locale/translator'
 
 /** A picture as the server names it: whole, without its scheme, or beneath the server's own address. */
 export function pictureAddress(given?: string | null) {
@@ -6,3 +7,6 @@ export function pictureAddress(given?: string | null) {
   if (address.startsWith('//')) return `https:${address}`
   return address.startsWith('/') && !address.startsWith('/static/') ? `${config.HTTP_REQUEST_URL}${address}` : address
 }
+
+/** What a picture among several is called for those who hear the screen. */
+export const pictureLabel = (index: number) => `${t('publish.image')} ${index + 1}`
