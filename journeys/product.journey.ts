@@ -157,8 +157,13 @@ test('a product that is gone or has no name can be left', async ({ app, page, sa
 
 test('coupons are taken and a poster is kept; a picture that does not come can be asked for again', async ({ app, page, sandbox }) => {
   await signedIn(app)
-  await app.open(`${PRODUCT}?id=1`)
   const { screen } = parts(app)
+  // without a minimum, and with one
+  sandbox.when('coupons', { data: [{ id: 2, name: 'Welcome', money: '5.00', currency: 'USD' }], times: 1 })
+  await app.open(`${PRODUCT}?id=1`)
+  await expect(screen.getByTestId('coupons')).toContainText('$5 · Welcome')
+  await app.open(`${PRODUCT}?id=1`)
+  await expect(screen.getByTestId('coupons')).toContainText('Full $30 minus $5')
   await screen.getByTestId('coupons').click()
   await page.getByRole('tab', { name: 'Product Coupon' }).click()
   await page.getByRole('button', { name: 'For this product' }).click()
