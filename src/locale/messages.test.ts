@@ -108,3 +108,21 @@ test.each([
   })
   expect(alike).toEqual([])
 })
+
+/** Names and abbreviations, which are written the same way in every language. */
+const NAMES = words(`
+  Tesmira X QQ PayPal RedNote ChatGPT Gemini DeepSeek
+  BRC IFS OEM ODM D/P ISO CE FDA QS GMP REACH RoHS HACCP`).concat(
+  'OEM / ODM',
+  'USDA Organic',
+  'EU Organic',
+  ...words('ISO_22000 ISO_9001 ISO_13485 ISO_14001 FSSC_22000 OHSAS_18001').map(name => name.replace('_', ' ')),
+)
+
+test('no text is left in English in all other languages', () => {
+  const tables = LANGUAGES.map(language => new Map(entries(language).map(({ key, text }) => [key, text])))
+  const untranslated = [...english.values()].filter(
+    ({ key, text }) => typeof text === 'string' && /\p{L}/u.test(text) && !NAMES.includes(text) && tables.every(table => table.get(key) === text),
+  )
+  expect(untranslated.map(({ key, text }) => `${key}: ${text}`)).toEqual([])
+})
