@@ -28,7 +28,7 @@ test('what is no number yet stays as it is written, also without a calling code'
 
 test.each([
   ['+221 77 123 45 67', { isPhone: true, phoneCode: '221', account: '771234567' }],
-  ['012-345 6789', { isPhone: true, phoneCode: '60', account: '123456789' }],
+  ['012-345 6789', { isPhone: true, phoneCode: '60', account: '0123456789' }],
   [' amina@tesmira.example ', { isPhone: false, phoneCode: '60', account: 'amina@tesmira.example' }],
 ])('%j signs in as the server knows it', (account, known) => {
   expect(readAccount({ account, phoneCode: '60' })).toEqual(known)

@@ -28,9 +28,12 @@ export function readPhone({ code, number }: Phone): Phone & { /** With its 0. */
   return { code: phone.countryCallingCode, number: phone.nationalNumber, atHome: isForeign ? phone.nationalNumber : bare }
 }
 
-/** How the server knows an account: an e-mail address, or a phone number with its own calling code, however the user wrote it. */
+/**
+ * How the server knows an account: an e-mail address, or a phone number with its own calling code, however the user wrote
+ * it. A 0 that is dialled at home stays: accounts have been registered with it.
+ */
 export function readAccount({ account, phoneCode }: { account: string; phoneCode: string }) {
   if (detectAuthType(account) === 'email') return { isPhone: false, account: account.trim(), phoneCode }
-  const { code, number } = readPhone({ code: phoneCode, number: account })
-  return { isPhone: true, account: number, phoneCode: code }
+  const { code, atHome } = readPhone({ code: phoneCode, number: account })
+  return { isPhone: true, account: atHome, phoneCode: code }
 }
