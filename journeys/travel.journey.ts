@@ -278,7 +278,7 @@ test('an album shows its photos two by two, each in its shape, and loads those t
   await expect(album.getByText('60 photos')).toBeVisible()
   await expect(album.getByRole('heading')).toHaveText('Silk Road tables: Xi’an and Lanzhou')
   await settled(album.getByRole('button', { name: 'Image 1', exact: true }))
-  const [first, second, third] = await Promise.all(['1', '2', '3'].map(name => album.getByRole('button', { name, exact: true }).boundingBox()))
+  const [first, second, third] = await Promise.all(['1', '2', '3'].map(number => album.getByRole('button', { name: `Image ${number}`, exact: true }).boundingBox()))
   expect(first!.y).toBe(second!.y)
   expect(third!.x).toBe(first!.x)
   expect(asked).not.toContain('58')
