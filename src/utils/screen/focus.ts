@@ -1,12 +1,15 @@
-import { computed, shallowReactive, watch } from 'vue'
+import { computed, shallowReactive, watch, type Ref } from 'vue'
 import { isTab } from '@/config/pages'
 import { topPage, type OpenPage } from './pageStack'
 import { lastControl } from './tapped'
 
-/** The open dialogs and sheets, the uppermost last. One that is `inPlace` leaves a part of its page in reach. */
-export const popups = shallowReactive<{ id: string; inPlace: boolean }[]>([])
+/**
+ * The open dialogs and sheets, the uppermost last. One that is `inPlace` leaves a part of its page in reach. What lies
+ * beneath becomes inert once one `hasOpened`: browsers then compute the styles of whole pages, which would delay its opening.
+ */
+export const popups = shallowReactive<{ id: string; inPlace: boolean; hasOpened: Ref<boolean> }[]>([])
 /** The pages cannot be reached, by keys or a screen reader either. */
-export const isBehindPopup = computed(() => popups.some(({ inPlace }) => !inPlace))
+export const isBehindPopup = computed(() => popups.some(({ inPlace, hasOpened }) => !inPlace && hasOpened.value))
 
 /** What each covered page was left by. */
 const openers = new WeakMap<OpenPage, HTMLElement>()
