@@ -106,7 +106,7 @@ test('banners go on by themselves, in the direction of the language, and follow 
   await app.store({ locale: 'ar', platformLocale: 'ar' })
   await app.open()
   const strip = app.screen(HOME).locator('.strip')
-  const isShown = (name: string) => expect(strip.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 0.9 })
+  const isShown = (name: string) => expect(strip.getByRole('button', { name: new RegExp(`\\b${name}$`) })).toBeInViewport({ ratio: 0.9 })
   await isShown('1')
   await isShown('2')
   await strip.evaluate(element => element.scrollBy(-element.clientWidth, 0))

@@ -7,7 +7,7 @@ test('signed out, the tab shows what there is and leads to the sign-in', async (
   await app.open(PROFILE)
   const tab = app.screen(PROFILE)
   await expect(tab.getByRole('button', { name: '0 Points' })).toBeDisabled()
-  await expect.poll(() => app.stored('cityList')).toHaveLength(4)
+  await expect.poll(() => app.stored('cityList')).toHaveLength(5)
   for (const name of ['Click to login', 'Login Now', 'Feedback']) {
     await tab.getByRole('button', { name }).click()
     await expect(app.screen(LOGIN)).toBeVisible()

@@ -60,7 +60,7 @@ test.describe('on a small phone the worst verdict is seen at once, and so is a p
   test.use({ viewport: { width: 360, height: 640 } })
   for (const [locale, sum, nothing] of [
     ['ar', 'حرام: 1', 'الصورة غير واضحة'],
-    ['zh-CN', '非清真: 1', '图片不清晰'],
+    ['zh-CN', '非清真： 1', '图片不清晰'],
   ] as const) {
     test(locale, async ({ app, page, sandbox }) => {
       await app.store({ locale })
