@@ -124,7 +124,7 @@ test('a page that is opened by its address leads Home; an unknown address opens 
   const logged: string[] = []
   page.on('console', message => logged.push(message.text()))
   await stack.start('/pages/users/terms_use/index')
-  expect(await page.evaluate(() => steer.openAddress('/pages/unknown/index?id=1'))).toBe(false)
+  expect(await page.evaluate(() => steer.openPageUrl('/pages/unknown/index?id=1'))).toBe(false)
   expect(logged.join()).toContain('/pages/unknown/index?id=1')
   expect(await stack.paths()).toEqual(['users/terms_use'])
   await page.goBack()

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import type { MenuEntry } from '../src/api/user'
+import type { ProfileMenuEntry } from '../src/api/user'
 import { word } from './words'
 
 /** What the app has no word for, since its travel orders are "My Orders" too. */
@@ -122,7 +122,7 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
 
 const isWritten = (url: string) => existsSync(new URL(`../src${url.split('?')[0]}.vue`, import.meta.url))
 
-export const profileMenu = (language: string, isPromoter = false): MenuEntry[] => [
+export const profileMenu = (language: string, isPromoter = false): ProfileMenuEntry[] => [
   { name: word('commons.customService', language), pic: '/pictures/icon/headset~146.jpg', url: '/pages/service/index' },
   ...Object.entries(MENU).flatMap(([heading, { hue, rows }]) =>
     rows

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { config } from '@/config/app'
 import { storage } from '../src/utils/storage/cache'
-import { signedHeaders } from '../src/utils/server/signedHeader'
+import { createSignedHeaders } from '../src/utils/server/signedHeader'
 import { headerFault } from './protocol'
 
 const DAY = 86_400_000
@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers())
 /** What the sandbox finds wrong with a call that the app signed some time ago, or that somebody changed. */
 function faultOf(changed: Record<string, string>, age = 0, key = config.SECRET_KEY) {
   vi.useFakeTimers({ toFake: ['Date'], now: now - age })
-  const headers = new Headers({ ...signedHeaders(), ...changed })
+  const headers = new Headers({ ...createSignedHeaders(), ...changed })
   vi.setSystemTime(now)
   return headerFault(headers, key)
 }

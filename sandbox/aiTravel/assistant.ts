@@ -1,4 +1,4 @@
-import { includesTyped } from '../../src/utils/text/search'
+import { matchesSearch } from '../../src/utils/text/search'
 import { drawing } from '../drawings'
 import { places } from '../places'
 import { sampleRestaurants } from '../restaurants'
@@ -78,7 +78,7 @@ function daysIn(question: string) {
   return days ? Math.min(7, Math.max(3, days)) : undefined
 }
 
-const placeIn = (question: string) => [...places].find(([, { name }]) => Object.values(name).some(word => includesTyped(question, word)))?.[0]
+const placeIn = (question: string) => [...places].find(([, { name }]) => Object.values(name).some(word => matchesSearch(question, word)))?.[0]
 
 function tours(place: string, language: string, address: (path: string) => string) {
   const { name, sights } = places.get(place)!

@@ -1,4 +1,4 @@
-import { includesTyped } from '../../src/utils/text/search'
+import { matchesSearch } from '../../src/utils/text/search'
 import { categoryTree, goodsDetail, goodsOf, goodsRow, isOnSale, type Goods } from '../goods'
 import { goodsReviews } from '../goodsReviews'
 import { only, TERSE } from '../terse'
@@ -39,7 +39,7 @@ const product: Feature = world => {
         .filter(isOnSale)
         .filter(of => !Number(cid) || of.category === Number(cid) || of.kind === Number(cid))
         .filter(of => !Number(news) || of.id > 80)
-        .filter(({ name }) => words.every(word => includesTyped(Object.values(name).join(' '), word)))
+        .filter(({ name }) => words.every(word => matchesSearch(Object.values(name).join(' '), word)))
       const up = (priceOrder || salesOrder) === 'desc' ? -1 : 1
       if (priceOrder) found.sort((a, b) => up * (a.price - b.price))
       else if (salesOrder) found.sort((a, b) => up * (a.sold - b.sold))

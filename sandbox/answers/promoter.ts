@@ -1,5 +1,5 @@
 import type { MemberQuery, Period } from '../../src/api/promoter'
-import { includesTyped } from '../../src/utils/text/search'
+import { matchesSearch } from '../../src/utils/text/search'
 import { cents, CURRENCY } from '../goods'
 import { byMonth, titleOf, written } from '../ledger'
 import { faceOf, type Member } from '../promoter'
@@ -136,7 +136,7 @@ const promoter: Feature = world => {
     'GET promoter/people': call => {
       const { keyword = '', grade, sortKey, isAsc } = call.query as unknown as MemberQuery
       const found = teamOf(call.uid)
-        .filter(member => member.grade === Number(grade) && includesTyped(member.nickname, keyword.trim()))
+        .filter(member => member.grade === Number(grade) && matchesSearch(member.nickname, keyword.trim()))
         .sort((one, other) => other.joined - one.joined)
         .map(about)
       if (sortKey && isAsc) found.sort((one, other) => (Number(one[sortKey]) - Number(other[sortKey])) * (isAsc === 'ASC' ? 1 : -1))

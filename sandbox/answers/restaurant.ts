@@ -1,6 +1,6 @@
 import type { ProposedRestaurant, RestaurantDetail, RestaurantSummary } from '../../src/api/restaurant'
 import type { ReviewRecord } from '../../src/api/restaurantReview'
-import { includesTyped } from '../../src/utils/text/search'
+import { matchesSearch } from '../../src/utils/text/search'
 import { cities, distance } from '../cities'
 import { refuse, type Call } from '../protocol'
 import { categoryTree, sampleRestaurants, type Restaurant } from '../restaurants'
@@ -74,7 +74,7 @@ const restaurant: Feature = world => {
       ({ city, category, name, localName, address, tags }) =>
         (!query.cityId || city.id === Number(query.cityId)) &&
         (!query.cateId || category === Number(query.cateId)) &&
-        includesTyped([name, localName, address, ...tags.flatMap(tag => Object.values(tag))].join('\n'), typed),
+        matchesSearch([name, localName, address, ...tags.flatMap(tag => Object.values(tag))].join('\n'), typed),
     )
   }
   const SORTS: Record<string, (call: Call) => (a: Restaurant, b: Restaurant) => number> = {

@@ -1,4 +1,4 @@
-import { includesTyped } from '../../src/utils/text/search'
+import { matchesSearch } from '../../src/utils/text/search'
 import { ingredients } from '../ingredients'
 import { ingredientRows, pictureOf, products, type Product } from '../products'
 import { refuse, type Call } from '../protocol'
@@ -157,7 +157,7 @@ const scanner: Feature = world => {
       const rows = mine(call).filter(scan => {
         const { printed, name, brand, manufacturer, barcode } = scan.product
         const text = [scan.taskId, printed, ...Object.values(name), ...brand, ...manufacturer, barcode].join(' ')
-        return (!call.query.status || stateOf(scan).status === call.query.status) && includesTyped(text, typed)
+        return (!call.query.status || stateOf(scan).status === call.query.status) && matchesSearch(text, typed)
       })
       return pageOf(rows, call).list.map(scan => record(scan, call.language))
     },

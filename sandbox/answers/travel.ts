@@ -1,5 +1,5 @@
 import type { TourBookingRequest } from '../../src/api/travel'
-import { decimalsOf } from '../../src/utils/text/currencySigns'
+import { getCurrencyDecimals } from '../../src/utils/text/currencySymbols'
 import type { Order } from '../orders'
 import { refuse } from '../protocol'
 import { TERSE } from '../terse'
@@ -36,7 +36,7 @@ const travel: Feature = world => {
         refuse('Every traveller needs a name and a passport')
       // in hundredths of a cent, where all is whole; up to the next cent, or to the next yen
       const exact = Math.round(tour.price * 1000) * (adults.length * 10 + children.length * 6)
-      const step = decimalsOf(tour.currency) ? 100 : 10_000
+      const step = getCurrencyDecimals(tour.currency) ? 100 : 10_000
       if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(exact / step) * step)
         refuse('The price has changed. Please open the tour again.')
 

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { hashPassword } from '@/utils/form/password'
 import { id, or, record, text, type Read } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
-import { mayHaveArrived, NoResponseError, RefusedError } from '@/utils/server/failure'
+import { mayHaveArrived, NoResponseError, RefusedError } from '@/utils/server/errors'
 import { confirmed } from './user'
 
 /** What a successful sign-in or registration brings. */
@@ -50,7 +50,7 @@ export interface TokenLogin {
 export const appleLogin = (login: AppleLogin) => backend.post('apple/login', login, { ...signIn, onLostResponse: 'repeatable' })
 export const googleLogin = (login: TokenLogin) => backend.post('google/login', login, { ...signIn, onLostResponse: 'repeatable' })
 export const facebookLogin = (login: TokenLogin) => backend.post('facebook/login', login, { ...signIn, onLostResponse: 'repeatable' })
-export const wechatLogin = (login: { code: string; loginScene: 'app' }) => backend.post('wechat/login', login, { ...signIn, accepts: '0', onLostResponse: 'repeatable' })
+export const wechatLogin = (login: { code: string; loginScene: 'app' }) => backend.post('wechat/login', login, { ...signIn, acceptedCode: '0', onLostResponse: 'repeatable' })
 
 export const sendSmsRegisterCode = ({ value, phoneCode, phone, captchaCode }: { value: string; phoneCode: string; phone: string; captchaCode: string }) =>
   backend.post('register/sms/send', { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode }, { ...open, onLostResponse: 'repeatable' })
@@ -115,10 +115,10 @@ export const findNewSalt = (account: { phoneCode: string; account: string }, sen
 }
 
 /** Not finding the new salt proves nothing: the user is told that either password may be valid. */
-export const explainLostPassword = <T>(change: Promise<T>) =>
+export const explainUnconfirmedPassword = <T>(change: Promise<T>) =>
   change.catch((failure: unknown): never => {
     throw mayHaveArrived(failure) ? new NoResponseError(t('changePassword.mayBeValid'), { cause: failure }) : failure
   })
 
 export const phoneRegisterReset = (change: { phoneCode: string; account: string; captcha: string; password: string; salt: string }) =>
-  explainLostPassword(backend.post('user/password', change, { onLostResponse: findNewSalt({ phoneCode: change.phoneCode, account: change.account }, change.salt) }))
+  explainUnconfirmedPassword(backend.post('user/password', change, { onLostResponse: findNewSalt({ phoneCode: change.phoneCode, account: change.account }, change.salt) }))

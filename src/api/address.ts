@@ -1,5 +1,5 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { allRows } from '@/utils/server/allRows'
+import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
@@ -24,7 +24,7 @@ export interface AddressRequest {
 const digits = (written: string) => written.replace(/\D/g, '')
 const findNew = ({ realName, phone, detail }: AddressRequest) =>
   findNewRow(
-    () => allRows(getAddressList),
+    () => loadAllRows(getAddressList),
     saved => saved.realName === realName && digits(saved.phone) === digits(phone) && saved.detail === detail,
     ({ id }) => ({ code: 200, data: { id } }),
   )
@@ -35,7 +35,7 @@ export const editAddress = (address: AddressRequest) =>
 
 export const setAddressDefault = (id: Id) => backend.post('address/default/set', { id }, { onLostResponse: 'repeatable' })
 
-const findRemoved = (removed: Id) => () => async () => (await allRows(getAddressList)).every(({ id }) => id !== removed) && SUCCESS
+const findRemoved = (removed: Id) => () => async () => (await loadAllRows(getAddressList)).every(({ id }) => id !== removed) && SUCCESS
 
 export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: findRemoved(id) })
 

@@ -83,7 +83,7 @@ export async function postBargainStart(bargainId: Id) {
   const { code, data } = await backend.post(
     'bargain/start',
     { bargainId },
-    { read: or(record({ storeBargainUserId: id }), null), accepts: SUBSCRIBE, onLostResponse: findStarted(bargainId) },
+    { read: or(record({ storeBargainUserId: id }), null), acceptedCode: SUBSCRIBE, onLostResponse: findStarted(bargainId) },
   )
   return String(code) === SUBSCRIBE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
 }

@@ -18,11 +18,11 @@ export type CartLine = Read<typeof line>
 
 /** "sum" counts pieces, "total" lines. */
 export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
-  backend.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), quiet: true, signal })
+  backend.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), isBackground: true, signal })
 /** Valid lines can be bought; the goods of the others are no longer for sale. */
 export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => backend.get('cart/list', query, { read: page(line), signal })
 
-export interface CartChoice {
+export interface CartItemRequest {
   productId: number
   cartNum: number
   /** True for what is bought at once and leaves the cart as it is. */
@@ -36,14 +36,14 @@ let added = 0
 
 /** Whether the cart holds as many pieces more. */
 const findAdded =
-  ({ cartNum }: CartChoice) =>
+  ({ cartNum }: CartItemRequest) =>
   async () => {
     const countOthers = async () => (await getCartCounts(true, 'sum')).data.count - added
     const expected = (await countOthers()) + cartNum
     return async () => (await countOthers()) >= expected && SUCCESS
   }
 
-export async function postCartAdd(choice: CartChoice) {
+export async function postCartAdd(choice: CartItemRequest) {
   await backend.post('cart/save', choice, { onLostResponse: findAdded(choice) })
   added += choice.cartNum
 }

@@ -1,7 +1,7 @@
 import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
 import { aiTravel } from '@/utils/server/backend'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 import { either, flag, id, list, milliseconds, or, record, text, type Read, type Reader } from '@/utils/server/read'
 
 /** One message of a conversation with the assistant. What the assistant said may be the JSON text of a whole answer. */

@@ -1,8 +1,8 @@
 import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
-import { choices } from './product'
-import { promoted } from './promotion'
+import { variantFields } from './product'
+import { promotedProductFields } from './promotion'
 
 const header = record({ avatarList: list(text), bannerList: list(record({ value: text })) }, { /** Who has bought in a group so far. */ totalPeople: number })
 
@@ -14,12 +14,18 @@ export type CombinationRow = Read<typeof row>
 
 /** A group in progress, by who opened it. */
 const pink = record({ id, nickname: or(text, '') }, { avatar: text, /** Still missing. */ count: number, /** When it ends, full or not. */ stopTime: milliseconds })
-export type Pink = Read<typeof pink>
+export type PurchaseGroup = Read<typeof pink>
 
-const [needed, more] = promoted
+const [needed, more] = promotedProductFields
 const combination = record(needed, { ...more, people: number, /** How many one order may take. */ onceNum: number })
 const detail = record(
-  { storeCombination: combination, ...choices, pinkList: list(pink), pinkOkList: list(record({ nickname: text })), /** Pieces sold in full groups. */ pinkOkSum: or(number, 0) },
+  {
+    storeCombination: combination,
+    ...variantFields,
+    pinkList: list(pink),
+    pinkOkList: list(record({ nickname: text })),
+    /** Pieces sold in full groups. */ pinkOkSum: or(number, 0),
+  },
   { userCollect: flag },
 )
 

@@ -2,7 +2,7 @@ import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
 import { agreed, reply } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
-import { serverNow } from '@/utils/server/clock'
+import { getServerTime } from '@/utils/server/clock'
 import { filled, flag, id, list, milliseconds, or, record, text, type Id, type Reader } from '@/utils/server/read'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { avatar } from './posts'
@@ -30,7 +30,7 @@ const comment: Reader<PostComment> = value => {
     parentId: sent.parentId || undefined,
     content: sent.content,
     author: { name: author.displayName ?? author.username ?? t('postDetail.traveler'), avatar: author.avatarUrl },
-    createdAt: sent.createdAt ?? sent.createTime ?? serverNow(),
+    createdAt: sent.createdAt ?? sent.createTime ?? getServerTime(),
   }
 }
 

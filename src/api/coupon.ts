@@ -1,5 +1,5 @@
 import { flag, id, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
-import { allRows } from '@/utils/server/allRows'
+import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
 
 const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
@@ -39,7 +39,7 @@ const findReceived =
   () => {
     const type = ([1, 2, 3] as const).find(type => type === useType) ?? ''
     return async () => {
-      const now = (await allRows(query => getCoupons({ ...query, type }))).find(one => one.id === id)
+      const now = (await loadAllRows(query => getCoupons({ ...query, type }))).find(one => one.id === id)
       return Boolean(now?.isUse) && now?.isUse !== isUse && SUCCESS
     }
   }

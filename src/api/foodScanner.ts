@@ -2,9 +2,9 @@ import { t } from '@/locale/translator'
 import { httpRequest } from '@/utils/server/httpRequest'
 import { list, number, record, text, type Read, type Reader } from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
-import { wantsNewSignIn } from '@/utils/server/serverCall'
-import { formerJudgement, judgement, verdict } from './verdict'
-import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
+import { isSignInRequired } from '@/utils/server/serverCall'
+import { verdictFromNumber, verdictFromBoolean, verdict } from './verdict'
+import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
 const productName = record({}, { productName: text })
 
@@ -13,16 +13,16 @@ export type FoodIngredient = Read<typeof foodIngredient>
 
 const analysis = record({ original: productName, translated: productName, ingredientItems: list(foodIngredient) })
 
-const restaurantFront = record({ isHalal: judgement }, { restaurantNameOriginal: text, restaurantNameTranslated: text, cuisineType: text })
+const restaurantFront = record({ isHalal: verdictFromBoolean }, { restaurantNameOriginal: text, restaurantNameTranslated: text, cuisineType: text })
 
-const dish = record({ isHalal: judgement }, { dishName: text, cookingMethod: text, ingredients: text })
+const dish = record({ isHalal: verdictFromBoolean }, { dishName: text, cookingMethod: text, ingredients: text })
 export type Dish = Read<typeof dish>
 
 const formerScan = record(
-  { isHalal: formerJudgement },
+  { isHalal: verdictFromNumber },
   { id: text, productImage: text, productName: text, ingredient: text, DeepSeekEvaluation: record({}, { halalScore: number, recommendation: text }) },
 )
-export type FormerFoodScan = Read<typeof formerScan>
+export type FoodScanRecord = Read<typeof formerScan>
 
 /** A record that arrived as its JSON text. */
 function parsed(json: unknown): unknown {
@@ -69,7 +69,7 @@ const history = record({ code: number }, { message: text, data: record({ list: l
 /** The latest scans of the quick analysis. What their report says counts more than the row around it. */
 export async function getFoodScanHistory() {
   const answer = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { read: history, noAuth: true })
-  if (wantsNewSignIn(answer)) throw new SignInRequiredError(answer)
+  if (isSignInRequired(answer)) throw new SignInRequiredError(answer)
   const { code, message, data } = answer
   if (code !== 200 || !data) throw new RefusedError(message || t('commons.loadingFailed'))
   return data.list

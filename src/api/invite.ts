@@ -17,4 +17,4 @@ export const getUserInviteCode = (signal?: AbortSignal) => backend.get('user/inv
 
 /** Pictures that go with an invitation. */
 export const spreadBanner = ({ page, limit }: Paging, signal?: AbortSignal) =>
-  backend.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), quiet: true, signal })
+  backend.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), isBackground: true, signal })

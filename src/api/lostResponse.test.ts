@@ -6,8 +6,8 @@ import { anything, everyCall } from '@/test/everyCall'
 import { UploadCall } from '@/test/uploadCall'
 import { aiTravelConfig } from '@/utils/server/aiTravelConfig'
 import type { Envelope } from '@/utils/server/backend'
-import { NoResponseError, UnconfirmedError } from '@/utils/server/failure'
-import { sendDeclared } from '@/utils/server/sendOnce'
+import { NoResponseError, UnconfirmedError } from '@/utils/server/errors'
+import { sendAndHandleLostResponse } from '@/utils/server/sendOnce'
 import { token, userId } from '@/utils/server/session'
 import { Cache } from '@/utils/storage/cache'
 import { postCartAdd } from './cart'
@@ -19,7 +19,7 @@ const clock = vi.hoisted(() => ({ now: 0 }))
 vi.mock('@/utils/screen/wait', async actual => ({ ...(await actual<object>()), wait: async (ms: number) => void (clock.now += ms) }))
 vi.mock('@/utils/server/sendOnce', async actual => {
   const known = await actual<typeof import('@/utils/server/sendOnce')>()
-  return { ...known, sendDeclared: vi.fn(known.sendDeclared) }
+  return { ...known, sendAndHandleLostResponse: vi.fn(known.sendAndHandleLostResponse) }
 })
 
 /** Loses the response to the next changing request at this path; the connection may be gone from then on. */
@@ -143,12 +143,12 @@ test.each([...unknown, ...noted].map(call => [nameOf(call), call] as const))('%s
   network.losesAt = /(?<!token)$/
   const failure = await call(...([anything, signal] as never[])).catch((failure: unknown) => failure)
   expect(failure).toBeInstanceOf(unknown.includes(call) ? UnconfirmedError : NoResponseError)
-  expect(vi.mocked(sendDeclared).mock.lastCall![1]).toBe(unknown.includes(call) ? 'unknown' : 'noted')
+  expect(vi.mocked(sendAndHandleLostResponse).mock.lastCall![1]).toBe(unknown.includes(call) ? 'unknown' : 'tracked')
 })
 
 test('every call that changes something stands in one of these tables', async () => {
   const known = new Set<unknown>([...[...confirmed, ...harmless].map(({ call }) => call), ...unknown, ...noted, ...unused])
-  const isDeclared = vi.mocked(sendDeclared).mockRejectedValue(new Error('Not sent'))
+  const isDeclared = vi.mocked(sendAndHandleLostResponse).mockRejectedValue(new Error('Not sent'))
   const missing = []
   for (const { name, call } of everyCall) {
     isDeclared.mockClear()

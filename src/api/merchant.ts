@@ -41,7 +41,7 @@ const profile = or(
 )
 export type MerchantProfile = Read<typeof profile>
 
-export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { read: profile, quiet: true, signal })
+export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { read: profile, isBackground: true, signal })
 
 /** One field of the company. */
 export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) =>

@@ -11,7 +11,7 @@ async function answer(data: unknown) {
 }
 
 test('a moment is read in any of the forms that servers write', async () => {
-  const { list, sent } = await answer([
+  const { list, receivedCount: receivedCount } = await answer([
     null,
     { content: 'No id' },
     { id: 1, time: 1_800_000_000 },
@@ -19,7 +19,7 @@ test('a moment is read in any of the forms that servers write', async () => {
     { id: 3, time: '2027-01-15T08:00:00Z' },
     { id: 4, time: 'soon', status: 'LOST' },
   ])
-  expect(sent).toBe(6)
+  expect(receivedCount).toBe(6)
   expect(list).toEqual([{ id: 1, time: 1_800_000_000_000 }, { id: 2, time: 1_800_000_000_000 }, { id: 3, time: 1_800_000_000_000 }, { id: 4 }])
   await getMessageList('TRADE')
   expect(vi.mocked(backend.get).mock.calls.map(([path, query]) => [path, query])).toEqual([

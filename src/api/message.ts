@@ -18,7 +18,7 @@ export type MessageStatus = Read<typeof status>
 const message = record({ id }, { userId: id, nickname: text, avatar: text, content: text, translated: text, time: utcMilliseconds, createTime: utcMilliseconds, status })
 export type MessageRow = Read<typeof message>
 
-type Call = Pick<RequestOptions, 'signal' | 'quiet'>
+type Call = Pick<RequestOptions, 'signal' | 'isBackground'>
 
 export const getMessageList = (source: MessageSource, { messageId = 0, page: number = 1, size = 20, ...call }: { messageId?: Id; page?: number; size?: number } & Call = {}) =>
   backend.get('message/list', { source, messageId, page: number, size }, { ...call, read: page(conversation) })
@@ -32,9 +32,10 @@ export const getMessageDetailList = (
 /** Tells the server what the user has read: some messages, or all of a conversation. */
 export const markMessagesRead = async ({ ids = [], all = false, sessionId }: { ids?: Id[]; all?: boolean; sessionId?: string }) => {
   if (!ids.length && !all) throw new Error('请传入消息ID列表，或 all=true（可带 sessionId）')
-  return backend.post('message/read', { ...(ids.length ? { ids } : { all }), ...(sessionId && { sessionId }) }, { quiet: true, onLostResponse: 'repeatable' })
+  return backend.post('message/read', { ...(ids.length ? { ids } : { all }), ...(sessionId && { sessionId }) }, { isBackground: true, onLostResponse: 'repeatable' })
 }
 
 const sent: Reader<{ id?: Id; status?: MessageStatus }> = value => record({}, { id, status })(value) ?? {}
 
-export const sendMessage = (body: { receiverId: Id; content: string; source: string; type: 'text' }) => backend.post('message/send', body, { read: sent, onLostResponse: 'noted' })
+export const sendMessage = (body: { receiverId: Id; content: string; source: string; type: 'text' }) =>
+  backend.post('message/send', body, { read: sent, onLostResponse: 'tracked' })

@@ -1,6 +1,6 @@
 import { record, text } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
-import { findNewSalt, explainLostPassword, signIn } from './account'
+import { findNewSalt, explainUnconfirmedPassword, signIn } from './account'
 import { findInUserRecord } from './user'
 
 /** Calls of the older account screens, which know phones by their number alone. */
@@ -26,4 +26,4 @@ export const bindingPhone = (next: PhoneCode) => backend.post('user/phone/change
 export const getCodeApi = () => backend.get('verify/code/key', undefined, { ...open, read: record({ key: text }) })
 
 export const registerReset = (reset: { account: string; captcha: string; password: string; code?: string }) =>
-  explainLostPassword(backend.post('register/reset', reset, { ...open, onLostResponse: findNewSalt({ phoneCode: '86', account: reset.account }) }))
+  explainUnconfirmedPassword(backend.post('register/reset', reset, { ...open, onLostResponse: findNewSalt({ phoneCode: '86', account: reset.account }) }))

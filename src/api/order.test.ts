@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { order, orderLine, partyOf } from './order'
+import { order, orderLine, getParty } from './order'
 
 const read = (fields: object) => order({ orderId: 7, ...fields })!
 
@@ -46,7 +46,7 @@ test('an order is read whatever its service calls things', () => {
 })
 
 test('nobody is lost from a booking, and a line without a count is one thing', () => {
-  expect([partyOf({ adults: 0, children: 3 }), partyOf({ quantity: 3 }), partyOf()]).toEqual([
+  expect([getParty({ adults: 0, children: 3 }), getParty({ quantity: 3 }), getParty()]).toEqual([
     { adults: 0, children: 3 },
     { adults: 3, children: 0 },
     { adults: 0, children: 0 },

@@ -38,7 +38,7 @@ export interface Party {
 }
 
 /** Where nobody is counted apart, all are adults. */
-export function partyOf(counts: Partial<Record<keyof typeof travellers, number>> = {}): Party {
+export function getParty(counts: Partial<Record<keyof typeof travellers, number>> = {}): Party {
   const adults = counts.adultCount ?? counts.adults ?? counts.adult ?? 0
   const children = counts.childCount ?? counts.children ?? counts.child ?? 0
   return adults || children ? { adults, children } : { adults: counts.participants || counts.quantity || 0, children: 0 }
@@ -170,7 +170,7 @@ function readOrder(value: unknown, asked?: Id) {
     productName: sent.productName || booked?.productName || '',
     productId: sent.productId ?? booked?.productId,
     pictures: [booked?.images, booked?.image, sent.images, sent.image].find(found => found?.length) ?? [],
-    party: partyOf(booked),
+    party: getParty(booked),
     quantity: booked?.participants || booked?.quantity,
     departureDate: booked?.departureDate,
     /** Nothing where the record is silent: that is no price of 0. */
@@ -238,7 +238,7 @@ export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSig
   backend.post('orders/payment/unified-order', body, { read: payment, signal, onLostResponse: 'repeatable' })
 export const getPayPalClientToken = (query: { currency?: string; region?: string }) =>
   backend.get('orders/payment/paypal/client-token', query, { read: record({}, { clientToken: text }) })
-export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => backend.post('orders/payment/paypal/capture', body, { onLostResponse: 'noted' })
+export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => backend.post('orders/payment/paypal/capture', body, { onLostResponse: 'tracked' })
 /** @public */
 export const reconcilePayment = (orderId: Id, paypalOrderId: string) =>
   backend.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId }, onLostResponse: 'repeatable' })
@@ -253,4 +253,4 @@ export const shopPayment = record(
 )
 /** Pays an order of the shop. */
 export const wechatOrderPay = (body: { orderNo: string; payType: string; payChannel?: string; scene?: number }) =>
-  backend.post('order/pay', body, { read: shopPayment, onLostResponse: 'noted' })
+  backend.post('order/pay', body, { read: shopPayment, onLostResponse: 'tracked' })

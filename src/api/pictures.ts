@@ -1,9 +1,9 @@
 import { t } from '@/locale/translator'
 import { or, record, text } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 
-type Progress = Pick<UploadOptions, 'onProgress' | 'signal' | 'attemptOf'>
+type Progress = Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>
 
 /** Keeps a picture for a form of the trade; it fails when no address comes back. `module` tells what it is for. */
 export async function uploadPicture(file: File, fields: { module: string } & Record<string, string | number>, options: Progress = {}) {
@@ -20,7 +20,7 @@ const uploadAs = (fields: Record<string, string | number>, fileField?: string) =
   return data.url
 }
 
-export interface UserImage {
+export interface ImageUploadTarget {
   url: 'user/upload/image' | 'upload/image'
   /** The form part that carries the file. */
   name: string
@@ -28,7 +28,7 @@ export interface UserImage {
   pid: number
 }
 
-export const uploadUserImage = ({ url, name, ...fields }: UserImage, picture: File) =>
+export const uploadUserImage = ({ url, name, ...fields }: ImageUploadTarget, picture: File) =>
   backend.uploadFile(url, picture, fields, { read: record({ url: text }), fileField: name, onLostResponse: 'repeatable' })
 
 /** For feedback. */

@@ -40,13 +40,13 @@ const signInState = record(
   },
   { integral: number },
 )
-export type SignInState = Read<typeof signInState>
+export type DailySignInState = Read<typeof signInState>
 
 export const postSignUser = (signal?: AbortSignal) => backend.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { read: signInState, signal, onLostResponse: 'readOnly' })
 
 /** One daily sign-in. */
 const signIn = record({ title: or(text, ''), number: or(number, 0) }, { createDay: text })
-export type SignIn = Read<typeof signIn>
+export type DailySignIn = Read<typeof signIn>
 
 export const getSignList = (query: Paging, signal?: AbortSignal) => backend.get('user/sign/list', query, { read: page(signIn), signal })
 

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { agreed, reply } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
 import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Reader } from '@/utils/server/read'
-import { buildCdnUrl, isInStore } from '@/utils/text/cdn'
+import { buildCdnUrl, isObjectStoreUrl } from '@/utils/text/cdn'
 
 /** One picture or video of a post. */
 export interface PostMedia {
@@ -35,7 +35,7 @@ const serverMedia = record(
   { type: text, mediaType: text, cdnUrl: filled, url: filled, thumbnailUrl: filled, objectUrl: filled, duration: number, width: number, height: number },
 )
 
-const delivered = (address = '') => (isInStore(address) ? buildCdnUrl(address) : address)
+const delivered = (address = '') => (isObjectStoreUrl(address) ? buildCdnUrl(address) : address)
 
 /** @public */
 export const normalizeMedia: Reader<PostMedia[]> = value =>
@@ -135,7 +135,7 @@ export const likePost = (postId: Id, wanted: boolean) =>
       {},
       {
         read: reply(record({}, { liked: flag, likeCount: number })),
-        attemptOf: wanted,
+        retryKey: wanted,
         onLostResponse: () => async () => {
           const { isLiked, likeCount } = (await fetchPostDetail(postId)).data
           return isLiked === wanted && { success: true, data: { liked: wanted, likeCount } }

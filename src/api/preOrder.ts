@@ -42,7 +42,7 @@ const price = record(priced, {
   /** The points that the user has left. */
   surplusIntegral: number,
 })
-export type Price = Read<typeof price>
+export type PriceBreakdown = Read<typeof price>
 
 const preOrder = record(
   {
@@ -99,4 +99,4 @@ export const postOrderComputed = (choice: PreOrderChoice & { preOrderNo: string 
   backend.post('order/computed/price', choice, { read: price, signal, onLostResponse: 'readOnly' })
 /** The user's coupons that hold for a pre-order. */
 export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { read: list(coupon), signal })
-export const orderCreate = (order: OrderRequest) => backend.post('order/create', order, { read: record({ orderNo: text }), onLostResponse: 'noted' })
+export const orderCreate = (order: OrderRequest) => backend.post('order/create', order, { read: record({ orderNo: text }), onLostResponse: 'tracked' })

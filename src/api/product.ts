@@ -71,14 +71,14 @@ const variant = record(
 export type ProductVariant = Read<typeof variant>
 
 /** What can be chosen, of a product or in one of its promotions. */
-export const choices = {
+export const variantFields = {
   productAttr: list(attribute),
   /** By the chosen values of all attributes, joined by ",". */
   productValue: table(variant),
 }
 
 const detail = record(
-  { ...choices, activityAllH5: list(promotion) },
+  { ...variantFields, activityAllH5: list(promotion) },
   {
     productInfo: product,
     /** The same for an article's card. */

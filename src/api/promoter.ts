@@ -149,4 +149,4 @@ export type PayoutRequest =
   | ({ extractType: 'weixin'; wechat: string } & ToAccount)
   | ({ extractType: 'alipay'; alipayCode: string } & ToAccount)
 
-export const extractCash = (wanted: PayoutRequest) => backend.post('promoter/payout', wanted, { onLostResponse: 'noted' })
+export const extractCash = (wanted: PayoutRequest) => backend.post('promoter/payout', wanted, { onLostResponse: 'tracked' })

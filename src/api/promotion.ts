@@ -2,7 +2,7 @@ import { id, number, or, text } from '@/utils/server/read'
 import { pictures } from './product'
 
 /** What every promotion knows of the product it sells: what it always has, then the rest. */
-export const promoted = [
+export const promotedProductFields = [
   { productId: id, storeName: or(text, ''), sliderImage: or(pictures, []) },
   {
     image: text,

@@ -1,6 +1,6 @@
 import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
-import { uploadCounted } from './uploadCounted'
+import { uploadWithCountCheck } from './uploadWithCountCheck'
 
 export type { Id }
 
@@ -172,11 +172,11 @@ const earned = or(record({}, { integralReward: number, totalIntegral: number }),
 export const restaurantCheckin = (body: Checkin) =>
   backend.post('restaurant/checkin', body, {
     read: earned,
-    attemptOf: body.rid,
+    retryKey: body.rid,
     onLostResponse: () => async () => (await getRestaurantCheckinStatus(body.rid)).data.isCheckedIn && { code: 200, data: {} },
   })
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
-  backend.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), quiet: true, signal })
+  backend.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), isBackground: true, signal })
 /** @public */
 export const getUserRestaurantCheckins = (query: object) => backend.get('restaurant/checkin/list', query)
 
@@ -192,11 +192,11 @@ const findProposed =
 
 /** Answers with the id that the photos are then sent with. */
 export const addRestaurant = (body: NewRestaurant) =>
-  backend.post('restaurant/add/v1', body, { read: or(id, null), attemptOf: [body.name, body.address], onLostResponse: findProposed(body) })
+  backend.post('restaurant/add/v1', body, { read: or(id, null), retryKey: [body.name, body.address], onLostResponse: findProposed(body) })
 
 /** A photo of a restaurant: of a new one, or one more of what is listed. */
 export const uploadRestaurantPhoto = (rid: Id, type: 'add_restaurant' | 'append_image', photo: File, options: UploadOptions) =>
-  uploadCounted(
+  uploadWithCountCheck(
     `restaurant ${rid}`,
     async () => (await getRestaurantDetail(rid)).data.sliderImage.length,
     onLostResponse => backend.uploadFile('restaurant/upload/images', photo, { rid, type }, { ...options, onLostResponse }),

@@ -1,9 +1,9 @@
 import { id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 import { textPair } from './restaurant'
-import { uploadCounted } from './uploadCounted'
+import { uploadWithCountCheck } from './uploadWithCountCheck'
 
 /** A review's text, the language that it was written in, and that of its translation. */
 const translation = record({ comment: textPair }, { language: text, targetLang: text })
@@ -98,7 +98,7 @@ export const addReview = (body: NewReview | NewReply) =>
   backend.post('restaurant/review/add', body, { read: or(id, null), onLostResponse: body.type === 2 ? findReply(body) : findReview(body) })
 
 export const uploadReviewPhoto = (review: { rid: Id; id: Id }, photo: File, options: UploadOptions) =>
-  uploadCounted(
+  uploadWithCountCheck(
     `review ${review.id}`,
     async () => {
       const listed = (await newestReviews(review.rid)).find(({ id }) => String(id) === String(review.id))

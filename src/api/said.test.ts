@@ -22,8 +22,8 @@ test.each<[string, () => Promise<{ data: unknown }>, object, unknown]>([
     { ...place, ...NOTHING, businessStatus: false, isNew: true },
   ],
   ['nothing else says so', () => getRestaurantDetail(7), { data: { ...place, businessStatus: 0, isNew: 'true' } }, { ...place, ...NOTHING }],
-  ['what the question for replies hands back stays as it came', () => getRestaurantReviewList(7, 'all', 1, 20), { data: [review] }, { list: [review], sent: 1 }],
-  ['an empty list of tours', tours, { data: [] }, { list: [], sent: 0 }],
+  ['what the question for replies hands back stays as it came', () => getRestaurantReviewList(7, 'all', 1, 20), { data: [review] }, { list: [review], receivedCount: 1 }],
+  ['an empty list of tours', tours, { data: [] }, { list: [], receivedCount: 0 }],
   ['no list of tours is a failure', tours, { data: null }, undefined],
   ['a sign-in by WeChat that 0 lets in', () => wechatLogin({ code: 'c', loginScene: 'app' }), { code: 0, data: { token: 'new', uid: 7 } }, { token: 'new', uid: 7 }],
 ])('%s', async (_, call, reply, read) => {

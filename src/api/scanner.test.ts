@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { backend } from '@/utils/server/backend'
 import { analyzePackage, identifyRestaurant, translateMenuPhoto } from './foodScanner'
 import { deleteProduct, getScanList, uploadPackage } from './scanner'
-import { formerJudgement, judgement, verdict } from './verdict'
+import { verdictFromNumber, verdictFromBoolean, verdict } from './verdict'
 
 const photo = new File(['photo'], 'package.jpg')
 const { signal } = new AbortController()
@@ -12,8 +12,8 @@ afterEach(() => void vi.restoreAllMocks())
 test('no verdict is guessed', () => {
   expect(['HALAL', 'DOUBT', 'HARAM'].map(verdict)).toEqual(['halal', 'doubt', 'haram'])
   for (const word of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true]) expect(verdict(word)).toBe('unknown')
-  expect([true, false, 'true', 1, null, undefined].map(judgement)).toEqual(['halal', 'haram', 'doubt', 'doubt', 'doubt', 'doubt'])
-  expect([1, 0, 2, '1', undefined].map(formerJudgement)).toEqual(['halal', 'haram', 'unknown', 'unknown', 'unknown'])
+  expect([true, false, 'true', 1, null, undefined].map(verdictFromBoolean)).toEqual(['halal', 'haram', 'doubt', 'doubt', 'doubt', 'doubt'])
+  expect([1, 0, 2, '1', undefined].map(verdictFromNumber)).toEqual(['halal', 'haram', 'unknown', 'unknown', 'unknown'])
 })
 
 test.each<[object, string | undefined]>([
@@ -38,7 +38,7 @@ test('the history has only scans that can be named, in the words of one list', a
   })
   const { data } = await getScanList()
   expect(get.mock.calls[0]![1]).toEqual({ keyword: '', status: '', page: 1, size: 10 })
-  expect(data.sent).toBe(4)
+  expect(data.receivedCount).toBe(4)
   expect(data.list).toMatchObject([
     { taskId: '1', productId: '1', status: 'COMPLETED', certList: ['HALAL'] },
     { taskId: 't', productId: 'p', status: 'PENDING', certList: ['HACCP'] },

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { filled, flag, list, milliseconds, number, or, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { verdict } from './verdict'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 
 /** Codes of the marks on a package; one alone may come without its list. */
 const certificates = (value: unknown) => list(text)(Array.isArray(value) || !value ? value : [value])
@@ -68,7 +68,7 @@ const scanRecord: Reader<ScanRecord> = value => {
 }
 
 /** Those of an unknown day were scanned just now. */
-export const newestFirst = (scans: readonly ScanRecord[]) => scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
+export const sortNewestFirst = (scans: readonly ScanRecord[]) => scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
 
 const packageTexts = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
 
@@ -167,7 +167,7 @@ export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, si
   backend.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: pageOf(scanRecord), signal })
 
 export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
-  backend.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, quiet: true })
+  backend.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, isBackground: true })
 
 /** By the id of the product or of its scan; null when the server has nothing to say of it. */
 export const getProductDetail = (productId: string, signal?: AbortSignal) => backend.get('v4/product/detail', { productId }, { read: or(scannedProduct, null), signal })
@@ -211,7 +211,7 @@ async function findTask() {
 
 async function sendPackage(photo: File, tempId: string, options: PackageOptions) {
   const fields = { module: 'HALAL_SCAN', locale: detectAppLanguage(), source: 'mobile_app', tempId }
-  const reply = await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', attemptOf: tempId, onLostResponse: findTask })
+  const reply = await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', retryKey: tempId, onLostResponse: findTask })
   const taskId = taskIdOf(reply)
   if (!taskId) throw new RefusedError(t('productscan.noTaskIdReceived'))
   answeredTasks.add(taskId)

@@ -1,8 +1,8 @@
 import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
-import { choices } from './product'
-import { promoted } from './promotion'
+import { variantFields } from './product'
+import { promotedProductFields } from './promotion'
 
 /** Of a sale, or of a part of the day with its sales: 0 closed, 1 to come, 2 running. */
 export type SeckillStatus = 0 | 1 | 2
@@ -29,9 +29,9 @@ const row = record(
 )
 export type SeckillRow = Read<typeof row>
 
-const [needed, more] = promoted
+const [needed, more] = promotedProductFields
 const sale = record({ ...needed, seckillStatus: or(status, 0) }, { ...more, /** When it ends. */ timeSwap: milliseconds, /** How many one order may take. */ num: number })
-const detail = record({ storeSeckill: sale, ...choices }, { userCollect: flag })
+const detail = record({ storeSeckill: sale, ...variantFields }, { userCollect: flag })
 
 export const seckillHeaderApi = (signal?: AbortSignal) => backend.get('seckill/header', {}, { read: list(slot), signal })
 /** `time`: that of a slot; without one the server chooses. */

@@ -1,7 +1,7 @@
 import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
-import { allRows } from '@/utils/server/allRows'
+import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 import { serverPath } from '@/utils/server/serverPath'
 import { orderLine } from './order'
 
@@ -139,7 +139,7 @@ const findRemoved =
         return false
       },
     )
-    return !hasPage && (await allRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) && SUCCESS
+    return !hasPage && (await loadAllRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) && SUCCESS
   }
 /** Whether an order has become what a request makes of it. */
 const findChange = (orderNo: string, isDone: (order: ShopOrder) => boolean | undefined) => () => async () => isDone((await getOrderDetail(orderNo)).data) && SUCCESS

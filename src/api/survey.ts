@@ -3,7 +3,7 @@ import { or, record, table } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
 /** What was saved of a step; `answer` is a list, whatever the step asks. */
-export interface PartialRecord {
+export interface PartialAnswer {
   userId: Id | null
   stepKey: string
   stepType: string
@@ -12,7 +12,7 @@ export interface PartialRecord {
   timestamp: number
 }
 
-export interface FinalRecord {
+export interface FinalAnswer {
   userId: Id | null
   complete: true
   stepKey: 'final'
@@ -22,19 +22,19 @@ export interface FinalRecord {
 }
 
 /** The survey is no reason to wait for long: what did not arrive goes out again. */
-const PATIENCE = 8000
+const SURVEY_TIMEOUT_MS = 8000
 
 /** Answers of every version so far: the survey itself reads them. */
 const anything: Reader<unknown> = value => value
 const draft = or(record({ answers: table(anything) }), null)
 
-export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { read: draft, signal, quiet: true })
-export const savePartialAnswer = (step: PartialRecord) => backend.post('survey/partial', step, { timeout: PATIENCE, onLostResponse: 'repeatable' })
+export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { read: draft, signal, isBackground: true })
+export const savePartialAnswer = (step: PartialAnswer) => backend.post('survey/partial', step, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
 /** Nothing but `true` says so. */
-export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { read: value => value === true, quiet: true, timeout: PATIENCE })
-export const finalizeSurvey = (end: FinalRecord) =>
+export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { read: value => value === true, isBackground: true, timeout: SURVEY_TIMEOUT_MS })
+export const finalizeSurvey = (end: FinalAnswer) =>
   backend.post('survey/final', end, {
-    timeout: PATIENCE,
+    timeout: SURVEY_TIMEOUT_MS,
     onLostResponse: () => async () => {
       const completed = await isSurveyCompleted()
       return completed.data && completed
@@ -50,4 +50,4 @@ export interface VisitRecord {
   timestamp: number
   deviceInfo: Record<'platform' | 'model' | 'system' | 'language' | 'version', string>
 }
-export const logVisit = (visit: VisitRecord) => backend.post('survey/visit', visit, { noAuth: true, quiet: true, onLostResponse: 'repeatable' })
+export const logVisit = (visit: VisitRecord) => backend.post('survey/visit', visit, { noAuth: true, isBackground: true, onLostResponse: 'repeatable' })

@@ -205,11 +205,11 @@ const siblings = (value: unknown) => list(tradeCategory)(Array.isArray(value) ? 
 const tradeCategory: Reader<TradeCategory> = record({ id, cateName: filled, place: number, children: siblings }, { cateCode: text })
 
 /** A category as its picker answers it: `code` tells its place in the tree, and is what a product is published with. */
-export interface PlacedCategory extends TradeCategory {
+export interface PickerCategory extends TradeCategory {
   code: number
   /** 1 at the top. */
   level: number
-  children: PlacedCategory[]
+  children: PickerCategory[]
 }
 
 export const getTradeCateTree = (signal?: AbortSignal) => backend.get('trade/cate/tree', undefined, { read: siblings, signal })

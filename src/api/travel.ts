@@ -1,12 +1,12 @@
 import { flag, id, list, number, or, page, record, text, type Id, type Page, type Read, type Reader } from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
-import { plainText } from '@/utils/text/plainText'
+import { toPlainText } from '@/utils/text/plainText'
 
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
 
 /** Some of the texts about a tour are written as HTML. */
-const prose: Reader<string> = value => plainText(text(value) ?? '') || undefined
+const prose: Reader<string> = value => toPlainText(text(value) ?? '') || undefined
 
 const lists = {
   /** Addresses, the card's picture first. */
@@ -113,7 +113,7 @@ export interface TourBookingRequest {
 export const createdBooking = or(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
 export type CreatedBooking = Read<typeof createdBooking>
 
-export const createTourBooking = (booking: TourBookingRequest) => backend.post('orders/tour-booking', booking, { read: createdBooking, onLostResponse: 'noted' })
+export const createTourBooking = (booking: TourBookingRequest) => backend.post('orders/tour-booking', booking, { read: createdBooking, onLostResponse: 'tracked' })
 /** @public */
 export const getTourBooking = (booking: Id) => backend.get(serverPath`orders/tour-booking/${booking}`)
 /** @public */

@@ -2,15 +2,15 @@ import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
 import { agreed, generateTravelToken, reply } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
-import { NoResponseError, RefusedError } from '@/utils/server/failure'
+import { NoResponseError, RefusedError } from '@/utils/server/errors'
 import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
-import { hasTags, plainText } from '@/utils/text/plainText'
+import { hasHtmlTags, toPlainText } from '@/utils/text/plainText'
 import { getChatHistory } from './chatHistory'
 
 /** What the assistant writes; now and then it is HTML. */
 const words: Reader<string> = value => {
   const written = filled(value)
-  return written && hasTags(written) ? plainText(written) || undefined : written
+  return written && hasHtmlTags(written) ? toPlainText(written) || undefined : written
 }
 
 /** A number, or whatever else is said in its place. */

@@ -1,7 +1,7 @@
 import { t } from '@/locale/translator'
 import { flag, id, list, number, or, record, text, type Read } from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
-import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
+import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
 /** The signed-in user as the user service returns it. */
 export const userRecord = record(
@@ -34,7 +34,7 @@ export const userRecord = record(
 )
 export type UserRecord = Read<typeof userRecord>
 
-export const getUserInfo = () => backend.get('user', undefined, { read: userRecord, quiet: true })
+export const getUserInfo = () => backend.get('user', undefined, { read: userRecord, isBackground: true })
 
 /** The envelope of a request whose response was lost, but whose result was found. */
 export const confirmed: Envelope<null> = { code: 200, data: null }
@@ -45,7 +45,7 @@ export const findInUserRecord = (isChanged: (user: UserRecord) => boolean) => ()
 /** Another user, as anybody may see them; `lang` is a language tag. */
 const profile = record({}, { nickname: text, avatar: text, lang: text })
 
-export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { read: profile, quiet: true, signal })
+export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { read: profile, isBackground: true, signal })
 
 /** Changes one field of the signed-in user. */
 export const userEdit = (change: { nickname?: string; avatar?: string }) =>
@@ -57,7 +57,7 @@ export const userEdit = (change: { nickname?: string; avatar?: string }) =>
 export const editCompanyInfo = (change: { businessType: string }) => backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
 
 /** Ends the sign-in on the server. */
-export const getLogout = () => backend.post('user/logout', undefined, { quiet: true, onLostResponse: 'repeatable' })
+export const getLogout = () => backend.post('user/logout', undefined, { isBackground: true, onLostResponse: 'repeatable' })
 
 const menuEntry = record(
   {
@@ -71,7 +71,7 @@ const menuEntry = record(
     group: text,
   },
 )
-export type MenuEntry = Read<typeof menuEntry>
+export type ProfileMenuEntry = Read<typeof menuEntry>
 
 /** What the server puts on the Profile tab. */
 const profileMenu = record({
@@ -80,7 +80,7 @@ const profileMenu = record({
   routine_my_banner: list(record({ pic: text, url: or(text, '') })),
 })
 
-export const getMenuList = (signal?: AbortSignal) => backend.get('user/menu', undefined, { read: profileMenu, quiet: true, signal })
+export const getMenuList = (signal?: AbortSignal) => backend.get('user/menu', undefined, { read: profileMenu, isBackground: true, signal })
 
 const supportAgent = record({ uid: id }, { nickname: text, avatar: text })
 export type SupportAgent = Read<typeof supportAgent>
@@ -88,9 +88,10 @@ export type SupportAgent = Read<typeof supportAgent>
 export const serviceList = (signal?: AbortSignal) => backend.get('user/service/list', undefined, { read: list(supportAgent), signal })
 
 /** Tells the server in which language the user reads the app. */
-export const updateUserLanguage = (language: string, signal?: AbortSignal) => backend.post('user/language', { language }, { signal, quiet: true, onLostResponse: 'repeatable' })
-export const updateUserShippingCountry = (countryCode: string) => backend.post('user/shipping-country', { countryCode }, { quiet: true, onLostResponse: 'repeatable' })
-export const updateUserCurrency = (currency: string) => backend.post('user/currency', { currency }, { quiet: true, onLostResponse: 'repeatable' })
+export const updateUserLanguage = (language: string, signal?: AbortSignal) =>
+  backend.post('user/language', { language }, { signal, isBackground: true, onLostResponse: 'repeatable' })
+export const updateUserShippingCountry = (countryCode: string) => backend.post('user/shipping-country', { countryCode }, { isBackground: true, onLostResponse: 'repeatable' })
+export const updateUserCurrency = (currency: string) => backend.post('user/currency', { currency }, { isBackground: true, onLostResponse: 'repeatable' })
 
 /** The screens read a refusal of these calls as a reply; only a call without an answer fails. */
 const refusalAsReply = (call: Promise<Envelope>) =>
@@ -128,4 +129,4 @@ export const action = (done: UserAction, options?: { quiet: boolean }) => refusa
 export const actionCancel = (done: UserAction) => refusalAsReply(backend.post('user/action/cancel', done, { onLostResponse: 'repeatable' }))
 
 /** Ties the signed-in user to the one whose link brought them here. */
-export const bindSpread = (spread: string) => backend.post('user/spread/bind', { spread }, { quiet: true, onLostResponse: 'repeatable' })
+export const bindReferrer = (spread: string) => backend.post('user/spread/bind', { spread }, { isBackground: true, onLostResponse: 'repeatable' })

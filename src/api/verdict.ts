@@ -9,7 +9,7 @@ const WORDS: Record<string, Verdict> = { HALAL: 'halal', DOUBT: 'doubt', HARAM: 
 export const verdict: Reader<Verdict> & ((value: unknown) => Verdict) = value => (Object.hasOwn(WORDS, String(value)) ? WORDS[String(value)]! : 'unknown')
 
 /** Judged from a photo as true or false; anything else leaves it open. */
-export const judgement = (value: unknown): Verdict => (value === true ? 'halal' : value === false ? 'haram' : 'doubt')
+export const verdictFromBoolean = (value: unknown): Verdict => (value === true ? 'halal' : value === false ? 'haram' : 'doubt')
 
 /** The same in former scans, as 1 or 0. */
-export const formerJudgement = (value: unknown): Verdict => (value === 1 ? 'halal' : value === 0 ? 'haram' : 'unknown')
+export const verdictFromNumber = (value: unknown): Verdict => (value === 1 ? 'halal' : value === 0 ? 'haram' : 'unknown')

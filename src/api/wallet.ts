@@ -30,7 +30,7 @@ export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/rech
 /** Begins to pay for an option, or for another amount (`id` 0), by WeChat. */
 export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { read: shopPayment, onLostResponse: 'repeatable' })
 /** Moves commission into the balance. */
-export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'noted' })
+export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'tracked' })
 
 const memberLevel = record({
   /** The points from which it is reached. */

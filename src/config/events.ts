@@ -1,33 +1,34 @@
 import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country'
 import type { PostMedia, TravelPost } from '@/api/posts'
 import type { PickUpStore } from '@/api/store'
-import type { PlacedCategory } from '@/api/trade'
+import type { PickerCategory } from '@/api/trade'
 import type { ShareData } from '@/services/share/shareData'
 import type { Id } from '@/utils/server/read'
 
 /** Why the main backend cannot be reached. */
-export interface HealthFailure {
+export interface HealthCheckError {
   type: 'ENDPOINT_NOT_FOUND' | 'SERVER_ERROR' | 'PERMISSION_DENIED' | 'INVALID_URL' | 'NETWORK_ERROR'
   message: string
   status?: number
 }
 
 /** What each picker can be opened for (`businessType`). Most purposes are also the key under which the choice is stored. */
-export const PURPOSES = {
+export const PICKER_PURPOSES = {
   country: ['shippingCountry', 'companyCountry', 'buyerCert', 'surveyFromCountry', 'surveyLivingCountry'],
   currency: ['currency', 'supplierPublishCurrency'],
   callingCode: ['bindPhoneCode', 'supplierCertPhoneCode', 'buyerCertPhoneCode', 'selectedPhoneCode', 'selectedWhatsAppCode'],
 } as const
-export type Purpose<P extends keyof typeof PURPOSES> = (typeof PURPOSES)[P][number]
+export type PickerPurpose<P extends keyof typeof PICKER_PURPOSES> = (typeof PICKER_PURPOSES)[P][number]
 
 /** What a picker answers. `type` is the purpose that it was opened for, and tells what `data` is: whoever listens acts only on their own purpose. */
-type PickerAnswer = { type: Purpose<'country'>; data: CountryChoice } | { type: Purpose<'currency'>; data: CurrencyChoice } | { type?: Purpose<'callingCode'>; data: CountryRecord }
+type PickerAnswer =
+  { type: PickerPurpose<'country'>; data: CountryChoice } | { type: PickerPurpose<'currency'>; data: CurrencyChoice } | { type?: PickerPurpose<'callingCode'>; data: CountryRecord }
 
 /** The app-wide events between screens, with what they carry. */
 export interface AppEvents {
   selectedItem: PickerAnswer
   /** What the picker of trade categories answers; `type` is the purpose that it was opened with. */
-  onCateSelected: { type?: 'supplierPublishCategory'; data: PlacedCategory }
+  onCateSelected: { type?: 'supplierPublishCategory'; data: PickerCategory }
   /** `date` as in "2027-01-31". */
   agreementSigned: { type: string; date: string }
   /** The city picker forgot the stored city: Home locates again. */
@@ -56,5 +57,5 @@ export interface AppEvents {
   survey_result: { userType: 'supplier'; data: object; timestamp: number }
   /** The backend can be reached again: what failed to load may be loaded now. */
   'network-ready': undefined
-  'network-lost': HealthFailure
+  'network-lost': HealthCheckError
 }

@@ -10,7 +10,7 @@ export const SHARE_HOSTS = {
 } as const
 
 /** Takes a text for whomever the user then chooses. */
-export const WHATSAPP_TEXT = 'https://wa.me'
+export const WHATSAPP_SHARE_URL = 'https://wa.me'
 
 export const WECHAT_DOWNLOAD = 'https://www.wechat.com'
 export const TIKTOK_WEBSITE = 'https://www.tiktok.com'

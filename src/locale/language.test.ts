@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
-import { systemInfo } from '@/platform/system'
-import { detectAppLanguage, directionOf, getLanguageNameByPrefix, getLanguageOptions, getSystemLanguageName, isShowNativeLang, isShowNativeLangSwitch } from './language'
+import { getSystemInfo } from '@/platform/system'
+import { detectAppLanguage, getDirection, getLanguageNameByPrefix, getLanguageOptions, getSystemLanguageName, isShowNativeLang, isShowNativeLangSwitch } from './language'
 
-vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
-const phone = (language: string) => vi.mocked(systemInfo).mockReturnValue({ language } as ReturnType<typeof systemInfo>)
+vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isPhone: false }))
+const phone = (language: string) => vi.mocked(getSystemInfo).mockReturnValue({ language } as ReturnType<typeof getSystemInfo>)
 
 beforeEach(() => {
   vi.stubGlobal('navigator', { language: '' })
@@ -37,7 +37,7 @@ test('a phone in a language that the app does not speak starts in English', () =
 
 test('whole subtags decide the direction', () => {
   const codes = ['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr', 'en', 'arn', 'zh-Hant']
-  expect(codes.filter(code => directionOf(code) === 'rtl')).toEqual(['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr'])
+  expect(codes.filter(code => getDirection(code) === 'rtl')).toEqual(['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr'])
 })
 
 test('a Chinese phone offers Chinese and English, and no switch for local names', () => {

@@ -1,6 +1,6 @@
 import type { StoredValues } from '@/config/stored'
 import { platformStorage } from '@/platform/storage'
-import { systemInfo } from '@/platform/system'
+import { getSystemInfo } from '@/platform/system'
 import { LANGUAGES, translator, type Language } from './translator'
 
 export type Direction = 'ltr' | 'rtl'
@@ -14,10 +14,10 @@ const RIGHT_TO_LEFT = ['ar', 'ur', 'fa', 'ps', 'he', 'iw', 'yi', 'ku', 'sd', 'ks
 
 const subtag = (code: string) => code.split('-')[0]!
 
-export const directionOf = (language: string): Direction => (RIGHT_TO_LEFT.includes(subtag(language)) ? 'rtl' : 'ltr')
+export const getDirection = (language: string): Direction => (RIGHT_TO_LEFT.includes(subtag(language)) ? 'rtl' : 'ltr')
 
 /** A language for dates and numbers: the same calendar and the same digits in all of them. */
-export const dateLanguage = (language: string) => `${language}-u-ca-gregory-nu-latn`
+export const toDateLocale = (language: string) => `${language}-u-ca-gregory-nu-latn`
 
 /** What the language lists show, in their order. */
 const LABELS: Record<Language, string> = {
@@ -37,7 +37,7 @@ const LABELS: Record<Language, string> = {
   'pt-BR': 'Português',
   'hi-IN': 'हिंदी',
 }
-const OPTIONS = (Object.keys(LABELS) as Language[]).map((value): LanguageOption => ({ value, label: LABELS[value], direction: directionOf(value) }))
+const OPTIONS = (Object.keys(LABELS) as Language[]).map((value): LanguageOption => ({ value, label: LABELS[value], direction: getDirection(value) }))
 
 /** Languages by their primary subtag, each in its own words. */
 const OWN_NAMES: Record<string, string> = {
@@ -60,7 +60,7 @@ const OWN_NAMES: Record<string, string> = {
 const stored = <K extends 'locale' | 'platformLocale' | 'SHOW_NATIVE_LANG'>(key: K) => platformStorage.get(key) as StoredValues[K] | ''
 
 /** The phone's own language in lower case; empty when it does not tell. @public */
-export const getMobileSystemLanguage = () => systemInfo().language.toLowerCase()
+export const getMobileSystemLanguage = () => getSystemInfo().language.toLowerCase()
 
 const isChinesePhone = () => getMobileSystemLanguage().startsWith('zh')
 

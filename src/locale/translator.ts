@@ -52,7 +52,7 @@ export const translator = {
 export const { t } = translator
 
 /** The text for a word that the server chose, from the group that has one for each; nothing for a word without a text. */
-export function wordOf(group: TextGroup, word = '') {
+export function translateValue(group: TextGroup, word = '') {
   const key = `${group}.${word}`
   const text = lookup(key)
   return text === key ? undefined : (text as string)

@@ -1,5 +1,5 @@
-import { asData } from './files'
-import { isPhone, systemInfo } from './system'
+import { toDataUrl } from './files'
+import { isPhone, getSystemInfo } from './system'
 
 const ALBUM = 'Tesmira'
 
@@ -7,9 +7,9 @@ const ALBUM = 'Tesmira'
 export async function savePicture(picture: Blob, name: string) {
   if (!isPhone) return download(picture, name)
   const { Media } = await import('@capacitor-community/media')
-  const path = await asData(picture)
+  const path = await toDataUrl(picture)
   // Android takes pictures into albums alone, and writes over one of the same name: the phone gives them theirs
-  await Media.savePhoto(systemInfo().platform === 'android' ? { path, albumIdentifier: await ownAlbum() } : { path })
+  await Media.savePhoto(getSystemInfo().platform === 'android' ? { path, albumIdentifier: await ownAlbum() } : { path })
 }
 
 async function ownAlbum() {

@@ -1,4 +1,4 @@
-import { isPhone, systemInfo } from './system'
+import { isPhone, getSystemInfo } from './system'
 
 /** Android's back key. In a browser the back button takes its place (see the page stack). */
 export async function onBackKey(handle: () => void) {
@@ -8,8 +8,8 @@ export async function onBackKey(handle: () => void) {
 }
 
 /** Only Android lets an app end itself. */
-export async function leaveApp() {
-  if (systemInfo().platform !== 'android') return
+export async function exitApp() {
+  if (getSystemInfo().platform !== 'android') return
   const { App } = await import('@capacitor/app')
   await App.exitApp()
 }

@@ -1,7 +1,7 @@
 const STORE = 'storage'
 
 /** How long the phone may take over one piece of work before that counts as failed. */
-const PATIENCE = 6000
+const TRANSACTION_TIMEOUT_MS = 6000
 
 class TooSlow extends Error {}
 
@@ -19,7 +19,7 @@ function inTime<T>(patience: number, work: (resolve: (value: T) => void, reject:
   })
 }
 
-export interface DatabaseShape {
+export interface DatabaseOptions {
   /** The fields by which records are looked up, by the name of the index. */
   indexes?: Record<string, string | string[]>
   /** Rises when the indexes or the records change. */
@@ -36,7 +36,7 @@ const isLost = (error: unknown) => error instanceof DOMException && (error.name 
  * in one transaction, and answers with what the work returned (its requests, say) once all of it is on the disk.
  * Transactions run in the order in which they were asked for.
  */
-export function phoneDatabase(name: string, { indexes = {}, version = 1, upgrade }: DatabaseShape = {}) {
+export function openDatabase(name: string, { indexes = {}, version = 1, upgrade }: DatabaseOptions = {}) {
   let connection: Promise<IDBDatabase> | undefined
 
   const open = (patience: number) =>
@@ -90,7 +90,7 @@ export function phoneDatabase(name: string, { indexes = {}, version = 1, upgrade
     )
   }
 
-  return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R, patience = PATIENCE): Promise<R> =>
+  return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R, patience = TRANSACTION_TIMEOUT_MS): Promise<R> =>
     attempt(mode, work, patience).catch(error => {
       if (error instanceof TooSlow) return forget(error)
       if (!isLost(error)) throw error

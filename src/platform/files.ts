@@ -1,5 +1,5 @@
 /** A file as an address that holds all of it. */
-export const asData = (blob: Blob) =>
+export const toDataUrl = (blob: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()
     reader.onload = () => resolve(String(reader.result))

@@ -75,11 +75,11 @@ export interface Upload extends Limits {
 }
 
 /** An upload that is given up goes on for so long at the most. */
-const AFTERLIFE = 120_000
+const ABORTED_UPLOAD_TIMEOUT_MS = 120_000
 
 let line: Promise<unknown> = Promise.resolve()
 /** Settles once the last upload has left the line. Phones go on with one that was given up, and tell nobody. */
-export const lineIsFree = () => line
+export const waitForLastUpload = () => line
 
 /** A multipart upload; it answers with the text of the reply. */
 export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
@@ -100,7 +100,7 @@ export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
           call.onloadend = () => left()
           signal.addEventListener('abort', () => {
             // a phone would only stop listening, and nobody would hear of the end
-            if (isPhone) setTimeout(left, AFTERLIFE)
+            if (isPhone) setTimeout(left, ABORTED_UPLOAD_TIMEOUT_MS)
             else call.abort()
           })
         })

@@ -3,7 +3,7 @@ import { isPhone } from './system'
 export type ImageSource = 'album' | 'camera'
 
 /** The user, or the system in their name, does not let the app use the camera or the photos. */
-export const isRefusal = (error: unknown) => error instanceof Error && /permission|denied|not allowed/i.test(error.message)
+export const isPermissionDenied = (error: unknown) => error instanceof Error && /permission|denied|not allowed/i.test(error.message)
 
 /** Lets the user choose pictures or take one; an empty list when the user changes their mind. Not every album keeps to the count. */
 export async function pickImages(source: ImageSource, count = 1): Promise<File[]> {
@@ -31,7 +31,7 @@ async function pickOnPhone(source: ImageSource, count: number) {
 }
 
 /** A photo that the camera took while Android had closed the app; the phone hands it to the next start, soon or not at all. */
-export async function lostPhoto(): Promise<File | undefined> {
+export async function getLostPhoto(): Promise<File | undefined> {
   const { App } = await import('@capacitor/app')
   const photo = await new Promise<{ webPath?: string; format: string } | undefined>(resolve => {
     // other calls that nobody waits for any more end here too

@@ -1,4 +1,4 @@
-import { systemInfo } from './system'
+import { getSystemInfo } from './system'
 
 /** What a keyboard comes up for. */
 const isTypedInto = (element: Element | null): element is HTMLElement => element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]')
@@ -12,7 +12,7 @@ export async function makeRoomForKeyboard() {
     const field = document.activeElement
     if (isLower && isTypedInto(field)) field.scrollIntoView({ block: 'nearest' })
   })
-  if (systemInfo().platform !== 'ios') return
+  if (getSystemInfo().platform !== 'ios') return
   // the plugin hides the bar above the keyboard; without it nothing puts an iPhone's keyboard for numbers away
   const { Keyboard } = await import('@capacitor/keyboard')
   await Keyboard.setAccessoryBarVisible({ isVisible: true })

@@ -1,5 +1,5 @@
-import { openOutside } from './opener'
-import { systemInfo } from './system'
+import { openExternally } from './opener'
+import { getSystemInfo } from './system'
 
 export interface MapPoint {
   latitude: number
@@ -12,8 +12,8 @@ export interface MapPoint {
 export function openLocation({ latitude, longitude, name = '', address = '' }: MapPoint, webMap: string) {
   const point = `${latitude},${longitude}`
   const label = encodeURIComponent([name, address].filter(Boolean).join(', '))
-  const { platform } = systemInfo()
-  if (platform === 'android') return openOutside(`geo:${point}?q=${point}(${label})`)
-  if (platform === 'ios') return openOutside(`maps://?ll=${point}&q=${label}`)
-  return openOutside(`${webMap}?api=1&query=${point}`)
+  const { platform } = getSystemInfo()
+  if (platform === 'android') return openExternally(`geo:${point}?q=${point}(${label})`)
+  if (platform === 'ios') return openExternally(`maps://?ll=${point}&q=${label}`)
+  return openExternally(`${webMap}?api=1&query=${point}`)
 }

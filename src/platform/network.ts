@@ -1,4 +1,4 @@
-import { isPhone, systemInfo } from './system'
+import { isPhone, getSystemInfo } from './system'
 
 export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 
@@ -12,8 +12,8 @@ export async function getNetworkType(): Promise<NetworkType> {
 }
 
 /** Android 10 and later can keep the network from an app: then the question for its state fails. */
-export async function askNetworkPermission() {
-  const { osName, system } = systemInfo()
+export async function hasNetworkPermission() {
+  const { osName, system } = getSystemInfo()
   if (osName !== 'Android' || Number.parseInt(system.replace(/\D+/, '')) < 10) return true
   return getNetworkType().then(
     () => true,
@@ -22,7 +22,7 @@ export async function askNetworkPermission() {
 }
 
 /** Calls each time there is a network again. */
-export async function onNetworkBack(back: () => void) {
+export async function onNetworkRestored(back: () => void) {
   if (!isPhone) return addEventListener('online', back)
   const { Network } = await import('@capacitor/network')
   let wasThere = await Network.getStatus().then(

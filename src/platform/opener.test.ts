@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { callNumber, canOpen, isWebAddress, openOutside } from './opener'
-import { storageWritten } from './storage'
+import { callNumber, canOpen, isWebUrl, openExternally } from './opener'
+import { waitForPendingWrites } from './storage'
 
 const { openUrl } = vi.hoisted(() => ({ openUrl: vi.fn(async (_: { url: string }) => ({ completed: true })) }))
 vi.mock('./system', () => ({ isPhone: true }))
@@ -21,14 +21,14 @@ test('only web addresses stand in frames; the phone’s own schemes may be opene
     '/pages/index/index',
     '',
   ]
-  expect(addresses.filter(isWebAddress)).toEqual(addresses.slice(0, 2))
+  expect(addresses.filter(isWebUrl)).toEqual(addresses.slice(0, 2))
   expect(addresses.filter(address => canOpen(address))).toEqual(addresses.slice(0, 4))
 })
 
 test('a number abroad keeps its plus sign; the app is left only once its storage is written', async () => {
   let written = () => {}
-  vi.mocked(storageWritten).mockReturnValueOnce(new Promise(resolve => (written = resolve)))
-  const opening = openOutside('https://paypal.example/pay')
+  vi.mocked(waitForPendingWrites).mockReturnValueOnce(new Promise(resolve => (written = resolve)))
+  const opening = openExternally('https://paypal.example/pay')
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(openUrl).not.toHaveBeenCalled()
   written()

@@ -1,4 +1,4 @@
-import { storageWritten } from './storage'
+import { waitForPendingWrites } from './storage'
 import { isPhone } from './system'
 
 const WEB = ['http:', 'https:']
@@ -15,19 +15,19 @@ export function canOpen(address: string, schemes: readonly string[] = APPS) {
   }
 }
 
-export const isWebAddress = (address: string) => canOpen(address, [])
+export const isWebUrl = (address: string) => canOpen(address, [])
 
 /**
  * Opens a web address in the system browser, or another app by its scheme; false when that is not possible.
  * Callers that use further app schemes name them.
  */
-export async function openOutside(address: string, schemes: readonly string[] = []) {
+export async function openExternally(address: string, schemes: readonly string[] = []) {
   if (!canOpen(address, [...APPS, ...schemes])) {
     console.warn('[Opener] Refused to open', address.slice(0, 80))
     return false
   }
   // the phone may close an app that is in the background
-  await storageWritten()
+  await waitForPendingWrites()
   if (!isPhone) {
     const opened = window.open(address, '_blank')
     // the page there has no hold on this one
@@ -40,7 +40,7 @@ export async function openOutside(address: string, schemes: readonly string[] = 
   return (await AppLauncher.openUrl({ url: new URL(address).href })).completed
 }
 
-export const callNumber = (number: string) => openOutside(`tel:${number.replace(/[^\d+*#]/g, '')}`)
+export const callNumber = (number: string) => openExternally(`tel:${number.replace(/[^\d+*#]/g, '')}`)
 
 /** The system's settings of this app; false where there are none to open. */
 export async function openAppSettings() {

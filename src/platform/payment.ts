@@ -12,7 +12,7 @@ export async function canPayBy(provider: PayProvider) {
 }
 
 /** WeChat answers while it gives the screen back, or never. */
-const PATIENCE = 4000
+const WECHAT_ANSWER_TIMEOUT_MS = 4000
 
 /** Whoever comes back from WeChat by the list of open apps brings no answer: then this fails with a time-out. */
 async function untilBack(ask: () => Promise<void>) {
@@ -21,7 +21,7 @@ async function untilBack(ask: () => Promise<void>) {
   let giveUp = () => {}
   const listener = await App.addListener('appStateChange', ({ isActive }) => {
     clearTimeout(timer)
-    if (isActive) timer = setTimeout(() => giveUp(), PATIENCE)
+    if (isActive) timer = setTimeout(() => giveUp(), WECHAT_ANSWER_TIMEOUT_MS)
   })
   const back = new Promise<never>((_, reject) => (giveUp = () => reject(new DOMException('WeChat has not answered', 'TimeoutError'))))
   await Promise.race([ask(), back]).finally(() => {

@@ -1,6 +1,6 @@
 import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { recordStore, startingWith } from './recordStore'
+import { openRecordStore, createPrefixRange } from './recordStore'
 
 interface Letter {
   box: string
@@ -9,7 +9,7 @@ interface Letter {
 }
 
 let letters: ReturnType<typeof newStore>
-const newStore = () => recordStore<Letter>('messages', { indexes: { time: ['box', 'time'] } })
+const newStore = () => openRecordStore<Letter>('messages', { indexes: { time: ['box', 'time'] } })
 
 beforeEach(() => {
   vi.restoreAllMocks()
@@ -25,10 +25,10 @@ test('records are found by key and by index, from either end, also at the next s
   const next = newStore()
   expect(await next.get(['a', 2])).toEqual({ box: 'a', time: 2 })
   expect(await next.get(['a', 4])).toBeUndefined()
-  const times = async (selection: object) => (await next.list({ index: 'time', within: startingWith('a'), ...selection })).map(row => row.time)
+  const times = async (selection: object) => (await next.list({ index: 'time', keyRange: createPrefixRange('a'), ...selection })).map(row => row.time)
   expect(await times({})).toEqual([1, 2, 3])
-  expect(await times({ backwards: true, limit: 2 })).toEqual([3, 2])
-  await next.delete(startingWith('a'))
+  expect(await times({ descending: true, limit: 2 })).toEqual([3, 2])
+  await next.delete(createPrefixRange('a'))
   expect(await next.list()).toEqual([{ box: 'b', time: 9 }])
   await next.clear()
   expect(await next.list()).toEqual([])
@@ -36,8 +36,8 @@ test('records are found by key and by index, from either end, also at the next s
 
 test('a new version brings its indexes to what is there', async () => {
   await letters.put('x', { box: 'a', time: 1, text: 'Salam' })
-  const next = recordStore<Letter>('messages', { indexes: { text: 'text' }, version: 2 })
-  expect(await next.list({ index: 'text', within: 'Salam' })).toHaveLength(1)
+  const next = openRecordStore<Letter>('messages', { indexes: { text: 'text' }, version: 2 })
+  expect(await next.list({ index: 'text', keyRange: 'Salam' })).toHaveLength(1)
 })
 
 test('a connection that the phone dropped is opened again', async () => {

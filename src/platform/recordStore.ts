@@ -1,5 +1,5 @@
 import type { RecordStoreName } from '@/config/stored/personal'
-import { phoneDatabase, type DatabaseShape } from './database'
+import { openDatabase, type DatabaseOptions } from './database'
 import { copy } from './storage'
 
 type Key = IDBValidKey
@@ -8,14 +8,14 @@ interface Selection {
   /** The index whose order and keys count; without one, those of the records themselves. */
   index?: string
   /** One key, or a range of them: see `startingWith`. */
-  within?: Key | IDBKeyRange
+  keyRange?: Key | IDBKeyRange
   /** The last ones first. */
-  backwards?: boolean
+  descending?: boolean
   limit?: number
 }
 
 /** All keys that are lists beginning with these parts. */
-export const startingWith = (...parts: Key[]) => IDBKeyRange.bound(parts, [...parts, []])
+export const createPrefixRange = (...parts: Key[]) => IDBKeyRange.bound(parts, [...parts, []])
 
 /**
  * A named store for what is too much for `storage.ts`, which reads all it holds at the start of the app: messages,
@@ -25,8 +25,8 @@ export const startingWith = (...parts: Key[]) => IDBKeyRange.bound(parts, [...pa
  *     const messages = recordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } })
  *     const newest = await messages.list({ index: 'time', within: startingWith(chat), backwards: true, limit: 20 })
  */
-export function recordStore<T>(name: RecordStoreName, shape?: DatabaseShape) {
-  const disk = phoneDatabase(`tesmira-${name}`, shape)
+export function openRecordStore<T>(name: RecordStoreName, shape?: DatabaseOptions) {
+  const disk = openDatabase(`tesmira-${name}`, shape)
   const failed =
     <R>(answer: R) =>
     (error: unknown) => {
@@ -48,7 +48,7 @@ export function recordStore<T>(name: RecordStoreName, shape?: DatabaseShape) {
 
     count: (within?: Key | IDBKeyRange): Promise<number> => disk('readonly', store => store.count(within)).then(request => request.result, failed(0)),
 
-    list: ({ index, within, backwards, limit }: Selection = {}): Promise<T[]> =>
+    list: ({ index, keyRange: within, descending: backwards, limit }: Selection = {}): Promise<T[]> =>
       disk('readonly', store => {
         const source = index ? store.index(index) : store
         if (!backwards) return source.getAll(within, limit)
@@ -79,4 +79,4 @@ export function recordStore<T>(name: RecordStoreName, shape?: DatabaseShape) {
 }
 
 /** Takes a store away whole; who has it open finds it empty. */
-export const deleteRecords = (name: RecordStoreName) => void indexedDB.deleteDatabase(`tesmira-${name}`)
+export const deleteRecordStore = (name: RecordStoreName) => void indexedDB.deleteDatabase(`tesmira-${name}`)

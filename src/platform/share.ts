@@ -1,5 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { asData } from './files'
+import { toDataUrl } from './files'
 import { shrink } from './shrink'
 import { isPhone } from './system'
 import { wechat } from './wechat'
@@ -18,17 +18,17 @@ export interface ShareRequest {
   imageUrl?: string
 }
 
-export interface ShareFailure {
+export interface ShareError {
   code?: string | number
   errCode?: string | number
   errMsg?: string
   message?: string
 }
 
-const failed = (errMsg = '', code?: string): Error & ShareFailure => Object.assign(new Error(errMsg), { code, errMsg })
+const failed = (errMsg = '', code?: string): Error & ShareError => Object.assign(new Error(errMsg), { code, errMsg })
 
 /** The apps on this phone that shares can be handed to. Only WeChat has a plugin. */
-export async function shareProviders(): Promise<ShareProvider[]> {
+export async function getShareProviders(): Promise<ShareProvider[]> {
   if (!isPhone) return []
   const { CapacitorWechat } = await wechat()
   return (await CapacitorWechat.isInstalled()).installed ? ['weixin'] : []
@@ -37,13 +37,13 @@ export async function shareProviders(): Promise<ShareProvider[]> {
 const load = async (picture: string) => (await fetch(picture, { signal: AbortSignal.timeout(8000) })).blob()
 
 /** WeChat cannot read the pictures of the package, and its plugin gives a share up for a picture that does not come. */
-const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : asData(await load(picture)))
+const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : toDataUrl(await load(picture)))
 
 /** WeChat refuses a link whose thumbnail is larger than 32 KB, or whose texts are longer than this many bytes. */
 const MAX_TITLE_BYTES = 512
 const MAX_DESCRIPTION_BYTES = 1024
 
-const thumbnailOf = async (picture = '') => (picture ? asData(await shrink(await load(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
+const thumbnailOf = async (picture = '') => (picture ? toDataUrl(await shrink(await load(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
 
 /** @public */
 export function cutToBytes(text: string, limit: number) {
@@ -54,7 +54,7 @@ export function cutToBytes(text: string, limit: number) {
 }
 
 /** Hands a share to another app; settles when that app has answered. */
-export async function sendShare({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
+export async function sendToShareApp({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
   if (!isPhone || provider !== 'weixin') throw failed('not available')
   try {
     // a link goes out without its thumbnail rather than late or not at all
@@ -83,19 +83,19 @@ interface SystemShare {
 }
 
 /** The system's own list of apps to share with; settles when the user has chosen. */
-export async function shareBySystem(share: SystemShare) {
+export async function openShareSheet(share: SystemShare) {
   const { Share } = await import('@capacitor/share')
   await Share.share(share)
 }
 
 /** A picture from the network as a file that the phone's other apps can read. The phone clears it away by itself. */
-export async function shareableFile(picture: string) {
+export async function createShareableFile(picture: string) {
   const reply = await fetch(picture)
   const blob = await reply.blob()
   const [, kind] = /^image\/(\w+)/.exec(blob.type) ?? []
   if (!reply.ok || !kind) throw new Error(`No picture: ${reply.status} ${blob.type}`)
   const { Filesystem, Directory } = await import('@capacitor/filesystem')
-  const [, data = ''] = (await asData(blob)).split(',')
+  const [, data = ''] = (await toDataUrl(blob)).split(',')
   const { uri } = await Filesystem.writeFile({ path: `share_image_${Date.now()}.${kind}`, data, directory: Directory.Cache })
   return uri
 }

@@ -1,9 +1,9 @@
 import { config } from '@/config/app'
-import { isPhone, systemInfo } from './system'
+import { isPhone, getSystemInfo } from './system'
 import { wechat } from './wechat'
 
 /** How a sign-in service of the phone fails. The code -1 tells that the user changed their mind. */
-export interface SignInFailure {
+export interface SignInError {
   code?: number
   errMsg: string
   message?: string
@@ -26,7 +26,7 @@ const TROUBLES = [
   [/play services|provider dependencies/i, 'API_NOT_AVAILABLE'],
 ] as const
 
-const failed = (fields: SignInFailure): Error & SignInFailure => Object.assign(new Error(), fields)
+const failed = (fields: SignInError): Error & SignInError => Object.assign(new Error(), fields)
 
 function asFailure(error: unknown) {
   const { code, message: errMsg = '' } = (error ?? {}) as { code?: string; message?: string }
@@ -45,15 +45,15 @@ async function onPhone<T>(run: () => Promise<T>): Promise<T> {
 }
 
 /** Whether Google knows this build. An iPhone's app has a name of its own there; asked without one, Google ends the app. */
-export const isKnownToGoogle = () => config.GOOGLE_CLIENT_ID !== '' && (systemInfo().platform !== 'ios' || config.GOOGLE_IOS_CLIENT_ID !== '')
+export const isGoogleSignInConfigured = () => config.GOOGLE_CLIENT_ID !== '' && (getSystemInfo().platform !== 'ios' || config.GOOGLE_IOS_CLIENT_ID !== '')
 
 /** In a record, since a plugin by itself would pass for a promise. */
 async function socialLogin() {
   const { SocialLogin } = await import('@capgo/capacitor-social-login')
   await SocialLogin.initialize({
     // without this wish the plugin keeps the code that the server is to be shown
-    ...(systemInfo().platform === 'ios' && { apple: { useProperTokenExchange: true } }),
-    ...(isKnownToGoogle() && {
+    ...(getSystemInfo().platform === 'ios' && { apple: { useProperTokenExchange: true } }),
+    ...(isGoogleSignInConfigured() && {
       google: { webClientId: config.GOOGLE_CLIENT_ID, iOSClientId: config.GOOGLE_IOS_CLIENT_ID, iOSServerClientId: config.GOOGLE_CLIENT_ID },
     }),
     ...(config.FACEBOOK_APP_ID && { facebook: { appId: config.FACEBOOK_APP_ID, clientToken: config.FACEBOOK_CLIENT_TOKEN } }),

@@ -8,7 +8,7 @@ let receiver: SmsReceiver | undefined
 let listener: ((text: string) => void) | undefined
 
 /** Hears the text messages that arrive: one listener at a time, until the function it gets is called. Only a phone with the plugin hears any. */
-export function hearMessages(heard: (text: string) => void) {
+export function listenForSms(heard: (text: string) => void) {
   listener = heard
   if (Capacitor.isPluginAvailable('SmsReceiver')) {
     receiver ??= registerPlugin<SmsReceiver>('SmsReceiver')

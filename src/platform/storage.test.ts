@@ -15,17 +15,17 @@ beforeEach(() => {
 })
 
 test('the next start finds what was written last, in the form that it had', async () => {
-  const { platformStorage, storageWritten } = await start()
+  const { platformStorage, waitForPendingWrites: waitForPendingWrites } = await start()
   for (const value of [1, 'two', { three: [3, null, false] }]) platformStorage.set('a', value)
   platformStorage.set('gone', 1)
   platformStorage.remove('gone')
-  await storageWritten()
+  await waitForPendingWrites()
   const next = (await start()).platformStorage
   expect([next.get('a'), next.get('gone')]).toEqual([{ three: [3, null, false] }, ''])
 })
 
 test('a connection that the phone dropped is opened again, and no older value comes back', async () => {
-  const { platformStorage, storageWritten } = await start()
+  const { platformStorage, waitForPendingWrites: storageWritten } = await start()
   vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
     throw new DOMException('The connection is closing', 'InvalidStateError')
   })
@@ -42,7 +42,7 @@ test('a full or forbidden storage leaves an app that works and says so in the lo
   })
   const open = vi.spyOn(indexedDB, 'open')
   full.platformStorage.set('a', 'kept for now')
-  await full.storageWritten()
+  await full.waitForPendingWrites()
   expect(full.platformStorage.get('a')).toBe('kept for now')
   expect(console.error).toHaveBeenCalledTimes(1)
   expect(open).not.toHaveBeenCalled()
@@ -76,7 +76,7 @@ function openLate() {
 test('a start waits for a slow storage; one that does not answer is left as it is, and the next start finds everything', async () => {
   const before = await start()
   before.platformStorage.set('a', 'from before')
-  await before.storageWritten()
+  await before.waitForPendingWrites()
 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   let answer = openLate()
@@ -88,7 +88,7 @@ test('a start waits for a slow storage; one that does not answer is left as it i
   answer = openLate()
   starting = start()
   await vi.advanceTimersByTimeAsync(15_000)
-  const { platformStorage, storageWritten } = await starting
+  const { platformStorage, waitForPendingWrites: storageWritten } = await starting
   expect(platformStorage.get('a')).toBe('')
   answer()
   vi.useRealTimers()

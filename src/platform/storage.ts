@@ -1,16 +1,16 @@
-import { phoneDatabase } from './database'
+import { openDatabase } from './database'
 
 /**
  * The phone's key-value storage: synchronous, with a mirror in memory over IndexedDB. All of it is read at the start
  * of the app: what is large has a database of its own. Every write goes through at once.
  */
-const disk = phoneDatabase('tesmira')
+const disk = openDatabase('tesmira')
 const mirror = new Map<string, unknown>()
 let isAvailable = false
 const pending = new Set<Promise<void>>()
 
 /** A start without it knows no user: worth a wait, though not one without end. */
-const PATIENCE = 15_000
+const LOAD_TIMEOUT_MS = 15_000
 
 /**
  * Fills the mirror. A storage that is forbidden, broken or slow leaves an app that forgets, not one that fails: nothing
@@ -18,9 +18,9 @@ const PATIENCE = 15_000
  */
 export async function loadStorage() {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const tooSlow = new Promise<never>((_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), PATIENCE)))
+  const tooSlow = new Promise<never>((_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), LOAD_TIMEOUT_MS)))
   try {
-    const [keys, values] = await Promise.race([tooSlow, disk('readonly', store => [store.getAllKeys(), store.getAll()] as const, PATIENCE)])
+    const [keys, values] = await Promise.race([tooSlow, disk('readonly', store => [store.getAllKeys(), store.getAll()] as const, LOAD_TIMEOUT_MS)])
     keys.result.forEach((key, index) => mirror.set(String(key), values.result[index]))
     isAvailable = true
   } catch (error) {
@@ -71,6 +71,6 @@ export const platformStorage = {
 }
 
 /** Settles when everything written so far is on the disk: to be awaited before another app takes over. */
-export const storageWritten = async () => {
+export const waitForPendingWrites = async () => {
   while (pending.size) await Promise.all(pending)
 }

@@ -67,7 +67,7 @@ export async function loadSystemInfo() {
   }
 }
 
-export const systemInfo = () => info
+export const getSystemInfo = () => info
 
 /** Height of the status bar in pixels, as the page sees it. */
 export function statusBarHeight() {

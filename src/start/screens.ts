@@ -3,17 +3,17 @@ import type { PagePath } from '@/config/pages'
 import Home from '@/pages/index/index.vue'
 
 /** Where each screen's code lies: too long a list for the start, so it is fetched right after it. */
-export const findScreens = () => import('./screenFiles')
+export const loadScreenFiles = () => import('./screenFiles')
 
 /** Screens whose code is here already; Home comes with the start package. */
 const loaded = new Map<PagePath, Component>([['/pages/index/index', Home]])
 
-export const loadedScreen = (path: PagePath) => loaded.get(path)
+export const getLoadedScreen = (path: PagePath) => loaded.get(path)
 
 /** The code of a screen, fetched when it is first opened. */
 export async function loadScreen(path: PagePath): Promise<Component> {
-  const { files } = await findScreens()
-  const screen = await files[`..${path}.vue`]!()
+  const { screenFiles: screenFiles } = await loadScreenFiles()
+  const screen = await screenFiles[`..${path}.vue`]!()
   loaded.set(path, screen)
   return screen
 }

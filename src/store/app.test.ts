@@ -2,9 +2,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { getUserInfo, type UserRecord } from '@/api/user'
-import { openPage, openPages, restartAt } from '@/utils/screen/pageStack'
+import { openPage, openPages, closeAllAndOpen } from '@/utils/screen/pageStack'
 import { Cache } from '@/utils/storage/cache'
-import { forgetWithUser } from '@/utils/storage/personal'
+import { clearOnUserChange } from '@/utils/storage/personal'
 import { useAppStore } from './app'
 
 vi.mock('@/api/user', async actual => ({ ...(await actual<object>()), getUserInfo: vi.fn() }))
@@ -29,7 +29,7 @@ test('no answer undoes what came after its question', async () => {
 
 test('the same user finds everything as it was; another finds nothing of the former one', async () => {
   const forgotten = vi.fn()
-  forgetWithUser(forgotten)
+  clearOnUserChange(forgotten)
   const signIn = async (uid: number) => {
     store.LOGIN({ token: `T${uid}` })
     store.SETUID(uid)
@@ -39,7 +39,7 @@ test('the same user finds everything as it was; another finds nothing of the for
   store.UPDATE_USERINFO({ phone: '123456789' })
   Cache.set('phoneCode', '60123456789')
   Cache.set('AI_TRAVEL_AUTH', '{"token":"T"}')
-  restartAt('/pages/index/index')
+  closeAllAndOpen('/pages/index/index')
   openPage('/pages/common/verify/index', { account: '60123456789' })
   openPages.value.at(-1)!.user = '1'
   openPage('/pages/users/login/index')

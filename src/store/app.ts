@@ -2,11 +2,11 @@ import { defineStore } from 'pinia'
 import { computed, nextTick, ref, watch } from 'vue'
 import { getUserInfo, userRecord, type UserRecord } from '@/api/user'
 import { CacheKeys } from '@/config/stored'
-import { systemInfo } from '@/platform/system'
-import { closePagesOf, type OpenPage } from '@/utils/screen/pageStack'
+import { getSystemInfo } from '@/platform/system'
+import { closePagesOfUser, type OpenPage } from '@/utils/screen/pageStack'
 import { Cache, storage } from '@/utils/storage/cache'
-import { forgetTokens, forgetUser } from '@/utils/storage/personal'
-import { deleteInput } from '@/utils/storage/userInput'
+import { clearTokens, clearUserData } from '@/utils/storage/personal'
+import { deleteUserInput } from '@/utils/storage/userInput'
 import { token, userId } from '@/utils/server/session'
 
 /** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
@@ -33,14 +33,14 @@ export const useAppStore = defineStore('app', () => {
     userId.value = id
     Cache.set(CacheKeys.UID, id)
     // open forms store what a guest has typed again, under this user
-    deleteInput('')
+    deleteUserInput('')
     if (former === undefined || String(former) === String(id)) return
     user.value = undefined
     Cache.clear(CacheKeys.USER_INFO)
-    forgetTokens()
-    closePagesOf(String(former))
+    clearTokens()
+    closePagesOfUser(String(former))
     // once the pages have closed
-    void nextTick(forgetUser)
+    void nextTick(clearUserData)
   }
 
   function keep(record: UserRecord, step: number) {
@@ -59,7 +59,7 @@ export const useAppStore = defineStore('app', () => {
     storage.removeItem('LOGIN_STATUS_TOKEN')
     Cache.clear(CacheKeys.UID)
     Cache.clear(CacheKeys.USER_INFO)
-    forgetTokens()
+    clearTokens()
   }
   // the server ends a sign-in as the user does
   watch(token, now => now || LOGOUT(), { flush: 'sync' })
@@ -87,7 +87,7 @@ export const useAppStore = defineStore('app', () => {
     userInfo,
     uid: computed(() => userId.value),
     chatUrl,
-    systemPlatform: computed(() => systemInfo().platform),
+    systemPlatform: computed(() => getSystemInfo().platform),
     LOGIN,
     SETUID,
     UPDATE_USERINFO,
@@ -98,7 +98,7 @@ export const useAppStore = defineStore('app', () => {
   }
 })
 
-export const isSignedIn = (uid?: string) => uid === String(useAppStore().uid)
+export const isCurrentUser = (uid?: string) => uid === String(useAppStore().uid)
 
 /** It was opened by whoever is signed in now: what comes of it is for nobody else. */
-export const isOfUser = ({ user }: OpenPage) => isSignedIn(user)
+export const isPageOfCurrentUser = ({ user }: OpenPage) => isCurrentUser(user)

@@ -41,7 +41,7 @@ import * as user from '@/api/user'
 import * as verification from '@/api/verification'
 import * as wallet from '@/api/wallet'
 import { SUCCESS } from '@/utils/server/backend'
-import { SignInRequiredError } from '@/utils/server/failure'
+import { SignInRequiredError } from '@/utils/server/errors'
 import { aesEncrypt } from '@/utils/server/signedHeader'
 
 export const AMINA = 1
@@ -308,7 +308,7 @@ export const harmless: Attempt[] = [
   attempt(user.updateUserLanguage)(() => ['ar']),
   attempt(user.updateUserShippingCountry)(() => ['MY']),
   attempt(user.updateUserCurrency)(() => ['MYR']),
-  attempt(user.bindSpread)(() => ['2']),
+  attempt(user.bindReferrer)(() => ['2']),
   attempt(user.action)(() => [{ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 3 }], marksIn),
   attempt(user.actionCancel)(() => [{ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 1 }], marksIn),
   attempt(survey.savePartialAnswer)(

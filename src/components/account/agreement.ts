@@ -13,8 +13,8 @@ export const AGREEMENTS = {
 export type Agreement = 'register.agreement' | 'survey.agreement' | 'personalCert.agreement' | 'buyerCert' | 'supplierCert' | 'buyerPublish'
 
 /** With a "{name}" for each of its links. */
-export const sentenceOf = (agreement: Agreement = 'register.agreement') =>
+export const getAgreementSentence = (agreement: Agreement = 'register.agreement') =>
   agreement === 'register.agreement' || agreement === 'survey.agreement' || agreement === 'personalCert.agreement' ? t(agreement) : `${t('commons.agreementPrefix')} {${agreement}}`
 
 /** What a tick, or "agree and continue", agrees to. */
-export const agreementText = (agreement?: Agreement) => sentenceOf(agreement).replace(/\{(\w+)\}/g, (_, name: keyof typeof AGREEMENTS) => t(AGREEMENTS[name][0]))
+export const agreementText = (agreement?: Agreement) => getAgreementSentence(agreement).replace(/\{(\w+)\}/g, (_, name: keyof typeof AGREEMENTS) => t(AGREEMENTS[name][0]))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { suggestProviders, suggestWhileRegistering, type MailProvider } from './mailProviders'
+import { suggestProviders, suggestProvidersForRegistration, type MailProvider } from './mailProviders'
 
 const domains = (providers: readonly MailProvider[]) => providers.map(({ value }) => value.slice(1)).join(' ')
 
@@ -29,5 +29,5 @@ test.each([
   ['amina@gmail.com', ''],
   ['ali@mail.com', ''],
 ])('somebody who registers as %s is offered: %s', (account, offered) => {
-  expect(domains(suggestWhileRegistering(account))).toBe(offered)
+  expect(domains(suggestProvidersForRegistration(account))).toBe(offered)
 })

@@ -71,7 +71,7 @@ export function suggestProviders(address: string): readonly MailProvider[] {
 /** The registration screen offers fewer, and does so before the "@" is typed. */
 const FOR_REGISTRATION = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice(8, 14)]
 
-export function suggestWhileRegistering(account: string): readonly MailProvider[] {
+export function suggestProvidersForRegistration(account: string): readonly MailProvider[] {
   const [name, part, ...more] = account.split('@')
   if (account.length <= 3 || !name || more.length || isComplete(account)) return []
   return FOR_REGISTRATION.filter(provider => continues(provider, (part ?? '').toLowerCase())).slice(0, AT_MOST)

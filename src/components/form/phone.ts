@@ -1,4 +1,4 @@
 import { t } from '@/locale/translator'
 
 /** Of what a `PhoneField` holds: the countries may not have come. */
-export const codeMissing = (phone: string) => phone.startsWith(',') && t('commons.chooseCallingCode')
+export const validateCallingCode = (phone: string) => phone.startsWith(',') && t('commons.chooseCallingCode')

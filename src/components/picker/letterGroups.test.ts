@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { letterGroups, matching } from './letterGroups'
+import { groupByLetter, filterByText } from './letterGroups'
 
-const shape = (names: string[], language: string) => letterGroups(names, name => name, language).map(({ letter, items }) => `${letter}: ${items.join(', ')}`)
+const shape = (names: string[], language: string) => groupByLetter(names, name => name, language).map(({ letter, items }) => `${letter}: ${items.join(', ')}`)
 
 test('rows stand under their first letter, in the order of the language', () => {
   expect(shape(['Oman', 'egypt', 'Åland', 'Algeria', 'Austria', 'Eritrea'], 'en')).toEqual(['A: Algeria, Austria', 'Å: Åland', 'E: egypt, Eritrea', 'O: Oman'])
@@ -15,6 +15,6 @@ test('a search looks into every text of a row, whatever the letter case and the 
     { name: 'China', local: '中国', code: '86' },
     { name: 'United Arab Emirates', code: '971' },
   ]
-  const found = (query: string) => matching(rows, query, row => [row.name, row.local, row.code]).map(row => row.code)
+  const found = (query: string) => filterByText(rows, query, row => [row.name, row.local, row.code]).map(row => row.code)
   expect([found(' chi '), found('中'), found('971'), found('+971'), found(' ')]).toEqual([['86'], ['86'], ['971'], [], ['86', '971']])
 })

@@ -1,4 +1,4 @@
-import { includesTyped } from '@/utils/text/search'
+import { matchesSearch } from '@/utils/text/search'
 
 export interface LetterGroup<T> {
   letter: string
@@ -6,9 +6,9 @@ export interface LetterGroup<T> {
 }
 
 /** The rows one of whose texts holds the query. */
-export function matching<T>(rows: readonly T[], query: string, textsOf: (row: T) => readonly (string | undefined)[]) {
+export function filterByText<T>(rows: readonly T[], query: string, textsOf: (row: T) => readonly (string | undefined)[]) {
   const typed = query.trim()
-  return typed ? rows.filter(row => textsOf(row).some(text => text && includesTyped(text, typed))) : rows
+  return typed ? rows.filter(row => textsOf(row).some(text => text && matchesSearch(text, typed))) : rows
 }
 
 /** For each letter the first Chinese character, in the order of their sounds, that is spelled with it. */
@@ -19,17 +19,17 @@ const SOUNDS = Object.entries({
 const BY_SOUND = 'zh-u-co-pinyin'
 
 /** The letter that a text is looked up under; an Alif is one, with or without its Hamza. */
-export const firstLetter = (text: string) => [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
+export const getFirstLetter = (text: string) => [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
 
 function letterOf(text: string, compare: Intl.Collator['compare']) {
-  const first = firstLetter(text)
+  const first = getFirstLetter(text)
   if (!/\p{Script=Han}/u.test(first)) return first
   // the character has another sound in the name of Peru than everywhere else
   return /^[秘祕][鲁魯]/.test(text) ? 'B' : SOUNDS.findLast(([, start]) => compare(start, first) <= 0)![0]
 }
 
 /** Rows under the first letter of their text, both in the order of the language; Chinese texts under the letter that they are typed with. */
-export function letterGroups<T>(rows: readonly T[], textOf: (row: T) => string, language: string): LetterGroup<T>[] {
+export function groupByLetter<T>(rows: readonly T[], textOf: (row: T) => string, language: string): LetterGroup<T>[] {
   const { compare } = new Intl.Collator(language.startsWith('zh') ? BY_SOUND : language)
   const sounds = new Intl.Collator(BY_SOUND)
   const groups = new Map<string, T[]>()

@@ -13,7 +13,7 @@ const NAMES: Record<string, TextKey> = {
 }
 
 /** What a mark on a package is called; a long code with "SC" is the number of a Chinese licence. */
-export function certificateName(code: string) {
+export function getCertificateName(code: string) {
   if (!code) return t('productscan.unknownCert')
   if (Object.hasOwn(NAMES, code)) return t(NAMES[code]!)
   return code.startsWith('SC') && code.length > 10 ? t('productscan.certNumber') : code

@@ -2,7 +2,7 @@ import { createApp, effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { emitEvent } from '@/utils/screen/events'
 import { PAGE } from '@/utils/screen/page'
-import { goBack, openPage, restartAt, topPage } from '@/utils/screen/pageStack'
+import { goBack, openPage, closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { token } from '@/utils/server/session'
 import { useShareEvent } from './shareEvent'
 
@@ -13,14 +13,14 @@ function holdSheet() {
   const show = vi.fn()
   const screen = effectScope()
   createApp({})
-    .provide(PAGE, topPage()!)
+    .provide(PAGE, getTopPage()!)
     .runWithContext(() => screen.run(() => useShareEvent(show)))
   return { show, screen }
 }
 
 test('"show-share" opens the sheet of the screen on view alone, and only for a record', () => {
   token.value = 'signed in'
-  restartAt('/pages/user/index')
+  closeAllAndOpen('/pages/user/index')
   const profile = holdSheet()
   openPage('/pages/users/user_invite/index')
   const invitation = holdSheet()

@@ -4,8 +4,8 @@ import { usePage } from '@/utils/screen/page'
 
 /** Several screens that hold a sheet may be open: "show-share" opens the one on view. */
 export function useShareEvent(show: (data: Partial<ShareData>) => void) {
-  const { isOnView } = usePage()
+  const { isVisible: isVisible } = usePage()
   useEvent('show-share', data => {
-    if (isOnView.value && data && typeof data === 'object') show(data)
+    if (isVisible.value && data && typeof data === 'object') show(data)
   })
 }

@@ -1,11 +1,11 @@
 import { ref } from 'vue'
 import { t } from '@/locale/translator'
 import { savePicture } from '@/platform/album'
-import { isRefusal } from '@/platform/images'
+import { isPermissionDenied } from '@/platform/images'
 import { useSubmit } from '@/utils/form/submit'
 import { useLoad } from '@/utils/load/load'
 import { showToast } from '@/utils/screen/dialogs'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 
 export type DrawnPoster = ReturnType<typeof usePoster>
 
@@ -28,7 +28,7 @@ export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
   const { busy, submit: save } = useSubmit(async () => {
     await savePicture(await (await fetch(poster.data!)).blob(), 'tesmira-poster.jpg').catch(failure => {
       console.warn('[Poster] Not saved:', failure)
-      throw new RefusedError(t(isRefusal(failure) ? 'errors.permissionDenied' : 'sharecommon.saveFailed'))
+      throw new RefusedError(t(isPermissionDenied(failure) ? 'errors.permissionDenied' : 'sharecommon.saveFailed'))
     })
     showToast({ text: t('goodsDetails.posterSaved'), icon: 'success' })
   })

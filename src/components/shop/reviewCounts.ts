@@ -4,4 +4,4 @@ import type { ReviewCounts } from '@/api/product'
 export const percent = (share = 0) => `${Number((share * 100).toFixed(2))}%`
 
 /** The stars of all reviews, as a whole number; three where nobody has said anything. */
-export const averageStars = ({ replyStar = 0, sumCount }: ReviewCounts) => (sumCount ? Math.round(replyStar / sumCount) : 3)
+export const getAverageStars = ({ replyStar = 0, sumCount }: ReviewCounts) => (sumCount ? Math.round(replyStar / sumCount) : 3)

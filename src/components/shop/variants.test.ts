@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { useVariants, type Offer, type Rule } from './variants'
+import { useVariants, type Offer, type MaxQuantityRule } from './variants'
 
 const tin = (id: number, stock: number, more = {}) => ({ id, stock, price: `${id}.5`, image: `/${id}.jpg`, ...more })
 const scarf: Offer = {
@@ -13,15 +13,15 @@ const scarf: Offer = {
 }
 const plain: Offer = { product: { id: 7, storeName: 'Tea', price: '4', stock: 2 }, attributes: [], variants: {} }
 
-const choose = (offer: Offer, rule?: Rule) => effectScope().run(() => useVariants(() => offer, rule))!
+const choose = (offer: Offer, rule?: MaxQuantityRule) => effectScope().run(() => useVariants(() => offer, rule))!
 
 test('the first variant that can be bought is chosen; another one brings its own price, picture and stock', () => {
   const variants = choose(scarf)
-  expect(variants).toMatchObject({ names: 'Blue · L', count: 1, canBuy: true, selected: { unique: 2, storeName: 'Scarf', price: '2.5', image: '/2.jpg', stock: 3 } })
-  variants.take(2)
+  expect(variants).toMatchObject({ selectedNames: 'Blue · L', count: 1, canBuy: true, selected: { unique: 2, storeName: 'Scarf', price: '2.5', image: '/2.jpg', stock: 3 } })
+  variants.setCount(2)
   variants.choose(0, 'Sand')
   // a combination that is not sold
-  expect(variants).toMatchObject({ names: '', count: 1, canBuy: false, selected: { unique: 9, price: '8', image: '/scarf.jpg', stock: 0 } })
+  expect(variants).toMatchObject({ selectedNames: '', count: 1, canBuy: false, selected: { unique: 9, price: '8', image: '/scarf.jpg', stock: 0 } })
   variants.choose(1, 'S')
   expect(variants.selected).toMatchObject({ unique: 3, stock: 5 })
   expect(variants.choices.map(({ values }) => values.map(({ soldOut }) => soldOut))).toEqual([
@@ -30,7 +30,7 @@ test('the first variant that can be bought is chosen; another one brings its own
   ])
   variants.choose(0, 'Blue')
   // sold out, and chosen like any other
-  expect(variants).toMatchObject({ names: 'Blue · S', canBuy: false, selected: { unique: 1, stock: 0 } })
+  expect(variants).toMatchObject({ selectedNames: 'Blue · S', canBuy: false, selected: { unique: 1, stock: 0 } })
 })
 
 test.each([
@@ -42,14 +42,14 @@ test.each([
   [Number.NaN, 1],
 ])('of two tins, %d are wanted and %d are bought', (wanted, bought) => {
   const variants = choose(plain)
-  variants.take(wanted)
+  variants.setCount(wanted)
   expect(variants.count).toBe(bought)
 })
 
 test('a screen may sell by another rule than the stock', () => {
   const variants = choose(scarf, ({ stock = 0, quota = 0 }) => Math.min(stock, quota, 1))
-  expect(variants.names).toBe('Blue · L')
-  variants.take(3)
+  expect(variants.selectedNames).toBe('Blue · L')
+  variants.setCount(3)
   expect(variants.count).toBe(1)
   variants.choose(0, 'Sand')
   variants.choose(1, 'S')
@@ -58,20 +58,20 @@ test('a screen may sell by another rule than the stock', () => {
 
 test('sold out altogether, nothing is chosen; numbers come by their size; what is loaded again keeps the choice', async () => {
   const gone = choose({ ...scarf, variants: { 'Blue,S': tin(1, 0) } })
-  expect(gone).toMatchObject({ names: '', canBuy: false, selected: { unique: 9, stock: 0 } })
+  expect(gone).toMatchObject({ selectedNames: '', canBuy: false, selected: { unique: 9, stock: 0 } })
 
   const sizes = { ...scarf, attributes: [{ attrName: 'Size', attrValues: ['40', '38'] }], variants: { 40: tin(40, 1), 38: tin(38, 1) } }
   const offer = ref<Offer>(sizes)
   const variants = effectScope().run(() => useVariants(() => offer.value))!
-  expect(variants.names).toBe('38')
+  expect(variants.selectedNames).toBe('38')
   variants.choose(0, '40')
   offer.value = { ...sizes, variants: { 40: tin(40, 0), 38: tin(38, 1) } }
-  expect(variants).toMatchObject({ names: '40', canBuy: false })
+  expect(variants).toMatchObject({ selectedNames: '40', canBuy: false })
 
   // and the number, also where there is nothing to choose
   offer.value = plain
   await nextTick()
-  variants.take(2)
+  variants.setCount(2)
   offer.value = { ...plain }
   await nextTick()
   expect(variants.count).toBe(2)

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import type { ProductAttribute, ProductVariant } from '@/api/product'
 import type { Id } from '@/utils/server/read'
-import type { Choice } from '../ChoiceChips.vue'
+import type { ChoiceOption } from '../ChoiceChips.vue'
 
 /** What a screen sells: the thing, what can be chosen of it, and each combination by its key. */
 export interface Offer {
@@ -12,15 +12,15 @@ export interface Offer {
 
 type Amounts = Pick<ProductVariant, 'quota'> & { stock?: number }
 /** How many of a variant one buyer may take: each screen has its rule, such as the least of stock, quota and a limit per person. */
-export type Rule = (of: Amounts) => number | undefined
+export type MaxQuantityRule = (of: Amounts) => number | undefined
 
 const keyOf = (values: readonly string[]) => values.join(',')
 
 /** The values of a key, or the text of chosen options as the server keeps it, for people. */
-export const optionNames = (key = '') => key.split(',').filter(Boolean).join(' · ')
+export const formatOptionNames = (key = '') => key.split(',').filter(Boolean).join(' · ')
 
 /** The first combination that can be bought. Keys that are whole numbers come first in any record, by their size. */
-function firstChoice({ attributes, variants }: Offer, most: Rule) {
+function firstChoice({ attributes, variants }: Offer, most: MaxQuantityRule) {
   const [key = ''] = Object.entries(variants).find(([, variant]) => (most(variant) ?? 0) > 0) ?? []
   const values = key.split(',')
   return attributes.map((_, index) => values[index] ?? '')
@@ -44,7 +44,7 @@ function picturesByValue({ attributes, variants }: Offer) {
 export type Variants = ReturnType<typeof useVariants>
 
 /** What the user chooses of an offer, and how many. The sheet shows it; the screen acts on it. */
-export function useVariants(offer: () => Offer | undefined, most: Rule = ({ stock }) => stock) {
+export function useVariants(offer: () => Offer | undefined, most: MaxQuantityRule = ({ stock }) => stock) {
   const shown = computed(offer)
   const chosen = ref<string[]>([])
   const wanted = ref(1)
@@ -56,7 +56,15 @@ export function useVariants(offer: () => Offer | undefined, most: Rule = ({ stoc
     if (!shown.value) return undefined
     const { product, attributes } = shown.value
     const { id, ...of } = variant.value ?? (attributes.length ? { ...product, stock: 0, quota: 0 } : product)
-    return { ...product, ...of, image: of.image || product.image, price: of.price || product.price, unique: id, stock: of.stock ?? 0, most: Math.max(0, Math.trunc(most(of) ?? 0)) }
+    return {
+      ...product,
+      ...of,
+      image: of.image || product.image,
+      price: of.price || product.price,
+      unique: id,
+      stock: of.stock ?? 0,
+      maxCount: Math.max(0, Math.trunc(most(of) ?? 0)),
+    }
   })
 
   // what was chosen stays when the same thing is loaded again
@@ -76,7 +84,7 @@ export function useVariants(offer: () => Offer | undefined, most: Rule = ({ stoc
     (shown.value?.attributes ?? []).map(({ attrName, attrValues }, index) => ({
       name: attrName,
       chosen: chosen.value[index] ?? '',
-      values: attrValues.map((value): Choice<string> => {
+      values: attrValues.map((value): ChoiceOption<string> => {
         const found = shown.value!.variants[keyOf(chosen.value.with(index, value))]
         const isOpen = chosen.value.every((other, at) => other || at === index)
         return {
@@ -93,11 +101,11 @@ export function useVariants(offer: () => Offer | undefined, most: Rule = ({ stoc
     selected,
     choices,
     /** The chosen values for people; empty when no variant is chosen. */
-    names: computed(() => (variant.value ? optionNames(key.value) : '')),
+    selectedNames: computed(() => (variant.value ? formatOptionNames(key.value) : '')),
     /** Always a whole number from 1 up to what may be bought. */
-    count: computed(() => Math.max(1, Math.min(Math.trunc(Number(wanted.value)) || 1, selected.value?.most ?? 1))),
-    take: (count: number) => void (wanted.value = count),
-    canBuy: computed(() => (selected.value?.most ?? 0) > 0),
+    count: computed(() => Math.max(1, Math.min(Math.trunc(Number(wanted.value)) || 1, selected.value?.maxCount ?? 1))),
+    setCount: (count: number) => void (wanted.value = count),
+    canBuy: computed(() => (selected.value?.maxCount ?? 0) > 0),
     choose(index: number, value: string) {
       if (chosen.value[index] === value) return
       chosen.value = chosen.value.with(index, value)

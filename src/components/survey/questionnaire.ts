@@ -1,5 +1,5 @@
-import { codeMissing } from '@/components/form/phone'
-import { dateLanguage } from '@/locale/language'
+import { validateCallingCode } from '@/components/form/phone'
+import { toDateLocale } from '@/locale/language'
 import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
@@ -59,14 +59,14 @@ export const CATEGORIES = 'categories'
 const camel = (name: string) => name.replace(/[_-](\w)/g, (_, letter: string) => letter.toUpperCase())
 
 /** What the questionnaires call a thing: an option, a category. */
-export const wordFor = (value: string) => t(`survey.words.${camel(value)}` as TextKey)
-export const labelOf = ({ name }: Question) => t(`survey.fields.${camel(name)}` as TextKey)
-export const titleOf = ({ value, title }: Option) => title?.() ?? wordFor(value)
+export const translateValue = (value: string) => t(`survey.words.${camel(value)}` as TextKey)
+export const getQuestionLabel = ({ name }: Question) => t(`survey.fields.${camel(name)}` as TextKey)
+export const getOptionTitle = ({ value, title }: Option) => title?.() ?? translateValue(value)
 
 /** Options whose words are those of their values. */
 export const options = (values: string): Option[] => values.split(' ').map(value => ({ value }))
 
-const numbers = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(dateLanguage(translator.locale), style)
+const numbers = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(toDateLocale(translator.locale), style)
 /** "2–4 weeks"; with an open end ">3 months", with an open beginning "<1 year". */
 function span(format: Intl.NumberFormat, from: number, to: number) {
   if (!from) return `<${format.format(to)}`
@@ -92,11 +92,11 @@ export const language = (value: string, code: string): Option => ({ value, title
 const isEmpty = (answer: Answer | undefined) => answer === undefined || answer === '' || (Array.isArray(answer) && !answer.length)
 
 /** What is wrong with an answer; nothing when it may go. */
-export function faultOf({ name, type, required }: Question, answers: Answers) {
+export function validateAnswer({ name, type, required }: Question, answers: Answers) {
   const answer = answers[name]
   if (isEmpty(answer) || (type === 'tel' && !String(answer).split(',')[1])) return required && t('survey.answerNeeded')
   if (type === 'email') return !isEmail(String(answer).trim()) && t('survey.contact.validationEmail')
-  return type === 'tel' && ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) || codeMissing(String(answer)))
+  return type === 'tel' && ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(String(answer)))
 }
 
 /** An answer in the words of its question; empty where there is none. */
@@ -104,7 +104,7 @@ export function formatFieldValue({ type, options: known = [], unit }: Question, 
   if (isEmpty(answer)) return ''
   const wordOf = (value: string) => {
     const option = known.find(one => one.value === value)
-    return option ? titleOf(option) : value
+    return option ? getOptionTitle(option) : value
   }
   if (type === 'multi') return new Intl.ListFormat(translator.locale, { type: 'unit' }).format((answer as string[]).map(wordOf))
   if (type === 'single') return wordOf(String(answer))
@@ -123,7 +123,7 @@ export interface RoleConfiguration {
   leadCapture: readonly Question[]
 }
 
-export const stepsOf = ({ basicInfo, categories, infoStep, transactionCapability, leadCapture }: RoleConfiguration): QuestionnaireStep[] => [
+export const getQuestionnaireSteps = ({ basicInfo, categories, infoStep, transactionCapability, leadCapture }: RoleConfiguration): QuestionnaireStep[] => [
   { id: 'basic_info', component: 'basic-info', title: t('survey.steps.basic'), fields: basicInfo },
   { id: 'product_category', component: 'product-category', title: t('survey.steps.categories'), categories },
   { id: 'info', component: 'info', title: t(infoStep.title), description: t(infoStep.content) },
@@ -133,5 +133,5 @@ export const stepsOf = ({ basicInfo, categories, infoStep, transactionCapability
 ]
 
 /** The answers again, by the step that asked for them. */
-export const bySection = (steps: readonly QuestionnaireStep[], answers: Answers): Record<string, Answers> =>
+export const groupAnswersByStep = (steps: readonly QuestionnaireStep[], answers: Answers): Record<string, Answers> =>
   Object.fromEntries(steps.flatMap(({ id, fields }) => (fields ? [[id, Object.fromEntries(fields.map(({ name }) => [name, answers[name]]))]] : [])))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { brnRefusal } from './company'
+import { validateBrn } from './company'
 
 test.each([
   [' ', 'Business registration number cannot be empty'],
@@ -8,5 +8,5 @@ test.each([
   [' tr-28/44.1 ', ''],
   ['91330106MA2KJ0XX3F', ''],
 ])('a registration number %j: %s', (brn, refusal) => {
-  expect(brnRefusal(brn)).toEqual(refusal)
+  expect(validateBrn(brn)).toEqual(refusal)
 })

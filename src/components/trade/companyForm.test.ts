@@ -1,10 +1,10 @@
 import { createPinia } from 'pinia'
 import { createApp, effectScope } from 'vue'
 import { expect, test } from 'vitest'
-import { forgetSent, lastSent } from '@/services/trade/sentCertification'
+import { clearSentCertifications, getSentCertification } from '@/services/trade/sentCertification'
 import { useAppStore } from '@/store/app'
 import { PAGE } from '@/utils/screen/page'
-import { openPage, topPage } from '@/utils/screen/pageStack'
+import { openPage, getTopPage } from '@/utils/screen/pageStack'
 import { useCompanyForm } from './companyForm'
 
 test('what a company has sent is kept for its next try, unless its user has signed out before the answer', async () => {
@@ -12,13 +12,13 @@ test('what a company has sent is kept for its next try, unless its user has sign
   const user = useAppStore()
   user.SETUID(1)
   openPage('/pages/tradeLeads/buyer/companyCreate/index')
-  const page = Object.assign(topPage()!, { user: '1' })
+  const page = Object.assign(getTopPage()!, { user: '1' })
   const start = () => ({ companyName: 'Meadow', countryCode: 'TR', phoneCode: '90' })
-  const { wasSent } = app.provide(PAGE, page).runWithContext(() => effectScope().run(() => useCompanyForm('buyer', start, {}, false))!)
-  await wasSent()
-  expect(lastSent('buyer')).toEqual(start())
-  forgetSent()
+  const { finishSubmission: finishSubmission } = app.provide(PAGE, page).runWithContext(() => effectScope().run(() => useCompanyForm('buyer', start, {}, false))!)
+  await finishSubmission()
+  expect(getSentCertification('buyer')).toEqual(start())
+  clearSentCertifications()
   user.LOGOUT()
-  await wasSent()
-  expect(lastSent('buyer')).toEqual({})
+  await finishSubmission()
+  expect(getSentCertification('buyer')).toEqual({})
 })

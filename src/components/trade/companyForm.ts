@@ -1,6 +1,6 @@
 import { countryChoice, country } from '@/api/country'
-import { keepSent, lastSent } from '@/services/trade/sentCertification'
-import { isOfUser } from '@/store/app'
+import { storeSentCertification, getSentCertification } from '@/services/trade/sentCertification'
+import { isPageOfCurrentUser } from '@/store/app'
 import { useDraft } from '@/utils/form/draft'
 import { useForm } from '@/utils/form/form'
 import type { Uploads } from '@/utils/form/uploads'
@@ -25,28 +25,28 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
 ) {
   const { page } = usePage()
   const keys = KEYS[role]
-  const sent = again ? lastSent(role) : {}
+  const sent = again ? getSentCertification(role) : {}
   const goesOn = Object.keys(sent).length > 0
   // what was typed into an empty form is no change of what was sent
-  const held = useForm(start, { of: goesOn ? `${role} again` : role, pictures, onPhone: true })
-  const fill = held.fill as (values: object) => void
+  const held = useForm(start, { formId: goesOn ? `${role} again` : role, pictures, persist: true })
+  const fillUntouched = held.fillUntouched as (values: object) => void
 
   const usual = { countryCode: readRecord(keys.country, countryChoice)?.code ?? '', phoneCode: readRecord(keys.code, country)?.phoneCode ?? '' }
-  const fillGaps = () => fill(Object.fromEntries(Object.entries(usual).filter(([field]) => !held.form[field as keyof typeof usual])))
-  fill(sent)
+  const fillGaps = () => fillUntouched(Object.fromEntries(Object.entries(usual).filter(([field]) => !held.form[field as keyof typeof usual])))
+  fillUntouched(sent)
   fillGaps()
-  const draft = useDraft<{ step?: number }>(keys.draft, { copy: () => ({ ...held.copy(), goesOn }), fill }, draft => !goesOn || draft.goesOn === true)
+  const draft = useDraft<{ step?: number }>(keys.draft, { copy: () => ({ ...held.copy(), goesOn }), fillUntouched: fillUntouched }, draft => !goesOn || draft.goesOn === true)
   void draft.loaded.then(fillGaps)
 
   return {
     ...held,
     draft,
     /** The server has taken it. */
-    async wasSent() {
+    async finishSubmission() {
       // whoever has left this phone leaves nothing on it
-      if (isOfUser(page)) keepSent(role, held.copy())
-      held.renew()
-      await draft.forget()
+      if (isPageOfCurrentUser(page)) storeSentCertification(role, held.copy())
+      held.reset()
+      await draft.clear()
     },
   }
 }

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { config } from '@/config/app'
-import { blogOf } from './blog'
+import { toBlog } from './blog'
 
-const blog = (fields: object) => blogOf({ contentId: 1, tags: [], attributes: [], ...fields })
+const blog = (fields: object) => toBlog({ contentId: 1, tags: [], attributes: [], ...fields })
 const site = config.WEB_SITE
 
 test.each([
@@ -17,9 +17,9 @@ test.each([
 
 test('a summary longer than a card is cut, never within a character', () => {
   const full = 'a'.repeat(120)
-  expect(blog({ summary: full })).toMatchObject({ shownSummary: full, isFolded: false })
-  expect(blog({ summary: `<p>${full}b</p>` })).toMatchObject({ shownSummary: `${full}…`, isFolded: true })
-  expect(blog({ summary: `${'a'.repeat(119)}🕌!` }).shownSummary).toBe(`${'a'.repeat(119)}…`)
+  expect(blog({ summary: full })).toMatchObject({ shortSummary: full, isTruncated: false })
+  expect(blog({ summary: `<p>${full}b</p>` })).toMatchObject({ shortSummary: `${full}…`, isTruncated: true })
+  expect(blog({ summary: `${'a'.repeat(119)}🕌!` }).shortSummary).toBe(`${'a'.repeat(119)}…`)
 })
 
 test('what a record lacks shows as nothing, and what the guide does not know as an article', () => {

@@ -1,8 +1,8 @@
 import type { Content } from '@/api/content'
 import { config } from '@/config/app'
-import { plainText } from '@/utils/text/plainText'
+import { toPlainText } from '@/utils/text/plainText'
 import { formatDay } from '@/utils/text/time'
-import { shorten } from '@/utils/text/words'
+import { truncate } from '@/utils/text/words'
 
 /** Letters of a summary that a card shows. */
 const SUMMARY = 120
@@ -19,15 +19,15 @@ function linkOf(link: string) {
 }
 
 /** What the guide shows of an article or a video, whatever that lacks. */
-export function blogOf({ contentId, title = '', summary: told = '', logo = '', link = '', contentType, original = '', attributes, tags, publishTime, createTime }: Content) {
-  const summary = plainText(told)
-  const isFolded = summary.length > SUMMARY
+export function toBlog({ contentId, title = '', summary: told = '', logo = '', link = '', contentType, original = '', attributes, tags, publishTime, createTime }: Content) {
+  const summary = toPlainText(told)
+  const isTruncated = summary.length > SUMMARY
   return {
     id: contentId,
-    title: plainText(title),
+    title: toPlainText(title),
     summary,
-    isFolded,
-    shownSummary: shorten(summary, SUMMARY, SUMMARY, '…'),
+    isTruncated: isTruncated,
+    shortSummary: truncate(summary, SUMMARY, SUMMARY, '…'),
     cover: coverOf(logo),
     link: linkOf(link),
     isVideo: contentType === 'video',
@@ -37,4 +37,4 @@ export function blogOf({ contentId, title = '', summary: told = '', logo = '', l
     day: formatDay(publishTime ?? createTime),
   }
 }
-export type Blog = ReturnType<typeof blogOf>
+export type Blog = ReturnType<typeof toBlog>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { discountOf, languagesOf, lengthOf, picturesOf, stripTitle, titleOf } from './tour'
+import { getDiscountPercent, formatTourLanguages, getTourLength, getTourPictures, getShortTourTitle, getTourTitle } from './tour'
 
 test.each([
   [
@@ -16,19 +16,19 @@ test.each([
     { days: 1, nights: 0 },
   ],
   [{}, { days: 5, nights: 4 }],
-])('%j lasts %j', (tour, length) => expect(lengthOf(tour)).toEqual(length))
+])('%j lasts %j', (tour, length) => expect(getTourLength(tour)).toEqual(length))
 
 test('a code of 100,000 digits is read at once, and is no length', () => {
   const started = performance.now()
-  expect(lengthOf({ productCode: '7'.repeat(100_000), days: 3 }).days).toBe(3)
+  expect(getTourLength({ productCode: '7'.repeat(100_000), days: 3 }).days).toBe(3)
   expect(performance.now() - started).toBeLessThan(200)
 })
 
 test('a small card has a title and a picture whatever the product lacks', () => {
-  expect(stripTitle({})).toBe('Destination5days itinerary')
-  expect(stripTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')
-  expect(picturesOf({ images: [], imageList: ['/a.jpg', '/a.jpg'], image: '/b.jpg' })).toEqual(['/a.jpg'])
-  expect(picturesOf({ images: [], image: '/b.jpg' })).toEqual(['/b.jpg'])
+  expect(getShortTourTitle({})).toBe('Destination5days itinerary')
+  expect(getShortTourTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')
+  expect(getTourPictures({ images: [], imageList: ['/a.jpg', '/a.jpg'], image: '/b.jpg' })).toEqual(['/a.jpg'])
+  expect(getTourPictures({ images: [], image: '/b.jpg' })).toEqual(['/b.jpg'])
 })
 
 test.each([
@@ -37,9 +37,9 @@ test.each([
   [100, 100, 0],
   [100, 0, 0],
   [100, undefined, 0],
-])('%d instead of %d saves %d percent', (price, originalPrice, percent) => expect(discountOf({ price, originalPrice })).toBe(percent))
+])('%d instead of %d saves %d percent', (price, originalPrice, percent) => expect(getDiscountPercent({ price, originalPrice })).toBe(percent))
 
 test('a card names four languages at most, and has a title of some kind', () => {
-  expect(languagesOf({ languages: ['en', 'ar', 'fr', 'ms', 'zh'] })).toBe('English / العربية / fr / Bahasa Melayu')
-  expect([titleOf({ cityName: 'Baku', productCode: 'BAK6D' }), titleOf({})]).toEqual(['Baku 6 Day Culture Tour', '5 Day Culture Tour'])
+  expect(formatTourLanguages({ languages: ['en', 'ar', 'fr', 'ms', 'zh'] })).toBe('English / العربية / fr / Bahasa Melayu')
+  expect([getTourTitle({ cityName: 'Baku', productCode: 'BAK6D' }), getTourTitle({})]).toEqual(['Baku 6 Day Culture Tour', '5 Day Culture Tour'])
 })

@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest'
 import { aesEncrypt } from '@/utils/server/signedHeader'
-import { dropPoint, handleOffset, sealAnswer } from './slide'
+import { getDropPoint, getHandleOffset, encryptAnswer } from './slide'
 
 test('the handle follows the finger and stays on the bar', () => {
   const bar = { left: 20, width: 300 }
-  const offsets = [-50, 20, 30, 45, 170, 900].map(pointer => handleOffset(pointer, bar, 50))
+  const offsets = [-50, 20, 30, 45, 170, 900].map(pointer => getHandleOffset(pointer, bar, 50))
   expect(offsets).toEqual([0, 0, -15, 0, 125, 248])
 })
 
 test('an answer is measured as the server does, and sealed with the key of its puzzle', () => {
-  const point = dropPoint(150, 330)
+  const point = getDropPoint(150, 330)
   expect(point).toBe('{"x":140.9090909090909,"y":5}')
-  expect(dropPoint(undefined, 330)).toBe('{"x":null,"y":5}')
-  expect(sealAnswer(point, { token: 'T' })).toEqual({ pointJson: point, captchaVerification: `T---${point}` })
+  expect(getDropPoint(undefined, 330)).toBe('{"x":null,"y":5}')
+  expect(encryptAnswer(point, { token: 'T' })).toEqual({ pointJson: point, captchaVerification: `T---${point}` })
   const secretKey = '0123456789abcdef'
-  expect(sealAnswer(point, { token: 'T', secretKey })).toEqual({ pointJson: aesEncrypt(point, secretKey), captchaVerification: aesEncrypt(`T---${point}`, secretKey) })
+  expect(encryptAnswer(point, { token: 'T', secretKey })).toEqual({ pointJson: aesEncrypt(point, secretKey), captchaVerification: aesEncrypt(`T---${point}`, secretKey) })
 })

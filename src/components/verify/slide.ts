@@ -6,7 +6,7 @@ const JUDGED_WIDTH = 310
 const RIGHT_GAP = 2
 
 /** Where the handle stands while a finger drags it: its centre follows, and stops short of the bar's end. */
-export function handleOffset(pointer: number, bar: { left: number; width: number }, handleWidth: number) {
+export function getHandleOffset(pointer: number, bar: { left: number; width: number }, handleWidth: number) {
   const half = Math.floor(handleWidth / 2)
   const furthest = Math.ceil(bar.width) - half - RIGHT_GAP
   const reached = Math.min(Math.ceil(pointer) - Math.ceil(bar.left), furthest)
@@ -14,10 +14,10 @@ export function handleOffset(pointer: number, bar: { left: number; width: number
 }
 
 /** The answer to a puzzle in the server's own measure; a handle that never moved has no place. */
-export const dropPoint = (offset: number | undefined, pictureWidth: number) => JSON.stringify({ x: offset === undefined ? null : (offset * JUDGED_WIDTH) / pictureWidth, y: 5 })
+export const getDropPoint = (offset: number | undefined, pictureWidth: number) => JSON.stringify({ x: offset === undefined ? null : (offset * JUDGED_WIDTH) / pictureWidth, y: 5 })
 
 /** What travels of an answer: the point to be checked, and the proof that later calls show. */
-export function sealAnswer(point: string, { token, secretKey }: { token: string; secretKey?: string }) {
+export function encryptAnswer(point: string, { token, secretKey }: { token: string; secretKey?: string }) {
   const seal = (text: string) => (secretKey ? aesEncrypt(text, secretKey) : text)
   return { pointJson: seal(point), captchaVerification: seal(`${token}---${point}`) }
 }

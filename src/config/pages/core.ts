@@ -1,8 +1,8 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/public/country_list/index': { bar: 'green', title: 'index.selectCountryRegion', query: ['businessType', 'defaultCode'] },
-  '/pages/public/currency_list/index': { bar: 'green', title: 'index.selectCurrency', query: ['businessType', 'defaultCode'] },
-  '/pages/public/phone_code_list/index': { bar: 'green', title: 'index.selectCountryRegionCode', query: ['businessType'] },
-  '/pages/users/area_code/index': { bar: 'green', title: 'index.areaCode' },
+  '/pages/public/country_list/index': { titleBar: 'green', title: 'index.selectCountryRegion', query: ['businessType', 'defaultCode'] },
+  '/pages/public/currency_list/index': { titleBar: 'green', title: 'index.selectCurrency', query: ['businessType', 'defaultCode'] },
+  '/pages/public/phone_code_list/index': { titleBar: 'green', title: 'index.selectCountryRegionCode', query: ['businessType'] },
+  '/pages/users/area_code/index': { titleBar: 'green', title: 'index.areaCode' },
 } as const satisfies Record<string, PageRecord>

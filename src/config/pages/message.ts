@@ -1,8 +1,8 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/message/list': { signIn: true, tab: true, bar: 'white', title: 'index.message' },
-  '/pages/users/kefu/index': { bar: 'green', title: 'commons.customService' },
+  '/pages/message/list': { signIn: true, tab: true, titleBar: 'white', title: 'index.message' },
+  '/pages/users/kefu/index': { titleBar: 'green', title: 'commons.customService' },
   '/pages/customer_list/index': { signIn: true, title: 'commons.customService' },
   '/pages/customer_list/chat': { title: 'commons.customService' },
   '/pages/message/chat': { signIn: true, linkQuery: ['userId'], query: ['sessionId', 'name', 'avatar', 'source', 'autoMessage'] },

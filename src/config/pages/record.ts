@@ -5,7 +5,7 @@ export interface PageRecord {
   /** One of the five roots: shown by switching tabs, never put on top of another screen. */
   tab?: true
   /** The system title bar; a screen without one draws its own header. */
-  bar?: 'green' | 'white'
+  titleBar?: 'green' | 'white'
   /** Colour of the status bar over a screen that draws its own header; white unless said otherwise. */
   text?: 'black'
   title?: TextKey
@@ -17,7 +17,7 @@ export interface PageRecord {
    */
   signIn?: true
   /** One of the screens that somebody may pass on the way in; none of them is where they were. */
-  entrance?: true
+  isAuthScreen?: true
   /** The tab that "back" leads to from a screen that was opened alone, by a shared link; Home unless said otherwise. */
   parent?: '/pages/travel/index'
   /** Values that anybody may open the screen with: links set them, and whoever writes a link decides them. */
@@ -28,7 +28,7 @@ export interface PageRecord {
    * The value that names what the screen is about: opened for the same again, the page that is open comes back to view with the new values.
    * True for a screen that is always about the same.
    */
-  once?: string | true
+  singleInstance?: string | true
   /** Values that stand in no address: addresses are remembered and written down. */
-  secret?: readonly string[]
+  secretQuery?: readonly string[]
 }

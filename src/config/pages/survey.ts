@@ -1,9 +1,9 @@
 import type { PageRecord } from './record'
 
 export default {
-  '/pages/survey/index': { signIn: true, bar: 'green', title: 'index.survey' },
-  '/pages/survey/trader/index': { bar: 'green', title: 'index.survey' },
-  '/pages/survey/supplier/index': { bar: 'green', title: 'survey.supplier.pageTitle' },
-  '/pages/survey/student/index': { bar: 'green', title: 'index.survey' },
-  '/pages/survey/complete': { bar: 'green', title: 'index.survey' },
+  '/pages/survey/index': { signIn: true, titleBar: 'green', title: 'index.survey' },
+  '/pages/survey/trader/index': { titleBar: 'green', title: 'index.survey' },
+  '/pages/survey/supplier/index': { titleBar: 'green', title: 'survey.supplier.pageTitle' },
+  '/pages/survey/student/index': { titleBar: 'green', title: 'index.survey' },
+  '/pages/survey/complete': { titleBar: 'green', title: 'index.survey' },
 } as const satisfies Record<string, PageRecord>

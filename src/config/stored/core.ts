@@ -2,7 +2,7 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { UserRecord } from '@/api/user'
 import type { Language } from '@/locale/translator'
 import type { Position } from '@/platform/position'
-import type { PhotoPlace } from '@/utils/form/keptForms'
+import type { PhotoPlace } from '@/utils/form/storedForms'
 import type { PromptTexts } from '@/services/rating/reviewPrompt'
 import type { PromptRecord } from '@/services/rating/reviewRules'
 

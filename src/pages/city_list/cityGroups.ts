@@ -1,6 +1,6 @@
 import type { CityRecord } from '@/api/city'
-import { firstLetter, type LetterGroup } from '@/components/picker/letterGroups'
-import { includesTyped } from '@/utils/text/search'
+import { getFirstLetter, type LetterGroup } from '@/components/picker/letterGroups'
+import { matchesSearch } from '@/utils/text/search'
 
 export type ToPinyin = (text: string) => string
 
@@ -20,7 +20,7 @@ export async function loadPinyin(): Promise<ToPinyin> {
 function grouped(cities: readonly CityRecord[], textOf: (city: CityRecord) => string): LetterGroup<CityRecord>[] {
   const groups = new Map<string, CityRecord[]>()
   for (const city of cities) {
-    const letter = firstLetter(textOf(city))
+    const letter = getFirstLetter(textOf(city))
     groups.set(letter, [...(groups.get(letter) ?? []), city])
   }
   return [...groups].map(([letter, items]) => ({ letter, items }))
@@ -33,6 +33,6 @@ export const allCities = (cities: readonly CityRecord[], toPinyin: ToPinyin) => 
 export function findCities(cities: readonly CityRecord[], search: string, toPinyin: ToPinyin) {
   const wanted = search.trim()
   if (!wanted) return allCities(cities, toPinyin)
-  const found = cities.filter(({ name, localName = '' }) => [name, localName, toPinyin(localName)].some(text => includesTyped(text, wanted)))
+  const found = cities.filter(({ name, localName = '' }) => [name, localName, toPinyin(localName)].some(text => matchesSearch(text, wanted)))
   return grouped(found, ({ name, localName }) => toPinyin(localName || name))
 }

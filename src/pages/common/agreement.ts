@@ -1,6 +1,6 @@
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 
 /** Read without a sign-in, and never signed. */
 export const isPublic = (type: string) => ['privacyPolicy', 'termsOfUse', 'cookiePolicy'].includes(type)

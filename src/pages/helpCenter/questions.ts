@@ -1,6 +1,6 @@
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
-import { includesTyped } from '@/utils/text/search'
+import { matchesSearch } from '@/utils/text/search'
 
 /** What is asked most, in the order of the list, with the kind of question that it is. */
 const QUESTIONS = {
@@ -32,5 +32,5 @@ export const questions = (): Question[] =>
 
 export function search(all: readonly Question[], typed: string) {
   const wanted = typed.trim()
-  return wanted ? all.filter(({ type, title, content }) => [type, title, content].some(text => includesTyped(text, wanted))) : []
+  return wanted ? all.filter(({ type, title, content }) => [type, title, content].some(text => matchesSearch(text, wanted))) : []
 }

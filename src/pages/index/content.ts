@@ -20,15 +20,15 @@ export function useContent() {
   async function ask() {
     isWaiting.value = true
     const giveUp = after(PATIENCE, () => (isWaiting.value = false))
-    await home.renew()
+    await home.refetchInBackground()
     giveUp()
     isWaiting.value = false
     if (home.data) void loadCoupons()
   }
 
   async function loadCoupons() {
-    await coupons.renew()
-    if (coupons.state.failure) showToast(coupons.state.failure)
+    await coupons.refetchInBackground()
+    if (coupons.state.errorMessage) showToast(coupons.state.errorMessage)
   }
 
   /** Asks for what is not there yet. */

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { getMessageList, type ConversationRow } from '@/api/message'
 import { sessionList, updateSessionsFromApi, type ChatSession } from '@/services/chat/chatSessions'
-import { findSupport } from '@/services/chat/findSupport'
+import { findSupportChat } from '@/services/chat/findSupportChat'
 import { useAppStore } from '@/store/app'
 import { usePagedList, type PagedList } from '@/utils/load/pagedList'
 
@@ -25,14 +25,14 @@ export function useConversations(tab: TabName, isChosen: () => boolean) {
   const pages = usePagedList<ConversationRow>(
     async (page, signal) => {
       const reply = await getMessageList(tab, { page, size: PAGE, signal })
-      const { list, sent } = reply.data
+      const { list, receivedCount: receivedCount } = reply.data
       // an answer without a list says nothing about what there is
-      if (sent !== undefined) await updateSessionsFromApi(list, tab !== 'ALL' || page > 1 ? undefined : sent < PAGE ? 'all' : 'newest')
-      findSupport(String(useAppStore().uid), list).catch(failure => console.warn('[Chat] Nothing new from the support:', failure))
+      if (receivedCount !== undefined) await updateSessionsFromApi(list, tab !== 'ALL' || page > 1 ? undefined : receivedCount < PAGE ? 'all' : 'newest')
+      findSupportChat(String(useAppStore().uid), list).catch(failure => console.warn('[Chat] Nothing new from the support:', failure))
       return reply
     },
-    { limit: PAGE, key: ({ id }) => String(id), immediate: isChosen(), renews: isChosen },
+    { limit: PAGE, key: ({ id }) => String(id), immediate: isChosen(), refetchOnShow: isChosen },
   )
   const rows = computed(() => sessionList.value.filter(belongs(tab)).sort(unreadFirst))
-  return computed((): PagedList<ChatSession> => ({ ...pages, items: rows.value, keyOf: ({ key }) => key }))
+  return computed((): PagedList<ChatSession> => ({ ...pages, items: rows.value, getKey: ({ key }) => key }))
 }

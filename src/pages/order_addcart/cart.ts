@@ -3,8 +3,8 @@ import { cartDel, changeCartNum, getCartCounts, getCartList, type CartLine } fro
 import { $h } from '@/utils/text/exact'
 import { useLoad } from '@/utils/load/load'
 import { usePagedList } from '@/utils/load/pagedList'
-import { useWishes } from '@/utils/load/wishes'
-import { showFailure } from '@/utils/screen/dialogs'
+import { useOptimisticValues } from '@/utils/load/optimisticValues'
+import { showError } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 
 const LIMIT = 20
@@ -16,8 +16,8 @@ export const isShort = ({ cartNum, stock }: CartLine) => stock !== undefined && 
 export function useCart() {
   /** Numbers on their way, by line: true once the server has agreed. */
   const changes = new Map<Id, Promise<boolean>>()
-  const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, renews: true })
-  const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { renews: true, stays: true })
+  const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, refetchOnShow: true })
+  const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { refetchOnShow: true, keepDataWhenRefused: true })
 
   /** Everything that can be bought: one total needs all of it. What has come stands there meanwhile. */
   async function allLines(signal: AbortSignal) {
@@ -26,8 +26,8 @@ export function useCart() {
       before = all.size
       const { data } = await getCartList({ page, limit: LIMIT, isValid: true }, signal)
       for (const line of data.list) all.set(line.id, line)
-      if ((data.sent ?? 0) < LIMIT) break
-      if (!lines.state.answered) lines.items = [...lines.items, ...data.list.filter(({ id }) => !lines.items.some(known => known.id === id))]
+      if ((data.receivedCount ?? 0) < LIMIT) break
+      if (!lines.state.isLoaded) lines.items = [...lines.items, ...data.list.filter(({ id }) => !lines.items.some(known => known.id === id))]
     }
     return { data: { list: [...all.values()], totalPage: 1 } }
   }
@@ -41,24 +41,24 @@ export function useCart() {
   const ticked = computed(() => lines.items.filter(isTicked))
   const isAllTicked = computed(() => ticked.value.length > 0 && ticked.value.length === lines.items.filter(canTick).length)
 
-  const counts = useWishes<number>(async (id, wanted) => {
+  const counts = useOptimisticValues<number>(async (id, wanted) => {
     await changeCartNum(id, wanted)
-    void pieces.renew()
+    void pieces.refetchInBackground()
   })
   /** The server may have answered before it heard them. */
   async function answered(answer: ReturnType<typeof allLines>) {
     const sent = [...changes.keys()]
     const { data } = await answer
-    return { data: { ...data, list: data.list.map(line => (sent.includes(line.id) ? { ...line, cartNum: counts.of(line.id, line.cartNum) } : line)) } }
+    return { data: { ...data, list: data.list.map(line => (sent.includes(line.id) ? { ...line, cartNum: counts.get(line.id, line.cartNum) } : line)) } }
   }
 
   return reactive({
     lines,
-    pieces: computed(() => pieces.data?.count ?? (lines.state.answered ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
+    pieces: computed(() => pieces.data?.count ?? (lines.state.isLoaded ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
     renew() {
       // an empty cart may have been filled meanwhile: it is called empty once the server says so again
-      if (!lines.items.length) lines.state.answered = false
-      return Promise.all([lines.renew(), pieces.renew()])
+      if (!lines.items.length) lines.state.isLoaded = false
+      return Promise.all([lines.refetchInBackground(), pieces.refetchInBackground()])
     },
 
     isManaging,
@@ -82,11 +82,11 @@ export function useCart() {
       const before = line.cartNum
       const count = Math.max(1, Math.min(wanted, line.stock ?? wanted))
       lines.change(line, { cartNum: count })
-      const change = counts.wish(line.id, count, before).then(
+      const change = counts.set(line.id, count, before).then(
         () => true,
         failure => {
-          lines.change(line, { cartNum: counts.of(line.id, before) })
-          showFailure(failure)
+          lines.change(line, { cartNum: counts.get(line.id, before) })
+          showError(failure)
           return false
         },
       )
@@ -98,8 +98,8 @@ export function useCart() {
 
     async remove(gone: readonly CartLine[]) {
       await cartDel(gone.map(({ id }) => id))
-      for (const line of gone) void lines.drop(line)
-      void pieces.renew()
+      for (const line of gone) void lines.removeOptimistically(line)
+      void pieces.refetchInBackground()
     },
   })
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { shopOrder } from '@/api/shopOrder'
-import { refundOf } from '@/components/orders/states'
+import { getRefundStatus } from '@/components/orders/orderStatus'
 import { actionsOf, stepsOf } from './progress'
 
 const order = (fields: object) => shopOrder({ id: 7, orderId: 'TS7', shippingType: 1, ...fields })!
@@ -30,5 +30,5 @@ test.each<[string, object, string, string]>([
 
 test('a refund without a reason is not refused yet', () => {
   const refunds = [{}, { refundStatus: 1 }, { refundStatus: 2 }, { refundStatus: 3 }, { refundStatus: 3, refundReason: 'Opened' }, { refundStatus: 4 }]
-  expect(refunds.map(fields => refundOf(order(fields))?.tone)).toEqual([undefined, 'waiting', 'good', 'waiting', 'failed', 'failed'])
+  expect(refunds.map(fields => getRefundStatus(order(fields))?.tone)).toEqual([undefined, 'waiting', 'good', 'waiting', 'failed', 'failed'])
 })

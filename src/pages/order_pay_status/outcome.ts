@@ -1,6 +1,6 @@
 import type { Order } from '@/api/order'
-import { showState } from '@/components/orders/states'
-import type { StateTone } from '@/components/StatePill.vue'
+import { getOrderStatus } from '@/components/orders/orderStatus'
+import type { StatusTone } from '@/components/StatusBadge.vue'
 import { t } from '@/locale/translator'
 
 interface Attempt {
@@ -13,7 +13,7 @@ interface Attempt {
 }
 
 export interface Outcome {
-  tone: StateTone
+  tone: StatusTone
   title: string
   busy?: boolean
   reason?: string
@@ -24,14 +24,14 @@ export interface Outcome {
 /** What came of a payment. The order alone says that it is paid; failed is only what was refused or cancelled. */
 export function outcomeOf(order: Pick<Order, 'state' | 'status' | 'isPaid' | 'paymentMethod'>, { status, reason, waits }: Attempt): Outcome {
   const failed = (why: string): Outcome => ({ tone: 'failed', title: t('orderPayStatus.paymentFailed'), reason: why })
-  if (order.state === 'cancelled') return order.isPaid ? showState(order) : failed(showState(order).title)
+  if (order.state === 'cancelled') return order.isPaid ? getOrderStatus(order) : failed(getOrderStatus(order).title)
   if (order.isPaid) return { tone: 'good', title: t('orderPayStatus.paymentSuccess') }
-  if (order.state === 'other') return showState(order)
+  if (order.state === 'other') return getOrderStatus(order)
   if (status === '2') return failed(t('orderPayStatus.cancelPayment'))
   if (reason) return failed(reason)
   if (status === '0' || order.paymentMethod === 'offline') return { tone: 'waiting', title: t('orderPayStatus.orderCreated'), more: t('orderPayStatus.awaitingPayment') }
   if (waits) return { tone: 'waiting', title: t('payment.processing'), busy: true }
-  return showState(order)
+  return getOrderStatus(order)
 }
 
 /** Why a payment failed, in words for people where the service speaks to programs. */

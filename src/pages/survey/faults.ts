@@ -1,12 +1,12 @@
-import { codeMissing } from '@/components/form/phone'
+import { validateCallingCode } from '@/components/form/phone'
 import { t } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
-import type { Faults } from '@/utils/form/faults'
+import type { FormErrors } from '@/utils/form/validation'
 import { numberOf, type SurveyForm } from './answers'
 import { MOST, type Step } from './steps'
 
 /** What is still wrong with a step, by field. */
-export function faultsOf({ key, type, required }: Step, form: SurveyForm): Faults {
+export function faultsOf({ key, type, required }: Step, form: SurveyForm): FormErrors {
   if (key === 'open') return {}
   if (key === 'contact_info') {
     const { phone, email, whatsapp, wechat, skipped } = form.contact_info
@@ -14,8 +14,8 @@ export function faultsOf({ key, type, required }: Step, form: SurveyForm): Fault
     return {
       contact: !skipped && ![number, email, numberOf(whatsapp), wechat].some(value => value.trim()) && t('survey.contact.validationAtLeastOne'),
       email: Boolean(email.trim()) && !isEmail(email.trim()) && t('survey.contact.validationEmail'),
-      phone: Boolean(number) && ((number.length < 8 && t('survey.contact.validationPhone')) || codeMissing(phone)),
-      whatsapp: Boolean(numberOf(whatsapp)) && codeMissing(whatsapp),
+      phone: Boolean(number) && ((number.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(phone)),
+      whatsapp: Boolean(numberOf(whatsapp)) && validateCallingCode(whatsapp),
     }
   }
   if (key === 'basicInfo') {

@@ -1,9 +1,9 @@
-import { savePartialAnswer, type PartialRecord } from '@/api/survey'
-import { RefusedError } from '@/utils/server/failure'
+import { savePartialAnswer, type PartialAnswer } from '@/api/survey'
+import { RefusedError } from '@/utils/server/errors'
 
 /** Sends one answer after the other. What did not arrive goes out again before the next one; the newest of a step counts. */
 export function useSaving() {
-  const waiting = new Map<string, PartialRecord>()
+  const waiting = new Map<string, PartialAnswer>()
   let running: Promise<boolean> | undefined
   let isCutOff = false
 
@@ -31,7 +31,7 @@ export function useSaving() {
     /** Answers are waiting that nobody has refused. */
     isCutOff: () => isCutOff,
     /** True when it has arrived, and with it nothing else of this step is waiting. */
-    async save(answer: PartialRecord) {
+    async save(answer: PartialAnswer) {
       const isLate = running !== undefined
       waiting.delete(answer.stepKey)
       waiting.set(answer.stepKey, answer)

@@ -1,11 +1,11 @@
 import { bindUserInviteCode } from '@/api/account'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { coverWhile, showToast } from '@/utils/screen/dialogs'
+import { showLoadingWhile, showToast } from '@/utils/screen/dialogs'
 
 export const inviteLink = (code: string) => `${config.WEB_SITE}/invite/${encodeURIComponent(code)}`
 
 export async function bindInviteCode(code: string) {
-  const { data } = await coverWhile(bindUserInviteCode(code.trim()), t('register.binding'))
+  const { data } = await showLoadingWhile(bindUserInviteCode(code.trim()), t('register.binding'))
   showToast({ text: data || t('register.bindSuccess'), icon: 'success' })
 }

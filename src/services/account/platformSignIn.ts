@@ -1,22 +1,22 @@
 import { appleLogin, facebookLogin, googleLogin, wechatLogin, type SignInResult } from '@/api/account'
 import { config } from '@/config/app'
 import { t, translator } from '@/locale/translator'
-import { isKnownToGoogle, signInWithApple, signInWithToken, signInWithWechat, signOutOf, type SignInFailure } from '@/platform/signIn'
-import { systemInfo } from '@/platform/system'
+import { isGoogleSignInConfigured, signInWithApple, signInWithToken, signInWithWechat, signOutOf, type SignInError } from '@/platform/signIn'
+import { getSystemInfo } from '@/platform/system'
 import { checkAppleLoginSupport, getDeviceInfo, hasNativeRuntime, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
-import { coverWhile, showActionSheet, showFailure, showModal, showToast } from '@/utils/screen/dialogs'
-import { failureText } from '@/utils/server/failure'
+import { showLoadingWhile, showActionSheet, showError, showModal, showToast } from '@/utils/screen/dialogs'
+import { getErrorMessage } from '@/utils/server/errors'
 import type { Envelope } from '@/utils/server/backend'
-import { takeUser } from './entrance'
-import { serviceUsed } from './signOut'
+import { completeSignIn } from './signIn'
+import { storeSignInService } from './signOut'
 
 export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
 
 /** Whether this build of the app is known to a service. */
-const isSetUp = { google: isKnownToGoogle(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
+const isSetUp = { google: isGoogleSignInConfigured(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
 
 /** The services that this phone can use; none when it does not describe itself. */
-export async function supportedServices(): Promise<SignInService[]> {
+export async function getSupportedServices(): Promise<SignInService[]> {
   const { platform, brand, osName } = await getDeviceInfo()
   const google = isSetUp.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
   const services: [SignInService, boolean][] = [
@@ -38,7 +38,7 @@ export async function explainMissingGoogle(supported: readonly SignInService[]) 
 
 async function deviceText() {
   const { platform, brand } = await getDeviceInfo()
-  return platform + brand + systemInfo().model
+  return platform + brand + getSystemInfo().model
 }
 
 const withToken = (service: 'google' | 'facebook', login: typeof googleLogin) => async () => {
@@ -69,7 +69,7 @@ document.addEventListener('visibilitychange', () => (isBusy = false))
  * True once the user is signed in; a second tap meanwhile starts nothing. Whatever goes wrong is told here, once;
  * `otherWay` is offered where the phone cannot do it.
  */
-export async function signInThrough(service: SignInService, otherWay?: () => void): Promise<boolean> {
+export async function signInWith(service: SignInService, otherWay?: () => void): Promise<boolean> {
   if (isBusy) return false
   isBusy = true
   const attempt = ++attempts
@@ -84,29 +84,29 @@ async function enter(service: SignInService, isNewest: () => boolean, otherWay?:
   try {
     const askServer = await roads[service]()
     if (!isNewest()) return false
-    if (service !== 'wechat') serviceUsed(service)
-    result = (await coverWhile(askServer(), t('login.loggingIn'))).data
+    if (service !== 'wechat') storeSignInService(service)
+    result = (await showLoadingWhile(askServer(), t('login.loggingIn'))).data
   } catch (failure) {
     return isNewest() && tell(service, failure, isNewest, otherWay)
   }
   try {
-    await takeUser(result, service === 'wechat' ? service : undefined)
+    await completeSignIn(result, service === 'wechat' ? service : undefined)
     return true
   } catch (failure) {
-    showFailure(failure)
+    showError(failure)
     return false
   }
 }
 
 async function tell(service: SignInService, failure: unknown, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
   // Apple's permission lasts a while; it has to be given anew
-  if (service === 'apple' && failureText(failure).includes('invalid_grant')) {
+  if (service === 'apple' && getErrorMessage(failure).includes('invalid_grant')) {
     const again = await showModal({ title: t('login.loginFailed'), content: t('login.codeExpiredPrompt'), confirmText: t('login.appleLogin') })
     if (!again) return false
     await signOutOf('apple').catch(error => console.warn('[Sign-in] Apple keeps the old permission:', error))
     return enter('apple', isNewest)
   }
-  const { code, message } = (failure ?? {}) as Partial<SignInFailure>
+  const { code, message } = (failure ?? {}) as Partial<SignInError>
   if (code === -1) {
     showToast(t('login.cancelled'))
     return false
@@ -124,16 +124,16 @@ async function tell(service: SignInService, failure: unknown, isNewest: () => bo
 
 /** Why a sign-in failed, in words that help. */
 export function failureReason(service: SignInService, failure: unknown): string {
-  const { errMsg, message } = (failure ?? {}) as Partial<SignInFailure>
+  const { errMsg, message } = (failure ?? {}) as Partial<SignInError>
   // the server's own words, or the client's about the way there
-  if (errMsg === undefined) return failureText(failure)
+  if (errMsg === undefined) return getErrorMessage(failure)
   if (message === 'NETWORK_ERROR') return t('login.networkErrorPleaseCheck')
   if (service === 'wechat') {
     if (errMsg.includes('not installed')) return t('login.wechatNotInstalled')
     if (errMsg.includes('not support')) return t('login.wechatNotSupported')
   }
   if (service === 'google') {
-    const { brand, osName } = systemInfo()
+    const { brand, osName } = getSystemInfo()
     if (message === 'SIGN_IN_REQUIRED') return t('login.googleSignInRequired')
     if (message === 'API_NOT_AVAILABLE') return t(/huawei/i.test(brand) && /harmony/i.test(osName) ? 'login.huaweiDeviceNotSupportGoogle' : 'login.googlePlayServicesRequired')
   }

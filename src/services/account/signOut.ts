@@ -2,13 +2,13 @@ import { nextTick } from 'vue'
 import { signOutOf } from '@/platform/signIn'
 import { useAppStore } from '@/store/app'
 import { storage } from '@/utils/storage/cache'
-import { forgetUser } from '@/utils/storage/personal'
+import { clearUserData } from '@/utils/storage/personal'
 
 type KeepingService = Parameters<typeof signOutOf>[0]
 
 const used = () => storage.getItem('signInServices') || []
 
-export const serviceUsed = (service: KeepingService) => storage.setItem('signInServices', [...new Set([...used(), service])])
+export const storeSignInService = (service: KeepingService) => storage.setItem('signInServices', [...new Set([...used(), service])])
 
 /**
  * Signs the user out here and in the phone's sign-in services, so that the next one to sign in is asked who they are.
@@ -19,5 +19,5 @@ export function signOut() {
   storage.removeItem('signInServices')
   useAppStore().LOGOUT()
   // once the pages have closed
-  void nextTick(forgetUser)
+  void nextTick(clearUserData)
 }

@@ -1,10 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { HOME } from '@/config/pages'
-import { onLink } from '@/platform/links'
-import { openPages, restartAt } from '@/utils/screen/pageStack'
+import { onDeepLink } from '@/platform/links'
+import { openPages, closeAllAndOpen } from '@/utils/screen/pageStack'
 import { handleLinks, parsePaypalReturn } from './deepLink'
 
-vi.mock('@/platform/links', () => ({ onLink: vi.fn() }))
+vi.mock('@/platform/links', () => ({ onDeepLink: vi.fn() }))
 afterEach(() => void vi.useRealTimers())
 
 const CALLBACK = 'tesmira://paypal/callback'
@@ -25,10 +25,10 @@ test.each([
 
 test('each payment that comes back opens its screen when the start is over, also the same order cancelled again', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  restartAt(HOME)
+  closeAllAndOpen(HOME)
   let isReady = () => {}
   void handleLinks(new Promise<void>(resolve => (isReady = resolve)))
-  const arrive = vi.mocked(onLink).mock.lastCall![0]
+  const arrive = vi.mocked(onDeepLink).mock.lastCall![0]
   const opened = () => openPages.value.slice(1).map(({ query }) => query)
   const link = `${CALLBACK}?orderId=A%2FB&status=cancelled`
   const values = { internalOrderId: 'A/B', status: 'cancelled' }

@@ -1,4 +1,4 @@
-import { onLink } from '@/platform/links'
+import { onDeepLink } from '@/platform/links'
 import { openPage } from '@/utils/screen/pageStack'
 
 const PAYPAL_RETURN = 'tesmira://paypal/callback'
@@ -22,13 +22,13 @@ export function parsePaypalReturn(link: string) {
 }
 
 /** The system may tell of one link twice, as that of the start and as a new one; nobody pays twice within this time. */
-const ONE_ARRIVAL = 1000
+const DUPLICATE_LINK_MS = 1000
 
 /** Opens what links ask for, once the app is ready for it. */
 export function handleLinks(ready: Promise<unknown>) {
   let last = { link: '', time: 0 }
-  return onLink(async link => {
-    const isRepeated = link === last.link && Math.abs(Date.now() - last.time) < ONE_ARRIVAL
+  return onDeepLink(async link => {
+    const isRepeated = link === last.link && Math.abs(Date.now() - last.time) < DUPLICATE_LINK_MS
     last = { link, time: Date.now() }
     const result = parsePaypalReturn(link)
     if (!result || isRepeated) return

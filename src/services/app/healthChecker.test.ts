@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { HOME } from '@/config/pages'
-import { askNetworkPermission } from '@/platform/network'
-import { questions } from '@/utils/screen/dialogs'
+import { hasNetworkPermission } from '@/platform/network'
+import { openDialogs } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
-import { openPage, restartAt, topPage } from '@/utils/screen/pageStack'
+import { openPage, closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { HealthChecker } from './healthChecker'
 
-vi.mock('@/platform/network', () => ({ askNetworkPermission: vi.fn() }))
+vi.mock('@/platform/network', () => ({ hasNetworkPermission: vi.fn() }))
 
 const events: string[] = []
 const scope = effectScope()
@@ -29,22 +29,22 @@ const answer = (...statuses: number[]) => {
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'info').mockImplementation(() => {})
-  vi.mocked(askNetworkPermission).mockResolvedValue(true)
+  vi.mocked(hasNetworkPermission).mockResolvedValue(true)
   asked = []
   events.length = 0
-  questions.length = 0
-  restartAt(HOME)
+  openDialogs.length = 0
+  closeAllAndOpen(HOME)
 })
 afterEach(() => void vi.useRealTimers())
 
 test('a backend that answers at once leaves Home as it is', async () => {
   answer(200)
-  const home = topPage()
+  const home = getTopPage()
   const checker = new HealthChecker()
   expect(await checker.check()).toBe(true)
   await vi.advanceTimersByTimeAsync(5000)
   expect(checker.state.networkReady).toBe(true)
-  expect(topPage()).toBe(home)
+  expect(getTopPage()).toBe(home)
   expect(events).toEqual([])
 
   expect(await checker.check()).toBe(true)
@@ -84,25 +84,25 @@ test.each([
   ['what the user opened stays', true],
 ])('after a permission that came late, %s', async (_, hasOpened) => {
   answer(200)
-  vi.mocked(askNetworkPermission).mockResolvedValueOnce(false)
+  vi.mocked(hasNetworkPermission).mockResolvedValueOnce(false)
   const outcome = new HealthChecker().check()
   await vi.advanceTimersByTimeAsync(2000)
   expect(await outcome).toBe(true)
   if (hasOpened) openPage('/pages/paypal/callback/index')
-  const top = topPage()
+  const top = getTopPage()
   await vi.advanceTimersByTimeAsync(1000)
-  expect(topPage() === top).toBe(hasOpened)
+  expect(getTopPage() === top).toBe(hasOpened)
   expect(events).toEqual(['ready'])
 })
 
 test('a permission that stays refused ends in a way to the settings', async () => {
   answer(200)
-  vi.mocked(askNetworkPermission).mockResolvedValue(false)
+  vi.mocked(hasNetworkPermission).mockResolvedValue(false)
   void new HealthChecker().check()
   await vi.advanceTimersByTimeAsync(15_000)
-  expect(questions).toHaveLength(0)
+  expect(openDialogs).toHaveLength(0)
   await vi.advanceTimersByTimeAsync(2000)
-  expect(questions).toMatchObject([{ kind: 'modal', ask: { title: 'Network Access Needed', showCancel: false } }])
+  expect(openDialogs).toMatchObject([{ kind: 'modal', options: { title: 'Network Access Needed', showCancel: false } }])
   expect(asked).toEqual([])
 })
 

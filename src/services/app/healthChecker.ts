@@ -1,14 +1,14 @@
 import { config } from '@/config/app'
-import type { HealthFailure } from '@/config/events'
+import type { HealthCheckError } from '@/config/events'
 import { HOME } from '@/config/pages'
 import { t } from '@/locale/translator'
 import { send } from '@/platform/http'
-import { askNetworkPermission } from '@/platform/network'
+import { hasNetworkPermission } from '@/platform/network'
 import { openAppSettings } from '@/platform/opener'
 import { showModal } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { failureText, wasGivenUp } from '@/utils/server/failure'
-import { renewTab } from '@/utils/screen/pageStack'
+import { getErrorMessage, isAborted } from '@/utils/server/errors'
+import { reloadTab } from '@/utils/screen/pageStack'
 import { wait } from '@/utils/screen/wait'
 
 const DEFAULTS = {
@@ -31,14 +31,14 @@ const DEFAULTS = {
 /** An address without a scheme is a secure one; one that begins with "/" is the page's own. */
 const withScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
 
-const healthError = (type: HealthFailure['type'], message: string, status?: number): Error & HealthFailure => Object.assign(new Error(message), { type, status })
+const healthError = (type: HealthCheckError['type'], message: string, status?: number): Error & HealthCheckError => Object.assign(new Error(message), { type, status })
 
 /** Finds out whether the main backend can be reached, and tells the screens. */
 export class HealthChecker {
   readonly state = {
     networkReady: false,
     permissionGranted: false,
-    lastError: null as HealthFailure | null,
+    lastError: null as HealthCheckError | null,
     isFirstCheck: true,
     /** Home was drawn while the permission was refused: it starts anew with the first success. */
     needReload: false,
@@ -72,8 +72,8 @@ export class HealthChecker {
       return true
     } catch (failure) {
       // a newer check asks in its place
-      if (wasGivenUp(failure)) return state.networkReady
-      const error = failure as HealthFailure
+      if (isAborted(failure)) return state.networkReady
+      const error = failure as HealthCheckError
       this.updateNetworkState(false, error)
       return this.handleError(error)
     } finally {
@@ -89,14 +89,14 @@ export class HealthChecker {
     if (!isAddress(url)) throw healthError('INVALID_URL', url)
     const { method, timeout } = this.config
     const { status } = await send({ method, url, headers: {}, timeout, signals: [this.requestTask.signal] }).catch(error => {
-      throw wasGivenUp(error) ? error : healthError('NETWORK_ERROR', failureText(error))
+      throw isAborted(error) ? error : healthError('NETWORK_ERROR', getErrorMessage(error))
     })
     if (status === 200) return
     throw healthError(status === 404 ? 'ENDPOINT_NOT_FOUND' : 'SERVER_ERROR', `HTTP ${status}`, status)
   }
 
   private async checkNetworkPermissionWithRetry(): Promise<boolean> {
-    const granted = await Promise.race([askNetworkPermission(), wait(this.config.permissionRequestTimeout)])
+    const granted = await Promise.race([hasNetworkPermission(), wait(this.config.permissionRequestTimeout)])
     if (granted) return true
     this.state.needReload = true
     if (this.permissionRetryCount >= this.config.maxPermissionRetry) return false
@@ -105,7 +105,7 @@ export class HealthChecker {
     return this.checkNetworkPermissionWithRetry()
   }
 
-  private updateNetworkState(ready: boolean, error: HealthFailure | null) {
+  private updateNetworkState(ready: boolean, error: HealthCheckError | null) {
     const { state } = this
     const hasChanged = state.networkReady !== ready
     // screens that opened while nothing was wrong have loaded by themselves
@@ -117,7 +117,7 @@ export class HealthChecker {
     else emitEvent('network-ready')
   }
 
-  private async handleError(error: HealthFailure): Promise<boolean> {
+  private async handleError(error: HealthCheckError): Promise<boolean> {
     if (['ENDPOINT_NOT_FOUND', 'INVALID_URL'].includes(error.type) || this.retryCounter >= this.config.retryCount) {
       if (error.type === 'PERMISSION_DENIED') void showPermissionGuide()
       return false
@@ -133,7 +133,7 @@ export class HealthChecker {
     this.state.needReload = false
     await wait(1000)
     console.info('[HealthCheck] 静默重启应用')
-    renewTab(HOME)
+    reloadTab(HOME)
   }
 }
 

@@ -2,16 +2,16 @@ import { HOME } from '@/config/pages'
 import { CacheKeys } from '@/config/stored'
 import { t } from '@/locale/translator'
 import { makeRoomForKeyboard } from '@/platform/keyboard'
-import { getNetworkType, onNetworkBack } from '@/platform/network'
+import { getNetworkType, onNetworkRestored } from '@/platform/network'
 import { statusBarHeight } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { globalData } from '@/store/globalData'
 import { Cache, storage } from '@/utils/storage/cache'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
-import { upgradeInput } from '@/utils/storage/userInput'
+import { upgradeStoredInput } from '@/utils/storage/userInput'
 import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { renewTab } from '@/utils/screen/pageStack'
+import { reloadTab } from '@/utils/screen/pageStack'
 import { wait } from '@/utils/screen/wait'
 import { handleLinks } from './deepLink'
 import { HealthChecker } from './healthChecker'
@@ -31,7 +31,7 @@ async function waitForNetwork() {
     }
     await wait(200)
   }
-  if (wasMissing) renewTab(HOME)
+  if (wasMissing) reloadTab(HOME)
 }
 
 async function checkHealth() {
@@ -66,11 +66,11 @@ export function launch() {
   }
   void begin(getDeviceId)
   void begin(makeRoomForKeyboard)
-  void begin(upgradeInput)
-  void begin(async () => storage.getItem('photoPlace') && (await import('@/utils/form/keptForms')).bringLostPhoto())
+  void begin(upgradeStoredInput)
+  void begin(async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto())
   const network = begin(waitForNetwork)
   void begin(checkHealth)
-  void begin(() => onNetworkBack(tellNetworkIsBack))
+  void begin(() => onNetworkRestored(tellNetworkIsBack))
   void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
   void begin(() => findPosition('here'))
   void begin(() => {

@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { leaveApp } from '@/platform/backKey'
+import { exitApp } from '@/platform/backKey'
 import { send } from '@/platform/http'
-import { openOutside } from '@/platform/opener'
-import { systemInfo } from '@/platform/system'
+import { openExternally } from '@/platform/opener'
+import { getSystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
-import { questions, shownToast } from '@/utils/screen/dialogs'
+import { openDialogs, shownToast } from '@/utils/screen/dialogs'
 import { VersionChecker } from './versionCheck'
 
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
-vi.mock('@/platform/opener', () => ({ openOutside: vi.fn() }))
-vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn() }))
-vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
+vi.mock('@/platform/opener', () => ({ openExternally: vi.fn() }))
+vi.mock('@/platform/backKey', () => ({ exitApp: vi.fn() }))
+vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isPhone: false }))
 
 const answer = (data: unknown) => vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, data } })
 const NEWER = { latestVersionCode: 100700, updateDescription: 'Faster maps', downloadUrl: 'https://store.example/app' }
@@ -18,15 +18,15 @@ const NEWER = { latestVersionCode: 100700, updateDescription: 'Faster maps', dow
 async function check(options = { checkInterval: 0 }) {
   await new VersionChecker(options).checkVersion()
   await vi.advanceTimersByTimeAsync(1000)
-  const [dialog] = questions.splice(0)
+  const [dialog] = openDialogs.splice(0)
   return dialog?.kind === 'modal' ? dialog : undefined
 }
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2027-01-01T08:00:00Z') })
   vi.clearAllMocks()
-  vi.mocked(systemInfo).mockReturnValue({ platform: 'android' } as ReturnType<typeof systemInfo>)
-  vi.mocked(openOutside).mockResolvedValue(true)
+  vi.mocked(getSystemInfo).mockReturnValue({ platform: 'android' } as ReturnType<typeof getSystemInfo>)
+  vi.mocked(openExternally).mockResolvedValue(true)
   storage.removeItem('lastVersionCheck')
 })
 afterEach(() => void vi.useRealTimers())
@@ -46,32 +46,32 @@ test.each<[unknown, boolean]>([
 test('an update can wait, a forced one cannot', async () => {
   answer(NEWER)
   const dialog = await check()
-  expect(dialog?.ask).toMatchObject({ content: 'Faster maps', showCancel: true })
+  expect(dialog?.options).toMatchObject({ content: 'Faster maps', showCancel: true })
   dialog?.answer(false)
   await vi.advanceTimersByTimeAsync(5000)
-  expect(openOutside).not.toHaveBeenCalled()
+  expect(openExternally).not.toHaveBeenCalled()
 
   // a dialog that cannot be drawn would lock the app at every launch
   answer({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
   const forced = await check()
-  expect(forced?.ask).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })
+  expect(forced?.options).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })
   forced?.answer(false)
   await vi.advanceTimersByTimeAsync(2999)
-  expect(openOutside).toHaveBeenCalledWith(NEWER.downloadUrl, expect.anything())
-  expect(leaveApp).not.toHaveBeenCalled()
+  expect(openExternally).toHaveBeenCalledWith(NEWER.downloadUrl, expect.anything())
+  expect(exitApp).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
-  expect(leaveApp).toHaveBeenCalled()
+  expect(exitApp).toHaveBeenCalled()
 })
 
 test('an address that does not open leaves the app running, and says so', async () => {
   answer({ ...NEWER, downloadUrl: 'javascript:alert(1)' })
-  vi.mocked(openOutside).mockResolvedValue(false)
+  vi.mocked(openExternally).mockResolvedValue(false)
   const dialog = await check()
   dialog?.answer(true)
   await vi.advanceTimersByTimeAsync(0)
   expect(shownToast.value?.text).toBe('Something went wrong, please try again later')
   await vi.advanceTimersByTimeAsync(5000)
-  expect(leaveApp).not.toHaveBeenCalled()
+  expect(exitApp).not.toHaveBeenCalled()
 })
 
 test('one check a day, whatever happens to the clock; a failed one does not count', async () => {

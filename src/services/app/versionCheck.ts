@@ -2,16 +2,16 @@ import { checkUpdate, type UpdateRecord } from '@/api/version'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import type { TextKey } from '@/locale/english'
-import { leaveApp } from '@/platform/backKey'
-import { openOutside } from '@/platform/opener'
-import { systemInfo } from '@/platform/system'
+import { exitApp } from '@/platform/backKey'
+import { openExternally } from '@/platform/opener'
+import { getSystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 
 const DAY = 86_400_000
 /** What links into the app stores begin with. */
-export const STORES = ['market:', 'itms-apps:', 'itms-appss:']
+export const APP_STORE_SCHEMES = ['market:', 'itms-apps:', 'itms-appss:']
 
 interface Options {
   /** The shortest time between two checks that are not forced. */
@@ -19,7 +19,7 @@ interface Options {
   forceUpdateTitleKey: TextKey
 }
 
-export const isNewer = ({ latestVersionCode }: UpdateRecord, installed: number = config.VERSION_CODE) => Number(latestVersionCode) > installed
+export const isNewerVersion = ({ latestVersionCode }: UpdateRecord, installed: number = config.VERSION_CODE) => Number(latestVersionCode) > installed
 
 /** Asks the backend for a newer version, and offers it. */
 export class VersionChecker {
@@ -36,7 +36,7 @@ export class VersionChecker {
     try {
       const reply = await checkUpdate()
       if (!reply.data) return console.log('res:', JSON.stringify(reply))
-      if (isNewer(reply.data)) void this.offer(reply.data)
+      if (isNewerVersion(reply.data)) void this.offer(reply.data)
       storage.setItem('lastVersionCheck', Date.now())
     } catch (error) {
       console.error('[VersionCheck] Failed:', error)
@@ -57,9 +57,9 @@ export class VersionChecker {
 }
 
 async function startUpdate(address: string) {
-  const { platform } = systemInfo()
+  const { platform } = getSystemInfo()
   if (platform !== 'android' && platform !== 'ios') return
-  if (!(await openOutside(address, STORES).catch(() => false))) return showToast(t('errors.default'))
+  if (!(await openExternally(address, APP_STORE_SCHEMES).catch(() => false))) return showToast(t('errors.default'))
   // Android replaces an app that does not run
-  if (platform === 'android') setTimeout(leaveApp, 3000)
+  if (platform === 'android') setTimeout(exitApp, 3000)
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { addMessage, addMessages, getSessionMessages, joinSupport } from './chatMessages'
-import { joinAnswer, withReadMarks, type ChatMessage, type Written } from './messages'
+import { addMessage, addMessages, getSessionMessages, mergeIntoSupportChat } from './chatMessages'
+import { mergeMessagePage, markEarlierAsRead, type ChatMessage, type Written } from './messages'
 
 let chat: { uid: string; userId: string }
 let people = 0
@@ -74,7 +74,7 @@ const written = (given: Partial<Written> = {}): Written => ({
 })
 /** Whether the server's row is taken for what was written here. */
 const isTaken = (mine: Written, row: Partial<ChatMessage>, known?: ChatMessage) =>
-  joinAnswer({ rows: [message(7, { self: true, content: 'Yes', time: NOW, ...row })], isStart: true }, () => known, [mine])[0]!.key === 'here'
+  mergeMessagePage({ rows: [message(7, { self: true, content: 'Yes', time: NOW, ...row })], isStart: true }, () => known, [mine])[0]!.key === 'here'
 
 test.each<[string, Partial<Written>, Partial<ChatMessage>, boolean]>([
   ['the same text, a moment later', {}, { time: NOW + 30_000 }, true],
@@ -94,7 +94,7 @@ test('a message that was sent is not mistaken for the same words that failed aft
 
 test('whoever has read a message has read those before it; what did not go out is not read', () => {
   const mine = (id: number, status: ChatMessage['status']) => message(id, { self: true, status })
-  const marked = withReadMarks([mine(1, 'UNREAD'), mine(2, 'FAILED'), message(3, { status: 'UNREAD' }), mine(4, 'READ'), mine(5, 'UNREAD')])
+  const marked = markEarlierAsRead([mine(1, 'UNREAD'), mine(2, 'FAILED'), message(3, { status: 'UNREAD' }), mine(4, 'READ'), mine(5, 'UNREAD')])
   expect(marked.map(({ status }) => status)).toEqual(['READ', 'FAILED', 'UNREAD', 'READ', 'UNREAD'])
 })
 
@@ -104,9 +104,9 @@ test('the support’s chat and the conversation with its agent are one from the 
   await answered(agent!, [message(3), message(4)], true)
   await addMessage(agent!, message(5))
   // neither a name nor a text alone tells
-  expect(await joinSupport(trader!, { messageId: 99, content: 'No. 3', time: NOW + 3000 })).toBe(false)
-  expect(await joinSupport(trader!, { content: 'No. 3', time: NOW + 3001 })).toBe(false)
-  expect(await joinSupport(agent!, { messageId: 3, time: NOW + 3000 })).toBe(true)
+  expect(await mergeIntoSupportChat(trader!, { messageId: 99, content: 'No. 3', time: NOW + 3000 })).toBe(false)
+  expect(await mergeIntoSupportChat(trader!, { content: 'No. 3', time: NOW + 3001 })).toBe(false)
+  expect(await mergeIntoSupportChat(agent!, { messageId: 3, time: NOW + 3000 })).toBe(true)
   for (const door of [support!, agent!]) expect(ids(await getSessionMessages(door))).toEqual(range(1, 5))
-  expect(await joinSupport(trader!, { content: 'No. 3', time: NOW + 3000 })).toBe(true)
+  expect(await mergeIntoSupportChat(trader!, { content: 'No. 3', time: NOW + 3000 })).toBe(true)
 })

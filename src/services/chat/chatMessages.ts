@@ -1,7 +1,7 @@
-import { recordStore, startingWith } from '@/platform/recordStore'
+import { openRecordStore, createPrefixRange } from '@/platform/recordStore'
 import type { Id } from '@/utils/server/read'
-import { joinAnswer, unbroken, type Answer, type ChatMessage, type Written } from './messages'
-import { personOf, rememberAgent, SUPPORT } from './support'
+import { mergeMessagePage, dropBeforeGap, type MessagePage, type ChatMessage, type Written } from './messages'
+import { getContactId, storeSupportAgent, SUPPORT_CONTACT_ID } from './support'
 
 /** A conversation of the signed-in user with one other person. */
 export interface Chat {
@@ -16,18 +16,18 @@ export interface Chat {
 }
 
 /** Whose messages with whom. */
-export type Place = Pick<Chat, 'uid' | 'userId'>
+export type ChatKey = Pick<Chat, 'uid' | 'userId'>
 
-const MOST = 1000
-export const PAGE = 20
+const MAX_STORED_MESSAGES = 1000
+export const MESSAGES_PER_PAGE = 20
 
 /** By person, not by conversation: whichever way a chat was opened, it shows what the two wrote to each other. */
 type Kept = ChatMessage & { uid: string; with: string }
-const disk = recordStore<Kept>('messages', { indexes: { order: ['uid', 'with', 'time', 'id'] }, version: 2 })
+const disk = openRecordStore<Kept>('messages', { indexes: { order: ['uid', 'with', 'time', 'id'] }, version: 2 })
 
-const place = ({ uid, userId }: Place): [string, string] => [uid, personOf(userId)]
-const keyOf = (chat: Place, id: Id) => [...place(chat), String(id)]
-const entry = (chat: Place, message: ChatMessage): [string[], Kept] => [keyOf(chat, message.id), { ...message, uid: chat.uid, with: personOf(chat.userId) }]
+const place = ({ uid, userId }: ChatKey): [string, string] => [uid, getContactId(userId)]
+const keyOf = (chat: ChatKey, id: Id) => [...place(chat), String(id)]
+const entry = (chat: ChatKey, message: ChatMessage): [string[], Kept] => [keyOf(chat, message.id), { ...message, uid: chat.uid, with: getContactId(chat.userId) }]
 
 let last: Promise<unknown> = Promise.resolve()
 
@@ -39,32 +39,32 @@ function inTurn<T>(work: () => Promise<T>) {
 }
 
 /** The newest messages on this phone, or the newest before one; none where the phone does not know what came before. */
-export const getSessionMessages = (chat: Place, before?: ChatMessage) =>
+export const getSessionMessages = (chat: ChatKey, before?: ChatMessage) =>
   inTurn(async (): Promise<ChatMessage[]> => {
-    const within = before ? IDBKeyRange.bound(place(chat), [...place(chat), before.time, before.id]) : startingWith(...place(chat))
-    const found = (await disk.list({ index: 'order', within, backwards: true, limit: before ? PAGE + 1 : PAGE })).reverse()
-    if (!before) return unbroken(found)
+    const keyRange = before ? IDBKeyRange.bound(place(chat), [...place(chat), before.time, before.id]) : createPrefixRange(...place(chat))
+    const found = (await disk.list({ index: 'order', keyRange: keyRange, descending: true, limit: before ? MESSAGES_PER_PAGE + 1 : MESSAGES_PER_PAGE })).reverse()
+    if (!before) return dropBeforeGap(found)
     const known = found.pop()
-    return known?.id === before.id && !known.gap ? unbroken(found) : []
+    return known?.id === before.id && !known.gap ? dropBeforeGap(found) : []
   })
 
 /** Keeps what the server answered, and tells how it joins what is known; `written` may be among it. */
-export const addMessages = (chat: Place, answer: Answer, written?: readonly Written[]) =>
+export const addMessages = (chat: ChatKey, answer: MessagePage, written?: readonly Written[]) =>
   inTurn(async () => {
     const { rows } = answer
     if (!rows.length) return []
     const known = await disk.getAll(rows.map(({ id }) => keyOf(chat, id)))
-    const messages = joinAnswer(answer, id => known[rows.findIndex(row => row.id === id)], written)
+    const messages = mergeMessagePage(answer, id => known[rows.findIndex(row => row.id === id)], written)
     await disk.putAll(messages.map(message => entry(chat, message)))
     await dropOldest(chat)
     return messages
   })
 
-async function dropOldest(chat: Place) {
-  const all = startingWith(...place(chat))
-  const surplus = (await disk.count(all)) - MOST
+async function dropOldest(chat: ChatKey) {
+  const all = createPrefixRange(...place(chat))
+  const surplus = (await disk.count(all)) - MAX_STORED_MESSAGES
   if (surplus <= 0) return
-  const oldest = await disk.list({ index: 'order', within: all, limit: surplus })
+  const oldest = await disk.list({ index: 'order', keyRange: all, limit: surplus })
   await disk.putAll(
     [],
     oldest.map(({ id }) => keyOf(chat, id)),
@@ -72,7 +72,7 @@ async function dropOldest(chat: Place) {
 }
 
 /** Keeps a message that was sent from here, unless the server has shown it already. */
-export const addMessage = (chat: Place, message: ChatMessage) =>
+export const addMessage = (chat: ChatKey, message: ChatMessage) =>
   inTurn(async () => {
     if (await disk.get(keyOf(chat, message.id))) return
     await disk.putAll([entry(chat, { ...message, local: true })])
@@ -80,13 +80,13 @@ export const addMessage = (chat: Place, message: ChatMessage) =>
   })
 
 /** Changes what is still kept of these messages. */
-export const updateMessages = (chat: Place, ids: readonly Id[], change: Partial<ChatMessage>) =>
+export const updateMessages = (chat: ChatKey, ids: readonly Id[], change: Partial<ChatMessage>) =>
   inTurn(async () => {
     const known = (await disk.getAll(ids.map(id => keyOf(chat, id)))).filter(message => message !== undefined)
     if (known.length) await disk.putAll(known.map(message => entry(chat, { ...message, ...change })))
   })
 
-export const deleteMessages = (chat: Place) => inTurn(() => disk.delete(startingWith(...place(chat))))
+export const deleteMessages = (chat: ChatKey) => inTurn(() => disk.delete(createPrefixRange(...place(chat))))
 
 /** The newest message of a conversation, as the server's list tells it. */
 interface Newest {
@@ -97,9 +97,9 @@ interface Newest {
 
 /** Whether the support's chat holds this message. */
 async function isSupports(uid: string, { messageId, content, time }: Newest) {
-  const chat = { uid, userId: SUPPORT }
+  const chat = { uid, userId: SUPPORT_CONTACT_ID }
   if (messageId !== undefined) return (await disk.get(keyOf(chat, messageId))) !== undefined
-  const sameTime = await disk.list({ index: 'order', within: startingWith(...place(chat), time) })
+  const sameTime = await disk.list({ index: 'order', keyRange: createPrefixRange(...place(chat), time) })
   return sameTime.some(message => [message.content, message.translated].includes(content))
 }
 
@@ -107,12 +107,12 @@ async function isSupports(uid: string, { messageId, content, time }: Newest) {
  * A conversation whose newest message stands in the support's chat is that chat, though an agent's id stands over it.
  * From then on both are one, with all that the phone has of either.
  */
-export const joinSupport = (chat: Place, newest: Newest) =>
+export const mergeIntoSupportChat = (chat: ChatKey, newest: Newest) =>
   inTurn(async () => {
-    if (place(chat)[1] === SUPPORT || !(await isSupports(chat.uid, newest))) return false
-    const old = await disk.list({ within: startingWith(...place(chat)) })
+    if (place(chat)[1] === SUPPORT_CONTACT_ID || !(await isSupports(chat.uid, newest))) return false
+    const old = await disk.list({ keyRange: createPrefixRange(...place(chat)) })
     const former = old.map(({ id }) => keyOf(chat, id))
-    rememberAgent(chat.userId)
+    storeSupportAgent(chat.userId)
     const known = await disk.getAll(old.map(({ id }) => keyOf(chat, id)))
     await disk.putAll(
       old.filter((_, index) => !known[index]).map(message => entry(chat, message)),

@@ -86,11 +86,11 @@ test('a chat that was opened without an id is listed under its person, until the
 })
 
 test('a message that did not go out stays the last of its conversation, until the server has a newer one', async () => {
-  const { merge, keepWritten, sessionList, chat } = await start()
+  const { merge, storeOutgoing: storeOutgoing, sessionList, chat } = await start()
   await merge([row(1), row(2)])
   const { uid } = chat('0', '101')
   const message = { id: 'a', key: 'a', uid, to: '101', self: true, content: 'Are you there?', writtenAt: NOW, time: NOW + 5 }
-  keepWritten({ ...message, status: 'SENDING' })
+  storeOutgoing({ ...message, status: 'SENDING' })
   expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject({ lastMessage: 'Are you there?', hasFailed: false })
   await merge([row(2)], 'newest')
   await merge([row(1), row(2)])
@@ -106,14 +106,14 @@ test('a message that did not go out stays the last of its conversation, until th
 })
 
 test('the support is listed once from the moment that its agent is known, and a name that only the phone knows stays', async () => {
-  const { merge, updateSessionDetail, updateLastMessage, rememberAgent, listed, chat } = await start()
+  const { merge, updateSessionDetail, updateLastMessage, storeSupportAgent: storeSupportAgent, listed, chat } = await start()
   await updateSessionDetail(chat('0', '0'), { nickname: 'Support' })
   await updateLastMessage(chat('0', '0'), { id: 1, self: false, content: 'Hi', time: NOW, status: 'READ' })
   await updateSessionDetail(chat('0', '102'), { nickname: 'Trader' })
   expect(listed()).toEqual(['Support'])
   await merge([row(1, { nickname: 'Agent' }), row(2, { nickname: undefined })])
   expect(listed()).toEqual(['Agent', 'Support', 'Trader'])
-  rememberAgent('101')
+  storeSupportAgent('101')
   expect(listed()).toEqual(['Agent', 'Trader'])
 })
 

@@ -1,14 +1,14 @@
 import { computed, shallowReactive } from 'vue'
 import { markMessagesRead, type ConversationRow } from '@/api/message'
-import { recordStore, startingWith } from '@/platform/recordStore'
+import { openRecordStore, createPrefixRange } from '@/platform/recordStore'
 import { useAppStore } from '@/store/app'
 import { wait } from '@/utils/screen/wait'
-import { serverNow } from '@/utils/server/clock'
+import { getServerTime } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
-import { deleteMessages, type Chat, type Place } from './chatMessages'
+import { deleteMessages, type Chat, type ChatKey } from './chatMessages'
 import type { ChatMessage } from './messages'
-import { loadWritten, PATIENCE, unsentBy } from './outbox'
-import { personOf } from './support'
+import { loadOutbox, STORAGE_TIMEOUT_MS, getUnsentOfUser } from './outbox'
+import { getContactId } from './support'
 
 /** One conversation, as the Message tab lists it. */
 export interface ChatSession {
@@ -34,10 +34,10 @@ export interface ChatSession {
 }
 
 const NO_ID = '0'
-const MOST = 200
-const IDLE = 30 * 86_400_000
+const MAX_STORED_SESSIONS = 200
+const MAX_IDLE_MS = 30 * 86_400_000
 
-const disk = recordStore<ChatSession>('conversations')
+const disk = openRecordStore<ChatSession>('conversations')
 /** All that the phone keeps of the signed-in user's conversations, read when first asked for. */
 const sessions = shallowReactive(new Map<string, ChatSession>())
 let owner: string | undefined
@@ -45,19 +45,19 @@ let loading: Promise<unknown>
 
 const keyOf = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` : id)
 const lastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
-const newSession = (id: string, userId?: Id): ChatSession => ({ id, key: keyOf(id, userId), userId, unreadCount: 0, createdAt: serverNow(), updatedAt: serverNow() })
+const newSession = (id: string, userId?: Id): ChatSession => ({ id, key: keyOf(id, userId), userId, unreadCount: 0, createdAt: getServerTime(), updatedAt: getServerTime() })
 
 /** The conversations that have a message, sent or not; one without an id gives way to any other with the same person. */
 export const sessionList = computed(() => {
-  const unsent = new Map(unsentBy(owner ?? '').map(message => [personOf(message.to), message]))
+  const unsent = new Map(getUnsentOfUser(owner ?? '').map(message => [getContactId(message.to), message]))
   const all = [...sessions.values()].flatMap(session => {
-    const last = unsent.get(personOf(session.userId))
+    const last = unsent.get(getContactId(session.userId))
     if (last && (session.gone || last.time > (session.lastMessageTime ?? 0)))
       return { ...session, lastMessage: last.content, lastMessageTime: last.time, hasFailed: last.status === 'FAILED' }
     return session.gone || session.lastMessageTime === undefined ? [] : session
   })
-  const listed = new Set(all.filter(({ id }) => id !== NO_ID).map(({ userId }) => personOf(userId)))
-  return all.filter(({ id, userId }) => id !== NO_ID || !listed.has(personOf(userId)))
+  const listed = new Set(all.filter(({ id }) => id !== NO_ID).map(({ userId }) => getContactId(userId)))
+  return all.filter(({ id, userId }) => id !== NO_ID || !listed.has(getContactId(userId)))
 })
 
 export function loadSessions() {
@@ -65,18 +65,18 @@ export function loadSessions() {
   if (owner === uid) return loading
   owner = uid
   sessions.clear()
-  const reading = Promise.all([disk.list({ within: startingWith(uid) }), loadWritten(uid)]).then(([kept]) => {
+  const reading = Promise.all([disk.list({ keyRange: createPrefixRange(uid) }), loadOutbox(uid)]).then(([kept]) => {
     if (owner !== uid) return
     for (const session of kept) if (!sessions.has(session.key)) sessions.set(session.key, session)
     // another user's sign-in takes the conversations away, and leaves what was not sent
-    for (const { to, name } of unsentBy(uid)) if (!kept.some(({ userId }) => personOf(userId) === personOf(to))) keep([{ ...newSession(NO_ID, to), nickname: name }])
+    for (const { to, name } of getUnsentOfUser(uid)) if (!kept.some(({ userId }) => getContactId(userId) === getContactId(to))) keep([{ ...newSession(NO_ID, to), nickname: name }])
     // not while the list is in use: who scrolls further than that sees it all
-    remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MOST || lastActivity(session) < serverNow() - IDLE))
+    remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MAX_STORED_SESSIONS || lastActivity(session) < getServerTime() - MAX_IDLE_MS))
   })
-  return (loading = Promise.race([reading, wait(PATIENCE)]))
+  return (loading = Promise.race([reading, wait(STORAGE_TIMEOUT_MS)]))
 }
 
-const sessionsWith = (person: string) => [...sessions.values()].filter(({ userId }) => personOf(userId) === person)
+const sessionsWith = (person: string) => [...sessions.values()].filter(({ userId }) => getContactId(userId) === person)
 
 function remove(old: readonly ChatSession[]) {
   if (!old.length) return
@@ -85,7 +85,7 @@ function remove(old: readonly ChatSession[]) {
     [],
     old.map(({ key }) => [owner!, key]),
   )
-  for (const { userId } of old) if (!sessionsWith(personOf(userId)).length) void deleteMessages({ uid: owner!, userId: String(userId) })
+  for (const { userId } of old) if (!sessionsWith(getContactId(userId)).length) void deleteMessages({ uid: owner!, userId: String(userId) })
 }
 
 function keep(changed: readonly ChatSession[]) {
@@ -98,44 +98,44 @@ export async function updateSessionDetail({ uid, sessionId, userId }: Chat, chan
   await loadSessions()
   if (uid !== owner) return
   const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined && value !== ''))
-  keep([{ ...newSession(sessionId, userId), ...sessions.get(keyOf(sessionId, userId)), ...given, gone: false, updatedAt: serverNow() }])
+  keep([{ ...newSession(sessionId, userId), ...sessions.get(keyOf(sessionId, userId)), ...given, gone: false, updatedAt: getServerTime() }])
 }
 
 /** Changes every conversation with this person: what the two write to each other shows whichever way their chat was opened. */
-async function changeAll({ uid, userId }: Place, change: (session: ChatSession) => Partial<ChatSession>) {
+async function changeAll({ uid, userId }: ChatKey, change: (session: ChatSession) => Partial<ChatSession>) {
   await loadSessions()
   if (uid !== owner) return
-  keep(sessionsWith(personOf(userId)).map(session => ({ ...session, ...change(session), updatedAt: serverNow() })))
+  keep(sessionsWith(getContactId(userId)).map(session => ({ ...session, ...change(session), updatedAt: getServerTime() })))
 }
 
-export const markSessionAsRead = (chat: Place) => changeAll(chat, () => ({ unreadCount: 0 }))
+export const markSessionAsRead = (chat: ChatKey) => changeAll(chat, () => ({ unreadCount: 0 }))
 
 /** The id under which the server knows a chat that may have been opened without one. */
 export async function findSessionId({ sessionId, userId }: Chat) {
   await loadSessions()
-  return sessionsWith(personOf(userId)).find(({ id }) => id !== NO_ID)?.id ?? sessionId
+  return sessionsWith(getContactId(userId)).find(({ id }) => id !== NO_ID)?.id ?? sessionId
 }
 
 /** Shows the newest of a chat's messages in the list. */
-export const updateLastMessage = (chat: Place, last: ChatMessage) =>
+export const updateLastMessage = (chat: ChatKey, last: ChatMessage) =>
   changeAll(chat, () => ({ lastMessage: last.self ? last.content : last.translated || last.content, lastMessageTime: last.time, gone: false }))
 
 /** The user has had all messages on view that were written until then. */
-export const markReadUpTo = (chat: Place, time: number) => changeAll(chat, ({ readUpTo = 0 }) => ({ unreadCount: 0, readUpTo: Math.max(readUpTo, time) }))
+export const markReadUpTo = (chat: ChatKey, time: number) => changeAll(chat, ({ readUpTo = 0 }) => ({ unreadCount: 0, readUpTo: Math.max(readUpTo, time) }))
 
 /**
  * Takes over one page of the server's conversations.
- * @param holds all conversations, or the newest of all: whatever belongs there and is missing is gone.
+ * @param coverage all conversations, or the newest of all: whatever belongs there and is missing is gone.
  */
-export async function updateSessionsFromApi(rows: readonly ConversationRow[], holds?: 'all' | 'newest') {
+export async function updateSessionsFromApi(rows: readonly ConversationRow[], coverage?: 'all' | 'newest') {
   await loadSessions()
   const merged = new Map<string, ChatSession>()
-  const now = serverNow()
+  const now = getServerTime()
   for (const { id, userId, nickname, avatar, source, content, time, createTime, unread = 0 } of rows) {
     const key = keyOf(String(id), userId)
     const known = sessions.get(key)
     // their chat may have been opened from a page that knows more of the person
-    const opened = sessionsWith(personOf(userId)).find(({ id }) => id === NO_ID)
+    const opened = sessionsWith(getContactId(userId)).find(({ id }) => id === NO_ID)
     const first = merged.get(key) ?? {
       ...newSession(String(id)),
       ...known,
@@ -159,7 +159,7 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], ho
     merged.set(key, { ...session, unreadCount: 0 })
     void markMessagesRead({ all: true, sessionId: session.id }).catch(failure => console.warn('[Chat] Not marked as read:', failure))
   }
-  const since = { all: -Infinity, newest: Math.min(...[...merged.values()].map(lastActivity)), some: Infinity }[holds ?? 'some']
+  const since = { all: -Infinity, newest: Math.min(...[...merged.values()].map(lastActivity)), some: Infinity }[coverage ?? 'some']
   const gone = [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && lastActivity(session) > since)
   keep([...merged.values(), ...gone.map(session => ({ ...session, gone: true }))])
 }

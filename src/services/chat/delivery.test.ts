@@ -25,7 +25,7 @@ async function start() {
     return server ? { data: { list: server, sent: server.length } } : lost()
   }) as never)
   const outbox = await import('./outbox')
-  await outbox.loadWritten(chat().uid)
+  await outbox.loadOutbox(chat().uid)
   return { ...outbox, ...(await import('./delivery')), ...(await import('./chatMessages')), user, send, words: () => send.mock.calls.map(([{ content }]) => content) }
 }
 
@@ -38,11 +38,11 @@ beforeEach(() => {
 })
 
 test('words are a message from their first moment, and have the server’s id once it has given one', async () => {
-  const { say, send, writtenIn, getSessionMessages } = await start()
+  const { sendText: sendText, send, getOutgoingOfChat: getOutgoingOfChat, getSessionMessages } = await start()
   let answer = (_: object) => {}
   send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
-  const sent = say(chat(), ' Yes ')
-  expect(writtenIn(chat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
+  const sent = sendText(chat(), ' Yes ')
+  expect(getOutgoingOfChat(chat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
   answer({ data: { id: 8 } })
   expect(await sent).toMatchObject({ id: 8, status: 'SENT' })
   expect(send).toHaveBeenLastCalledWith({ receiverId: '7', content: 'Yes', source: 'TRAVEL_PRODUCT', type: 'text' })
@@ -50,7 +50,7 @@ test('words are a message from their first moment, and have the server’s id on
 })
 
 test('messages go out one after the other, and none in the name of another user', async () => {
-  const { say, send, words, user } = await start()
+  const { sendText: say, send, words, user } = await start()
   let answer = (_: object) => {}
   send.mockImplementation((() => new Promise(resolve => (answer = resolve))) as never)
   const [, second, third] = ['one', 'two', 'three'].map(content => say(chat(), content))
@@ -65,13 +65,13 @@ test('messages go out one after the other, and none in the name of another user'
 })
 
 test('whoever has signed out leaves no message behind', async () => {
-  const { say, send, findUnanswered, getSessionMessages, user } = await start()
+  const { sendText: say, send, resolveUnconfirmedMessages: resolveUnconfirmedMessages, getSessionMessages, user } = await start()
   const mine = chat()
   send.mockImplementationOnce(lost)
   server = undefined
   await say(mine, 'No')
   server = [arrived({ content: 'No' })]
-  const looking = findUnanswered(mine.uid)
+  const looking = resolveUnconfirmedMessages(mine.uid)
   let answer = (_: object) => {}
   send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
   const sent = say(mine, 'Yes')
@@ -82,7 +82,7 @@ test('whoever has signed out leaves no message behind', async () => {
 })
 
 test('nobody looks for a message among those of the next user', async () => {
-  const { say, send, findUnanswered, getSessionMessages, user } = await start()
+  const { sendText: say, send, resolveUnconfirmedMessages: findUnanswered, getSessionMessages, user } = await start()
   const mine = chat()
   send.mockImplementation(lost)
   server = undefined
@@ -94,8 +94,8 @@ test('nobody looks for a message among those of the next user', async () => {
 })
 
 test('a message that met an ended sign-in goes out after the next one', async () => {
-  const { say, send, user } = await start()
-  const { SignInRequiredError } = await import('@/utils/server/failure')
+  const { sendText: say, send, user } = await start()
+  const { SignInRequiredError } = await import('@/utils/server/errors')
   send.mockRejectedValueOnce(new SignInRequiredError({})).mockResolvedValueOnce({ code: 200, data: { id: 1 } })
   const sent = say(chat(), 'Yes')
   user.LOGOUT()
@@ -109,7 +109,7 @@ test('a message that met an ended sign-in goes out after the next one', async ()
 const arrived = (given: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userId: uid, content: 'Yes', time: Date.now(), ...given })
 
 test('a message without an answer is looked for, and goes out again only where it has not arrived', async () => {
-  const { say, deliver, send, findWritten } = await start()
+  const { sendText: say, deliverMessage: deliverMessage, send, findOutgoing: findOutgoing } = await start()
   send.mockImplementation(async () => {
     server!.push(arrived())
     return lost()
@@ -121,20 +121,20 @@ test('a message without an answer is looked for, and goes out again only where i
   expect(failed).toMatchObject({ status: 'FAILED' })
   // nobody can tell
   server = undefined
-  await deliver(failed)
+  await deliverMessage(failed)
   expect(send).toHaveBeenCalledTimes(2)
   // it was on its way all the time, and others have written since
   server = [arrived({ id: 9, content: 'No' }), ...Array.from({ length: 3 }, (_, index) => arrived({ id: index + 10, userId: 7, time: Date.now() + index }))]
-  expect(await deliver(findWritten(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
+  expect(await deliverMessage(findOutgoing(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
   expect(send).toHaveBeenCalledTimes(2)
 })
 
 test('what the app left on its way when it ended is looked for before it goes out again', async () => {
   const first = await start()
   first.send.mockReturnValue(new Promise(() => {}))
-  for (const content of ['Yes', 'No']) void first.say({ ...chat(), userId: content }, content)
-  const { writtenBy, deliver, send, words } = await start()
-  const left = writtenBy(chat().uid)
+  for (const content of ['Yes', 'No']) void first.sendText({ ...chat(), userId: content }, content)
+  const { getOutgoingOfUser: getOutgoingOfUser, deliverMessage: deliver, send, words } = await start()
+  const left = getOutgoingOfUser(chat().uid)
   expect(left.map(({ status }) => status)).toEqual(['FAILED', 'FAILED'])
   server = [arrived()]
   send.mockResolvedValue({ code: 200, data: { id: 8 } })
@@ -146,11 +146,11 @@ test('on a full phone what was not sent stays for as long as the app runs', asyn
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError')
   })
-  const { say, deliver, send, unsentBy } = await start()
-  const { RefusedError } = await import('@/utils/server/failure')
+  const { sendText: say, deliverMessage: deliver, send, getUnsentOfUser: getUnsentOfUser } = await start()
+  const { RefusedError } = await import('@/utils/server/errors')
   send.mockRejectedValueOnce(new RefusedError('Busy')).mockResolvedValueOnce({ code: 200, data: {} })
   const failed = await say(chat(), 'Yes')
-  expect(unsentBy(chat().uid)).toEqual([failed])
+  expect(getUnsentOfUser(chat().uid)).toEqual([failed])
   await deliver(failed)
-  expect(unsentBy(chat().uid)).toEqual([])
+  expect(getUnsentOfUser(chat().uid)).toEqual([])
 })

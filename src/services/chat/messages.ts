@@ -1,5 +1,5 @@
 import type { MessageRow, MessageStatus } from '@/api/message'
-import { serverNow } from '@/utils/server/clock'
+import { getServerTime } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 
 /** One message, as the chat shows it and the phone keeps it. */
@@ -24,9 +24,13 @@ export interface ChatMessage {
   gap?: true
 }
 
-export const inOrder = (a: ChatMessage, b: ChatMessage) => a.time - b.time || (a.id < b.id ? -1 : 1)
+export const compareMessages = (a: ChatMessage, b: ChatMessage) => a.time - b.time || (a.id < b.id ? -1 : 1)
 
-export const fromRow = ({ id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow, uid: Id, language: string): ChatMessage => ({
+export const toChatMessage = (
+  { id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow,
+  uid: Id,
+  language: string,
+): ChatMessage => ({
   id,
   self: String(userId) === String(uid),
   senderId: userId,
@@ -35,12 +39,12 @@ export const fromRow = ({ id, userId, nickname, avatar, content = '', translated
   content,
   translated,
   language,
-  time: time ?? createTime ?? serverNow(),
+  time: time ?? createTime ?? getServerTime(),
   status,
 })
 
 /** Whoever has read a message has read those before it, of which an answer with the newest says nothing. */
-export function withReadMarks(messages: readonly ChatMessage[]) {
+export function markEarlierAsRead(messages: readonly ChatMessage[]) {
   const last = messages.findLastIndex(({ self, status }) => self && status === 'READ')
   return messages.map((message, index): ChatMessage => (index < last && message.self && ['SENT', 'UNREAD'].includes(message.status) ? { ...message, status: 'READ' } : message))
 }
@@ -63,29 +67,29 @@ export interface Written extends ChatMessage {
 
 export const isUnsent = ({ status }: ChatMessage) => status === 'SENDING' || status === 'FAILED'
 /** The server has given it an id. */
-export const isNamed = ({ id, key }: Written) => id !== key
+export const hasServerId = ({ id, key }: Written) => id !== key
 
 /** How far the moments of one message may lie apart: it travels, and clocks disagree. */
-const NEAR = 120_000
+const MAX_TIME_DIFFERENCE_MS = 120_000
 
 /** The server can have a message from this moment on. */
-export const earliest = ({ writtenAt, after = writtenAt - NEAR }: Written) => after
+export const getEarliestServerTime = ({ writtenAt, after = writtenAt - MAX_TIME_DIFFERENCE_MS }: Written) => after
 
 /** Whether the server has this message after all, although its answer never came. */
 const isSame = ({ writtenAt, after, content }: Written, row: ChatMessage) =>
-  row.self && row.content.trim() === content && (after === undefined ? Math.abs(row.time - writtenAt) < NEAR : row.time >= after)
+  row.self && row.content.trim() === content && (after === undefined ? Math.abs(row.time - writtenAt) < MAX_TIME_DIFFERENCE_MS : row.time >= after)
 
 /** Messages as the server answered them, without others between them. */
-export interface Answer {
+export interface MessagePage {
   rows: readonly ChatMessage[]
   /** There is nothing before the first of them. */
   isStart: boolean
 }
 
 /** What an answer says about the messages that are known: its rows, with what was known beyond them. Those that were written here keep their keys. */
-export function joinAnswer({ rows, isStart }: Answer, known: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
-  const unnamed = new Set(written.filter(message => !isNamed(message)))
-  return rows.toSorted(inOrder).map((row, index): ChatMessage => {
+export function mergeMessagePage({ rows, isStart }: MessagePage, known: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
+  const unnamed = new Set(written.filter(message => !hasServerId(message)))
+  return rows.toSorted(compareMessages).map((row, index): ChatMessage => {
     const old = known(row.id)
     const distance = (message: Written) => Math.abs(message.writtenAt - row.time)
     const named = written.find(({ id }) => String(id) === String(row.id))
@@ -98,7 +102,7 @@ export function joinAnswer({ rows, isStart }: Answer, known: (id: Id) => ChatMes
 }
 
 /** Without what lies beyond a gap, of messages in order. */
-export const unbroken = (messages: readonly ChatMessage[]) =>
+export const dropBeforeGap = (messages: readonly ChatMessage[]) =>
   messages.slice(
     Math.max(
       0,

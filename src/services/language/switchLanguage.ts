@@ -3,9 +3,9 @@ import { HOME } from '@/config/pages'
 import type { LanguageOption } from '@/locale/language'
 import { t } from '@/locale/translator'
 import { CacheManager, storage } from '@/utils/storage/cache'
-import { coverWhile, showToast } from '@/utils/screen/dialogs'
-import { wasGivenUp } from '@/utils/server/failure'
-import { restartAt, topPage } from '@/utils/screen/pageStack'
+import { showLoadingWhile, showToast } from '@/utils/screen/dialogs'
+import { isAborted } from '@/utils/server/errors'
+import { closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { wait } from '@/utils/screen/wait'
 import { checkLogin } from '@/utils/server/session'
 import { applyLanguage } from './uiLanguage'
@@ -20,10 +20,10 @@ let latest: AbortController | undefined
 export async function switchLanguage({ value }: LanguageOption, { inSettings = false } = {}) {
   latest?.abort()
   const { signal } = (latest = new AbortController())
-  const from = topPage()
+  const from = getTopPage()
 
   try {
-    await coverWhile(applyLanguage(value), t('commons.switchingLanguage'))
+    await showLoadingWhile(applyLanguage(value), t('commons.switchingLanguage'))
   } catch (error) {
     console.error(t('commons.languageSwitchFailed'), error)
     if (!signal.aborted) showToast(t('commons.languageSwitchFailed'))
@@ -38,7 +38,7 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
     try {
       await updateUserLanguage(value, signal)
     } catch (failure) {
-      if (!wasGivenUp(failure)) showToast({ text: t('settings.languageSyncFailed'), icon: 'fail' })
+      if (!isAborted(failure)) showToast({ text: t('settings.languageSyncFailed'), icon: 'fail' })
       return
     }
     showToast({ text: t('settings.languageSwitched'), icon: 'success' })
@@ -48,7 +48,7 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
   }
 
   // whoever has gone on meanwhile is left where they are
-  if (!inSettings || signal.aborted || topPage()?.id !== from?.id) return
-  restartAt(HOME)
+  if (!inSettings || signal.aborted || getTopPage()?.id !== from?.id) return
+  closeAllAndOpen(HOME)
   window.dispatchEvent(new Event('languageChange'))
 }

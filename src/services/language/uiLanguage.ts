@@ -1,6 +1,6 @@
 import { Locale } from 'vant'
 import { CacheKeys } from '@/config/stored'
-import { dateLanguage, detectAppLanguage, directionOf } from '@/locale/language'
+import { toDateLocale, detectAppLanguage, getDirection } from '@/locale/language'
 import { t, translator, type Language } from '@/locale/translator'
 import { globalData } from '@/store/globalData'
 import { storage } from '@/utils/storage/cache'
@@ -9,8 +9,8 @@ import { storage } from '@/utils/storage/cache'
 export async function applyLanguage(language: Language) {
   await translator.setLocale(language)
   const { locale } = translator
-  const dates = dateLanguage(locale)
-  globalData.direction = directionOf(locale)
+  const dates = toDateLocale(locale)
+  globalData.direction = getDirection(locale)
   storage.setItem('appDirection', globalData.direction)
   storage.setItem(CacheKeys.PLATFORM_LOCALE, locale)
   document.documentElement.lang = locale
@@ -32,7 +32,7 @@ export async function applyLanguage(language: Language) {
 }
 
 /** Before the first screen is drawn: the chosen language, or at the first start the phone's. */
-export async function startLanguage() {
+export async function initLanguage() {
   const language = detectAppLanguage()
   if (storage.getItem('locale') !== language) storage.setItem('locale', language)
   try {

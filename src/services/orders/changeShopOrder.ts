@@ -1,8 +1,8 @@
 import { orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
-import { coverWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
+import { showLoadingWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 
 /** Changes that are being sent, by order and kind. */
 const inProgress = new Map<string, Promise<unknown>>()
@@ -33,7 +33,7 @@ export async function changeShopOrder(orderNo: string, kind: string, send: () =>
 /** Asks, does it, and says so; false when the user thinks better of it. */
 async function remove(order: ShopOrder, question: ModalOptions, send: typeof orderCancel, done: string) {
   if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...question }))) return false
-  await coverWhile(changeShopOrder(order.orderId, 'remove', () => send(order)))
+  await showLoadingWhile(changeShopOrder(order.orderId, 'remove', () => send(order)))
   showToast({ text: done, icon: 'success' })
   return true
 }

@@ -1,16 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { capturePayPalOrder, unifiedPaymentOrder } from '@/api/order'
-import { openOutside } from '@/platform/opener'
+import { openExternally } from '@/platform/opener'
 import { canPayBy, payByWechat } from '@/platform/payment'
 import { storage } from '@/utils/storage/cache'
 import { paymentService, payOrder } from './paymentService'
-import { askedFor, takeMoney } from './paypal'
-import { keepPending, takePending } from './pendingPayment'
-import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
+import { getPendingCapture, capturePayPalPayment } from './paypal'
+import { storePendingPayment, consumePendingPayment } from './pendingPayment'
+import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
 vi.mock('@/api/order', () => ({ capturePayPalOrder: vi.fn(), unifiedPaymentOrder: vi.fn() }))
 vi.mock('@/platform/payment', () => ({ canPayBy: vi.fn(), payByWechat: vi.fn() }))
-vi.mock('@/platform/opener', async original => ({ ...(await original<object>()), openOutside: vi.fn() }))
+vi.mock('@/platform/opener', async original => ({ ...(await original<object>()), openExternally: vi.fn() }))
 
 const answer = (data: object) => vi.mocked(unifiedPaymentOrder).mockResolvedValue({ code: 200, data })
 const sent = () => vi.mocked(unifiedPaymentOrder).mock.calls.map(([body]) => body)
@@ -53,11 +53,11 @@ test('without an address of PayPal, or a browser to open it, nothing is under wa
   answer({ paymentUrl: 'javascript:alert(1)' })
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   answer({ paymentUrl: 'https://paypal.example' })
-  vi.mocked(openOutside).mockResolvedValueOnce(false)
+  vi.mocked(openExternally).mockResolvedValueOnce(false)
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
-  vi.mocked(openOutside).mockResolvedValueOnce(true)
+  vi.mocked(openExternally).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
-  expect([takePending(), takePending()]).toEqual([{ orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
+  expect([consumePendingPayment(), consumePendingPayment()]).toEqual([{ orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
 })
 
 test('a payment that may have been taken is known until that is clear, whatever else is paid meanwhile', async () => {
@@ -65,18 +65,18 @@ test('a payment that may have been taken is known until that is clear, whatever 
     if (internalOrderId === 7) throw new SignInRequiredError({})
     return { code: 200, data: null }
   })
-  await expect(takeMoney(7, 'EC-7')).rejects.toThrow(SignInRequiredError)
-  await takeMoney(8, 'EC-8')
-  expect([7, 8].map(askedFor)).toEqual(['EC-7', undefined])
+  await expect(capturePayPalPayment(7, 'EC-7')).rejects.toThrow(SignInRequiredError)
+  await capturePayPalPayment(8, 'EC-8')
+  expect([7, 8].map(getPendingCapture)).toEqual(['EC-7', undefined])
 })
 
 test('the reason of a refusal is kept until the next attempt', async () => {
-  keepPending({ error: 'of another order' })
+  storePendingPayment({ error: 'of another order' })
   vi.mocked(unifiedPaymentOrder).mockRejectedValueOnce(new RefusedError('CURRENCY_NOT_SUPPORTED'))
   await expect(payOrder(order, 'paypal')).rejects.toThrow('CURRENCY_NOT_SUPPORTED')
   expect(storage.getItem('paypal_pending_error_msg')).toBe('CURRENCY_NOT_SUPPORTED')
   answer({ paymentUrl: 'https://paypal.example' })
-  vi.mocked(openOutside).mockResolvedValueOnce(true)
+  vi.mocked(openExternally).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
   expect(storage.getItem('paypal_pending_error_msg')).toBe('')
 })

@@ -2,17 +2,17 @@ import { getAnyOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay,
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
-import { isWebAddress, openOutside } from '@/platform/opener'
+import { isWebUrl, openExternally } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
 import { isPhone } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { emitEvent } from '@/utils/screen/events'
 import { wait } from '@/utils/screen/wait'
-import { failureText, NoResponseError, RefusedError, SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
+import { getErrorMessage, NoResponseError, RefusedError, SignInRequiredError, isAborted } from '@/utils/server/errors'
 import type { Id, Read } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
-import { askedFor, takeMoney } from './paypal'
-import { keepPending, takePending } from './pendingPayment'
+import { getPendingCapture, capturePayPalPayment } from './paypal'
+import { storePendingPayment, consumePendingPayment } from './pendingPayment'
 
 export interface PaymentRequest extends Partial<Omit<UnifiedOrderRequest, 'amount'>> {
   totalPrice?: number | string
@@ -61,14 +61,14 @@ export const paymentService = {
   getPayPalClientToken: async () => (await getPayPalClientToken({})).data.clientToken,
 
   /** Takes the money that the payer has agreed to at PayPal. */
-  capturePayPal: takeMoney,
+  capturePayPal: capturePayPalPayment,
 }
 
 /** What a payer can choose, and what the order service calls it. */
 const METHODS = { paypal: 'paypal', weixin: 'wechat', zhifubao: 'alipay' } as const
-export type OrderChannel = keyof typeof METHODS
+export type OrderPayType = keyof typeof METHODS
 /** "yue" is the user's balance, which pays in the shop. */
-export type PayChannel = OrderChannel | 'yue'
+export type PayType = OrderPayType | 'yue'
 
 async function refuseWithoutApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
@@ -81,7 +81,7 @@ const askWechat = (order: Record<string, unknown>) =>
     throw isTimeout(failure) ? new NoResponseError(t('payment.noAnswer'), { cause: failure }) : new RefusedError(t('payment.failed'))
   })
 
-export interface Payable {
+export interface PayableOrder {
   orderId: Id
   orderNumber: string
   productName: string
@@ -93,12 +93,12 @@ export interface Payable {
  * Pays an order: by the app of the chosen service, or on PayPal's page in the browser, where it goes on when this has
  * settled. A failure says why nothing was paid. Whoever leaves meanwhile gives it up with the signal.
  */
-export async function payOrder(order: Payable, channel: OrderChannel, remark?: string, signal?: AbortSignal) {
+export async function payOrder(order: PayableOrder, payType: OrderPayType, remark?: string, signal?: AbortSignal) {
   // what an earlier one left explains nothing of this one
-  takePending()
-  const agreed = channel === 'paypal' && askedFor(order.orderId)
+  consumePendingPayment()
+  const agreed = payType === 'paypal' && getPendingCapture(order.orderId)
   if (agreed) {
-    const isTaken = await takeMoney(order.orderId, agreed).then(
+    const isTaken = await capturePayPalPayment(order.orderId, agreed).then(
       () => true,
       failure => {
         // only after a refusal may another payment begin
@@ -108,24 +108,24 @@ export async function payOrder(order: Payable, channel: OrderChannel, remark?: s
     )
     if (isTaken) return
   }
-  if (channel === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
-  if (channel === 'zhifubao') await refuseWithoutApp('alipay', t('payment.alipay'))
+  if (payType === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
+  if (payType === 'zhifubao') await refuseWithoutApp('alipay', t('payment.alipay'))
 
   const { orderId, orderNumber, productName, amount, currency } = order
   const prepared = await paymentService
-    .unifiedOrder({ orderId, paymentMethod: METHODS[channel], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) }, signal)
+    .unifiedOrder({ orderId, paymentMethod: METHODS[payType], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) }, signal)
     .catch(failure => {
-      if (!(failure instanceof SignInRequiredError) && !wasGivenUp(failure)) keepPending({ error: failureText(failure) })
+      if (!(failure instanceof SignInRequiredError) && !isAborted(failure)) storePendingPayment({ error: getErrorMessage(failure) })
       throw failure
     })
-  keepPending({ orderId, orderNumber, amount, currency })
+  storePendingPayment({ orderId, orderNumber, amount, currency })
   if (prepared.provider === 'wxpay') return askWechat(prepared.orderInfo)
   const { approveUrl = '' } = prepared.provider === 'paypal' ? prepared.orderInfo : {}
-  if (!isWebAddress(approveUrl) || !(await openOutside(approveUrl))) throw new RefusedError(t('payment.failed'))
+  if (!isWebUrl(approveUrl) || !(await openExternally(approveUrl))) throw new RefusedError(t('payment.failed'))
 }
 
 /** Before there is an order that waits for it. In a browser, WeChat takes the money of the shop later. */
-export async function checkShopChannel(payType: PayChannel) {
+export async function requirePaymentApp(payType: PayType) {
   if (isPhone && payType === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
 }
 
@@ -156,7 +156,7 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
 }
 
 /** WeChat tells the payer of it first: the shop hears a moment later. Whoever waits for that pays nothing twice. */
-export async function untilShopKnows(orderNo: string) {
+export async function waitUntilOrderPaid(orderNo: string) {
   for (let tries = 5; tries > 0; tries--) {
     const order = await getAnyOrder(orderNo).catch(() => undefined)
     if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
@@ -166,6 +166,6 @@ export async function untilShopKnows(orderNo: string) {
 
 /** Puts money into the balance; false when it is still to come. */
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
-  await checkShopChannel('weixin')
+  await requirePaymentApp('weixin')
   return handOver((await createRecharge(amount)).data)
 }

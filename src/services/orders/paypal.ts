@@ -1,6 +1,6 @@
 import { capturePayPalOrder, getAnyOrder } from '@/api/order'
 import { emitEvent } from '@/utils/screen/events'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
@@ -10,13 +10,13 @@ const isPaid = async (orderId: Id) => (await getAnyOrder(orderId)).data.isPaid
 const asked = () => storage.getItem('paypal_asked') || {}
 
 /** The payment of this order whose money was asked for and may have been taken. */
-export const askedFor = (orderId: Id) => asked()[String(orderId)]
+export const getPendingCapture = (orderId: Id) => asked()[String(orderId)]
 
 /**
  * Takes the money that the payer has agreed to at PayPal. Without an answer it may be taken: the same is asked again,
  * and nothing else. A refusal counts only while the order still waits for its money.
  */
-export async function takeMoney(orderId: Id, paypalOrderId: string) {
+export async function capturePayPalPayment(orderId: Id, paypalOrderId: string) {
   storage.setItem('paypal_asked', { ...asked(), [String(orderId)]: paypalOrderId })
   try {
     await sendOnce(

@@ -12,12 +12,12 @@ const KEYS = {
 type Field = keyof typeof KEYS
 
 /** What is empty leaves what was there. */
-export function keepPending(payment: Partial<Record<Field, string | number | null>>) {
+export function storePendingPayment(payment: Partial<Record<Field, string | number | null>>) {
   for (const [field, value] of Object.entries(payment)) if (value) storage.setItem(KEYS[field as Field], String(value))
 }
 
 /** All of it, told once; nothing where it is of another order than the one that is asked for. */
-export function takePending(orderId?: string) {
+export function consumePendingPayment(orderId?: string) {
   if (orderId && String(storage.getItem(KEYS.orderId)) !== orderId) return {}
   const payment: Partial<Record<Field, string>> = {}
   for (const [field, key] of Object.entries(KEYS)) {

@@ -1,8 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import { useAppStore } from '@/store/app'
-import { openPage, openPages, restartAt, topPage } from '@/utils/screen/pageStack'
-import { tellOutcome } from './useOrder'
+import { openPage, openPages, closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
+import { showPaymentResult } from './useOrder'
 
 test('who has left a payment hears of it, and nobody else who has signed in since', () => {
   setActivePinia(createPinia())
@@ -10,15 +10,15 @@ test('who has left a payment hears of it, and nobody else who has signed in sinc
   for (const next of [1, 2]) {
     store.LOGIN({ token: 'token' })
     store.SETUID(1)
-    restartAt('/pages/index/index')
+    closeAllAndOpen('/pages/index/index')
     openPage('/pages/users/order_confirm/index')
-    const checkout = topPage()!
+    const checkout = getTopPage()!
     checkout.user = '1'
-    restartAt('/pages/index/index')
+    closeAllAndOpen('/pages/index/index')
     store.LOGOUT()
     store.LOGIN({ token: 'another' })
     store.SETUID(next)
-    tellOutcome(checkout, { order_id: 7, status: 1 })
+    showPaymentResult(checkout, { order_id: 7, status: 1 })
     expect(openPages.value.map(({ path }) => path)).toEqual(['/pages/index/index', ...(next === 1 ? ['/pages/order_pay_status/index'] : [])])
   }
 })

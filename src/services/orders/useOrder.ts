@@ -2,30 +2,30 @@ import { computed, shallowRef, watch } from 'vue'
 import { cancelTourBooking, getOrder, type Order } from '@/api/order'
 import { getTourPicture } from '@/api/travel'
 import { t } from '@/locale/translator'
-import { isOfUser } from '@/store/app'
+import { isPageOfCurrentUser } from '@/store/app'
 import { useLoad } from '@/utils/load/load'
 import { emitEvent, useEvent } from '@/utils/screen/events'
-import { openPage, openPages, takePlaceOf, type OpenPage } from '@/utils/screen/pageStack'
+import { openPage, openPages, replacePages, type OpenPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
-import type { PayChannel } from './paymentService'
-import { RefusedError } from '@/utils/server/failure'
+import type { PayType } from './paymentService'
+import { RefusedError } from '@/utils/server/errors'
 
 /** The pages that show an order already: nobody should find it twice on the way back. */
-export const detailsOf = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
+export const findOrderPages = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
 
 const RESULT = '/pages/order_pay_status/index'
 
 /** What came of a payment is told in place of its checkout. Whoever has left that meanwhile is told as well, or they would buy again. */
-export function tellOutcome(
+export function showPaymentResult(
   checkout: OpenPage,
-  outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayChannel },
+  outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayType },
 ) {
   // nothing more is sent from there, though the screen still slides away
-  checkout.isDone = true
+  checkout.isClosing = true
   // the screen that waited for this outcome has nothing more to say
   const old = openPages.value.filter(page => page === checkout || (page.path === RESULT && page.query.order_id === String(outcome.order_id)))
-  if (old.length) takePlaceOf(old, RESULT, outcome)
-  else if (isOfUser(checkout)) openPage(RESULT, outcome)
+  if (old.length) replacePages(old, RESULT, outcome)
+  else if (isPageOfCurrentUser(checkout)) openPage(RESULT, outcome)
 }
 
 /** What a record is silent about holds as it was known before. */
@@ -51,11 +51,11 @@ interface OrderOptions {
   /** Where the order names none. */
   currency?: string
   /** What is known of it already. */
-  first?: Order
+  initialData?: Order
 }
 
 /** One order on view. It is asked for again whenever the screen comes back to view: it may have been paid elsewhere. */
-export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
+export function useOrder(orderId: Id, { currency, initialData: first }: OrderOptions = {}) {
   const order = useLoad(
     async signal => {
       if (!orderId) throw new RefusedError(t('orderDetail.orderNotFound'))
@@ -63,9 +63,9 @@ export function useOrder(orderId: Id, { currency, first }: OrderOptions = {}) {
       const order = completed(data, first)
       return { data: { ...order, currency: order.currency || currency?.trim() || 'CNY' } }
     },
-    { first, renews: true },
+    { first, refetchOnShow: true },
   )
-  useEvent('orderChanged', changed => changed === String(orderId) && void order.renew())
+  useEvent('orderChanged', changed => changed === String(orderId) && void order.refetchInBackground())
 
   /** That of its tour, where it has none itself. */
   const found = shallowRef<string>()

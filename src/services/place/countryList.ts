@@ -1,7 +1,7 @@
 import { country, getCountryList, type CountryRecord } from '@/api/country'
 import { list } from '@/utils/server/read'
 import { Cache, storage } from '@/utils/storage/cache'
-import { lastPosition } from './position'
+import { getLastPosition } from './position'
 
 const DAY = 86_400_000
 
@@ -9,7 +9,7 @@ const DAY = 86_400_000
 export async function loadCountryList(): Promise<CountryRecord[] | null> {
   const kept = list(country)(Cache.getItem('countryList'))
   if (kept.length) return kept
-  const position = lastPosition('city')
+  const position = getLastPosition('city')
   const language = storage.getItem('locale')
   const { data: rows } = await getCountryList(position?.longitude ?? '', position?.latitude ?? '')
   if (!rows.length) return null

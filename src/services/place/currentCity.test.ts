@@ -3,13 +3,13 @@ import { getCityList } from '@/api/city'
 import { CACHE_DURATIONS } from '@/config/stored'
 import { translator } from '@/locale/translator'
 import { CacheManager, storage } from '@/utils/storage/cache'
-import { forgetCity, getUserCurrentCity, isCityFresh, keepAutoCity, renameCity, selectCity } from './currentCity'
+import { clearCity, getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName, selectCity } from './currentCity'
 
 vi.mock('@/api/city', async actual => ({ ...(await actual<object>()), getCityList: vi.fn() }))
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2027-01-01') })
-  forgetCity()
+  clearCity()
 })
 afterEach(() => translator.setLocale('en'))
 
@@ -17,7 +17,7 @@ const city = () => getUserCurrentCity()?.userLangCityName
 const KUALA_LUMPUR = { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY' }
 
 test('a city stays known until another takes its place; after a while the position may tell another', () => {
-  keepAutoCity(KUALA_LUMPUR)
+  storeAutoCity(KUALA_LUMPUR)
   vi.advanceTimersByTime(CACHE_DURATIONS.AUTO_CITY - 1)
   expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
   vi.advanceTimersByTime(1)
@@ -27,9 +27,9 @@ test('a city stays known until another takes its place; after a while the positi
   expect(getUserCurrentCity()).toMatchObject({ cityId: 5, userLangCityName: 'Xi’an', localCityName: '西安' })
   vi.advanceTimersByTime(CACHE_DURATIONS.USER_SELECTED_CITY)
   expect([city(), isCityFresh()]).toEqual(['Xi’an', false])
-  keepAutoCity(KUALA_LUMPUR)
+  storeAutoCity(KUALA_LUMPUR)
   expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
-  forgetCity()
+  clearCity()
   expect([city(), isCityFresh()]).toEqual([undefined, false])
 })
 
@@ -38,14 +38,14 @@ test('a garbled city counts as none, and one from a clock since set back as old'
     storage.setItem('AUTO_CITY', garbage as never)
     expect([city(), isCityFresh()]).toEqual([undefined, false])
   }
-  keepAutoCity(KUALA_LUMPUR)
+  storeAutoCity(KUALA_LUMPUR)
   vi.setSystemTime(new Date('2026-01-01'))
   expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', false])
 })
 
 test('another language gives the city another name, and changes nothing else', async () => {
   selectCity({ cityId: 5, name: 'Xi’an', countryCode: 'CN' })
-  await renameCity()
+  await translateCityName()
   expect(getCityList).not.toHaveBeenCalled()
 
   await translator.setLocale('ar')
@@ -57,9 +57,9 @@ test('another language gives the city another name, and changes nothing else', a
       { cityId: 5, name: 'شيآن' },
     ],
   })
-  await renameCity()
+  await translateCityName()
   expect(getCityList).toHaveBeenCalledWith('CN', 5)
   expect(getUserCurrentCity()).toMatchObject({ cityId: 5, userLangCityName: 'شيآن', countryCode: 'CN' })
-  await renameCity()
+  await translateCityName()
   expect(getCityList).toHaveBeenCalledOnce()
 })

@@ -29,13 +29,13 @@ function keep(key: Key, city: CurrentCity) {
   storage.setItem(CacheKeys[key], { ...city, timestamp: Date.now(), language: translator.locale })
 }
 
-export const keepAutoCity = (city: CurrentCity) => keep('AUTO_CITY', city)
+export const storeAutoCity = (city: CurrentCity) => keep('AUTO_CITY', city)
 
 export const selectCity = ({ cityId, name, localName, countryCode, latitude, longitude }: CityRecord) =>
   keep('USER_SELECTED_CITY', { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude })
 
 /** Gives the city its name in the language that is read now. */
-export async function renameCity() {
+export async function translateCityName() {
   const language = translator.locale
   const city = getUserCurrentCity()
   if (!city?.language || city.language === language) return
@@ -46,15 +46,15 @@ export async function renameCity() {
 }
 
 /** Nothing decides but where the phone is. */
-export function forgetCity() {
+export function clearCity() {
   for (const key of [...KEYS, 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
 }
 
 /** The server names the country of a city in several ways. */
-export type FoundCity = Partial<CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>>
+export type CityWithCountry = Partial<CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>>
 
 /** Nothing when the city does not tell. */
-export function isCityInChina(city: FoundCity): boolean | undefined {
+export function isCityInChina(city: CityWithCountry): boolean | undefined {
   const code = city.countryCode ?? city.country_code
   if (code) return ['cn', 'chn', '156'].includes(String(code).toLowerCase())
   const name = city.countryName ?? city.country ?? city.country_name

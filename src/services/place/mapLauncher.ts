@@ -1,8 +1,8 @@
 import gcoord from 'gcoord'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { openOutside } from '@/platform/opener'
-import { systemInfo } from '@/platform/system'
+import { openExternally } from '@/platform/opener'
+import { getSystemInfo } from '@/platform/system'
 import { showActionSheet, showToast } from '@/utils/screen/dialogs'
 
 const SCHEMES = ['androidamap:', 'iosamap:', 'baidumap:']
@@ -13,7 +13,7 @@ const link = (address: string, values: Record<string, string | number>) =>
     .join('&')}`
 
 /** Links that show a point (WGS-84) in each map app, in the coordinates that it reads. */
-export function mapLinks(latitude: number, longitude: number, name: string, isApple: boolean) {
+export function buildMapLinks(latitude: number, longitude: number, name: string, isApple: boolean) {
   const moved = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
   const [lon, lat] = moved
   const point = `${lat},${lon}`
@@ -28,13 +28,13 @@ export function mapLinks(latitude: number, longitude: number, name: string, isAp
 /** Shows a point in the map app that the user picks. Never fails. */
 export async function openMap(latitude: number, longitude: number, name = t('maps.destination')) {
   try {
-    const isApple = systemInfo().platform === 'ios'
-    const links = mapLinks(latitude, longitude, name, isApple)
+    const isApple = getSystemInfo().platform === 'ios'
+    const links = buildMapLinks(latitude, longitude, name, isApple)
     const offered = isApple ? (['apple', 'amap', 'baidu'] as const) : (['amap', 'baidu', 'google'] as const)
     const chosen = (await showActionSheet(offered.map(value => ({ text: t(`maps.${value}`), value })))) as keyof typeof links | undefined
-    if (!chosen || (await openOutside(links[chosen], SCHEMES))) return
+    if (!chosen || (await openExternally(links[chosen], SCHEMES))) return
     // the app is not there: the web shows the point as well
-    if (isApple || !(await openOutside(links.google))) showToast(t('maps.openAppPrompt'))
+    if (isApple || !(await openExternally(links.google))) showToast(t('maps.openAppPrompt'))
   } catch (failure) {
     console.error('[Maps] Not opened:', failure)
   }

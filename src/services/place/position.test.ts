@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getPosition } from '@/platform/position'
 import { locationCache } from '@/utils/storage/cache'
-import { findPosition, lastPosition, type Purpose } from './position'
+import { findPosition, getLastPosition, type PositionPurpose } from './position'
 
 vi.mock('@/platform/position', () => ({ getPosition: vi.fn() }))
 const phone = vi.mocked(getPosition)
@@ -15,7 +15,7 @@ beforeEach(() => {
   locationCache.cacheLocation(OLD.latitude, OLD.longitude)
 })
 
-test.each<[Purpose, minutes: number]>([
+test.each<[PositionPurpose, minutes: number]>([
   ['city', 30],
   ['distances', 15],
   ['distance', 10],
@@ -23,16 +23,16 @@ test.each<[Purpose, minutes: number]>([
   vi.advanceTimersByTime(minutes * 60_000)
   expect(await findPosition(purpose)).toMatchObject(OLD)
   vi.advanceTimersByTime(1)
-  expect(lastPosition(purpose)).toBeUndefined()
+  expect(getLastPosition(purpose)).toBeUndefined()
   expect(await findPosition(purpose)).toEqual(NEW)
-  expect(lastPosition(purpose)).toMatchObject(NEW)
+  expect(getLastPosition(purpose)).toMatchObject(NEW)
 })
 
 test('where the user stands is always asked for anew; without an answer the old position is still there for those who can use it', async () => {
   expect(await findPosition('here')).toEqual(NEW)
   phone.mockRejectedValue(new Error('denied'))
   await expect(findPosition('here')).rejects.toThrow('denied')
-  expect(lastPosition()).toMatchObject(NEW)
+  expect(getLastPosition()).toMatchObject(NEW)
 })
 
 test('a precise question is not answered by a rough one; otherwise one question serves all', async () => {

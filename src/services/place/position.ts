@@ -15,10 +15,10 @@ const PURPOSES = {
   /** Where the user stands at this moment: always asked for anew. */
   here: { maxAge: -1, timeout: 10 * SECOND, precise: true },
 }
-export type Purpose = keyof typeof PURPOSES
+export type PositionPurpose = keyof typeof PURPOSES
 
 /** The position last known, however old; with a purpose, only one that is young enough for it. */
-export function lastPosition(purpose?: Purpose): Position | undefined {
+export function getLastPosition(purpose?: PositionPurpose): Position | undefined {
   if (purpose && locationCache.isLocationExpired(PURPOSES[purpose].maxAge)) return undefined
   return locationCache.getCachedLocation() ?? undefined
 }
@@ -39,16 +39,16 @@ function ask({ timeout, precise }: { timeout: number; precise?: boolean }) {
 }
 
 /** Where the phone is: the position last known while it is young enough for the purpose, else a new one. Fails where there is none. */
-export const findPosition = async (purpose: Purpose): Promise<Position> => lastPosition(purpose) ?? ask(PURPOSES[purpose])
+export const findPosition = async (purpose: PositionPurpose): Promise<Position> => getLastPosition(purpose) ?? ask(PURPOSES[purpose])
 
 /** The position that a screen measures distances from. An old one serves only until the phone has answered. */
-export function latestPosition(purpose: Purpose) {
-  let current = lastPosition()
+export function createPositionTracker(purpose: PositionPurpose) {
+  let current = getLastPosition()
   return {
     get: () => current,
     /** Asks the phone, unless the position is young enough. Tells whether another one serves now, or none. */
     async update() {
-      const young = lastPosition(purpose)
+      const young = getLastPosition(purpose)
       const former = current
       current = young ?? (await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error)))
       return !young && Boolean(former || current)

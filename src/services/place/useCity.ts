@@ -3,7 +3,7 @@ import { getLocationCity, type CurrentCity } from '@/api/city'
 import { useEvent } from '@/utils/screen/events'
 import { usePage } from '@/utils/screen/page'
 import { openPage } from '@/utils/screen/pageStack'
-import { getUserCurrentCity, isCityFresh, keepAutoCity, renameCity } from './currentCity'
+import { getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName } from './currentCity'
 import { findPosition } from './position'
 
 async function locate() {
@@ -15,7 +15,7 @@ async function locate() {
 
 /** The city of a screen: the one last known, else the one where the phone is, else the user is asked. */
 export function useCity() {
-  const { isOnView } = usePage()
+  const { isVisible: isVisible } = usePage()
   const city = ref<CurrentCity | undefined>(getUserCurrentCity())
   const isUnknown = ref(false)
   /** The screen asks by itself once; whoever comes back without a choice is left in peace. */
@@ -30,10 +30,10 @@ export function useCity() {
     if (road !== mine) return
     road = undefined
     // or picked
-    if (found && !isCityFresh()) keepAutoCity(found)
+    if (found && !isCityFresh()) storeAutoCity(found)
     city.value = getUserCurrentCity()
     isUnknown.value = !city.value
-    if (city.value || !mayAsk || !isOnView.value) return
+    if (city.value || !mayAsk || !isVisible.value) return
     mayAsk = false
     openPage('/pages/city_list/index')
   }
@@ -49,10 +49,10 @@ export function useCity() {
     /** Searched for, and not found. */
     isUnknown,
     /** For each time the screen comes to view. A city that was found long ago stays until there is another. */
-    decide() {
+    updateCity() {
       city.value = getUserCurrentCity()
       if (!road && !isCityFresh()) void find()
-      renameCity().then(
+      translateCityName().then(
         () => (city.value = getUserCurrentCity()),
         failure => console.warn('[City] Not named anew:', failure),
       )

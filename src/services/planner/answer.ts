@@ -21,7 +21,7 @@ export interface Presentation {
   active: string
 }
 
-export interface Answer {
+export interface AssistantAnswer {
   text: string
   presentation?: Presentation
   restaurants: PlannerRestaurant[]
@@ -93,7 +93,7 @@ function buildAiPresentation(result: TripResult): AiVariant | undefined {
 }
 
 /** What the conversation shows of an answer. Tours come first where there are any. */
-export function normalizeAssistantPayload(result: TripResult): Answer {
+export function normalizeAssistantPayload(result: TripResult): AssistantAnswer {
   const tour = buildTourPresentation(result)
   const ai = buildAiPresentation(result)
   const active = (tour ?? ai)?.key

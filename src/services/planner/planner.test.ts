@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { tripResult } from '@/api/tripPlan'
 import { translator } from '@/locale/translator'
-import { shorten } from '@/utils/text/words'
+import { truncate } from '@/utils/text/words'
 import { estimateItineraryDays, hashCode, normalizeAssistantPayload } from './answer'
-import { groupMessagesBySession, matching } from './sessions'
+import { groupMessagesBySession, filterSessions } from './sessions'
 import { formatMessageTime, formatSessionTime, shouldShowTimeLabel } from './times'
 
 const shown = (data: object) => normalizeAssistantPayload(tripResult(data)!)
@@ -58,8 +58,8 @@ test('messages of one conversation are one row, in the order of their times, whe
     ['a', `${'x'.repeat(29)}...`, 'Kept without its reply', 4],
     ['b', 'Conversation', 'Travel plan: Calm days', 2],
   ])
-  expect([matching(rows, 'KEPT').length, matching(rows, ' ').length, matching(rows, 'reply ').length]).toEqual([1, 2, 0])
-  expect([shorten('x'.repeat(30), 30).length, shorten('', 5)]).toEqual([30, ''])
+  expect([filterSessions(rows, 'KEPT').length, filterSessions(rows, ' ').length, filterSessions(rows, 'reply ').length]).toEqual([1, 2, 0])
+  expect([truncate('x'.repeat(30), 30).length, truncate('', 5)]).toEqual([30, ''])
 })
 
 const zone = process.env.TZ

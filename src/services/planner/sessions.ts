@@ -1,8 +1,8 @@
 import type { StoredMessage } from '@/api/chatHistory'
 import { tripResult } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
-import { includesTyped } from '@/utils/text/search'
-import { shorten } from '@/utils/text/words'
+import { matchesSearch } from '@/utils/text/search'
+import { truncate } from '@/utils/text/words'
 import { normalizeAssistantPayload } from './answer'
 
 /** A conversation with the assistant, as far as its messages are known. */
@@ -17,16 +17,16 @@ export interface PlannerSession {
 const ANSWERING = /^\[Answering: "[^]*?"\]\n\n/
 
 /** What goes out when the user answers a question of the assistant's. */
-export const promptFor = (text: string, question?: string) => (question ? `[Answering: "${question}"]\n\n${text}` : text)
+export const buildPrompt = (text: string, question?: string) => (question ? `[Answering: "${question}"]\n\n${text}` : text)
 
-export const groupOf = ({ group_id, groupId }: StoredMessage) => group_id ?? groupId ?? 'default'
-export const timeOf = ({ created_at, createdAt }: StoredMessage) => created_at ?? createdAt ?? 0
+export const getGroupId = ({ group_id, groupId }: StoredMessage) => group_id ?? groupId ?? 'default'
+export const getMessageTime = ({ created_at, createdAt }: StoredMessage) => created_at ?? createdAt ?? 0
 export const isFromUser = ({ role }: StoredMessage) => role.toUpperCase() !== 'ASSISTANT'
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 /** An answer is kept as the service's whole reply, as the answer alone, or as a text. */
-export function readStored(content: string) {
+export function parseStoredAnswer(content: string) {
   if (!content.trimStart().startsWith('{')) return undefined
   try {
     const kept: unknown = JSON.parse(content)
@@ -37,11 +37,11 @@ export function readStored(content: string) {
   }
 }
 
-export const typedWords = ({ content }: StoredMessage) => content.replace(ANSWERING, '')
+export const getTypedText = ({ content }: StoredMessage) => content.replace(ANSWERING, '')
 
 function wordsOf(message: StoredMessage) {
-  if (isFromUser(message)) return typedWords(message)
-  const answer = readStored(message.content)
+  if (isFromUser(message)) return getTypedText(message)
+  const answer = parseStoredAnswer(message.content)
   if (!answer) return message.content
   const title = (answer.itineraryData ?? answer.itinerary)?.title
   return (
@@ -57,22 +57,22 @@ function wordsOf(message: StoredMessage) {
 /** One row a conversation, the one that was used last first. */
 export function groupMessagesBySession(messages: readonly StoredMessage[]): PlannerSession[] {
   const groups = new Map<string, StoredMessage[]>()
-  for (const message of messages) groups.set(groupOf(message), [...(groups.get(groupOf(message)) ?? []), message])
+  for (const message of messages) groups.set(getGroupId(message), [...(groups.get(getGroupId(message)) ?? []), message])
   return [...groups]
     .map(([groupId, group]) => {
-      const inOrder = group.toSorted((a, b) => timeOf(a) - timeOf(b))
-      const first = inOrder.find(message => isFromUser(message) && typedWords(message).trim())
+      const inOrder = group.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
+      const first = inOrder.find(message => isFromUser(message) && getTypedText(message).trim())
       return {
         groupId,
-        title: first ? shorten(typedWords(first), 30) : t('planner.conversation'),
-        preview: shorten(wordsOf(inOrder.at(-1)!), 50),
-        lastTime: timeOf(inOrder.at(-1)!),
+        title: first ? truncate(getTypedText(first), 30) : t('planner.conversation'),
+        preview: truncate(wordsOf(inOrder.at(-1)!), 50),
+        lastTime: getMessageTime(inOrder.at(-1)!),
         messageCount: inOrder.length,
       }
     })
     .sort((a, b) => b.lastTime - a.lastTime)
 }
 
-export function matching(sessions: PlannerSession[], wanted: string) {
-  return wanted.trim() ? sessions.filter(({ title, preview }) => includesTyped(`${title}\n${preview}`, wanted)) : sessions
+export function filterSessions(sessions: PlannerSession[], wanted: string) {
+  return wanted.trim() ? sessions.filter(({ title, preview }) => matchesSearch(`${title}\n${preview}`, wanted)) : sessions
 }

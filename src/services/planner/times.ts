@@ -1,13 +1,13 @@
 import dayjs from 'dayjs'
-import { dateLanguage } from '@/locale/language'
+import { toDateLocale } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
-import { serverNow } from '@/utils/server/clock'
+import { getServerTime } from '@/utils/server/clock'
 import { formatTime } from '@/utils/text/time'
 
 const MINUTE = 60_000
-const PAUSE = 5 * MINUTE
+const TIME_LABEL_GAP_MS = 5 * MINUTE
 
-const daysAgo = (time: number) => dayjs(serverNow()).startOf('day').diff(dayjs(time).startOf('day'), 'day')
+const daysAgo = (time: number) => dayjs(getServerTime()).startOf('day').diff(dayjs(time).startOf('day'), 'day')
 
 /** The time above a message: the nearer the day, the shorter. */
 export function formatMessageTime(time?: number) {
@@ -16,29 +16,29 @@ export function formatMessageTime(time?: number) {
   // for the first question of the day no phone has to look up words
   if (days === 0) return dayjs(time).format('HH:mm')
   if (days > 0 && days < 7) return formatTime(time, translator.locale)
-  return dayjs(time).format(dayjs(time).isSame(dayjs(serverNow()), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
+  return dayjs(time).format(dayjs(time).isSame(dayjs(getServerTime()), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
 }
 
 /** A message that came a while after the one before it names its time; so does the first. */
-export const shouldShowTimeLabel = (time?: number, before?: number) => !before || (time !== undefined && time - before >= PAUSE)
+export const shouldShowTimeLabel = (time?: number, before?: number) => !before || (time !== undefined && time - before >= TIME_LABEL_GAP_MS)
 
 /** When a conversation was used last. */
 export function formatSessionTime(time: number) {
   if (!time) return ''
-  const locale = dateLanguage(translator.locale)
+  const locale = toDateLocale(translator.locale)
   const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
-  const age = serverNow() - time
+  const age = getServerTime() - time
   if (age < MINUTE) return t('travel.justNow')
   // "30m ago" is English alone: as short, Russian and French read "-30 min"
   if (age < 60 * MINUTE) return new Intl.RelativeTimeFormat(locale, { style: locale.startsWith('en') ? 'narrow' : 'short' }).format(-Math.floor(age / MINUTE), 'minute')
   const days = daysAgo(time)
   if (days === 0) return inWords({ hour: '2-digit', minute: '2-digit' })
   if (days === 1) return t('travel.yesterday')
-  return inWords({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(serverNow()), 'year') ? undefined : 'numeric' })
+  return inWords({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(getServerTime()), 'year') ? undefined : 'numeric' })
 }
 
 /** How long a trip is: "4 days". */
 export function formatDays(days: number) {
-  const count = new Intl.NumberFormat(dateLanguage(translator.locale), { style: 'unit', unit: 'day', unitDisplay: 'long' })
+  const count = new Intl.NumberFormat(toDateLocale(translator.locale), { style: 'unit', unit: 'day', unitDisplay: 'long' })
   return t('planner.duration', { days: count.format(days) })
 }

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { rating } from '@/platform/rating'
-import { systemInfo } from '@/platform/system'
+import { getSystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
-import { questions } from '@/utils/screen/dialogs'
+import { openDialogs } from '@/utils/screen/dialogs'
 import { reviewPrompt } from './reviewPrompt'
 
 const DAY = 86_400_000
 
-vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
+vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isPhone: false }))
 const testFlight = vi.hoisted(() => ({ on: false }))
 vi.mock('@/platform/rating', () => ({
   rating: { openAppstore: vi.fn(async () => {}), iosRequestReview: vi.fn(async () => {}), review: vi.fn() },
@@ -15,7 +15,7 @@ vi.mock('@/platform/rating', () => ({
 }))
 
 const phone = (osName: string, language = 'en-GB', region = language.split('-')[1] ?? '') =>
-  vi.mocked(systemInfo).mockReturnValue({ osName, language, region } as ReturnType<typeof systemInfo>)
+  vi.mocked(getSystemInfo).mockReturnValue({ osName, language, region } as ReturnType<typeof getSystemInfo>)
 const record = () => storage.getItem('review_prompt_data') || undefined
 const pass = (days: number) => vi.setSystemTime(Date.now() + days * DAY)
 
@@ -23,7 +23,7 @@ const pass = (days: number) => vi.setSystemTime(Date.now() + days * DAY)
 async function isAsked(answer = false) {
   const asked = reviewPrompt.promptReview()
   await vi.advanceTimersByTimeAsync(0)
-  const [dialog] = questions
+  const [dialog] = openDialogs
   if (dialog?.kind === 'modal') dialog.answer(answer)
   await asked
   return dialog !== undefined
@@ -81,8 +81,8 @@ test('two screens that ask at once show one dialog', async () => {
   void reviewPrompt.promptReview()
   void reviewPrompt.promptReview()
   await vi.advanceTimersByTimeAsync(0)
-  expect(questions).toHaveLength(1)
-  questions.splice(0)
+  expect(openDialogs).toHaveLength(1)
+  openDialogs.splice(0)
 })
 
 test('on iPhones the system is asked, but not in a test build', async () => {

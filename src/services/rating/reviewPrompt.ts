@@ -2,11 +2,22 @@ import { config as app } from '@/config/app'
 import { t } from '@/locale/translator'
 import { send } from '@/platform/http'
 import { isTestFlight, rating } from '@/platform/rating'
-import { systemInfo } from '@/platform/system'
+import { getSystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { showModal } from '@/utils/screen/dialogs'
-import { debugInfo, scenario, status } from './reviewReports'
-import { appleCap, countEvent, DEFAULT_RULES, endWindow, googlePlayCap, mayPrompt, readPromptRecord, satisfiedActivities, type PromptRecord, type ReviewEvent } from './reviewRules'
+import { buildDebugInfo, simulateEvents, buildStatusReport } from './reviewDebug'
+import {
+  applePromptLimit,
+  countEvent,
+  DEFAULT_RULES,
+  resetExpiredWindow,
+  googlePlayPromptLimit,
+  canPrompt,
+  readPromptRecord,
+  satisfiedActivities,
+  type PromptRecord,
+  type ReviewEvent,
+} from './reviewRules'
 
 /** Texts that the server may put in place of the app's own. */
 export interface PromptTexts {
@@ -39,21 +50,21 @@ const PLAY_REGIONS = 'US GB CA AU DE FR IT ES PT RU TR SA AE QA KW BH OM JO LB E
 
 /** Whether an Android phone belongs to a user whose store is Google Play. */
 function isGooglePlayDevice() {
-  const { osName, language, region } = systemInfo()
+  const { osName, language, region } = getSystemInfo()
   return osName === 'Android' && PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) && PLAY_REGIONS.includes((region || 'US').toUpperCase())
 }
 
 function currentCap() {
-  if (isGooglePlayDevice()) return googlePlayCap
-  return ['iOS', 'Android'].includes(systemInfo().osName) ? appleCap : undefined
+  if (isGooglePlayDevice()) return googlePlayPromptLimit
+  return ['iOS', 'Android'].includes(getSystemInfo().osName) ? applePromptLimit : undefined
 }
 
 function isAllowed() {
   const record = load()
   const cap = currentCap()
   const now = Date.now()
-  if (cap && endWindow(record, cap, now)) save(record)
-  const allowed = mayPrompt(record, config, cap, now)
+  if (cap && resetExpiredWindow(record, cap, now)) save(record)
+  const allowed = canPrompt(record, config, cap, now)
   log(allowed ? 'may ask after' : 'does not ask after', satisfiedActivities(record, config))
   return allowed
 }
@@ -123,7 +134,7 @@ export const reviewPrompt = {
     const record = load()
     const known = countEvent(record, event)
     if (!known) console.warn('[reviewPrompt] Unknown event:', event)
-    const { osName, language, region } = systemInfo()
+    const { osName, language, region } = getSystemInfo()
     if (event === 'launch' && osName === 'Android') {
       record.deviceInfo = {
         os: osName,
@@ -139,7 +150,7 @@ export const reviewPrompt = {
   },
 
   async promptReview() {
-    const { osName } = systemInfo()
+    const { osName } = getSystemInfo()
     const testBuild = await isTestFlight()
     if (!isAllowed()) return
     if (osName === 'iOS') await askOnIos(testBuild)
@@ -148,7 +159,7 @@ export const reviewPrompt = {
 
   /** Leads to the store at once, whatever was asked before. */
   async directReview() {
-    const { osName } = systemInfo()
+    const { osName } = getSystemInfo()
     try {
       if (osName === 'Android') await openStore()
       else if (osName !== 'iOS') return
@@ -178,11 +189,11 @@ export const reviewPrompt = {
   // for developers: each says on the log what it returns
   getDebugInfo() {
     const allowed = isAllowed()
-    return logged(debugInfo(load(), config, allowed))
+    return logged(buildDebugInfo(load(), config, allowed))
   },
-  getStatus: () => logged(status(load(), config)),
+  getStatus: () => logged(buildStatusReport(load(), config)),
   /** What would follow from these events; nothing is kept. */
-  testScenario: (events: string[] = []) => logged(scenario(load(), config, events)),
+  testScenario: (events: string[] = []) => logged(simulateEvents(load(), config, events)),
 }
 
 function logged<T>(outcome: T) {

@@ -62,12 +62,12 @@ export const appleRules = { maxPromptsPerYear: 3, yearlyResetDays: 365, minCoold
 export const googlePlayRules = { maxPromptsPerQuarter: 3, quarterlyResetDays: 90, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
 
 /** At most so many prompts in so many days. */
-export interface Cap {
+export interface PromptLimit {
   prompts: number
   days: number
 }
-export const appleCap: Cap = { prompts: appleRules.maxPromptsPerYear, days: appleRules.yearlyResetDays }
-export const googlePlayCap: Cap = { prompts: googlePlayRules.maxPromptsPerQuarter, days: googlePlayRules.quarterlyResetDays }
+export const applePromptLimit: PromptLimit = { prompts: appleRules.maxPromptsPerYear, days: appleRules.yearlyResetDays }
+export const googlePlayPromptLimit: PromptLimit = { prompts: googlePlayRules.maxPromptsPerQuarter, days: googlePlayRules.quarterlyResetDays }
 
 const TIMES = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as const
 
@@ -109,19 +109,19 @@ export const satisfiedActivities = (record: PromptRecord, rules: typeof DEFAULT_
 /** Enough launches and an activity, whatever the pauses between prompts. */
 export const isEngaged = (record: PromptRecord, rules: typeof DEFAULT_RULES) => record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
 
-export const promptCooldown = (rules: typeof DEFAULT_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
+export const getCooldownDays = (rules: typeof DEFAULT_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
 
 const isWithin = (days: number, time: number, now: number) => time > 0 && (now - time) / 86_400_000 < days
 
 /** The prompts of a window that has passed count no more, nor does the pause after the last of them. */
-export function endWindow(record: PromptRecord, { days }: Cap, now: number): boolean {
+export function resetExpiredWindow(record: PromptRecord, { days }: PromptLimit, now: number): boolean {
   const hasEnded = record.firstPromptTime > 0 && (now - record.firstPromptTime) / 86_400_000 > days
   if (hasEnded) Object.assign(record, { reviewPromptShownCount: 0, firstPromptTime: 0, lastPromptTime: 0 })
   return hasEnded
 }
 
-export const mayPrompt = (record: PromptRecord, rules: typeof DEFAULT_RULES, cap: Cap | undefined, now: number) =>
+export const canPrompt = (record: PromptRecord, rules: typeof DEFAULT_RULES, cap: PromptLimit | undefined, now: number) =>
   !(cap && record.reviewPromptShownCount >= cap.prompts) &&
   !isWithin(appleRules.reviewAttemptCooldownDays, record.lastReviewAttemptTime, now) &&
-  !isWithin(promptCooldown(rules), record.lastPromptTime, now) &&
+  !isWithin(getCooldownDays(rules), record.lastPromptTime, now) &&
   isEngaged(record, rules)

@@ -1,6 +1,6 @@
 import { favorite, type Id } from '@/api/restaurant'
-import { enjoyed } from '@/services/rating/enjoyed'
-import { useWishes } from '@/utils/load/wishes'
+import { maybePromptReview } from '@/services/rating/maybePromptReview'
+import { useOptimisticValues } from '@/utils/load/optimisticValues'
 
 interface Restaurant {
   rid: Id
@@ -8,12 +8,12 @@ interface Restaurant {
 }
 
 /** A restaurant has the same heart on every screen. */
-const hearts = useWishes<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
+const hearts = useOptimisticValues<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
 
-export const isFavorite = ({ rid, isFavorite }: Restaurant) => hearts.of(rid, isFavorite === true)
+export const isFavorite = ({ rid, isFavorite }: Restaurant) => hearts.get(rid, isFavorite === true)
 
 /** The heart turns at once, and back when the server refuses. */
-export const changeFavorite = (restaurant: Restaurant, wanted: boolean) => hearts.wish(restaurant.rid, wanted, isFavorite(restaurant))
+export const changeFavorite = (restaurant: Restaurant, wanted: boolean) => hearts.set(restaurant.rid, wanted, isFavorite(restaurant))
 
 /** A tap on a heart. */
 export async function toggleFavorite(restaurant: Restaurant) {
@@ -23,5 +23,5 @@ export async function toggleFavorite(restaurant: Restaurant) {
   } catch (failure) {
     return console.warn('[Favorites] Not changed:', restaurant.rid, failure)
   }
-  if (wanted && isFavorite(restaurant)) void enjoyed('favorite')
+  if (wanted && isFavorite(restaurant)) void maybePromptReview('favorite')
 }

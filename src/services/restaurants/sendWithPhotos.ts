@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
-import { UnconfirmedError, wasGivenUp } from '@/utils/server/failure'
+import { UnconfirmedError, isAborted } from '@/utils/server/errors'
 import type { Envelope } from '@/utils/server/backend'
 import type { SendPicture, Uploads } from '@/utils/form/uploads'
 
@@ -19,8 +19,8 @@ export function useSendWithPhotos(photos: Uploads, photosOf: (id: Id) => SendPic
       id.value = data
     }
     await photos.sendAll(photosOf(id.value)).catch(failure => {
-      throw wasGivenUp(failure) || failure instanceof UnconfirmedError ? failure : new Error(t('restaurantAdd.uploadFail'))
+      throw isAborted(failure) || failure instanceof UnconfirmedError ? failure : new Error(t('restaurantAdd.uploadFail'))
     })
   }
-  return (create: () => Promise<Envelope<Id | null>>) => photos.keepFor(send(create))
+  return (create: () => Promise<Envelope<Id | null>>) => photos.keepUntilDone(send(create))
 }

@@ -35,7 +35,7 @@ async function start() {
   store.SETUID(1)
   const list = await import('./processingProducts')
   await import('./poller')
-  await list.restored
+  await list.whenRestored
   return { store, ...list, shown: () => list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]) }
 }
 /** Lets the phone's storage finish, whose work no clock hurries. */
@@ -170,7 +170,7 @@ test('an upload that the app did not survive waits again, an analysis is followe
 
 test('without network a scan runs on; the third refusal by the server ends it, and the photo waits', async () => {
   const product = await running()
-  const { RefusedError } = await import('@/utils/server/failure')
+  const { RefusedError } = await import('@/utils/server/errors')
   server.says = () => new Error('No network')
   await pass(10 * 60_000)
   server.says = () => new RefusedError('Busy')

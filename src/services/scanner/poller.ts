@@ -2,17 +2,17 @@ import { computed, watch } from 'vue'
 import { getTaskStatus, type ScanTask } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { showToast } from '@/utils/screen/dialogs'
-import { serverNow } from '@/utils/server/clock'
-import { failureText, RefusedError } from '@/utils/server/failure'
+import { getServerTime } from '@/utils/server/clock'
+import { getErrorMessage, RefusedError } from '@/utils/server/errors'
 import { token } from '@/utils/server/session'
-import { hasEnded, keep, processingProducts, waitAgain, type ProcessingProduct } from './processingProducts'
+import { hasEnded, storeProcessingProduct, processingProducts, resetToPending, type ProcessingProduct } from './processingProducts'
 
-const INTERVAL = 3000
+const POLL_INTERVAL_MS = 3000
 /** The first question after an upload, a start of the app or a sign-in. */
-const FIRST = 1000
-const AT_ONCE = 3
+const FIRST_POLL_DELAY_MS = 1000
+const MAX_PARALLEL_POLLS = 3
 const MAX_REFUSALS = 3
-const MAX_TIME = 30 * 60_000
+const MAX_ANALYSIS_MS = 30 * 60_000
 
 const running = computed(() => processingProducts.value.filter(({ status }) => status === 'ANALYZING'))
 /** Analyses are asked for again and again, as long as there are any and somebody is signed in. */
@@ -23,7 +23,7 @@ watch(
   isNeeded,
   now => {
     clearTimeout(timer)
-    if (now) timer = setTimeout(pass, FIRST)
+    if (now) timer = setTimeout(pass, FIRST_POLL_DELAY_MS)
   },
   { immediate: true, flush: 'sync' },
 )
@@ -31,9 +31,9 @@ watch(
 async function pass() {
   const mine = timer
   const due = [...running.value].reverse()
-  for (let at = 0; at < due.length; at += AT_ONCE) await Promise.all(due.slice(at, at + AT_ONCE).map(ask))
+  for (let at = 0; at < due.length; at += MAX_PARALLEL_POLLS) await Promise.all(due.slice(at, at + MAX_PARALLEL_POLLS).map(ask))
   // another may have begun meanwhile, after a sign-in
-  if (mine === timer && isNeeded.value) timer = setTimeout(pass, INTERVAL)
+  if (mine === timer && isNeeded.value) timer = setTimeout(pass, POLL_INTERVAL_MS)
 }
 
 async function ask(product: ProcessingProduct) {
@@ -46,16 +46,16 @@ async function ask(product: ProcessingProduct) {
   } catch (failure) {
     // what never reached the server, or waits for a sign-in, tells nothing of the scan
     if (!(failure instanceof RefusedError) || !isRunning()) return
-    if (++product.retryCount < MAX_REFUSALS) return void keep(product)
-    waitAgain(product, t('productscan.statusCheckFailed'), failureText(failure))
+    if (++product.retryCount < MAX_REFUSALS) return void storeProcessingProduct(product)
+    resetToPending(product, t('productscan.statusCheckFailed'), getErrorMessage(failure))
   }
 }
 
 function hear(product: ProcessingProduct, task: ScanTask) {
   if (task.status === 'COMPLETED' || task.status === 'FAILED') {
     endScan(product, task)
-  } else if (serverNow() - product.sentTime! > MAX_TIME) {
-    waitAgain(product, t('productscan.timeout'), t('productscan.processingTimeout'))
+  } else if (getServerTime() - product.sentTime! > MAX_ANALYSIS_MS) {
+    resetToPending(product, t('productscan.timeout'), t('productscan.processingTimeout'))
   } else {
     // the upload was the first half of the way
     product.progress = Math.round(50 + (task.progress ?? 0) / 2)
@@ -73,5 +73,5 @@ export function endScan(product: ProcessingProduct, { status, productId, errorMe
     Object.assign(product, { status, trouble: { title: t('productscan.analysisFailed'), reason } })
     showToast(t('productscan.analysisFailed'))
   }
-  void keep(product)
+  void storeProcessingProduct(product)
 }

@@ -1,15 +1,15 @@
 import { ref } from 'vue'
 import { uploadPackage } from '@/api/scanner'
 import { t } from '@/locale/translator'
-import { recordStore } from '@/platform/recordStore'
+import { openRecordStore } from '@/platform/recordStore'
 import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { failureText } from '@/utils/server/failure'
-import { forgetWithUser } from '@/utils/storage/personal'
-import { lighterCopy } from '@/utils/form/compressImage'
-import { serverNow } from '@/utils/server/clock'
-import { wasTooSlow } from '@/utils/server/upload'
-import { lighten } from './photo'
+import { getErrorMessage } from '@/utils/server/errors'
+import { clearOnUserChange } from '@/utils/storage/personal'
+import { compressForSlowNetwork } from '@/utils/form/compressImage'
+import { getServerTime } from '@/utils/server/clock'
+import { hasTimedOut } from '@/utils/server/upload'
+import { compressScanPhoto } from './compressScanPhoto'
 
 /** A photographed package on its way into the history. It lives here, whatever is on view. */
 export interface ProcessingProduct {
@@ -37,7 +37,7 @@ export interface ProcessingProduct {
 }
 
 /** An upload is not kept as one: when the app did not survive it, the photo waits again. */
-const kept = recordStore<ProcessingProduct>('processing_scan_tasks')
+const kept = openRecordStore<ProcessingProduct>('processing_scan_tasks')
 
 /** The newest first. */
 export const processingProducts = ref<ProcessingProduct[]>([])
@@ -46,7 +46,7 @@ export const hasEnded = ({ status }: { status: string }) => status === 'COMPLETE
 
 /** Photos that were sent in this run of the app, by their task: nobody loads them back to look at them. */
 const ownPhotos = new Map<string, string>()
-export const ownPhotoOf = (taskId: string) => ownPhotos.get(taskId)
+export const getLocalPhoto = (taskId: string) => ownPhotos.get(taskId)
 
 const uploads = new Map<string, AbortController>()
 const preparing = new Map<string, Promise<void>>()
@@ -54,22 +54,22 @@ const preparing = new Map<string, Promise<void>>()
 const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
 /** What earlier runs of the app left. */
-export const restored = kept.list().then(products => {
+export const whenRestored = kept.list().then(products => {
   const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: product.isLight ? URL.createObjectURL(product.photo) : '' }))
   processingProducts.value = [...processingProducts.value, ...known].sort((a, b) => b.startTime - a.startTime)
   processingProducts.value.filter(({ tempId, isLight }) => !isLight && !preparing.has(tempId)).forEach(prepare)
 })
 
-export const keep = (product: ProcessingProduct) => kept.put(product.tempId, { ...product, image: '' })
+export const storeProcessingProduct = (product: ProcessingProduct) => kept.put(product.tempId, { ...product, image: '' })
 
 /** A package waits at once, and is not sent before the user says so. */
 export async function addPhoto(photo: File) {
-  const startTime = serverNow()
+  const startTime = getServerTime()
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
   processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
   const product = processingProducts.value[0]!
   // as it came, for an app that is closed before it is smaller
-  void keep(product)
+  void storeProcessingProduct(product)
   emitEvent('packageAdded')
   await prepare(product)
 }
@@ -81,7 +81,7 @@ function prepare(product: ProcessingProduct) {
 }
 
 async function makeSmall(product: ProcessingProduct) {
-  const photo = await lighten(product.photo)
+  const photo = await compressScanPhoto(product.photo)
   preparing.delete(product.tempId)
   if (!isInList(product)) return
   product.photo = photo
@@ -95,23 +95,23 @@ export async function submitImage(product: ProcessingProduct) {
   if (product.status !== 'PENDING') return
   const call = new AbortController()
   uploads.set(product.tempId, call)
-  Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: serverNow(), retryCount: 0, trouble: undefined })
+  Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: getServerTime(), retryCount: 0, trouble: undefined })
   try {
     await preparing.get(product.tempId)
-    if (wasTooSlow(product.photo)) {
-      product.photo = await lighterCopy(product.photo)
-      void keep(product)
+    if (hasTimedOut(product.photo)) {
+      product.photo = await compressForSlowNetwork(product.photo)
+      void storeProcessingProduct(product)
     }
     const onProgress = ({ progress }: { progress: number }) => (product.progress = progress)
     const taskId = await uploadPackage(product.photo, product.tempId, { onProgress, signal: call.signal })
     if (!isInList(product)) return
     Object.assign(product, { status: 'ANALYZING', progress: 100, taskId })
     ownPhotos.set(taskId, product.image)
-    void keep(product)
+    void storeProcessingProduct(product)
     showToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
   } catch (failure) {
     if (!isInList(product)) return
-    waitAgain(product, t('productscan.uploadFailed'), failureText(failure))
+    resetToPending(product, t('productscan.uploadFailed'), getErrorMessage(failure))
     showToast({ text: product.trouble!.reason, duration: 3000 })
   } finally {
     uploads.delete(product.tempId)
@@ -119,9 +119,9 @@ export async function submitImage(product: ProcessingProduct) {
 }
 
 /** The photo is still there: the user can send it anew. */
-export function waitAgain(product: ProcessingProduct, title: string, reason: string) {
+export function resetToPending(product: ProcessingProduct, title: string, reason: string) {
   Object.assign(product, { status: 'PENDING', progress: 0, trouble: { title, reason } })
-  void keep(product)
+  void storeProcessingProduct(product)
 }
 
 /** Drops a package with its photo; an upload on its way is given up. */
@@ -131,7 +131,7 @@ export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
   if (image && ![...ownPhotos.values()].includes(image)) URL.revokeObjectURL(image)
   void kept.delete(tempId)
 }
-forgetWithUser(() => {
+clearOnUserChange(() => {
   ownPhotos.forEach(URL.revokeObjectURL)
   ownPhotos.clear()
   processingProducts.value.forEach(removeProcessingProduct)

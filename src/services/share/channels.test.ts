@@ -1,32 +1,32 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { copyText } from '@/platform/clipboard'
-import { isAppInstalled, openOutside } from '@/platform/opener'
-import { loadSharePlugin, sendShare, shareBySystem, shareProviders, type ShareProvider, type ShareRequest } from '@/platform/share'
-import { questions, shownToast } from '@/utils/screen/dialogs'
+import { isAppInstalled, openExternally } from '@/platform/opener'
+import { loadSharePlugin, sendToShareApp, openShareSheet, getShareProviders, type ShareProvider, type ShareRequest } from '@/platform/share'
+import { openDialogs, shownToast } from '@/utils/screen/dialogs'
 import { executeShare } from './channels'
 import type { ShareData } from './shareData'
 
 vi.mock('@/platform/clipboard', () => ({ copyText: vi.fn() }))
-vi.mock('@/platform/opener', () => ({ openOutside: vi.fn(), isAppInstalled: vi.fn() }))
-vi.mock('@/platform/share', () => ({ loadSharePlugin: vi.fn(), sendShare: vi.fn(), shareBySystem: vi.fn(), shareProviders: vi.fn(), SHARE_PLUGIN: 'Plugin' }))
+vi.mock('@/platform/opener', () => ({ openExternally: vi.fn(), isAppInstalled: vi.fn() }))
+vi.mock('@/platform/share', () => ({ loadSharePlugin: vi.fn(), sendToShareApp: vi.fn(), openShareSheet: vi.fn(), getShareProviders: vi.fn(), SHARE_PLUGIN: 'Plugin' }))
 
 const tour: ShareData = { title: 'Istanbul & more', content: 'Six days', url: 'https://tesmira.example/s/1', image: 'https://tesmira.example/1.jpg', type: 'link' }
 const link = encodeURIComponent(tour.url)
 
-const opened = () => vi.mocked(openOutside).mock.calls.map(([address]) => address)
-const sent = () => vi.mocked(sendShare).mock.calls.map(([request]) => request)
-const offer = (...providers: ShareProvider[]) => void vi.mocked(shareProviders).mockResolvedValue(providers)
+const opened = () => vi.mocked(openExternally).mock.calls.map(([address]) => address)
+const sent = () => vi.mocked(sendToShareApp).mock.calls.map(([request]) => request)
+const offer = (...providers: ShareProvider[]) => void vi.mocked(getShareProviders).mockResolvedValue(providers)
 /** What other apps report later. */
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(() => {
   vi.resetAllMocks()
   for (const method of ['log', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {})
-  vi.mocked(openOutside).mockResolvedValue(true)
-  vi.mocked(sendShare).mockResolvedValue()
+  vi.mocked(openExternally).mockResolvedValue(true)
+  vi.mocked(sendToShareApp).mockResolvedValue()
   offer()
   shownToast.value = undefined
-  questions.length = 0
+  openDialogs.length = 0
 })
 
 test.each([
@@ -40,7 +40,7 @@ test.each([
 ])('%s takes the share at its web address', async (id, address) => {
   expect(await executeShare(id, tour)).toBe(true)
   expect(opened()[0]!.replace(/^https:\/\/[^/]+/, '')).toBe(address)
-  vi.mocked(openOutside).mockResolvedValue(false)
+  vi.mocked(openExternally).mockResolvedValue(false)
   await expect(executeShare(id, tour)).rejects.toThrow()
 })
 
@@ -57,16 +57,16 @@ test('a copied link is told; a clipboard that refuses is not called a success', 
 })
 
 test('the system’s list of apps: when it fails the link is copied, when the user closes it nothing is, nor called a success', async () => {
-  vi.mocked(shareBySystem).mockRejectedValue(new Error('Share canceled'))
+  vi.mocked(openShareSheet).mockRejectedValue(new Error('Share canceled'))
   expect(await executeShare('more', tour)).toBe(false)
   await settled()
   expect(copyText).not.toHaveBeenCalled()
   expect(shownToast.value).toBeUndefined()
-  vi.mocked(shareBySystem).mockResolvedValue()
+  vi.mocked(openShareSheet).mockResolvedValue()
   await executeShare('more', tour)
   await settled()
   expect(shownToast.value?.text).toBe('Shared successfully')
-  vi.mocked(shareBySystem).mockRejectedValue(new Error('Share API not available in this browser'))
+  vi.mocked(openShareSheet).mockRejectedValue(new Error('Share API not available in this browser'))
   await executeShare('no-such-app', tour)
   await settled()
   expect(shownToast.value?.text).toBe('Link copied')
@@ -74,11 +74,11 @@ test('the system’s list of apps: when it fails the link is copied, when the us
 
 test('without WeChat the user is asked to install it', async () => {
   await expect(executeShare('wechat', tour)).rejects.toThrow('WeChat cannot be reached')
-  expect(questions).toHaveLength(1)
-  questions[0]!.answer(true as never)
+  expect(openDialogs).toHaveLength(1)
+  openDialogs[0]!.answer(true as never)
   await settled()
   expect(opened()[0]).toContain('wechat')
-  expect(sendShare).not.toHaveBeenCalled()
+  expect(sendToShareApp).not.toHaveBeenCalled()
 })
 
 test('WeChat gets a page in a chat, and a shorter one in Moments', async () => {
@@ -99,7 +99,7 @@ test.each([
   [{ code: -9 }, 'Share failed, please try again'],
 ])('WeChat reports %j: %s; a picture then goes as a link', async (failure, shown) => {
   offer('weixin')
-  vi.mocked(sendShare).mockRejectedValue(failure)
+  vi.mocked(sendToShareApp).mockRejectedValue(failure)
   await executeShare('wechat', { ...tour, type: 'image' })
   await settled()
   expect(shownToast.value?.text).toBe(shown)
@@ -128,7 +128,7 @@ test('TikTok: the share service first, then the plugin, then the clipboard and t
   expect(shownToast.value?.text).toBe('Content copied, you can paste in TikTok')
 
   vi.mocked(isAppInstalled).mockResolvedValue(true)
-  vi.mocked(openOutside)
+  vi.mocked(openExternally)
     .mockReset()
     .mockImplementation(async address => address === 'snssdk1233://')
   await executeShare('tiktok', tour)

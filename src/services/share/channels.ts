@@ -1,29 +1,29 @@
 import { SHARE_HOSTS } from '@/config/share'
 import { t } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
-import { openOutside } from '@/platform/opener'
-import { sendShare, shareBySystem } from '@/platform/share'
+import { openExternally } from '@/platform/opener'
+import { sendToShareApp, openShareSheet } from '@/platform/share'
 import { showToast } from '@/utils/screen/dialogs'
-import { copyLink, fallbackToCopy, paragraphs } from './clipboard'
+import { copyLink, fallbackToCopy, joinParagraphs } from './clipboard'
 import type { ShareData } from './shareData'
-import { logShareEvent, reasonOf, wasCancelled } from './shareLog'
+import { logShareEvent, getShareErrorMessage, isShareCancelled } from './shareLog'
 import { shareToTikTok } from './tiktok'
 import { checkWechatAvailable, shareToWeChat, showWechatNotAvailable } from './wechat'
 
 async function openExternalUrl(address: string) {
-  if (!(await openOutside(address))) throw new Error(`Cannot be opened: ${address}`)
+  if (!(await openExternally(address))) throw new Error(`Cannot be opened: ${address}`)
 }
 
 const encoded = encodeURIComponent
 
 /** The addresses at which services take a share from the web. */
 const INTENTS = {
-  whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encoded(paragraphs(title, content, url))}`,
-  telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encoded(url)}&text=${encoded(paragraphs(title, content))}`,
+  whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encoded(joinParagraphs(title, content, url))}`,
+  telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encoded(url)}&text=${encoded(joinParagraphs(title, content))}`,
   facebook: ({ url }: ShareData) => `/sharer/sharer.php?u=${encoded(url)}`,
   twitter: ({ title, content, url }: ShareData) => `/intent/tweet?text=${encoded(`${title} - ${content}`)}&url=${encoded(url)}`,
   linkedin: ({ url }: ShareData) => `/sharing/share-offsite/?url=${encoded(url)}`,
-  threads: ({ title, content, url }: ShareData) => `/intent/post?text=${encoded(paragraphs(title, content, url))}`,
+  threads: ({ title, content, url }: ShareData) => `/intent/post?text=${encoded(joinParagraphs(title, content, url))}`,
   snapchat: ({ url }: ShareData) => `/share?link=${encoded(url)}`,
 } satisfies Record<keyof typeof SHARE_HOSTS, (data: ShareData) => string>
 
@@ -32,7 +32,7 @@ const isIntent = (id: string): id is keyof typeof INTENTS => Object.hasOwn(INTEN
 /** Instagram takes nothing from outside: the user pastes. */
 async function shareToInstagram(data: ShareData) {
   try {
-    await copyText(paragraphs(data.title, data.content, data.url))
+    await copyText(joinParagraphs(data.title, data.content, data.url))
     showToast({ text: t('sharecommon.instagramShareHint'), icon: 'success' })
   } catch (error) {
     console.warn('[ShareComponent] The clipboard refused:', error)
@@ -42,27 +42,27 @@ async function shareToInstagram(data: ShareData) {
 
 function shareToApp(data: ShareData, provider: 'qq' | 'sinaweibo', name: string) {
   const { title, content, url, image } = data
-  sendShare({ provider, type: 0, title, summary: content, href: url, imageUrl: image }).then(
+  sendToShareApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image }).then(
     () => {
       logShareEvent(data, name, 'friend', 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success' })
     },
     failure => {
-      logShareEvent(data, name, 'friend', 'error', reasonOf(failure))
+      logShareEvent(data, name, 'friend', 'error', getShareErrorMessage(failure))
       showToast(t('sharecommon.shareFailed'))
     },
   )
 }
 
 function nativeShare(data: ShareData) {
-  shareBySystem({ title: data.title, text: data.content, url: data.url }).then(
+  openShareSheet({ title: data.title, text: data.content, url: data.url }).then(
     () => {
       logShareEvent(data, 'system', 'native', 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success' })
     },
     failure => {
-      logShareEvent(data, 'system', 'native', 'error', reasonOf(failure))
-      if (!wasCancelled(failure)) void fallbackToCopy(data)
+      logShareEvent(data, 'system', 'native', 'error', getShareErrorMessage(failure))
+      if (!isShareCancelled(failure)) void fallbackToCopy(data)
     },
   )
 }

@@ -6,7 +6,7 @@ import type { ShareData } from './shareData'
 const lines = ({ title, content, url }: ShareData) => [title, content, url].join('\n')
 
 /** For people who paste it themselves: title, text and link in paragraphs. */
-export const paragraphs = (...texts: string[]) => texts.join('\n\n')
+export const joinParagraphs = (...texts: string[]) => texts.join('\n\n')
 
 async function copy(data: ShareData) {
   try {

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { optimizeWechatShareData, withTexts } from './shareData'
+import { optimizeWechatShareData, addShareDefaults } from './shareData'
 
 const empty = { title: '', content: '', url: '', image: '', type: 'link' }
 
 test('what a screen leaves empty gets the app’s own words and link', () => {
-  expect(withTexts({ ...empty, title: 'Join me', code: 'AB12' })).toEqual({
+  expect(addShareDefaults({ ...empty, title: 'Join me', code: 'AB12' })).toEqual({
     ...empty,
     title: 'Join me',
     content: 'Find halal products and check ingredients with a quick scan',

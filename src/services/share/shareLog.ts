@@ -1,4 +1,4 @@
-import type { ShareFailure } from '@/platform/share'
+import type { ShareError } from '@/platform/share'
 import type { ShareData } from './shareData'
 
 /** A line on what became of a share that another app reports back. */
@@ -6,10 +6,10 @@ export function logShareEvent({ title, url, image }: ShareData, platform: string
   console.log('[ShareComponent] 分享事件:', { platform, type, status, errorMsg, timestamp: Date.now(), shareData: { title, url, hasImage: Boolean(image) } })
 }
 
-export const reasonOf = (failure: unknown) => {
-  const { errMsg, message } = (failure ?? {}) as ShareFailure
+export const getShareErrorMessage = (failure: unknown) => {
+  const { errMsg, message } = (failure ?? {}) as ShareError
   return errMsg || message || ''
 }
 
 /** Who changes their mind wants nothing else instead. */
-export const wasCancelled = (failure: unknown) => /cancel|abort/i.test(`${(failure as Error | undefined)?.name} ${reasonOf(failure)}`)
+export const isShareCancelled = (failure: unknown) => /cancel|abort/i.test(`${(failure as Error | undefined)?.name} ${getShareErrorMessage(failure)}`)

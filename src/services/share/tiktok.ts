@@ -1,27 +1,27 @@
 import { TIKTOK_WEBSITE } from '@/config/share'
 import { t } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
-import { isAppInstalled, openOutside } from '@/platform/opener'
-import { loadSharePlugin, sendShare, SHARE_PLUGIN, shareProviders } from '@/platform/share'
+import { isAppInstalled, openExternally } from '@/platform/opener'
+import { loadSharePlugin, sendToShareApp, SHARE_PLUGIN, getShareProviders } from '@/platform/share'
 import { showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
-import { fallbackToCopy, paragraphs } from './clipboard'
-import { THUMBNAIL, withTexts, type ShareData } from './shareData'
-import { logShareEvent, reasonOf } from './shareLog'
+import { fallbackToCopy, joinParagraphs } from './clipboard'
+import { DEFAULT_THUMBNAIL, addShareDefaults, type ShareData } from './shareData'
+import { logShareEvent, getShareErrorMessage } from './shareLog'
 
 /** TikTok and Douyin, its Chinese sister. */
 const SCHEMES = ['tiktok', 'snssdk1233', 'douyin']
 
 async function shareWithShareService(data: ShareData) {
-  const providers = await shareProviders()
+  const providers = await getShareProviders()
   const provider = (['tiktok', 'douyin'] as const).find(name => providers.includes(name))
   if (!provider) throw new Error('No provider')
-  const { title, content, url, image } = withTexts(data)
+  const { title, content, url, image } = addShareDefaults(data)
   try {
-    await sendShare({ provider, type: 0, title, summary: content, href: url, imageUrl: image || THUMBNAIL })
+    await sendToShareApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image || DEFAULT_THUMBNAIL })
     logShareEvent(data, provider, 'native', 'success')
   } catch (failure) {
-    logShareEvent(data, provider, 'native', 'error', reasonOf(failure))
+    logShareEvent(data, provider, 'native', 'error', getShareErrorMessage(failure))
     throw failure
   }
 }
@@ -29,8 +29,8 @@ async function shareWithShareService(data: ShareData) {
 async function shareWithSharePlugin(data: ShareData) {
   const loaded = loadSharePlugin()
   if (!loaded) throw new Error('No plugin')
-  const { title, content, url, image } = withTexts(data)
-  const { code, success, message } = await loaded.plugin.share({ platform: 'TikTok', title, text: content, url, image: image || THUMBNAIL, shareType: 0 })
+  const { title, content, url, image } = addShareDefaults(data)
+  const { code, success, message } = await loaded.plugin.share({ platform: 'TikTok', title, text: content, url, image: image || DEFAULT_THUMBNAIL, shareType: 0 })
   const done = code === 200 || success === true
   logShareEvent(data, 'tiktok', SHARE_PLUGIN, done ? 'success' : 'error', done ? '' : message)
   if (!done) throw new Error(message)
@@ -46,7 +46,7 @@ async function openTikTokApp() {
     await wait(500)
     for (const scheme of SCHEMES)
       if (
-        await openOutside(
+        await openExternally(
           `${scheme}://`,
           SCHEMES.map(name => `${name}:`),
         )
@@ -54,12 +54,12 @@ async function openTikTokApp() {
         return
     console.warn('[ShareComponent] 无法打开TikTok/抖音应用')
   }
-  await openOutside(TIKTOK_WEBSITE)
+  await openExternally(TIKTOK_WEBSITE)
 }
 
 async function copyAndOpen(data: ShareData) {
   try {
-    await copyText(paragraphs(data.title, data.content, data.url))
+    await copyText(joinParagraphs(data.title, data.content, data.url))
     showToast({ text: t('sharecommon.tiktokShareHint'), icon: 'success', duration: 3000 })
     await openTikTokApp()
   } catch (error) {
@@ -75,7 +75,7 @@ export async function shareToTikTok(data: ShareData) {
       await road(data)
       return true
     } catch (error) {
-      console.warn('[ShareComponent] TikTok, next road:', reasonOf(error))
+      console.warn('[ShareComponent] TikTok, next road:', getShareErrorMessage(error))
     }
   }
   await copyAndOpen(data)

@@ -1,14 +1,14 @@
 import { WECHAT_DOWNLOAD } from '@/config/share'
 import type { KeysIn } from '@/locale/english'
 import { t } from '@/locale/translator'
-import { openOutside } from '@/platform/opener'
-import { sendShare, shareProviders, type ShareFailure, type ShareRequest } from '@/platform/share'
+import { openExternally } from '@/platform/opener'
+import { sendToShareApp, getShareProviders, type ShareError, type ShareRequest } from '@/platform/share'
 import { showModal, showToast } from '@/utils/screen/dialogs'
-import { shorten } from '@/utils/text/words'
-import { THUMBNAIL, withTexts, type ShareData } from './shareData'
-import { logShareEvent, reasonOf } from './shareLog'
+import { truncate } from '@/utils/text/words'
+import { DEFAULT_THUMBNAIL, addShareDefaults, type ShareData } from './shareData'
+import { logShareEvent, getShareErrorMessage } from './shareLog'
 
-export type WechatKind = 'friend' | 'moment'
+export type WechatTarget = 'friend' | 'moment'
 
 const FAILURES: Record<string, KeysIn<'sharecommon'> | undefined> = {
   '-1': 'wechatOutdated',
@@ -21,7 +21,7 @@ const FAILURES: Record<string, KeysIn<'sharecommon'> | undefined> = {
 
 export async function checkWechatAvailable() {
   try {
-    return (await shareProviders()).includes('weixin')
+    return (await getShareProviders()).includes('weixin')
   } catch (error) {
     console.warn('[ShareComponent] No list of apps to share with:', error)
     return false
@@ -35,11 +35,11 @@ export async function showWechatNotAvailable() {
     confirmText: t('sharecommon.install'),
     cancelText: t('sharecommon.cancel'),
   })
-  if (install) await openOutside(WECHAT_DOWNLOAD)
+  if (install) await openExternally(WECHAT_DOWNLOAD)
 }
 
 /** @public */
-export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareFailure) {
+export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareError) {
   const known = FAILURES[String(errCode ?? code)]
   if (known) return t(`sharecommon.${known}`)
   if (errMsg.includes('cancel')) return t('sharecommon.userCancelled')
@@ -49,36 +49,36 @@ export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareFailure) 
 
 const optimizeWechatMomentShare = (request: ShareRequest): ShareRequest => ({
   ...request,
-  title: shorten(request.title ?? '', 30),
-  summary: shorten(request.summary ?? '', 80),
+  title: truncate(request.title ?? '', 30),
+  summary: truncate(request.summary ?? '', 80),
 })
 
-const sceneOf = (kind: WechatKind) => (kind === 'moment' ? 'WXSceneTimeline' : 'WXSceneSession')
+const sceneOf = (kind: WechatTarget) => (kind === 'moment' ? 'WXSceneTimeline' : 'WXSceneSession')
 
-function requestFor(data: ShareData, kind: WechatKind): ShareRequest {
+function requestFor(data: ShareData, kind: WechatTarget): ShareRequest {
   const to = { provider: 'weixin', scene: sceneOf(kind) } as const
   if (data.type === 'image' && data.image) return { ...to, type: 2, imageUrl: data.image }
-  const { title, content, url } = withTexts(data)
-  const page: ShareRequest = { ...to, type: 0, title, summary: content, href: url, imageUrl: data.image || THUMBNAIL }
+  const { title, content, url } = addShareDefaults(data)
+  const page: ShareRequest = { ...to, type: 0, title, summary: content, href: url, imageUrl: data.image || DEFAULT_THUMBNAIL }
   return kind === 'moment' ? optimizeWechatMomentShare(page) : page
 }
 
 /** A picture that WeChat did not take goes to it as a link. */
-function fallbackToWechatLinkShare(data: ShareData, kind: WechatKind) {
-  const { title, url } = withTexts(data)
+function fallbackToWechatLinkShare(data: ShareData, kind: WechatTarget) {
+  const { title, url } = addShareDefaults(data)
   const summary = data.content || t('sharecommon.imageShareHint')
-  sendShare({ provider: 'weixin', scene: sceneOf(kind), type: 0, title, summary, href: url, imageUrl: THUMBNAIL }).catch(() => {})
+  sendToShareApp({ provider: 'weixin', scene: sceneOf(kind), type: 0, title, summary, href: url, imageUrl: DEFAULT_THUMBNAIL }).catch(() => {})
 }
 
 /** Hands over and returns; what WeChat reports later is told then. */
-export function shareToWeChat(data: ShareData, kind: WechatKind) {
-  sendShare(requestFor(data, kind)).then(
+export function shareToWeChat(data: ShareData, kind: WechatTarget) {
+  sendToShareApp(requestFor(data, kind)).then(
     () => {
       logShareEvent(data, 'weixin', kind, 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success', duration: 1500 })
     },
-    (failure: ShareFailure) => {
-      logShareEvent(data, 'weixin', kind, 'error', reasonOf(failure))
+    (failure: ShareError) => {
+      logShareEvent(data, 'weixin', kind, 'error', getShareErrorMessage(failure))
       showToast({ text: getWechatErrorMsg(failure) ?? t('sharecommon.shareFailed'), duration: 2000 })
       if (data.type === 'image') fallbackToWechatLinkShare(data, kind)
     },

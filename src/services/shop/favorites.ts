@@ -1,23 +1,23 @@
 import { collectAdd, collectAll, collectDel } from '@/api/product'
 import { useAppStore } from '@/store/app'
-import { useWishes } from '@/utils/load/wishes'
-import { showFailure } from '@/utils/screen/dialogs'
+import { useOptimisticValues } from '@/utils/load/optimisticValues'
+import { showError } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
 /** A product has the same heart on its own page and in its promotions. */
-const hearts = useWishes<boolean>((id, wanted) => (wanted ? collectAdd : collectDel)(id))
+const hearts = useOptimisticValues<boolean>((id, wanted) => (wanted ? collectAdd : collectDel)(id))
 
-export const isCollected = (id: Id, otherwise = false) => hearts.of(id, otherwise)
+export const isCollected = (id: Id, otherwise = false) => hearts.get(id, otherwise)
 
 export async function toggleCollected(id: Id, before = false) {
   if (!useAppStore().isLogin) return toLogin()
   const wanted = !isCollected(id, before)
-  await hearts.wish(id, wanted, !wanted).catch(showFailure)
+  await hearts.set(id, wanted, !wanted).catch(showError)
 }
 
 /** Keeps several at once. */
 export async function collectProducts(ids: Id[]) {
   await collectAll(ids)
-  for (const id of ids) hearts.know(id, true)
+  for (const id of ids) hearts.setConfirmed(id, true)
 }

@@ -3,8 +3,8 @@ import { t } from '@/locale/translator'
 import { inviteLink } from '@/services/account/inviteCode'
 import { globalData } from '@/store/globalData'
 import { qrCode } from '@/utils/text/qrCode'
-import { pictureData, POSTER_GROUND } from './posterParts'
-import { EDGE, finished, INNER, load, whiteCard, WIDTH } from './posters'
+import { fetchImageDataUrl, POSTER_BACKGROUND } from './posterParts'
+import { POSTER_MARGIN, exportPoster, POSTER_CONTENT_WIDTH, loadImage, drawPosterBackground, POSTER_WIDTH } from './posters'
 
 const BANNER_HEIGHT = 282
 const CODE_SIZE = 420
@@ -13,7 +13,7 @@ const CODE_SIZE = 420
 async function bannerOf(signal?: AbortSignal) {
   try {
     const { data } = await spreadBanner({ page: 1, limit: 1 }, signal)
-    if (data[0]?.pic) return await pictureData(data[0].pic, signal)
+    if (data[0]?.pic) return await fetchImageDataUrl(data[0].pic, signal)
   } catch (failure) {
     console.warn('[Poster] Without a banner:', failure)
   }
@@ -21,19 +21,19 @@ async function bannerOf(signal?: AbortSignal) {
 }
 
 /** A poster that invites friends: its code leads to the user's invitation. Gives the picture's address on this phone. */
-export async function invitationPoster(signal?: AbortSignal) {
+export async function createInvitationPoster(signal?: AbortSignal) {
   const { data } = await getUserInviteCode(signal)
   if (!data.inviteCode) throw new Error('The user has no invitation code')
-  const addresses = await Promise.all([POSTER_GROUND, bannerOf(signal), qrCode(inviteLink(data.inviteCode))])
-  const [ground, banner, code] = (await Promise.all(addresses.map(load))) as [HTMLImageElement, HTMLImageElement, HTMLImageElement]
-  const context = whiteCard(ground)
-  const middle = WIDTH / 2
+  const addresses = await Promise.all([POSTER_BACKGROUND, bannerOf(signal), qrCode(inviteLink(data.inviteCode))])
+  const [ground, banner, code] = (await Promise.all(addresses.map(loadImage))) as [HTMLImageElement, HTMLImageElement, HTMLImageElement]
+  const context = drawPosterBackground(ground)
+  const middle = POSTER_WIDTH / 2
   context.direction = globalData.direction
   context.textAlign = 'center'
   const write = (text: string, y: number, weight: number, size: number, colour: string) => {
     context.font = `${weight} ${size}px system-ui, sans-serif`
     // the longest languages in smaller letters
-    const fit = Math.min(1, (INNER - 60) / context.measureText(text).width)
+    const fit = Math.min(1, (POSTER_CONTENT_WIDTH - 60) / context.measureText(text).width)
     context.font = `${weight} ${Math.floor(size * fit)}px system-ui, sans-serif`
     context.fillStyle = colour
     context.fillText(text, middle, y)
@@ -41,15 +41,15 @@ export async function invitationPoster(signal?: AbortSignal) {
 
   context.save()
   context.clip()
-  const scale = Math.min(INNER / banner.naturalWidth, BANNER_HEIGHT / banner.naturalHeight)
+  const scale = Math.min(POSTER_CONTENT_WIDTH / banner.naturalWidth, BANNER_HEIGHT / banner.naturalHeight)
   const [width, height] = [banner.naturalWidth * scale, banner.naturalHeight * scale]
-  context.drawImage(banner, middle - width / 2, EDGE + (BANNER_HEIGHT - height) / 2, width, height)
+  context.drawImage(banner, middle - width / 2, POSTER_MARGIN + (BANNER_HEIGHT - height) / 2, width, height)
   context.restore()
-  const top = EDGE + BANNER_HEIGHT
+  const top = POSTER_MARGIN + BANNER_HEIGHT
   write(t('usersSpreadCode.inviteJoin'), top + 90, 700, 50, '#282828')
   write(t('usersSpreadCode.posterDesc'), top + 142, 400, 28, '#616875')
   context.drawImage(code, middle - CODE_SIZE / 2, top + 180, CODE_SIZE, CODE_SIZE)
   write(t('invite.copy.code'), top + 660, 400, 28, '#616875')
   write(data.inviteCode, top + 720, 700, 48, '#15803d')
-  return finished(context)
+  return exportPoster(context)
 }

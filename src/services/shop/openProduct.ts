@@ -14,7 +14,7 @@ type GoodsItem = { id: Id; activityH5?: Promotion | null } & Partial<ProductRow>
 let lastOpened: GoodsItem | undefined
 
 /** What a list already knew of a product: its page begins with that. */
-export const glimpseOf = (id?: string) => (lastOpened?.storeName && String(lastOpened.id) === id ? lastOpened : undefined)
+export const getProductPreview = (id?: string) => (lastOpened?.storeName && String(lastOpened.id) === id ? lastOpened : undefined)
 
 /** With `replacePage` the screen gives way to it. */
 export function openPromotion({ type, id }: Promotion, uid: Id | undefined = useAppStore().uid, open: typeof openPage = openPage) {

@@ -1,10 +1,10 @@
 import { imageBase64 } from '@/api/pictures'
-import { pictureAddress } from '@/utils/text/pictures'
+import { toPictureUrl } from '@/utils/text/pictureUrl'
 
-export const POSTER_GROUND = '/static/images/posterbackgd.png'
+export const POSTER_BACKGROUND = '/static/images/posterbackgd.png'
 
 /** A picture's data, by way of the server: that of another one would lock the canvas. */
-export async function pictureData(picture: string | undefined, signal?: AbortSignal) {
-  const { data } = await imageBase64(pictureAddress(picture), signal)
+export async function fetchImageDataUrl(picture: string | undefined, signal?: AbortSignal) {
+  const { data } = await imageBase64(toPictureUrl(picture), signal)
   return data.code.startsWith('data:') ? data.code : `data:image/jpeg;base64,${data.code}`
 }

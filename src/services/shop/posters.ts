@@ -11,12 +11,12 @@ interface Poster {
   note?: string
 }
 
-export const WIDTH = 750
+export const POSTER_WIDTH = 750
 const HEIGHT = 1190
-export const EDGE = 40
-export const INNER = WIDTH - 2 * EDGE
+export const POSTER_MARGIN = 40
+export const POSTER_CONTENT_WIDTH = POSTER_WIDTH - 2 * POSTER_MARGIN
 
-export async function load(address: string) {
+export async function loadImage(address: string) {
   const image = new Image()
   // a picture of another server would lock the canvas
   image.crossOrigin = 'anonymous'
@@ -33,18 +33,18 @@ function cover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: nu
 }
 
 /** What every poster stands on; its outline is the current path. */
-export function whiteCard(background: HTMLImageElement) {
-  const context = Object.assign(document.createElement('canvas'), { width: WIDTH, height: HEIGHT }).getContext('2d')!
-  cover(context, background, 0, 0, WIDTH, HEIGHT)
+export function drawPosterBackground(background: HTMLImageElement) {
+  const context = Object.assign(document.createElement('canvas'), { width: POSTER_WIDTH, height: HEIGHT }).getContext('2d')!
+  cover(context, background, 0, 0, POSTER_WIDTH, HEIGHT)
   context.fillStyle = '#fff'
   context.beginPath()
-  context.roundRect(EDGE, EDGE, INNER, HEIGHT - 2 * EDGE, 32)
+  context.roundRect(POSTER_MARGIN, POSTER_MARGIN, POSTER_CONTENT_WIDTH, HEIGHT - 2 * POSTER_MARGIN, 32)
   context.fill()
   return context
 }
 
 /** The address of a drawn poster on this phone. */
-export const finished = ({ canvas }: CanvasRenderingContext2D) =>
+export const exportPoster = ({ canvas }: CanvasRenderingContext2D) =>
   new Promise<string>((resolve, reject) => {
     canvas.toBlob(blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))), 'image/jpeg', 0.92)
   })
@@ -68,12 +68,12 @@ function shorten(line: string, fits: (line: string) => boolean) {
 
 /** A picture to share: the product above its name, price and QR code. Gives its address on this phone. */
 async function drawPoster({ images, title, price, struck, label, note }: Poster) {
-  const [background, product, code] = await Promise.all(images.map(address => load(address)))
+  const [background, product, code] = await Promise.all(images.map(address => loadImage(address)))
   if (!background || !product || !code) throw new Error('A poster needs a background, a picture and a code')
-  const context = whiteCard(background)
+  const context = drawPosterBackground(background)
   const isMirrored = globalData.direction === 'rtl'
   context.direction = globalData.direction
-  const start = isMirrored ? WIDTH - EDGE - 30 : EDGE + 30
+  const start = isMirrored ? POSTER_WIDTH - POSTER_MARGIN - 30 : POSTER_MARGIN + 30
   const toEnd = isMirrored ? -1 : 1
   const widthOf = (text: string, font: string) => {
     context.font = `${font} system-ui, sans-serif`
@@ -88,25 +88,25 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
 
   context.save()
   context.clip()
-  cover(context, product, EDGE, EDGE, INNER, INNER)
+  cover(context, product, POSTER_MARGIN, POSTER_MARGIN, POSTER_CONTENT_WIDTH, POSTER_CONTENT_WIDTH)
   context.restore()
 
-  const top = EDGE + INNER
+  const top = POSTER_MARGIN + POSTER_CONTENT_WIDTH
   let x = start
   // long prices share the line in smaller digits
-  const scale = Math.min(1, (INNER - 92) / (widthOf(`${label ?? ''}${struck ?? ''}`, '500 30px') + widthOf(price, '700 52px')))
+  const scale = Math.min(1, (POSTER_CONTENT_WIDTH - 92) / (widthOf(`${label ?? ''}${struck ?? ''}`, '500 30px') + widthOf(price, '700 52px')))
   if (label) x += toEnd * (write(label, x, top + 80, `500 ${30 * scale}px`, '#616875') + 14)
   x += toEnd * (write(price, x, top + 80, `700 ${52 * scale}px`, '#e5484d') + 18)
   if (struck) {
     const width = write(struck, x, top + 80, `400 ${30 * scale}px`, '#616875')
     context.fillRect(Math.min(x, x + toEnd * width), top + 69, width, 2)
   }
-  const lines = twoLines(title, line => widthOf(line, '500 32px') <= INNER - 290)
+  const lines = twoLines(title, line => widthOf(line, '500 32px') <= POSTER_CONTENT_WIDTH - 290)
   lines.forEach((line, index) => write(line, start, top + 160 + index * 46, '500 32px', '#282828'))
   if (note) write(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
-  context.drawImage(code, isMirrored ? EDGE + 30 : WIDTH - EDGE - 230, HEIGHT - EDGE - 250, 200, 200)
+  context.drawImage(code, isMirrored ? POSTER_MARGIN + 30 : POSTER_WIDTH - POSTER_MARGIN - 230, HEIGHT - POSTER_MARGIN - 250, 200, 200)
 
-  return finished(context)
+  return exportPoster(context)
 }
 
 /** The same from its parts in their order: a background, the product's picture and a QR code. */

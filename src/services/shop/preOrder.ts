@@ -1,6 +1,6 @@
 import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preOrder'
-import { coverWhile, showFailure } from '@/utils/screen/dialogs'
-import { openPage, topPage } from '@/utils/screen/pageStack'
+import { showLoadingWhile, showError } from '@/utils/screen/dialogs'
+import { openPage, getTopPage } from '@/utils/screen/pageStack'
 
 /** How orders of the shop begin, from every screen. */
 export const $Order = {
@@ -9,14 +9,14 @@ export const $Order = {
    * Says why when the shop refuses; the answer tells whether it began.
    */
   async getPreOrder(type: PreOrderType, items: PreOrderItem[], { currency, isVideo = type === 'video' }: { currency?: string; isVideo?: boolean } = {}) {
-    const from = topPage()
+    const from = getTopPage()
     try {
-      const { data } = await coverWhile(createPreOrder(type, items))
+      const { data } = await showLoadingWhile(createPreOrder(type, items))
       // whoever left meanwhile is not called back
-      if (topPage() === from) openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo, type: isVideo ? 'video' : undefined, currency })
+      if (getTopPage() === from) openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo, type: isVideo ? 'video' : undefined, currency })
       return true
     } catch (failure) {
-      showFailure(failure)
+      showError(failure)
       return false
     }
   },

@@ -2,10 +2,10 @@ import { config } from '@/config/app'
 import { useAppStore } from '@/store/app'
 import { money } from '@/utils/text/money'
 import { qrCode } from '@/utils/text/qrCode'
-import { pictureData, POSTER_GROUND } from './posterParts'
+import { fetchImageDataUrl, POSTER_BACKGROUND } from './posterParts'
 import { PosterCanvas } from './posters'
 
-export interface PosterGoods {
+export interface PosterProduct {
   storeName: string
   image?: string
   price?: string
@@ -15,8 +15,8 @@ export interface PosterGoods {
 }
 
 /** A poster of a product. Its code leads to a page of the app and names who shares it. Gives the picture's address on this phone. */
-export async function productPoster({ storeName, image, price, otPrice, currency }: PosterGoods, page: string, signal?: AbortSignal) {
-  const [code, picture] = await Promise.all([qrCode(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`), pictureData(image, signal)])
+export async function createProductPoster({ storeName, image, price, otPrice, currency }: PosterProduct, page: string, signal?: AbortSignal) {
+  const [code, picture] = await Promise.all([qrCode(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`), fetchImageDataUrl(image, signal)])
   const isReduced = Number(otPrice) > Number(price)
-  return PosterCanvas([POSTER_GROUND, picture, code], storeName, money(price, currency), isReduced ? money(otPrice, currency) : '')
+  return PosterCanvas([POSTER_BACKGROUND, picture, code], storeName, money(price, currency), isReduced ? money(otPrice, currency) : '')
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
-import { goBack, openPage, openPages, restartAt } from '@/utils/screen/pageStack'
+import { goBack, openPage, openPages, closeAllAndOpen } from '@/utils/screen/pageStack'
 import type { FollowUp } from '@/utils/screen/tips'
 import { $util } from './util'
 
@@ -8,7 +8,7 @@ const paths = () => openPages.value.map(({ path }) => path.replace(/^\/pages\/|\
 
 beforeEach(() => {
   vi.useFakeTimers()
-  restartAt('/pages/index/index')
+  closeAllAndOpen('/pages/index/index')
   openPage('/pages/goods_list/index')
   openPage('/pages/goods_details/index')
 })

@@ -1,25 +1,25 @@
 import { reserveProductId } from '@/api/trade'
 import { t } from '@/locale/translator'
-import { serverNow } from '@/utils/server/clock'
-import { RefusedError } from '@/utils/server/failure'
+import { getServerTime } from '@/utils/server/clock'
+import { RefusedError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 import { storage } from '@/utils/storage/cache'
-import { forgetWithUser } from '@/utils/storage/personal'
+import { clearOnUserChange } from '@/utils/storage/personal'
 
 let asked: Promise<Id> | undefined
-forgetWithUser(() => (asked = undefined))
+clearOnUserChange(() => (asked = undefined))
 
 async function reserve() {
-  const now = serverNow()
+  const now = getServerTime()
   const { data } = await reserveProductId()
   if (data.productId === undefined) throw new RefusedError(t('supplierPub.noProductId'))
   return { productId: data.productId, expiresAt: now + (data.expiresIn ?? 0) * 1000 }
 }
 
 /** The id that the photos of the next product go up with: the server keeps one for a while, and all photos share it. */
-export async function reservedProductId(): Promise<Id> {
+export async function getReservedProductId(): Promise<Id> {
   const held = storage.getItem('reservedProduct')
-  if (held && held.expiresAt > serverNow()) return held.productId
+  if (held && held.expiresAt > getServerTime()) return held.productId
   if (asked) return asked
   const mine = reserve()
     .then(reserved => {

@@ -8,13 +8,13 @@ const album: Reader<AlbumRecord> = record({ productCode: or(text, ''), productTi
 const keyOf = (code: string) => `album_${code}` as const
 
 /** The photos of a tour that were kept no longer ago than this, in milliseconds. */
-export function knownAlbum(code: string, maxAge: number) {
+export function getStoredAlbum(code: string, maxAge: number) {
   const known = readRecord(keyOf(code), album)
   return known && !(Math.abs(Date.now() - known.timestamp!) > maxAge) ? known : undefined
 }
 
-export const keepAlbum = (productCode: string, productTitle: string, images: string[]) =>
+export const storeAlbum = (productCode: string, productTitle: string, images: string[]) =>
   writeRecord(keyOf(productCode), { productCode, productTitle, images, timestamp: Date.now() })
 
 /** Unless it is fresh: the photos of an hour ago may have changed. */
-export const dropOldAlbum = (code: string) => knownAlbum(code, HOUR) ?? storage.removeItem(keyOf(code))
+export const clearStaleAlbum = (code: string) => getStoredAlbum(code, HOUR) ?? storage.removeItem(keyOf(code))

@@ -2,18 +2,18 @@ import type { TravelProduct } from '@/api/travel'
 import { t } from '@/locale/translator'
 import { showToast } from '@/utils/screen/dialogs'
 import { openPage } from '@/utils/screen/pageStack'
-import { forgetWithUser } from '@/utils/storage/personal'
+import { clearOnUserChange } from '@/utils/storage/personal'
 
-export const idOf = ({ id, productId }: Partial<TravelProduct>) => id ?? productId
+export const getTourId = ({ id, productId }: Partial<TravelProduct>) => id ?? productId
 
 let lastOpened: TravelProduct | undefined
-forgetWithUser(() => (lastOpened = undefined))
+clearOnUserChange(() => (lastOpened = undefined))
 
 /** What a list already knew of a tour: its detail begins with that. */
-export const glimpseOf = (id: string) => (lastOpened && String(idOf(lastOpened)) === id ? lastOpened : undefined)
+export const getTourPreview = (id: string) => (lastOpened && String(getTourId(lastOpened)) === id ? lastOpened : undefined)
 
 export function openTour(tour: TravelProduct) {
-  const id = idOf(tour)
+  const id = getTourId(tour)
   if (id === undefined) return showToast(t('homeTripList.invalidId'))
   lastOpened = tour
   openPage('/pages/travels/travel_product_detail/index', { id })

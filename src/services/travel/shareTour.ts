@@ -1,7 +1,7 @@
 import { config } from '@/config/app'
 import { useAppStore } from '@/store/app'
-import { pictureAddress } from '@/utils/text/pictures'
-import { shortLink } from '../share/shortLink'
+import { toPictureUrl } from '@/utils/text/pictureUrl'
+import { createShortLink } from '../share/shortLink'
 
 interface SharedTour {
   code: string
@@ -13,8 +13,8 @@ interface SharedTour {
 }
 
 /** What the share sheet says of a tour; its link is a short one where that can be had. */
-export async function shareOf({ code, title, content, image, language }: SharedTour) {
+export async function createTourShare({ code, title, content, image, language }: SharedTour) {
   const page = `${config.WEB_SITE}/${language}/share/travel?productId=${encodeURIComponent(code)}`
-  const short = await shortLink({ originalUrl: page, userId: useAppStore().uid ?? '', description: title })
-  return { title, content, url: short ?? page, image: pictureAddress(image) }
+  const short = await createShortLink({ originalUrl: page, userId: useAppStore().uid ?? '', description: title })
+  return { title, content, url: short ?? page, image: toPictureUrl(image) }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bareIdentifier, commonDigits, detectAuthType, isValidAuthIdentifier } from './authIdentifier'
+import { normalizeIdentifier, toLatinDigits, detectAuthType, isValidAuthIdentifier } from './authIdentifier'
 
 test.each([
   ['', 'email', false],
@@ -16,5 +16,5 @@ test.each([
 })
 
 test('numbers travel without what makes them readable, in common digits', () => {
-  expect(bareIdentifier(commonDigits('٠١٢-۳۴۵ ६৭８9'))).toBe('0123456789')
+  expect(normalizeIdentifier(toLatinDigits('٠١٢-۳۴۵ ६৭８9'))).toBe('0123456789')
 })

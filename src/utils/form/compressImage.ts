@@ -1,5 +1,5 @@
 import { shrink, type PictureSize } from '@/platform/shrink'
-import type { Result } from './shrink.worker'
+import type { ShrinkResult } from './shrink.worker'
 
 /** A photo of 12 megapixels takes some 50 MB once decoded: they are worked on one at a time. */
 let before: Promise<unknown> = Promise.resolve()
@@ -16,14 +16,14 @@ export async function compressImage(picture: File, size: PictureSize): Promise<F
 }
 
 /** About a third of a picture's bytes, for a line that was too slow for it; the picture itself where that cannot be had. */
-export const lighterCopy = (picture: File) => compressImage(picture, { width: Infinity, height: Infinity, scale: 0.7, quality: 0.6 }).catch(() => picture)
+export const compressForSlowNetwork = (picture: File) => compressImage(picture, { width: Infinity, height: Infinity, scale: 0.7, quality: 0.6 }).catch(() => picture)
 
 /** In a worker of its own, whose memory ends with it. A web view that starts none does the work itself. */
 async function shrinkAside(picture: File, size: PictureSize) {
   const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })
   try {
     return await new Promise<Blob>((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<Result>) => ('blob' in data ? resolve(data.blob) : reject(new Error(data.fault)))
+      worker.onmessage = ({ data }: MessageEvent<ShrinkResult>) => ('blob' in data ? resolve(data.blob) : reject(new Error(data.error)))
       worker.onerror = () => resolve(shrink(picture, size))
       worker.postMessage([picture, size])
     })

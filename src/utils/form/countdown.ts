@@ -1,9 +1,9 @@
 import { computed, ref } from 'vue'
 import { t } from '@/locale/translator'
 import { useTimers } from '@/utils/screen/page'
-import { mayHaveArrived, NoResponseError } from '@/utils/server/failure'
+import { mayHaveArrived, NoResponseError } from '@/utils/server/errors'
 
-const SECONDS = 60
+const COUNTDOWN_SECONDS = 60
 
 /** Sixty seconds, told second by second. They pass while the app is away as well, as it is when the user looks for a code. */
 export function useCountdown(ended?: () => void) {
@@ -17,8 +17,8 @@ export function useCountdown(ended?: () => void) {
   }
   function start() {
     stop()
-    const end = Date.now() + SECONDS * 1000
-    remainingTime.value = SECONDS
+    const end = Date.now() + COUNTDOWN_SECONDS * 1000
+    remainingTime.value = COUNTDOWN_SECONDS
     stopTicking = every(1000, () => {
       // a clock that was set back does not make the wait longer
       remainingTime.value = Math.max(0, Math.min(remainingTime.value - 1, Math.ceil((end - Date.now()) / 1000)))

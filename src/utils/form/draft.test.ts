@@ -1,21 +1,21 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { userId } from '@/utils/server/session'
-import { deleteInput } from '@/utils/storage/userInput'
+import { deleteUserInput } from '@/utils/storage/userInput'
 import { useDraft } from './draft'
 
 /** The form of a company, opened by whoever is signed in. */
 const open = (user: number, companyName = '') => {
   userId.value = user
-  return effectScope().run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fill: () => {} }))!
+  return effectScope().run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!
 }
 
 test('a draft is there for its writer alone, also when another user signs in while it is being saved', async () => {
   const [first, second] = [open(1, 'Salt'), open(2, 'Pepper')]
   expect(await Promise.all([first.save(), second.save()])).toEqual([true, true])
   expect([await open(1).loaded, await open(2).loaded, await open(3).loaded]).toEqual([{ companyName: 'Salt' }, { companyName: 'Pepper' }, undefined])
-  deleteInput('1')
+  deleteUserInput('1')
   expect([await open(1).loaded, await open(2).loaded]).toEqual([undefined, { companyName: 'Pepper' }])
-  await second.forget()
+  await second.clear()
   expect(await open(2).loaded).toBeUndefined()
 })

@@ -1,16 +1,16 @@
 import { onScopeDispose } from 'vue'
 import { userId } from '@/utils/server/session'
-import { inputStore } from '@/utils/storage/userInput'
+import { getInputStore } from '@/utils/storage/userInput'
 
 type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'supplierDraft'
 type Values = Record<string, unknown>
 
-const drafts = inputStore<Values>('drafts')
+const drafts = getInputStore<Values>('drafts')
 
 /** What `useForm` gives, as far as a draft needs it. */
 interface DraftedForm {
   copy: () => Values
-  fill: (values: Values) => void
+  fillUntouched: (values: Values) => void
 }
 
 /**
@@ -18,13 +18,13 @@ interface DraftedForm {
  * fills the form as it opens; what the user had entered since, or enters meanwhile, stays. One that is not wanted
  * there counts as none.
  */
-export function useDraft<E extends object>(name: DraftKey, { copy, fill }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
+export function useDraft<E extends object>(name: DraftKey, { copy, fillUntouched: fillUntouched }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
   const key = [String(userId.value ?? ''), name]
   let isClosed = false
   onScopeDispose(() => (isClosed = true))
   const loaded = drafts.get(key).then(values => {
     if (!values || !isWanted(values)) return undefined
-    if (!isClosed) fill(values)
+    if (!isClosed) fillUntouched(values)
     return values as (Values & Partial<E>) | undefined
   })
 
@@ -35,9 +35,9 @@ export function useDraft<E extends object>(name: DraftKey, { copy, fill }: Draft
     async save(more?: E) {
       const values = copy()
       const isSaved = await drafts.put(key, { ...values, ...more })
-      if (isSaved && !isClosed) fill(values)
+      if (isSaved && !isClosed) fillUntouched(values)
       return isSaved
     },
-    forget: () => drafts.delete(key),
+    clear: () => drafts.delete(key),
   }
 }

@@ -9,19 +9,20 @@ const start = () => ({ name: '', password: '', hours: [{ from: '10:00' }], count
 /** The app as it starts: nothing of it is in memory. */
 async function startApp() {
   vi.resetModules()
-  const [{ PAGE, useLeave }, stack, { inputStore, deleteInput }, { useForm }, { useSubmit }, { useUploads }] = await Promise.all([
-    import('@/utils/screen/page'),
-    import('@/utils/screen/pageStack'),
-    import('@/utils/storage/userInput'),
-    import('./form'),
-    import('./submit'),
-    import('./uploads'),
-  ])
+  const [{ PAGE, useDelayedGoBack: useDelayedGoBack }, stack, { getInputStore: getInputStore, deleteUserInput: deleteUserInput }, { useForm }, { useSubmit }, { useUploads }] =
+    await Promise.all([
+      import('@/utils/screen/page'),
+      import('@/utils/screen/pageStack'),
+      import('@/utils/storage/userInput'),
+      import('./form'),
+      import('./submit'),
+      import('./uploads'),
+    ])
 
   /** The review form of a restaurant, as its screen would set it up. */
-  function open(rid: number, { onPhone = false as boolean | ((form: ReturnType<typeof start>) => ReturnType<typeof start>), send = async () => {}, user = '' } = {}) {
+  function open(rid: number, { onPhone: persist = false as boolean | ((form: ReturnType<typeof start>) => ReturnType<typeof start>), send = async () => {}, user = '' } = {}) {
     stack.openPage('/pages/restaurants/comment_add/index', { rid })
-    const page = stack.topPage()!
+    const page = stack.getTopPage()!
     if (user) page.user = user
     const scope = effectScope()
     const screen = createApp({})
@@ -29,13 +30,13 @@ async function startApp() {
       .runWithContext(() =>
         scope.run(() => {
           const photos = useUploads({ max: 3, prepare: async file => file })
-          return { photos, leave: useLeave(), ...useForm(start, { secret: ['password'], pictures: { photos }, onPhone }), ...useSubmit(send) }
+          return { photos, leave: useDelayedGoBack(), ...useForm(start, { secretFields: ['password'], pictures: { photos }, persist: persist }), ...useSubmit(send) }
         }),
       )!
     return { ...screen, page, close: () => scope.stop() }
   }
-  const stored = async () => (await inputStore<{ field: string; value: unknown }>('forms').list()).map(({ field, value }) => [field, value])
-  return { open, deleteInput, stored }
+  const stored = async () => (await getInputStore<{ field: string; value: unknown }>('forms').list()).map(({ field, value }) => [field, value])
+  return { open, deleteInput: deleteUserInput, stored }
 }
 
 let open: Awaited<ReturnType<typeof startApp>>['open']
@@ -46,37 +47,37 @@ const settled = () => new Promise(resolve => setTimeout(resolve, 50))
 
 test('what was entered comes back to the form of the same record, without the password', async () => {
   const first = open(1)
-  expect(first.isFilledIn.value).toBe(false)
+  expect(first.isDirty.value).toBe(false)
   first.form.password = 'x'
-  expect(first.page.filledIn.size).toBe(1)
+  expect(first.page.dirtyForms.size).toBe(1)
   first.form.name = 'Salt'
   first.form.hours.push({ from: '17:00' })
   await first.photos.pick('album')
   first.close()
 
-  expect(open(2).isFilledIn.value).toBe(false)
+  expect(open(2).isDirty.value).toBe(false)
   const again = open(1)
   expect(again.form).toEqual({ name: 'Salt', password: '', hours: [{ from: '10:00' }, { from: '17:00' }], country: '' })
   expect(again.photos.pictures).toMatchObject([{ state: 'ready', src: expect.stringContaining('blob:') }])
-  again.renew()
-  expect([again.form, again.photos.pictures, again.page.filledIn.size]).toEqual([start(), [], 0])
+  again.reset()
+  expect([again.form, again.photos.pictures, again.page.dirtyForms.size]).toEqual([start(), [], 0])
   again.close()
-  expect(open(1).isFilledIn.value).toBe(false)
+  expect(open(1).isDirty.value).toBe(false)
 })
 
 test('what the app fills in is no typing, and never takes its place', () => {
   const first = open(1)
-  first.fill({ country: 'MY', name: 'Old name' })
-  expect(first.isFilledIn.value).toBe(false)
+  first.fillUntouched({ country: 'MY', name: 'Old name' })
+  expect(first.isDirty.value).toBe(false)
   first.form.name = ''
   first.close()
 
   const again = open(1)
-  again.fill({ country: 'ID', name: 'Old name' })
+  again.fillUntouched({ country: 'ID', name: 'Old name' })
   expect(again.form).toMatchObject({ country: 'ID', name: '' })
   // saved as a draft
-  again.fill(again.copy())
-  expect(again.isFilledIn.value).toBe(false)
+  again.fillUntouched(again.copy())
+  expect(again.isDirty.value).toBe(false)
 })
 
 test.each([
@@ -121,7 +122,7 @@ test('a long form outlives the app with its photos, until it is sent', async () 
   second.form.name = 'Pepper'
   await vi.waitFor(() => expect(second.photos.pictures).toHaveLength(1))
   expect(second.form).toEqual({ ...start(), name: 'Pepper', country: 'MY' })
-  expect(await second.photos.kept[0]!.file!.text()).toBe('photo')
+  expect(await second.photos.snapshot[0]!.file!.text()).toBe('photo')
   second.leave(1500)
   await storedFields(0)
 })
@@ -198,7 +199,7 @@ describe.each([false, true])('on a phone with several users, the app closed betw
     ['succeeds', ''],
   ])('a form that is being sent when its user signs out, and %s, is there for them alone as "%s"', async (end, found) => {
     let settle = () => {}
-    const send = () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => screen.renew())
+    const send = () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => screen.reset())
     const screen = open(1, { user: '1', onPhone: true, send })
     screen.form.name = 'Salt'
     await isStored('Salt')

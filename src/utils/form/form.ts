@@ -1,20 +1,20 @@
 import { computed, onScopeDispose, reactive, shallowReactive, watch } from 'vue'
-import { startingWith } from '@/platform/recordStore'
+import { createPrefixRange } from '@/platform/recordStore'
 import { usePage } from '@/utils/screen/page'
-import { addressOf } from '@/utils/screen/pageStack'
+import { toPageUrl } from '@/utils/screen/pageStack'
 import { onInputDeleted } from '@/utils/storage/userInput'
-import { keptForms as disk } from './keptForms'
+import { storedForms as disk } from './storedForms'
 import type { KeptPicture, Uploads } from './uploads'
 
 interface FormOptions<T, P extends string> {
   /** What the form is about, where the query of its page does not tell: one of several forms on a page. */
-  of?: string | number
+  formId?: string | number
   /** Passwords and codes: they end with the page. */
-  secret?: readonly (keyof T)[]
+  secretFields?: readonly (keyof T)[]
   /** The pictures that belong to the form. */
   pictures?: Record<P, Uploads>
   /** What was entered outlives the app as well: for long forms. A function leaves out what must not be stored. */
-  onPhone?: boolean | ((form: T) => T)
+  persist?: boolean | ((form: T) => T)
 }
 
 /** By the name of the field. */
@@ -25,25 +25,25 @@ const left = new Map<string, Values | Promise<Values>>()
 onInputDeleted(user => left.forEach((_, place) => place.startsWith(`${user} `) && left.delete(place)))
 
 const readDisk = async (user: string, form: string): Promise<Values> =>
-  Object.fromEntries((await disk.list({ within: startingWith(user, form) })).map(({ field, value }) => [field, value]))
+  Object.fromEntries((await disk.list({ keyRange: createPrefixRange(user, form) })).map(({ field, value }) => [field, value]))
 
 /**
  * The record that a form fills in. What the user enters is kept when they leave, and is there again when the same user
  * opens the same form for the same record: until it was sent (which `renew` and `useLeave` tell) or the app ends. What a
  * guest enters goes to whoever signs in while the form is open. Values are plain data, and every field stands in `start`.
  */
-export function useForm<T extends object, P extends string = never>(start: () => T, { of, secret = [], pictures, onPhone }: FormOptions<T, P> = {}) {
+export function useForm<T extends object, P extends string = never>(start: () => T, { formId: of, secretFields: secret = [], pictures, persist: onPhone }: FormOptions<T, P> = {}) {
   const { page } = usePage()
   const { user } = page
   const owner = () => user ?? page.user ?? ''
-  const name = of === undefined ? addressOf(page) : `${page.path}#${of}`
+  const name = of === undefined ? toPageUrl(page) : `${page.path}#${of}`
   const form = reactive(start()) as T
   const record = form as Values
   const uploads: Record<string, Uploads> = pictures ?? {}
-  if (onPhone) Object.entries(uploads).forEach(([field, each]) => each.keepAt({ user: owner(), form: name, field, address: addressOf(page) }))
+  if (onPhone) Object.entries(uploads).forEach(([field, each]) => each.setPhotoPlace({ user: owner(), form: name, field, address: toPageUrl(page) }))
   const fields = [...Object.keys(form), ...Object.keys(uploads)]
 
-  const read = (field: string) => uploads[field]?.kept ?? record[field]
+  const read = (field: string) => uploads[field]?.snapshot ?? record[field]
   function write(field: string, value: unknown) {
     if (uploads[field]) uploads[field].restore((value ?? []) as KeptPicture[])
     else record[field] = value
@@ -54,11 +54,11 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   /** What stands in each field without the user, as text. */
   const given = shallowReactive(Object.fromEntries(fields.map(field => [field, textOf(field)])))
   const isEntered = (field: string) => textOf(field) !== given[field]
-  const isFilledIn = computed(() => fields.some(isEntered))
-  watch(isFilledIn, now => (now ? page.filledIn.add(name) : page.filledIn.delete(name)), { flush: 'sync' })
+  const isDirty = computed(() => fields.some(isEntered))
+  watch(isDirty, now => (now ? page.dirtyForms.add(name) : page.dirtyForms.delete(name)), { flush: 'sync' })
 
   const lasting = fields.filter(field => !secret.includes(field as keyof T))
-  const isKept = (field: string) => !page.isDone && isEntered(field)
+  const isKept = (field: string) => !page.isClosing && isEntered(field)
   const copy = (wanted: string[]) => Object.fromEntries(wanted.map(field => [field, read(field)]))
 
   function take(entered: Values) {
@@ -80,18 +80,18 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   const storedValue = (field: string) => (typeof onPhone === 'function' && !uploads[field] ? (onPhone(form) as Values)[field] : read(field))
   const store = (field: string) => void (isKept(field) ? disk.put([owner(), name, field], { field, value: storedValue(field) }) : disk.delete([owner(), name, field]))
   /** Changes when a field has to be stored again. Photos as the album gave them are large: they are written once, until all are small. */
-  const versionOf = (field: string) => (uploads[field]?.kept.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
+  const versionOf = (field: string) => (uploads[field]?.snapshot.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
   if (onPhone) {
     for (const field of lasting)
       watch(
         () => isKept(field) && versionOf(field),
         () => store(field),
       )
-    watch(owner, () => isFilledIn.value && lasting.forEach(store))
+    watch(owner, () => isDirty.value && lasting.forEach(store))
   }
 
   onScopeDispose(() => {
-    page.filledIn.delete(name)
+    page.dirtyForms.delete(name)
     const mine = place()
     const rest = () => {
       // by then the same form may be open again, or its user's input deleted
@@ -102,15 +102,15 @@ export function useForm<T extends object, P extends string = never>(start: () =>
     const values = pending.length ? Promise.all(pending).then(rest) : copy(lasting.filter(isKept))
     left.set(mine, values)
     if (!(values instanceof Promise)) return
-    for (const each of Object.values(uploads)) void each.keepFor(values)
+    for (const each of Object.values(uploads)) void each.keepUntilDone(values)
   })
 
   return {
     form,
     /** The user has entered something that is not sent. */
-    isFilledIn,
+    isDirty: isDirty,
     /** What the app knows by itself (the saved record, a draft, the position) stands where the user has entered nothing. */
-    fill(values: Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }) {
+    fillUntouched(values: Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }) {
       for (const [field, value] of Object.entries(values)) {
         if (!fields.includes(field)) continue
         const isOwn = isEntered(field)
@@ -122,7 +122,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
     /** All of it as it stands, for a draft: `fill` takes it back. */
     copy: () => copy(lasting),
     /** The form begins anew: it has been sent, or given up. */
-    renew() {
+    reset() {
       const fresh = start() as Values
       for (const field of fields) {
         if (isEntered(field)) write(field, fresh[field])

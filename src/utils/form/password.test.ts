@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { generateSalt, hashPassword, isSoundPassword } from './password'
+import { generateSalt, hashPassword, isValidPassword } from './password'
 
 const SALT = '3q2+7wABAgMEBQYHCAkKCw=='
 
@@ -18,5 +18,5 @@ test('nothing is hashed without a salt', () => {
 
 test('a new account takes letters and digits together, 6 to 16', () => {
   const tried = ['abc123', 'ABCDEFGHIJKLMNO1', 'abcdef', '123456', 'ab 123', 'abc_123', 'ab123', 'abcdefghijklmnop1']
-  expect(tried.filter(isSoundPassword)).toEqual(['abc123', 'ABCDEFGHIJKLMNO1'])
+  expect(tried.filter(isValidPassword)).toEqual(['abc123', 'ABCDEFGHIJKLMNO1'])
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readAccount, readPhone } from './phoneRules'
+import { parseAccount, parsePhone } from './phoneRules'
 
 /** In the order of calling code, number, and the ways in which people write it. */
 test.each([
@@ -12,8 +12,8 @@ test.each([
   ['39', '0612345678', ['06 1234 5678', '+39 06 1234 5678']],
   ['1868', '6281234', ['628-1234']],
 ])('a number of +%s arrives as %s', (code, number, ways) => {
-  for (const written of ways) expect(readPhone({ code, number: written }), written).toMatchObject({ code, number })
-  for (const written of ways.filter(way => /^(\+|00)/.test(way))) expect(readPhone({ code: '33', number: written }), written).toMatchObject({ code, number })
+  for (const written of ways) expect(parsePhone({ code, number: written }), written).toMatchObject({ code, number })
+  for (const written of ways.filter(way => /^(\+|00)/.test(way))) expect(parsePhone({ code: '33', number: written }), written).toMatchObject({ code, number })
 })
 
 test('what is no number yet stays as it is written, also without a calling code', () => {
@@ -23,7 +23,7 @@ test('what is no number yet stays as it is written, also without a calling code'
     ['', '0123456789'],
     ['', ''],
   ] as const)
-    expect(readPhone({ code, number })).toMatchObject({ code, number })
+    expect(parsePhone({ code, number })).toMatchObject({ code, number })
 })
 
 test.each([
@@ -31,5 +31,5 @@ test.each([
   ['012-345 6789', { isPhone: true, phoneCode: '60', account: '0123456789' }],
   [' amina@tesmira.example ', { isPhone: false, phoneCode: '60', account: 'amina@tesmira.example' }],
 ])('%j signs in as the server knows it', (account, known) => {
-  expect(readAccount({ account, phoneCode: '60' })).toEqual(known)
+  expect(parseAccount({ account, phoneCode: '60' })).toEqual(known)
 })

@@ -1,11 +1,11 @@
 import { shrink, type PictureSize } from '@/platform/shrink'
 
-export type Result = { blob: Blob } | { fault: string }
+export type ShrinkResult = { blob: Blob } | { error: string }
 
 addEventListener('message', ({ data: [picture, size] }: MessageEvent<[Blob, PictureSize]>) => {
-  const answer = (result: Result) => postMessage(result)
+  const answer = (result: ShrinkResult) => postMessage(result)
   shrink(picture, size).then(
     blob => answer({ blob }),
-    error => answer({ fault: String(error) }),
+    error => answer({ error: String(error) }),
   )
 })

@@ -1,7 +1,7 @@
 import { inject, ref } from 'vue'
-import { showFailure } from '@/utils/screen/dialogs'
+import { showError } from '@/utils/screen/dialogs'
 import { PAGE } from '@/utils/screen/page'
-import { wasGivenUp } from '@/utils/server/failure'
+import { isAborted } from '@/utils/server/errors'
 
 /**
  * For every button that sends: once at a time, with a busy state, and a failure said in words. After a failure the
@@ -15,7 +15,7 @@ export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<
     try {
       return await send(...args)
     } catch (failure) {
-      if (!wasGivenUp(failure)) showFailure(failure)
+      if (!isAborted(failure)) showError(failure)
       return undefined
     } finally {
       busy.value = false
@@ -23,7 +23,7 @@ export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<
   }
 
   async function submit(...args: A): Promise<R | undefined> {
-    if (busy.value || page?.isDone) return undefined
+    if (busy.value || page?.isClosing) return undefined
     busy.value = true
     const sending = attempt(args)
     page?.sending.add(sending)

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pickImages } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
-import { questions, shownToast } from '@/utils/screen/dialogs'
+import { openDialogs, shownToast } from '@/utils/screen/dialogs'
 import { userId } from '@/utils/server/session'
 import { choosePictures, useUploads, type SendPicture, type UploadsOptions } from './uploads'
 
@@ -47,7 +47,7 @@ test('chosen pictures go up at once: one fails and is tried again, one is taken 
   onTheirWay.a!.answer('/a')
   await again
   expect(uploads.urls).toEqual(['/a', '/b'])
-  expect([uploads.busy, uploads.room]).toEqual([false, 2])
+  expect([uploads.busy, uploads.freeSlots]).toEqual([false, 2])
 })
 
 test('pictures that wait for their form go up together, and a second try sends only what is missing', async () => {
@@ -85,7 +85,7 @@ test('a form waits for a picture that is tried again, and is sent whole though i
 
   void uploads.retry(uploads.pictures[0]!)
   let sent = false
-  const all = uploads.keepFor(uploads.sendAll(send)).then(() => (sent = true))
+  const all = uploads.keepUntilDone(uploads.sendAll(send)).then(() => (sent = true))
   scope.stop()
   await settled()
   expect([sent, onTheirWay.a!.signal?.aborted]).toEqual([false, false])
@@ -127,7 +127,7 @@ test('where there is room for one, the next takes its place, but not before it i
     choose(name)
     await waiting.pick('album')
   }
-  expect(await Promise.all(waiting.kept.map(({ file }) => file!.text()))).toEqual(['b'])
+  expect(await Promise.all(waiting.snapshot.map(({ file }) => file!.text()))).toEqual(['b'])
 })
 
 test('kept pictures go on from where they were; one whose file is gone from the phone leaves', async () => {
@@ -135,13 +135,13 @@ test('kept pictures go on from where they were; one whose file is gone from the 
   choose('raw')
   void first.pick('album')
   await settled()
-  expect(first.kept).toMatchObject([{ isRaw: true, isSent: false }])
+  expect(first.snapshot).toMatchObject([{ isRaw: true, isSent: false }])
 
   const gone = new File(['gone'], 'gone')
   gone.slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) }) as unknown as Blob
   const again = form({ send })
   again.restore([
-    ...first.kept,
+    ...first.snapshot,
     { id: 1, url: '', isSent: false, file: gone },
     { id: 2, url: '', isSent: false },
     { id: 3, url: '/c', isSent: true },
@@ -178,7 +178,7 @@ test.each(['camera', 'album'] as const)('a phone that keeps the app from the %s 
   vi.mocked(pickImages).mockRejectedValue(new Error(`User denied access to ${source === 'album' ? 'photos' : source}`))
   const chosen = choosePictures(1, source)
   await settled()
-  questions.shift()!.answer(true as never)
+  openDialogs.shift()!.answer(true as never)
   expect(await chosen).toEqual([])
   expect(openAppSettings).toHaveBeenCalled()
   vi.mocked(openAppSettings).mockClear()
@@ -187,7 +187,7 @@ test.each(['camera', 'album'] as const)('a phone that keeps the app from the %s 
 test('two quick taps ask once where pictures come from', async () => {
   choose('a')
   const chosen = Promise.all([choosePictures(1), choosePictures(1)])
-  expect(questions).toHaveLength(1)
-  questions[0]!.answer('album' as never)
+  expect(openDialogs).toHaveLength(1)
+  openDialogs[0]!.answer('album' as never)
   expect((await chosen).map(({ length }) => length)).toEqual([1, 0])
 })

@@ -1,13 +1,13 @@
 import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { t } from '@/locale/translator'
-import { isRefusal, pickImages, type ImageSource } from '@/platform/images'
+import { isPermissionDenied, pickImages, type ImageSource } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
-import { compressImage, lighterCopy } from './compressImage'
-import { noting, type PhotoPlace } from './keptForms'
+import { compressImage, compressForSlowNetwork } from './compressImage'
+import { trackPhotoPlace, type PhotoPlace } from './storedForms'
 import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
-import { failureText, wasGivenUp } from '@/utils/server/failure'
-import { userSignal } from '@/utils/server/session'
-import { wasTooSlow, type UploadOptions } from '@/utils/server/upload'
+import { getErrorMessage, isAborted } from '@/utils/server/errors'
+import { getUserAbortSignal } from '@/utils/server/session'
+import { hasTimedOut, type UploadOptions } from '@/utils/server/upload'
 
 /** One picture of a form, from the choice to its place on the server. */
 export interface Picture {
@@ -30,7 +30,7 @@ export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
 }
 
 /** Sends one picture; the options go to the upload client as they are. The answer is its address, where there is one. */
-export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal' | 'attemptOf'>) => Promise<string | void>
+export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>) => Promise<string | void>
 
 export interface UploadsOptions {
   /** Where there is room for one, the next takes its place as soon as it is there. */
@@ -62,7 +62,7 @@ export async function choosePictures(count: number, source?: ImageSource, say: (
   const from = source ?? (await askSource())
   if (!from) return []
   try {
-    const chosen = await noting(from === 'camera' ? place : undefined, () => pickImages(from, count))
+    const chosen = await trackPhotoPlace(from === 'camera' ? place : undefined, () => pickImages(from, count))
     // some albums offer every file
     const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
     if (pictures.length < chosen.length) say(t('commons.picturesOnly'))
@@ -70,7 +70,7 @@ export async function choosePictures(count: number, source?: ImageSource, say: (
   } catch (error) {
     console.warn('[Uploads] No picture came:', error)
     const missing = from === 'camera' ? 'productscan.noCameraPermission' : 'errors.permissionDenied'
-    if (!isRefusal(error)) showToast(t('feedback.uploadError'))
+    if (!isPermissionDenied(error)) showToast(t('feedback.uploadError'))
     else if (await showModal({ content: t(missing), confirmText: t('common.goToSettings') })) await openAppSettings()
     return []
   }
@@ -85,18 +85,18 @@ let lastId = Date.now()
  */
 export function useUploads({ max, send, prepare = file => compressImage(file, { width: 1600, height: 1600 }) }: UploadsOptions) {
   const pictures = ref<Picture[]>([])
-  const room = computed(() => max - pictures.value.length)
+  const freeSlots = computed(() => max - pictures.value.length)
   const files = new Map<number, File>()
   const calls = new Map<number, { giveUp: () => void; end: Promise<void> }>()
   let road = send
   let adding: Promise<unknown> = Promise.resolve()
   let place: PhotoPlace | undefined
-  const user = userSignal()
+  const user = getUserAbortSignal()
 
   /** What was chosen last and cannot be taken, in words. */
-  const refusal = ref('')
+  const errorMessage = ref('')
   function refuse(text: string) {
-    refusal.value = text
+    errorMessage.value = text
     showToast(text)
   }
 
@@ -111,8 +111,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       user?.throwIfAborted()
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
       const file = files.get(picture.id)!
-      if (wasTooSlow(file)) files.set(picture.id, await lighterCopy(file))
-      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal, attemptOf: String(picture.id) })) || ''
+      if (hasTimedOut(file)) files.set(picture.id, await compressForSlowNetwork(file))
+      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal, retryKey: String(picture.id) })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
       replacedBy(picture).forEach(remove)
     } catch (failure) {
@@ -134,9 +134,9 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
   const trySending = (picture: Picture) =>
     sendOne(picture).catch(failure => {
-      if (wasGivenUp(failure)) return
+      if (isAborted(failure)) return
       if (replacedBy(picture).length) remove(picture)
-      showToast(failureText(failure))
+      showToast(getErrorMessage(failure))
     })
 
   function add(file: File) {
@@ -190,8 +190,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
   return reactive({
     pictures,
-    room,
-    refusal,
+    freeSlots: freeSlots,
+    errorMessage: errorMessage,
     /** Something is not ready yet: a form should wait before it is sent. */
     busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending' || (send && state === 'ready'))),
     /** The addresses of what has gone up, in order. */
@@ -199,9 +199,9 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
     /** Lets the user choose; asks where from, unless it is given. */
     async pick(source?: ImageSource) {
-      const free = () => (max === 1 ? 1 : room.value)
+      const free = () => (max === 1 ? 1 : freeSlots.value)
       if (free() <= 0) return
-      refusal.value = ''
+      errorMessage.value = ''
       const chosen = await choosePictures(free(), source, refuse, place)
       // the albums of some phones let the user choose more than they were asked for
       if (chosen.length > free()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
@@ -211,11 +211,11 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     remove,
     clear,
     /** The form that they belong to outlives the app: so does a photo that is being taken. */
-    keepAt: (where: PhotoPlace) => void (place = where),
+    setPhotoPlace: (where: PhotoPlace) => void (place = where),
     /** Another try for one that failed. */
     retry: trySending,
     /** The pictures stay until this work has ended, also when the user leaves the screen meanwhile. */
-    keepFor<T>(sending: Promise<T>) {
+    keepUntilDone<T>(sending: Promise<T>) {
       work = sending.catch(() => {})
       return sending
     },
@@ -231,7 +231,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       if (failed) throw failed.reason
     },
     /** What a form keeps of them. */
-    kept: computed<KeptPicture[]>(() =>
+    snapshot: computed<KeptPicture[]>(() =>
       pictures.value.map(({ id, url, state }) => ({ id, url, isSent: state === 'sent', isRaw: state === 'preparing', file: url ? undefined : files.get(id) })),
     ),
     /** Takes the place of what is there: kept pictures, and addresses that a draft or an edited record names. */

@@ -4,7 +4,7 @@ import { shownToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
-import { RefusedError, SignInRequiredError } from '@/utils/server/failure'
+import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
 /** A record whose answers the test gives. */
 function recordOf(options?: LoadOptions<Dish>) {
@@ -25,17 +25,17 @@ interface Dish {
 
 test('the newest question wins, and a change by the user outlives a late answer', async () => {
   const { loaded, asked, close } = recordOf()
-  void loaded.refresh()
+  void loaded.refetch()
   expect(asked[0]!.signal.aborted).toBe(true)
   await asked[1]!.answer('new')
   await asked[0]!.answer('old')
   expect([loaded.data, loaded.state.loading]).toEqual([{ name: 'new', price: 5 }, false])
 
-  void loaded.renew()
+  void loaded.refetchInBackground()
   loaded.change({ price: 7 })
   await asked[2]!.answer('newer')
   expect(loaded.data).toEqual({ name: 'newer', price: 7 })
-  void loaded.renew()
+  void loaded.refetchInBackground()
   close()
   expect(asked[3]!.signal.aborted).toBe(true)
 })
@@ -43,34 +43,34 @@ test('the newest question wins, and a change by the user outlives a late answer'
 test('a failure shows until there is an answer; later it is said, or is silent for quiet questions', async () => {
   const { loaded, asked } = recordOf({ first: { name: 'as the list said', price: 0 } })
   await asked[0]!.fail(new RefusedError('Busy'))
-  expect(loaded).toMatchObject({ data: { price: 0 }, state: { failure: 'Busy', loading: false, answered: false } })
-  void loaded.refresh()
-  expect(loaded.state.failure).toBe('')
+  expect(loaded).toMatchObject({ data: { price: 0 }, state: { errorMessage: 'Busy', loading: false, isLoaded: false } })
+  void loaded.refetch()
+  expect(loaded.state.errorMessage).toBe('')
   await asked[1]!.answer('there')
-  void loaded.renew()
+  void loaded.refetchInBackground()
   await asked[2]!.fail(new Error('Silent'))
   expect([loaded.data?.name, shownToast.value]).toEqual(['there', undefined])
-  void loaded.refresh()
+  void loaded.refetch()
   await asked[3]!.fail(new Error('Said'))
-  expect([loaded.data?.name, loaded.state.failure, shownToast.value?.text]).toEqual(['there', '', 'Said'])
+  expect([loaded.data?.name, loaded.state.errorMessage, shownToast.value?.text]).toEqual(['there', '', 'Said'])
 })
 
-test.each([{}, { stays: true }])('what the server will not show any more is not on view either, unless a form stands on it: %o', async options => {
+test.each([{}, { keepDataWhenRefused: true }])('what the server will not show any more is not on view either, unless a form stands on it: %o', async options => {
   const { loaded, asked } = recordOf(options)
   await asked[0]!.answer('there')
-  void loaded.renew()
+  void loaded.refetchInBackground()
   await asked[1]!.fail(new RefusedError('This request has been taken down'))
-  expect([loaded.data?.name, loaded.state.failure]).toEqual(options.stays ? ['there', ''] : [undefined, 'This request has been taken down'])
-  void loaded.refresh()
+  expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(options.keepDataWhenRefused ? ['there', ''] : [undefined, 'This request has been taken down'])
+  void loaded.refetch()
   await asked[2]!.answer('back')
-  expect([loaded.data?.name, loaded.state.failure]).toEqual(['back', ''])
+  expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(['back', ''])
 })
 
 test('after an expired sign-in a record is asked for as a guest', async () => {
   token.value = 'old'
   const { loaded, asked } = recordOf()
   await asked[0]!.answer('with a phone number')
-  void loaded.renew()
+  void loaded.refetchInBackground()
   token.value = ''
   await asked[1]!.fail(new SignInRequiredError({}))
   await asked[2]!.answer('without')
@@ -102,7 +102,7 @@ test('a question that wants a sign-in rests until somebody has signed in', async
   token.value = 'new'
   await Promise.resolve()
   await asked[1]!.answer('there')
-  expect(loaded).toMatchObject({ data: { name: 'there' }, state: { failure: '' } })
+  expect(loaded).toMatchObject({ data: { name: 'there' }, state: { errorMessage: '' } })
   token.value = 'newer'
   await Promise.resolve()
   expect(asked).toHaveLength(2)

@@ -1,7 +1,7 @@
 import { reactive, shallowRef } from 'vue'
-import { showFailure } from '@/utils/screen/dialogs'
-import { failureText, isRefused } from '@/utils/server/failure'
-import { useQuestion } from './question'
+import { showError } from '@/utils/screen/dialogs'
+import { getErrorMessage, isRefused } from '@/utils/server/errors'
+import { useLatestRequest } from './latestRequest'
 
 export interface LoadOptions<T> {
   /** False for what is first asked for by `refresh` or `renew`. */
@@ -9,9 +9,9 @@ export interface LoadOptions<T> {
   /** What is known already: it stands there until the answer says more. */
   first?: T
   /** Renewed quietly each time the screen comes back to view: others may have changed it. Whatever has failed is asked for then in any case. */
-  renews?: boolean | (() => boolean)
+  refetchOnShow?: boolean | (() => boolean)
   /** It stays when the server refuses to renew it, as rows do, counts, and what a form stands on. */
-  stays?: boolean
+  keepDataWhenRefused?: boolean
 }
 
 export type Loaded<T> = ReturnType<typeof useLoad<T>>
@@ -20,37 +20,40 @@ export type Loaded<T> = ReturnType<typeof useLoad<T>>
  * One thing that a screen loads: a record, or whatever its calls give together. The newest question wins, a
  * screen that closes gives its question up, and a failure can be asked again. `LoadedView` shows it.
  */
-export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, { immediate = true, first, renews, stays }: LoadOptions<T> = {}) {
+export function useLoad<T>(
+  load: (signal: AbortSignal) => Promise<{ data: T }>,
+  { immediate = true, first, refetchOnShow: renews, keepDataWhenRefused: stays }: LoadOptions<T> = {},
+) {
   const data = shallowRef<T | undefined>(first)
-  const state = reactive({ loading: false, failure: '', /** Answered at least once. */ answered: false })
+  const state = reactive({ loading: false, errorMessage: '', /** Answered at least once. */ isLoaded: false })
   /** What was changed here since the running question went out. */
   let changes: Partial<T> | undefined
   const withChanges = (answer: T): T => (changes ? { ...answer, ...changes } : answer)
 
-  const question = useQuestion(state, {
+  const question = useLatestRequest(state, {
     retry: () => ask(true),
-    renew: () => state.answered && (typeof renews === 'function' ? renews() : renews) && ask(true),
+    refetchOnShow: () => state.isLoaded && (typeof renews === 'function' ? renews() : renews) && ask(true),
   })
 
   function forget() {
     data.value = undefined
-    state.answered = false
+    state.isLoaded = false
   }
 
-  function ask(quiet: boolean) {
+  function ask(isBackground: boolean) {
     changes = undefined
     return question({
-      ask: load,
-      quiet,
-      take(answer) {
+      run: load,
+      isBackground: isBackground,
+      onSuccess(answer) {
         data.value = withChanges(answer.data)
-        state.answered = true
+        state.isLoaded = true
       },
-      miss(failure) {
+      onError(failure) {
         // what the server will not show any more is not on view either
-        if (state.answered && !stays && isRefused(failure)) forget()
-        if (!state.answered) state.failure = failureText(failure)
-        else if (!quiet) showFailure(failure)
+        if (state.isLoaded && !stays && isRefused(failure)) forget()
+        if (!state.isLoaded) state.errorMessage = getErrorMessage(failure)
+        else if (!isBackground) showError(failure)
       },
     })
   }
@@ -61,11 +64,11 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
     data,
     state,
     /** Asks anew. When there is no answer, what is on view stays and the failure is said. */
-    refresh: () => ask(false),
+    refetch: () => ask(false),
     /** The same without a word: for what the user did not ask for. */
-    renew: () => ask(true),
+    refetchInBackground: () => ask(true),
     /** Starts anew with nothing on view, as for another record. */
-    restart() {
+    clearAndRefetch() {
       forget()
       return ask(false)
     },

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
 import { token } from '@/utils/server/session'
 import { usePagedList, type PagedListOptions } from './pagedList'
-import { SignInRequiredError } from '@/utils/server/failure'
+import { SignInRequiredError } from '@/utils/server/errors'
 
 /** A list of letters, two a page, whose pages the test answers. */
 function listOf(options: Partial<PagedListOptions<Row>> = {}) {
@@ -15,7 +15,7 @@ function listOf(options: Partial<PagedListOptions<Row>> = {}) {
           asked.push({
             page,
             signal,
-            answer: (letters, sent) => (resolve({ data: { list: [...letters].map(id => ({ id })), sent } }), settle()),
+            answer: (letters, receivedCount) => (resolve({ data: { list: [...letters].map(id => ({ id })), receivedCount: receivedCount } }), settle()),
             fail: (why = 'No network') => (reject(why), settle()),
           })
         }),
@@ -33,7 +33,7 @@ const settle = () => new Promise<void>(resolve => setTimeout(resolve))
 
 test('the newest question wins, even when its answer comes first', async () => {
   const { list, asked, shown } = listOf()
-  void list.restart()
+  void list.clearAndRefetch()
   expect(asked[0]!.signal.aborted).toBe(true)
   await asked[1]!.answer('n')
   await asked[0]!.answer('ol')
@@ -47,7 +47,7 @@ test('pages follow one another without double rows; one that failed is asked for
   void list.more()
   void list.more()
   await asked[1]!.fail()
-  expect(list.state).toMatchObject({ failure: 'No network', loading: false })
+  expect(list.state).toMatchObject({ errorMessage: 'No network', loading: false })
   void list.more()
   await asked[2]!.answer('bc')
   void list.more()
@@ -65,7 +65,7 @@ test('a page that wants a sign-in is asked for again after it', async () => {
   token.value = 'new'
   await settle()
   await asked[2]!.answer('c')
-  expect([shown(), pages(), list.state.failure]).toEqual(['abc', [1, 2, 2], ''])
+  expect([shown(), pages(), list.state.errorMessage]).toEqual(['abc', [1, 2, 2], ''])
 })
 
 test('a page that brings nothing new is the last; one whose rows were partly unusable is not', async () => {
@@ -83,16 +83,16 @@ test('a page that brings nothing new is the last; one whose rows were partly unu
 test('a refresh that fails says so, keeps the rows, and changes nothing for the next page', async () => {
   const { list, asked, pages, shown } = listOf()
   await asked[0]!.answer('ab')
-  void list.refresh()
+  void list.refetch()
   await asked[1]!.fail()
   expect(shownToast.value?.text).toBe('No network')
-  expect([shown(), list.state.failure]).toEqual(['ab', ''])
+  expect([shown(), list.state.errorMessage]).toEqual(['ab', ''])
   void list.more()
   expect(pages()).toEqual([1, 1, 2])
 
   const empty = listOf()
   await empty.asked[0]!.fail()
-  expect(empty.list.state.failure).toBe('No network')
+  expect(empty.list.state.errorMessage).toBe('No network')
 })
 
 /** Numbers below another that look thrown, and are the same each time. */
@@ -130,7 +130,7 @@ test.each([
     for (let count = below(most / 2); count > 0; count--) rows = rows.toSpliced(below(rows.length), 1)
     const onView = seen()
     asked = 0
-    await rest(list.renew)
+    await rest(list.refetchInBackground)
     expect(rows).toEqual(expect.arrayContaining(seen().map(({ id }) => id)))
     expect(ids()).toEqual(expect.arrayContaining(onView.map(({ id }) => id).filter(id => rows.includes(id))))
     expect(asked).toBeLessThanOrEqual(calls)
@@ -143,16 +143,16 @@ test.each([
 test('a running renewal does not undo what the user changed', async () => {
   const { list, asked, shown } = listOf()
   await asked[0]!.answer('ab')
-  void list.renew()
+  void list.refetchInBackground()
   list.change({ id: 'a' }, { likes: 5 })
   await asked[1]!.answer('ab')
   expect(shown()).toBe('a5b')
-  void list.renew()
+  void list.refetchInBackground()
   await asked[2]!.answer('ab')
   expect(shown()).toBe('ab')
 
-  void list.renew()
-  void list.drop({ id: 'a' })
+  void list.refetchInBackground()
+  void list.removeOptimistically({ id: 'a' })
   await asked[3]!.answer('ab')
   expect(shown()).toBe('b')
   await asked[4]!.answer('bc')
@@ -165,8 +165,8 @@ test('rows that leave move the next page up; one that the server keeps comes bac
   void list.more()
   let agree = () => {}
   let refuse = () => {}
-  void list.drop({ id: 'a' }, new Promise<void>(resolve => (agree = resolve)))
-  const refused = list.drop({ id: 'c' }, new Promise((_, reject) => (refuse = () => reject('Not now')))).catch(String)
+  void list.removeOptimistically({ id: 'a' }, new Promise<void>(resolve => (agree = resolve)))
+  const refused = list.removeOptimistically({ id: 'c' }, new Promise((_, reject) => (refuse = () => reject('Not now')))).catch(String)
   // asked for before, answered after
   await asked[1]!.answer('efg')
   expect([shown(), asked.length]).toEqual(['b', 2])

@@ -1,13 +1,13 @@
 import { reactive, shallowRef } from 'vue'
 import { config } from '@/config/app'
-import { showFailure } from '@/utils/screen/dialogs'
-import { failureText } from '@/utils/server/failure'
+import { showError } from '@/utils/screen/dialogs'
+import { getErrorMessage } from '@/utils/server/errors'
 import type { Page } from '@/utils/server/read'
 import type { LoadOptions } from './load'
 import { createRowPositions } from './rowPositions'
-import { useQuestion } from './question'
+import { useLatestRequest } from './latestRequest'
 
-export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 'renews'> {
+export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 'refetchOnShow'> {
   /** What a row is known by: one that comes again is not shown twice. */
   key: (row: T) => unknown
   /** Rows in a full page: a shorter one is the last. */
@@ -25,10 +25,10 @@ export type PagedList<T> = ReturnType<typeof usePagedList<T>>
  */
 export function usePagedList<T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: Page<T> }>,
-  { key, limit = config.LIMIT, immediate = true, renews, hasLeft }: PagedListOptions<T>,
+  { key, limit = config.LIMIT, immediate = true, refetchOnShow: refetchOnShow, hasLeft }: PagedListOptions<T>,
 ) {
   const items = shallowRef<T[]>([])
-  const state = reactive({ loading: false, ended: false, failure: '', /** Answered at least once. */ answered: false, /** The page to ask for next. */ next: 1 })
+  const state = reactive({ loading: false, ended: false, errorMessage: '', /** Answered at least once. */ isLoaded: false, /** The page to ask for next. */ next: 1 })
   const positions = createRowPositions({ key, limit, hasLeft })
   /** What was changed here since the running question went out, by the rows' keys. */
   const changes = new Map<unknown, Partial<T>>()
@@ -38,10 +38,10 @@ export function usePagedList<T>(
   const indexOf = (row: T) => items.value.findIndex(one => key(one) === key(row))
   const withChanges = (row: T): T => (changes.has(key(row)) ? { ...row, ...changes.get(key(row)) } : row)
 
-  const question = useQuestion(state, {
+  const question = useLatestRequest(state, {
     // a page that failed, or all that may have changed
-    retry: () => (items.value.length && state.failure && !renews ? ask(undefined, true) : ask(1, true)),
-    renew: () => state.answered && (typeof renews === 'function' ? renews() : renews) && ask(1, true),
+    retry: () => (items.value.length && state.errorMessage && !refetchOnShow ? ask(undefined, true) : ask(1, true)),
+    refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && ask(1, true),
   })
 
   /** With each row that leaves, the server's later ones move up: a page that was on its way meanwhile has missed some. */
@@ -57,26 +57,26 @@ export function usePagedList<T>(
   }
 
   /** The next page, unless one is named. What the user did not ask for comes quietly, and leaves the other rows in their place. */
-  const ask = (wanted?: number, quiet = false): Promise<void> =>
+  const ask = (wanted?: number, isBackground = false): Promise<void> =>
     question({
-      ask: signal => askInPeace(wanted, signal),
-      quiet,
-      take({ page, list, sent = list.length, totalPage }) {
+      run: signal => askInPeace(wanted, signal),
+      isBackground: isBackground,
+      onSuccess({ page, list, receivedCount: receivedCount = list.length, totalPage }) {
         const isAnew = wanted === 1
         if (isAnew) positions.reset()
-        const isLast = totalPage === undefined ? sent < limit : page >= totalPage
-        items.value = positions.mergePage(isAnew && !quiet ? [] : items.value, list.map(withChanges), page, isLast)
+        const isLast = totalPage === undefined ? receivedCount < limit : page >= totalPage
+        items.value = positions.mergePage(isAnew && !isBackground ? [] : items.value, list.map(withChanges), page, isLast)
         state.next = positions.nextPage(items.value)
         state.ended = positions.isPastEnd(state.next)
-        state.answered = true
+        state.isLoaded = true
       },
-      miss(failure) {
-        if (!wanted || !state.answered || !items.value.length) state.failure = failureText(failure)
-        else if (!quiet) showFailure(failure)
+      onError(failure) {
+        if (!wanted || !state.isLoaded || !items.value.length) state.errorMessage = getErrorMessage(failure)
+        else if (!isBackground) showError(failure)
       },
     })
 
-  const refresh = () => ask(1)
+  const refetch = () => ask(1)
   const more = async () => {
     if (!state.loading && !state.ended) await ask()
   }
@@ -84,25 +84,25 @@ export function usePagedList<T>(
     items,
     state,
     /** What tells rows apart, so that each keeps its own state when others come before it. */
-    keyOf: (row: T) => key(row) as PropertyKey,
+    getKey: (row: T) => key(row) as PropertyKey,
     /** The first page anew; when that fails, what is on view stays. */
-    refresh,
+    refetch: refetch,
     /** All of it anew, quietly and in its place: the first page now, each other when its rows are on view. */
-    renew: () => ask(1, true),
+    refetchInBackground: () => ask(1, true),
     /** The next page, or the one that failed. */
     more,
     /** Tells which rows are on view. */
     look(seen: readonly T[]) {
-      const old = state.loading || question.hasMissed() ? undefined : positions.findStalePage(items.value, seen)
+      const old = state.loading || question.hasFailed() ? undefined : positions.findStalePage(items.value, seen)
       if (old) void ask(old, true)
       return old !== undefined
     },
     /** Starts anew with nothing on view, as a changed filter or search does. */
-    async restart() {
+    async clearAndRefetch() {
       items.value = []
-      state.answered = state.ended = false
+      state.isLoaded = state.ended = false
       state.next = 1
-      await refresh()
+      await refetch()
     },
     /** Shows a row as the user has changed it. An answer that was asked for before does not undo it. */
     change(row: T, now: Partial<T>) {
@@ -110,7 +110,7 @@ export function usePagedList<T>(
       items.value = items.value.map(withChanges)
     },
     /** Takes a row away at once. When its call fails the row is back in its place, and the failure goes on. */
-    async drop(row: T, sending: Promise<unknown> = Promise.resolve()) {
+    async removeOptimistically(row: T, sending: Promise<unknown> = Promise.resolve()) {
       const index = indexOf(row)
       if (index < 0) return void (await sending)
       items.value = items.value.toSpliced(index, 1)
@@ -124,12 +124,12 @@ export function usePagedList<T>(
       })
       leaving = Promise.allSettled([leaving, end]).then(() => (state.next = positions.nextPage(items.value)))
       if (!items.value.length && !state.ended) {
-        state.answered = false
+        state.isLoaded = false
         void more()
       }
       await end
     },
   })
-  if (immediate) void refresh()
+  if (immediate) void refetch()
   return list
 }

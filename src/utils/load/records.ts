@@ -36,15 +36,19 @@ export const useRecords = <T>(
       // some servers send their last page for ever
       const isRepeated = page > 1 && said === before
       before = said
-      if (isRepeated) return { data: { list: [], sent: 0 } }
-      return { data: { list: lines.map((line, index) => ({ ...line, key: `${page}:${index}` })), sent: data.sent ?? data.list.length } }
+      if (isRepeated) return { data: { list: [], receivedCount: 0 } }
+      return { data: { list: lines.map((line, index) => ({ ...line, key: `${page}:${index}` })), receivedCount: data.receivedCount ?? data.list.length } }
     },
     { ...options, limit, key: ({ key }) => key },
   )
 }
 
 /** Makes the groups of an answer into those of a list of records. */
-export const grouped = <G, T>({ list, sent }: Page<G>, groupOf: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({ data: { list: list.map(groupOf), sent } })
+export const toRecordGroups = <G, T>({ list, receivedCount: receivedCount }: Page<G>, groupOf: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({
+  data: { list: list.map(groupOf), receivedCount: receivedCount },
+})
 
 /** For rows that the server sends without groups; a heading stands over all of them. */
-export const ungrouped = <T>({ list, sent }: Page<T>, heading = ''): { data: Page<RecordGroup<T>> } => ({ data: { list: [{ heading, rows: list }], sent } })
+export const toSingleGroup = <T>({ list, receivedCount: sent }: Page<T>, heading = ''): { data: Page<RecordGroup<T>> } => ({
+  data: { list: [{ heading, rows: list }], receivedCount: sent },
+})

@@ -3,9 +3,9 @@ import { copyText } from '@/platform/clipboard'
 import { showToast } from './dialogs'
 
 /** Copies a text and tells the user whether that went well. */
-export const copyAndSay = (text: string, said = t('commons.copySuccess')) =>
+export const copyWithToast = (text: string, successText = t('commons.copySuccess')) =>
   copyText(text).then(
-    () => showToast({ text: said, icon: 'success' }),
+    () => showToast({ text: successText, icon: 'success' }),
     failure => {
       console.warn('[Clipboard] Not copied:', failure)
       showToast({ text: t('commons.copyFailed'), icon: 'fail' })

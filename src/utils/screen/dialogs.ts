@@ -1,6 +1,6 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { failureText, mayHaveArrived } from '@/utils/server/failure'
-import { topPage, type OpenPage } from './pageStack'
+import { getErrorMessage, mayHaveArrived } from '@/utils/server/errors'
+import { getTopPage, type OpenPage } from './pageStack'
 
 /**
  * Everything that stands over the screens for a moment. The functions here only say what is to be asked;
@@ -37,22 +37,24 @@ export interface ModalOptions {
   danger?: boolean
 }
 
-export interface Questions {
-  modal: { ask: ModalOptions; answer: boolean | undefined }
-  actionSheet: { ask: { title?: string; choices: readonly Choice[] }; answer: Choice['value'] | undefined }
-  picker: { ask: { title?: string; columns: readonly (readonly Choice[])[]; chosen?: readonly Choice['value'][] }; answer: Choice['value'][] | undefined }
-  date: { ask: { title?: string; chosen?: string; from?: string; to?: string; part?: 'date' | 'month' | 'time' }; answer: string | undefined }
-  images: { ask: { urls: readonly string[]; start?: number; hold?: () => void }; answer: undefined }
+export interface DialogTypes {
+  modal: { options: ModalOptions; answer: boolean | undefined }
+  actionSheet: { options: { title?: string; choices: readonly Choice[] }; answer: Choice['value'] | undefined }
+  picker: { options: { title?: string; columns: readonly (readonly Choice[])[]; selected?: readonly Choice['value'][] }; answer: Choice['value'][] | undefined }
+  date: { options: { title?: string; selected?: string; from?: string; to?: string; mode?: 'date' | 'month' | 'time' }; answer: string | undefined }
+  images: { options: { urls: readonly string[]; start?: number; onLongPress?: () => void }; answer: undefined }
 }
 
-export type Question = { [K in keyof Questions]: { id: number; kind: K; ask: Questions[K]['ask']; answer: (value: Questions[K]['answer']) => void } }[keyof Questions]
+export type DialogRequest = {
+  [K in keyof DialogTypes]: { id: number; kind: K; options: DialogTypes[K]['options']; answer: (value: DialogTypes[K]['answer']) => void }
+}[keyof DialogTypes]
 
-export const questions = shallowReactive<Question[]>([])
+export const openDialogs = shallowReactive<DialogRequest[]>([])
 export const shownToast = shallowRef<Toast>()
 /** The screens that are covered while something runs for them, with the words beneath the indicator. */
-export const covers = shallowReactive<{ readonly page?: OpenPage; readonly text: string }[]>([])
+export const loadingOverlays = shallowReactive<{ readonly page?: OpenPage; readonly text: string }[]>([])
 
-const SHORT = 2000
+const TOAST_DURATION_MS = 2000
 let toastEnd: ReturnType<typeof setTimeout> | undefined
 
 /** One at a time: a later toast takes the place of the one on view. */
@@ -60,11 +62,11 @@ export function showToast(toast: string | Toast) {
   const shown = typeof toast === 'string' ? { text: toast } : toast
   shownToast.value = shown
   clearTimeout(toastEnd)
-  toastEnd = setTimeout(() => (shownToast.value = undefined), shown.duration ?? SHORT)
+  toastEnd = setTimeout(() => (shownToast.value = undefined), shown.duration ?? TOAST_DURATION_MS)
 }
 
 /** After a lost response the text also says what to do next, which takes longer to read. */
-export const showFailure = (failure: unknown) => showToast({ text: failureText(failure), duration: mayHaveArrived(failure) ? 5000 : SHORT })
+export const showError = (failure: unknown) => showToast({ text: getErrorMessage(failure), duration: mayHaveArrived(failure) ? 5000 : TOAST_DURATION_MS })
 
 /** Said by screen readers, and seen by nobody. */
 export const announcement = shallowRef('')
@@ -82,27 +84,27 @@ export function announce(text: string) {
  * Covers the screen on view until the work has ended, but for its way back: whoever does not want to wait can leave, so
  * that what follows must not count on them.
  */
-export async function coverWhile<T>(work: Promise<T>, text = '') {
-  const cover = { page: topPage(), text }
-  covers.push(cover)
+export async function showLoadingWhile<T>(work: Promise<T>, text = '') {
+  const cover = { page: getTopPage(), text }
+  loadingOverlays.push(cover)
   try {
     return await work
   } finally {
-    covers.splice(covers.indexOf(cover), 1)
+    loadingOverlays.splice(loadingOverlays.indexOf(cover), 1)
   }
 }
 
 let lastId = 0
 
-const put = <K extends keyof Questions>(kind: K, ask: Questions[K]['ask']) =>
-  new Promise<Questions[K]['answer']>(resolve => {
+const put = <K extends keyof DialogTypes>(kind: K, ask: DialogTypes[K]['options']) =>
+  new Promise<DialogTypes[K]['answer']>(resolve => {
     const id = ++lastId
-    const answer = (value: Questions[K]['answer']) => {
-      const index = questions.findIndex(question => question.id === id)
-      if (index >= 0) questions.splice(index, 1)
+    const answer = (value: DialogTypes[K]['answer']) => {
+      const index = openDialogs.findIndex(question => question.id === id)
+      if (index >= 0) openDialogs.splice(index, 1)
       resolve(value)
     }
-    questions.push({ id, kind, ask, answer } as Question)
+    openDialogs.push({ id, kind, options: ask, answer } as DialogRequest)
   })
 
 /** True when confirmed, false when declined; nothing when the user went back instead. */
@@ -110,8 +112,8 @@ export const showModal = (options: ModalOptions) => put('modal', options)
 /** The value chosen; nothing when the sheet was closed. */
 export const showActionSheet = (choices: readonly Choice[], title?: string) => put('actionSheet', { choices, title })
 /** One wheel a column; the values chosen, or nothing. */
-export const showPicker = (ask: Questions['picker']['ask']) => put('picker', ask)
+export const showPicker = (ask: DialogTypes['picker']['options']) => put('picker', ask)
 /** "2027-01-31", "2027-01" or "09:30"; nothing when closed. */
-export const showDatePicker = (ask: Questions['date']['ask'] = {}) => put('date', ask)
+export const showDatePicker = (ask: DialogTypes['date']['options'] = {}) => put('date', ask)
 /** `hold` is what a long press does. */
-export const previewImages = (urls: readonly string[], start = 0, hold?: () => void) => put('images', { urls, start, hold })
+export const previewImages = (urls: readonly string[], start = 0, hold?: () => void) => put('images', { urls, start, onLongPress: hold })

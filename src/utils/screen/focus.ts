@@ -1,15 +1,15 @@
 import { computed, shallowReactive, watch, type Ref } from 'vue'
 import { isTab } from '@/config/pages'
-import { topPage, type OpenPage } from './pageStack'
-import { lastControl } from './tapped'
+import { getTopPage, type OpenPage } from './pageStack'
+import { getLastTappedControl } from './lastTapped'
 
 /**
  * The open dialogs and sheets, the uppermost last. One that is `inPlace` leaves a part of its page in reach. What lies
  * beneath becomes inert once one `hasOpened`: browsers then compute the styles of whole pages, which would delay its opening.
  */
-export const popups = shallowReactive<{ id: string; inPlace: boolean; hasOpened: Ref<boolean> }[]>([])
+export const popups = shallowReactive<{ id: string; isNonModal: boolean; hasOpened: Ref<boolean> }[]>([])
 /** The pages cannot be reached, by keys or a screen reader either. */
-export const isBehindPopup = computed(() => popups.some(({ inPlace, hasOpened }) => !inPlace && hasOpened.value))
+export const isPageBlocked = computed(() => popups.some(({ isNonModal: isNonModal, hasOpened }) => !isNonModal && hasOpened.value))
 
 /** What each covered page was left by. */
 const openers = new WeakMap<OpenPage, HTMLElement>()
@@ -36,7 +36,7 @@ let stop = () => {}
  * Once what has come to view is drawn, the focus goes to `wanted`, else to the title of the uppermost dialog or page. It
  * stays where it is if it is there already: in a field, for example.
  */
-export function settleFocus(wanted?: HTMLElement | null) {
+export function focusNewContent(wanted?: HTMLElement | null) {
   stop()
   isDue = true
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -47,11 +47,11 @@ export function settleFocus(wanted?: HTMLElement | null) {
   }
 }
 
-const isTabBarTapped = () => Boolean(lastControl()?.closest('nav'))
+const isTabBarTapped = () => Boolean(getLastTappedControl()?.closest('nav'))
 
 function settle(wanted?: HTMLElement | null) {
   isDue = false
-  const page = topPage()
+  const page = getTopPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
   // a page that waits for a sign-in has two frames, one of them hidden
   const layers = popup ? [popup] : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
@@ -68,7 +68,7 @@ function settle(wanted?: HTMLElement | null) {
 document.addEventListener('focusout', ({ target, relatedTarget }) => {
   const element = target as HTMLElement
   if (relatedTarget || isDue || !isOnView(element)) return
-  requestAnimationFrame(() => isDue || element.getClientRects().length || settleFocus())
+  requestAnimationFrame(() => isDue || element.getClientRects().length || focusNewContent())
 })
 
 function isOnView(element: Element) {
@@ -77,13 +77,13 @@ function isOnView(element: Element) {
 }
 
 /** The focus follows the pages: a new one begins at its title, and "back" leads to what had opened the page that was left. */
-export function followPages() {
+export function startFocusManagement() {
   watch(
-    topPage,
+    getTopPage,
     (now, before) => {
-      const control = lastControl()
+      const control = getLastTappedControl()
       if (before && control) openers.set(before, control)
-      settleFocus(now && !isTabBarTapped() ? openers.get(now) : undefined)
+      focusNewContent(now && !isTabBarTapped() ? openers.get(now) : undefined)
     },
     { flush: 'sync' },
   )

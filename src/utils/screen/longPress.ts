@@ -1,8 +1,8 @@
 import { useTimers } from './page'
 
-const LONG = 500
+const LONG_PRESS_MS = 500
 /** A finger that moves further scrolls. */
-const STILL = 10
+const MAX_MOVEMENT_PX = 10
 
 /** Listeners for what answers to a finger held on it, or to the second button of a mouse. */
 export function useLongPress(pressed: () => void) {
@@ -13,9 +13,9 @@ export function useLongPress(pressed: () => void) {
     pointerdown({ clientX: x, clientY: y }: PointerEvent) {
       cancel()
       start = { x, y }
-      cancel = after(LONG, pressed)
+      cancel = after(LONG_PRESS_MS, pressed)
     },
-    pointermove: ({ clientX, clientY }: PointerEvent) => void (Math.hypot(clientX - start.x, clientY - start.y) > STILL && cancel()),
+    pointermove: ({ clientX, clientY }: PointerEvent) => void (Math.hypot(clientX - start.x, clientY - start.y) > MAX_MOVEMENT_PX && cancel()),
     pointerup: () => cancel(),
     pointercancel: () => cancel(),
     contextmenu(event: Event) {

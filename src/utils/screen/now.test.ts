@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { timeLeft } from './now'
+import { getTimeLeft } from './now'
 
 const HOUR = 3_600_000
 
@@ -10,6 +10,6 @@ test.each([
   ['a second that has begun still counts', 400, false, '00:00:01', 0],
   ['nothing runs on past the end', -5 * HOUR, true, '00:00:00', 0],
 ])('%s', (_, left, withDays, clock, days) => {
-  const shown = timeLeft(1_800_000_000_000 + left, 1_800_000_000_000, withDays)
+  const shown = getTimeLeft(1_800_000_000_000 + left, 1_800_000_000_000, withDays)
   expect([shown.clock.join(':'), shown.days]).toEqual([clock, days])
 })

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { serverNow } from '../server/clock'
+import { getServerTime } from '../server/clock'
 import { usePage } from './page'
 
 const SECOND = 1000
@@ -18,7 +18,7 @@ function tick() {
       second.value++
       tick()
     },
-    SECOND - (serverNow() % SECOND),
+    SECOND - (getServerTime() % SECOND),
   )
 }
 
@@ -27,9 +27,9 @@ function tick() {
  * What reacts to the end of a sale compares with it in a `computed`, and is drawn again at that moment alone.
  */
 export function useNow() {
-  const { isOnView } = usePage()
+  const { isVisible: isVisible } = usePage()
   watch(
-    isOnView,
+    isVisible,
     (isShown, _, onCleanup) => {
       if (!isShown) return
       if (!viewers++) tick()
@@ -38,14 +38,14 @@ export function useNow() {
     { immediate: true, flush: 'sync' },
   )
   return computed<number>(last => {
-    if (!isOnView.value && last !== undefined) return last
+    if (!isVisible.value && last !== undefined) return last
     void second.value
-    return Math.floor(serverNow() / SECOND) * SECOND
+    return Math.floor(getServerTime() / SECOND) * SECOND
   })
 }
 
 /** What is left until a moment, for people: whole days apart where they are asked for, else as hours of the clock. */
-export function timeLeft(end: number, now: number, withDays = false) {
+export function getTimeLeft(end: number, now: number, withDays = false) {
   const left = Math.max(0, Math.ceil((end - now) / SECOND))
   const days = withDays ? Math.floor(left / DAY) : 0
   const parts = [Math.floor((left - days * DAY) / HOUR), Math.floor((left % HOUR) / MINUTE), left % MINUTE]

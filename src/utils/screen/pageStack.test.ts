@@ -1,43 +1,43 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { leaveApp } from '@/platform/backKey'
+import { exitApp } from '@/platform/backKey'
 import {
-  addressOf,
+  toPageUrl,
   followLink,
   goBack,
-  onBackClose,
-  openAddress,
+  registerOverlay,
+  openPageUrl,
   openPage,
   openPages,
   replacePage,
-  restartAt,
-  returnTo,
+  closeAllAndOpen,
+  goBackToOrOpen,
   switchTab,
-  takePlaceOf,
-  topPage,
-  userGoesBack,
+  replacePages,
+  getTopPage,
+  handleBack,
 } from './pageStack'
 
-vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn(), onBackKey: vi.fn() }))
+vi.mock('@/platform/backKey', () => ({ exitApp: vi.fn(), onBackKey: vi.fn() }))
 
 const paths = () => openPages.value.map(({ path }) => path.replace(/^\/pages\/|\/index$/g, ''))
-beforeEach(() => restartAt('/pages/index/index'))
+beforeEach(() => closeAllAndOpen('/pages/index/index'))
 
 test('the back key closes a dialog, then the page, leads Home from another tab, and leaves the app from there', () => {
   switchTab('/pages/travel/index')
   openPage('/pages/city_list/index')
   const closed = vi.fn()
-  const gone = onBackClose(closed)
-  userGoesBack()
+  const gone = registerOverlay(closed)
+  handleBack()
   expect(closed).toHaveBeenCalledOnce()
   expect(paths()).toEqual(['index', 'travel', 'city_list'])
   gone()
-  userGoesBack()
-  expect(topPage()?.path).toBe('/pages/travel/index')
-  userGoesBack()
-  expect(topPage()?.path).toBe('/pages/index/index')
-  expect(leaveApp).not.toHaveBeenCalled()
-  userGoesBack()
-  expect(leaveApp).toHaveBeenCalledOnce()
+  handleBack()
+  expect(getTopPage()?.path).toBe('/pages/travel/index')
+  handleBack()
+  expect(getTopPage()?.path).toBe('/pages/index/index')
+  expect(exitApp).not.toHaveBeenCalled()
+  handleBack()
+  expect(exitApp).toHaveBeenCalledOnce()
 })
 
 test('pages are closed, replaced and left for a tab', () => {
@@ -47,42 +47,42 @@ test('pages are closed, replaced and left for a tab', () => {
   replacePage('/pages/users/terms_use/index')
   expect(paths()).toEqual(['index', 'city_list', 'users/terms_use'])
   switchTab('/pages/user/index')
-  expect([paths(), topPage()?.path]).toEqual([['index', 'user'], '/pages/user/index'])
+  expect([paths(), getTopPage()?.path]).toEqual([['index', 'user'], '/pages/user/index'])
   goBack()
-  expect(topPage()?.path).toBe('/pages/index/index')
+  expect(getTopPage()?.path).toBe('/pages/index/index')
   for (const [alone, tab] of [
     ['/pages/users/login/index', 'index'],
     ['/pages/travel/post-detail/index', 'travel'],
   ] as const) {
-    restartAt(alone)
+    closeAllAndOpen(alone)
     goBack()
     expect(paths()).toEqual([tab])
   }
 })
 
 test('two screens that lead to one another do not pile up', () => {
-  returnTo('/pages/users/login/index')
-  const login = topPage()
+  goBackToOrOpen('/pages/users/login/index')
+  const login = getTopPage()
   openPage('/pages/users/register/index')
-  returnTo('/pages/users/login/index')
-  expect([paths(), topPage()]).toEqual([['index', 'users/login'], login])
+  goBackToOrOpen('/pages/users/login/index')
+  expect([paths(), getTopPage()]).toEqual([['index', 'users/login'], login])
 })
 
 test('a screen that stands once comes back to view, and closes what gives way to it', () => {
   openPage('/pages/users/user_money/index')
-  const wallet = topPage()
+  const wallet = getTopPage()
   openPage('/pages/users/user_payment/index')
   replacePage('/pages/users/user_money/index')
-  expect([paths(), topPage()]).toEqual([['index', 'users/user_money'], wallet])
+  expect([paths(), getTopPage()]).toEqual([['index', 'users/user_money'], wallet])
 })
 
 test('values pass through an address unchanged, and one written by others is read as well as can be', () => {
   const type = 'a&b=c%20 ?#+é/中'
-  const address = addressOf({ path: '/pages/common/agreement', query: { type } })
-  openAddress(address)
-  expect(topPage()?.query).toEqual({ type })
-  openAddress('pages/common/agreement?type=50%&lang=en=us')
-  expect(topPage()?.query).toEqual({ type: '50%', lang: 'en=us' })
+  const address = toPageUrl({ path: '/pages/common/agreement', query: { type } })
+  openPageUrl(address)
+  expect(getTopPage()?.query).toEqual({ type })
+  openPageUrl('pages/common/agreement?type=50%&lang=en=us')
+  expect(getTopPage()?.query).toEqual({ type: '50%', lang: 'en=us' })
 })
 
 test.each([
@@ -97,13 +97,13 @@ test.each([
   ['/pages/travel/chat/index?query=Hello&autoSend=true', {}],
 ])('the link %s sets no more than %j', (link, query) => {
   followLink(link)
-  expect(topPage()?.query).toEqual(query)
+  expect(getTopPage()?.query).toEqual(query)
 })
 
 test('a secret value reaches the page, and no address of it', () => {
   openPage('/pages/users/order_confirm/index', { order_type: 'tour_booking', order_data: 'A48201936' })
-  expect(topPage()?.query.order_data).toBe('A48201936')
-  expect(addressOf(topPage()!)).toBe('/pages/users/order_confirm/index?order_type=tour_booking')
+  expect(getTopPage()?.query.order_data).toBe('A48201936')
+  expect(toPageUrl(getTopPage()!)).toBe('/pages/users/order_confirm/index?order_type=tour_booking')
 })
 
 test('a page that is done gives way where it stands, under what was opened over it; a closed one brings nothing back', () => {
@@ -111,9 +111,9 @@ test('a page that is done gives way where it stands, under what was opened over 
   openPage('/pages/users/order_confirm/index')
   const [former, checkout] = openPages.value.slice(-2)
   openPage('/pages/paypal/callback/index')
-  takePlaceOf([former!, checkout!], '/pages/order_pay_status/index', { order_id: 2 })
+  replacePages([former!, checkout!], '/pages/order_pay_status/index', { order_id: 2 })
   expect(openPages.value.slice(-2).map(({ query, path }) => query.order_id ?? path)).toEqual(['2', '/pages/paypal/callback/index'])
   const before = openPages.value
-  takePlaceOf([checkout!], '/pages/order_pay_status/index')
+  replacePages([checkout!], '/pages/order_pay_status/index')
   expect(openPages.value).toEqual(before)
 })

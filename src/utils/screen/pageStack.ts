@@ -1,6 +1,6 @@
 import { computed, nextTick, shallowReactive, watch } from 'vue'
 import { HOME, LOGIN, isPagePath, isTab, pages, type PagePath, type PageValues, type TabPath } from '@/config/pages'
-import { leaveApp, onBackKey } from '@/platform/backKey'
+import { exitApp, onBackKey } from '@/platform/backKey'
 
 /**
  * The pages that are open: the tabs visited so far, and what stands on top of the tab on view.
@@ -12,15 +12,15 @@ export interface OpenPage {
   /** Plain values, decoded. */
   query: Record<string, string>
   /** The forms on it that the user has begun to fill in and not sent. */
-  filledIn: Set<string>
+  dirtyForms: Set<string>
   /** Whose page it is; nobody's while it was only seen signed out. */
   user?: string
   /** What the page was opened for is done: it is about to close. */
-  isDone?: boolean
+  isClosing?: boolean
   /** See `usePageTitle`. */
   title?: string
   /** A white bar stands beneath the phone's clock, on a screen that draws its own header. */
-  hasWhiteBar?: boolean
+  hasDarkStatusBarText?: boolean
   /** What is on its way to the server; it ends though the page is closed. */
   sending: Set<Promise<unknown>>
 }
@@ -31,14 +31,14 @@ const open = shallowReactive<{ tabs: OpenPage[]; tab?: OpenPage; above: OpenPage
 let lastId = 0
 
 export const openPages = computed(() => [...open.tabs, ...open.above])
-export const topPage = () => open.above.at(-1) ?? open.tab
+export const getTopPage = () => open.above.at(-1) ?? open.tab
 /** The page from which the user came to the entrances that are open. */
-export const pageBeforeEntrance = () => open.above[open.above.findIndex(({ path }) => pages[path].entrance) - 1] ?? open.tab
-export const pagesBeneath = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
+export const getPageBeforeSignIn = () => open.above[open.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? open.tab
+export const countPagesBelow = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
 
 const plain = (query: object = {}) => Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
 
-const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: plain(query), filledIn: new Set(), sending: new Set() })
+const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: plain(query), dirtyForms: new Set(), sending: new Set() })
 
 function showTab(path: TabPath, query?: object) {
   const known = open.tabs.find(page => page.path === path)
@@ -50,17 +50,19 @@ function showTab(path: TabPath, query?: object) {
 
 /** Where a page for the same thing is open that stands only once, the user comes back to it. */
 function comeBackTo(path: PagePath, query?: object) {
-  const { once } = pages[path]
+  const { singleInstance: singleInstance } = pages[path]
   const values = plain(query)
-  const known = once && open.above.findLast(page => page.path === path && (once === true || (values[once] && page.query[once] === values[once])))
+  const known =
+    singleInstance &&
+    open.above.findLast(page => page.path === path && (singleInstance === true || (values[singleInstance] && page.query[singleInstance] === values[singleInstance])))
   if (!known) return false
   known.query = { ...known.query, ...values }
-  backTo(known)
+  goBackTo(known)
   return true
 }
 
 /** Keeps what the user has chosen on a page: its screen starts with it when it is set up again, as after a sign-in. */
-export const changeQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = plain({ ...page.query, ...values }))
+export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = plain({ ...page.query, ...values }))
 
 /** Puts a further page on top. A tab is never put on another page: it is switched to. */
 export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
@@ -80,13 +82,13 @@ export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
 }
 
 /** Pages give way to another one. It stands where the uppermost of them stood, whatever was opened over it meanwhile; closed ones bring none. */
-export function takePlaceOf<P extends PagePath>(old: readonly OpenPage[], path: P, ...[query]: Query<P>) {
+export function replacePages<P extends PagePath>(old: readonly OpenPage[], path: P, ...[query]: Query<P>) {
   const last = open.above.findLast(page => old.includes(page))
   if (last) open.above = open.above.flatMap(page => (page === last ? newPage(path, query) : old.includes(page) ? [] : page))
 }
 
 /** Closes every page and starts anew at one. */
-export function restartAt<P extends PagePath>(path: P, ...[query]: Query<P>) {
+export function closeAllAndOpen<P extends PagePath>(path: P, ...[query]: Query<P>) {
   const page = newPage(path, query)
   const tab = isTab(path)
   open.tabs = tab ? [page] : []
@@ -95,23 +97,23 @@ export function restartAt<P extends PagePath>(path: P, ...[query]: Query<P>) {
 }
 
 /** The pages above this one close. */
-export const backTo = (page: OpenPage) => void (open.above = open.above.slice(0, open.above.indexOf(page) + 1))
+export const goBackTo = (page: OpenPage) => void (open.above = open.above.slice(0, open.above.indexOf(page) + 1))
 
 /** For screens that lead to one another: back to the one that is open beneath, else on to it. */
-export function returnTo(path: typeof LOGIN) {
+export function goBackToOrOpen(path: typeof LOGIN) {
   const known = open.above.findLast(page => page.path === path)
-  if (known) backTo(known)
+  if (known) goBackTo(known)
   else openPage(path)
 }
 
 /** Closes what somebody had open who is not signed in any more. Tabs stay, and begin anew. */
-export function closePagesOf(user: string) {
+export function closePagesOfUser(user: string) {
   open.above = open.above.filter(page => page.user !== user)
-  if (!topPage()) restartAt(HOME)
+  if (!getTopPage()) closeAllAndOpen(HOME)
 }
 
 /** A tab begins anew; what stands on it, and the other tabs, stay as they are. */
-export function renewTab(path: TabPath) {
+export function reloadTab(path: TabPath) {
   const old = open.tabs.find(page => page.path === path)
   if (!old) return
   const page = newPage(path, old.query)
@@ -123,14 +125,14 @@ export const switchTab = (path: TabPath) => showTab(path)
 
 /** Closes the topmost pages; with nothing beneath them it leads Home, or to the tab that they belong to. */
 export function goBack(count = 1) {
-  if (count <= pagesBeneath()) open.above = open.above.slice(0, open.above.length - count)
+  if (count <= countPagesBelow()) open.above = open.above.slice(0, open.above.length - count)
   else if (open.tab && open.above.length) open.above = []
   else if (open.tab) showTab(HOME)
-  else restartAt(pages[open.above[0]!.path].parent ?? HOME)
+  else closeAllAndOpen(pages[open.above[0]!.path].parent ?? HOME)
 }
 
 /** "/pages/…?…" as links and the server write it; nothing when no such page is known. */
-export function parseAddress(address: string): { path: PagePath; query: Record<string, string> } | undefined {
+export function parsePageUrl(address: string): { path: PagePath; query: Record<string, string> } | undefined {
   const [path = '', ...rest] = address.split('?')
   const route = path.startsWith('/') ? path : `/${path}`
   if (!isPagePath(route)) {
@@ -155,19 +157,19 @@ function decode(text: string) {
 
 type How = 'open' | 'replace' | 'restart'
 
-function openTarget(target: ReturnType<typeof parseAddress>, how: How = 'open') {
+function openTarget(target: ReturnType<typeof parsePageUrl>, how: How = 'open') {
   if (!target) return false
-  const go = { open: openPage, replace: replacePage, restart: restartAt }[how] as (path: PagePath, query: object) => void
+  const go = { open: openPage, replace: replacePage, restart: closeAllAndOpen }[how] as (path: PagePath, query: object) => void
   go(target.path, target.query)
   return true
 }
 
 /** Opens an address that the app itself or its server's menus hold. */
-export const openAddress = (address: string, how?: How) => openTarget(parseAddress(address), how)
+export const openPageUrl = (address: string, how?: How) => openTarget(parsePageUrl(address), how)
 
 /** Opens an address that anybody may have written. Values that the page table does not open to links are dropped. */
 export function followLink(address: string, how?: How) {
-  const target = parseAddress(address)
+  const target = parsePageUrl(address)
   if (target) target.query = Object.fromEntries(Object.entries(target.query).filter(([key]) => pages[target.path].linkQuery?.includes(key)))
   return openTarget(target, how)
 }
@@ -178,20 +180,20 @@ export function followLink(address: string, how?: How) {
  */
 function openWebAddress() {
   const isTrusted = !dispatchEvent(new Event('app-address', { cancelable: true }))
-  return (isTrusted ? openAddress : followLink)(location.hash.slice(1) || HOME, 'restart')
+  return (isTrusted ? openPageUrl : followLink)(location.hash.slice(1) || HOME, 'restart')
 }
 
-export const addressOf = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
-  const pairs = Object.entries(query).flatMap(([key, value]) => (pages[path].secret?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`]))
+export const toPageUrl = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
+  const pairs = Object.entries(query).flatMap(([key, value]) => (pages[path].secretQuery?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`]))
   return pairs.length ? `${path}?${pairs.join('&')}` : path
 }
 
 /** What stands over the pages (a dialog, a sheet) closes first when the user goes back. */
 const overlays = shallowReactive<(() => void)[]>([])
 
-export const isOverlaid = computed(() => overlays.length > 0)
+export const hasOverlay = computed(() => overlays.length > 0)
 
-export function onBackClose(close: () => void) {
+export function registerOverlay(close: () => void) {
   overlays.push(close)
   return () => {
     const index = overlays.lastIndexOf(close)
@@ -203,10 +205,10 @@ const isAtHome = () => !open.above.length && open.tab?.path === HOME
 const canGoBack = computed(() => overlays.length > 0 || !isAtHome())
 
 /** The back key, the browser's back button and the swipe from the edge. They lead Home first, and out of the app from there. */
-export function userGoesBack() {
+export function handleBack() {
   const close = overlays.at(-1)
   if (close) close()
-  else if (isAtHome()) void leaveApp()
+  else if (isAtHome()) void exitApp()
   else goBack()
 }
 
@@ -240,7 +242,7 @@ function followBrowser() {
     const byUser = isAhead && !isReturning
     isAhead = state === AHEAD
     isReturning = false
-    if (byUser && !isAhead) userGoesBack()
+    if (byUser && !isAhead) handleBack()
     // a dialog that closes is gone a moment later
     void nextTick(align)
   })
@@ -255,7 +257,7 @@ function followBrowser() {
 
 /** Opens the first page: the one that the web address names ("/#/pages/…"), else Home. */
 export function startPageStack() {
-  if (!location.hash.startsWith('#/pages/') || !openWebAddress()) restartAt(HOME)
+  if (!location.hash.startsWith('#/pages/') || !openWebAddress()) closeAllAndOpen(HOME)
   followBrowser()
-  void onBackKey(userGoesBack)
+  void onBackKey(handleBack)
 }

@@ -2,9 +2,9 @@ import { ref } from 'vue'
 import { useScroller } from './scroller'
 
 /** While the page moves to a section, those on its way are not told. */
-const MOVING = 700
+const SCROLL_DURATION_MS = 700
 /** Pixels short of its place at which a section counts as reached. */
-const NEAR = 12
+const REACHED_DISTANCE_PX = 12
 
 /**
  * A page of several sections: which one is being read, and the way to each. `distanceTo` says how many pixels the page
@@ -20,14 +20,14 @@ export function useSections(count: () => number, distanceTo: (index: number, vie
     const isAtStart = view.scrollTop <= 0
     const isAtEnd = view.scrollTop + view.clientHeight >= view.scrollHeight - 2
     let reached = isAtStart ? 0 : Math.max(0, count() - 1)
-    if (!isAtEnd) while (reached && distanceTo(reached, view) > NEAR) reached--
+    if (!isAtEnd) while (reached && distanceTo(reached, view) > REACHED_DISTANCE_PX) reached--
     current.value = reached
   })
 
   function show(index: number) {
     const view = scroller.value!
     current.value = index
-    movesUntil = performance.now() + MOVING
+    movesUntil = performance.now() + SCROLL_DURATION_MS
     view.scrollTo({ top: index ? view.scrollTop + distanceTo(index, view) : 0, behavior: 'smooth' })
   }
   return { current, show }

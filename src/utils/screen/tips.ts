@@ -1,7 +1,7 @@
 import { showToast, type Toast } from './dialogs'
-import { failureText } from '@/utils/server/failure'
+import { getErrorMessage } from '@/utils/server/errors'
 import { usePage } from './page'
-import { goBack, openAddress, openPages, topPage, type OpenPage } from './pageStack'
+import { goBack, openPageUrl, openPages, getTopPage, type OpenPage } from './pageStack'
 
 export interface Tip extends Omit<Toast, 'text' | 'icon'> {
   /** A text, or whatever a call failed with. */
@@ -18,21 +18,21 @@ export type FollowUp = (() => void) | string | { tab?: number; url?: string | nu
 
 /** The follow-up belongs to its page: it ends when the page closes, and moves nothing once another stands on top. */
 function tip(page: OpenPage | undefined, { title, icon, success, duration = 1500, mask }: Tip, followUp?: FollowUp) {
-  showToast({ text: failureText(title), icon: icon === 'success' ? icon : undefined, duration, mask })
+  showToast({ text: getErrorMessage(title), icon: icon === 'success' ? icon : undefined, duration, mask })
   success?.()
   if (!followUp) return
   setTimeout(() => {
     if (typeof followUp === 'function') return openPages.value.some(({ id }) => id === page?.id) && followUp()
-    if (topPage()?.id !== page?.id) return
+    if (getTopPage()?.id !== page?.id) return
     const { tab, url } = typeof followUp === 'string' ? { url: followUp } : followUp
     if (tab === BACK) goBack(Number(url) || 1)
     // what the page was for is done: going back should not lead there again
-    else if (url) openAddress(String(url), 'replace')
+    else if (url) openPageUrl(String(url), 'replace')
   }, duration)
 }
 
 /** A toast, and what follows it. */
-export const Tips = (options: Tip, followUp?: FollowUp) => tip(topPage(), options, followUp)
+export const Tips = (options: Tip, followUp?: FollowUp) => tip(getTopPage(), options, followUp)
 
 /** The same for answers that come late, when another page may be on top: it knows the page that asked. */
 export function useTips() {

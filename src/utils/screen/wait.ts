@@ -4,14 +4,14 @@ import { watch } from 'vue'
 export const wait = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
 /** When the screen has drawn what it has, and waits for more itself. */
-export const whenIdle = () =>
+export const waitForIdle = () =>
   new Promise<void>(resolve => {
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 1000 })
     else setTimeout(resolve, 200)
   })
 
 /** Settles when this is the case, which may be now. */
-export const comesTrue = (condition: () => boolean) =>
+export const waitUntil = (condition: () => boolean) =>
   new Promise<void>(resolve => {
     if (condition()) return resolve()
     const stop = watch(condition, now => {

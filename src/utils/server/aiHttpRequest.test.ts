@@ -2,9 +2,9 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Sandbox } from '../../../sandbox/sandbox'
 import { t } from '@/locale/translator'
 import { Cache, locationCache, storage } from '@/utils/storage/cache'
-import { forgetTokens } from '@/utils/storage/personal'
+import { clearTokens } from '@/utils/storage/personal'
 import { aiHttpRequest, agreed, normalizeUid, reply } from './aiHttpRequest'
-import { failureText, wasGivenUp } from './failure'
+import { getErrorMessage, isAborted } from './errors'
 import { record, text } from './read'
 import { userId } from './session'
 
@@ -24,7 +24,7 @@ beforeEach(() => {
   for (const path of [TOKEN, 'chat-history']) sandbox.calm(path)
   sandbox.calls.length = 0
   sandbox.world.travelTokens.clear()
-  forgetTokens()
+  clearTokens()
   Cache.set('UID', (userId.value = 1))
   Cache.set('USER_INFO', { uid: 1, nickname: 'محمد 小明 😊', phone: '123' })
 })
@@ -58,11 +58,11 @@ test('a token that the service refuses is renewed, and the call repeated once', 
   expect([asked(TOKEN).length, asked('chat-history').length]).toEqual([2, 3])
 
   sandbox.when('chat-history', { refuse: 'No', status: 401 })
-  expect(failureText(await ask().catch(failure => failure))).toBe('No')
+  expect(getErrorMessage(await ask().catch(failure => failure))).toBe('No')
   expect([asked(TOKEN).length, asked('chat-history').length]).toEqual([3, 5])
 
   sandbox.when(TOKEN, { refuse: '' })
-  expect(failureText(await ask().catch(failure => failure))).toBe(t('errors.default'))
+  expect(getErrorMessage(await ask().catch(failure => failure))).toBe(t('errors.default'))
   expect(tokenManager.get()).toBeNull()
 })
 
@@ -79,11 +79,11 @@ test('nothing of one user reaches the next: neither a token on its way, nor a qu
   sandbox.when(TOKEN, { delay: 100, times: 1 })
   const late = ask().catch(failure => failure)
   await vi.waitFor(() => expect(asked(TOKEN)).toHaveLength(1))
-  forgetTokens()
+  clearTokens()
   Cache.set('UID', (userId.value = 2))
   await ask()
   const own = tokenManager.get()
-  expect(wasGivenUp(await late)).toBe(true)
+  expect(isAborted(await late)).toBe(true)
   expect([own, tokenManager.get()]).toEqual([own, own])
   expect(asked('chat-history').map(({ uid }) => uid)).toEqual([2])
 })
@@ -128,7 +128,7 @@ test('a refusal with the status 200 is a failure, in the words of the service', 
     [{ drop: true }, t('commons.networkException')],
   ] as const) {
     sandbox.when('posts/explore', event)
-    expect(failureText(await call().catch(failure => failure))).toBe(words)
+    expect(getErrorMessage(await call().catch(failure => failure))).toBe(words)
   }
 })
 

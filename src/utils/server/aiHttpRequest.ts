@@ -2,12 +2,12 @@ import { t, translator } from '@/locale/translator'
 import { isAborted, send, type HttpReply } from '@/platform/http'
 import { Cache, locationCache } from '@/utils/storage/cache'
 import { aiTravelConfig } from './aiTravelConfig'
-import { anotherUser, NoResponseError, RefusedError } from './failure'
+import { createUserChangedError, NoResponseError, RefusedError } from './errors'
 import { filled, flag, number, record, text, type AnyReader, type Read, type Reader } from './read'
-import { isGateway, noAnswerText, readWith, withQuery } from './serverCall'
-import { userSignal } from './session'
+import { isGatewayError, getNoResponseMessage, readWith, addQuery } from './serverCall'
+import { getUserAbortSignal } from './session'
 
-export interface Options<R extends AnyReader = AnyReader> {
+export interface AiRequestOptions<R extends AnyReader = AnyReader> {
   /** Makes of the reply what its type promises; see `reply`. */
   read?: R
   /** Each takes the place of a header of the same name. */
@@ -17,17 +17,17 @@ export interface Options<R extends AnyReader = AnyReader> {
   signal?: AbortSignal
 }
 
-const TIME_OUT = 60_000
+const REQUEST_TIMEOUT_MS = 60_000
 const { endpoints, tokenManager } = aiTravelConfig
 
 /** What every call is answered with. `success` may be false with an HTTP status of 200. */
 export const reply = <T>(data: Reader<T>) => record({}, { success: flag, message: text, data })
 
 /** What came with the service's consent. Its refusal is a failure in its own words, or else in these. */
-export async function agreed<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, otherwise = t('commons.loadingFailed')): Promise<{ data: T }> {
+export async function agreed<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, fallbackMessage = t('commons.loadingFailed')): Promise<{ data: T }> {
   const { success, message, data } = await call
-  if (success === false) throw new RefusedError(message || otherwise)
-  if (!success || data === undefined) throw new NoResponseError(otherwise)
+  if (success === false) throw new RefusedError(message || fallbackMessage)
+  if (!success || data === undefined) throw new NoResponseError(fallbackMessage)
   return { data }
 }
 
@@ -102,14 +102,16 @@ interface Call {
 }
 
 const carry = ({ method, url, headers, data, signals }: Call) =>
-  send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: TIME_OUT, signals }).catch(error => {
-    throw isAborted(error) ? error : new NoResponseError(noAnswerText(error), { cause: error })
-  })
+  send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: REQUEST_TIMEOUT_MS, signals }).catch(
+    error => {
+      throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
+    },
+  )
 
 /** Only the service itself says whether it has succeeded. A gateway speaks in English, and knows nothing of what the service did. */
 function failureOf({ status, body }: HttpReply) {
   const { success, message } = record({}, { success: flag, message: text })(body) ?? {}
-  if (success === undefined || isGateway(status)) return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
+  if (success === undefined || isGatewayError(status)) return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
   return new RefusedError(message || t('errors.default'))
 }
 
@@ -128,7 +130,7 @@ async function issueToken(uid: string) {
   try {
     const { data } = await agreed(generateTravelToken(), t('errors.default'))
     // for somebody who has left meanwhile
-    if (currentUid() !== uid) throw anotherUser()
+    if (currentUid() !== uid) throw createUserChangedError()
     tokenManager.save(data.token, data.expiresAt)
   } catch (error) {
     console.error('[AI-Travel Auth] Failed to ensure travel-auth token:', error)
@@ -151,9 +153,14 @@ async function ensureTravelToken() {
 }
 
 /** The one road to the AI-travel service. A call resolves with what its reader makes of the whole reply. @public */
-export async function request<R extends AnyReader>(url: string, method = 'GET', data?: object, { read, headers, skipTokenEnsure, signal }: Options<R> = {}): Promise<Read<R>> {
+export async function request<R extends AnyReader>(
+  url: string,
+  method = 'GET',
+  data?: object,
+  { read, headers, skipTokenEnsure, signal }: AiRequestOptions<R> = {},
+): Promise<Read<R>> {
   const uid = currentUid()
-  const signals = [signal, userSignal()]
+  const signals = [signal, getUserAbortSignal()]
   const ask = () => carry({ method, url, headers: buildHeaders(headers), data, signals })
   // without a token the service answers what anybody may know
   if (!skipTokenEnsure) await ensureTravelToken().catch(() => {})
@@ -170,13 +177,13 @@ type Query = Record<string, string | number | undefined | null>
 
 const withData =
   (method: string) =>
-  <R extends AnyReader>(url: string, data?: object, options?: Options<R>) =>
+  <R extends AnyReader>(url: string, data?: object, options?: AiRequestOptions<R>) =>
     request(url, method, data, options)
 
 export const aiHttpRequest = {
   /** Fields without a value, or with an empty one, are left out. */
-  get: <R extends AnyReader>(url: string, params: Query = {}, options?: Options<R>) =>
-    request(withQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''))), 'GET', undefined, options),
+  get: <R extends AnyReader>(url: string, params: Query = {}, options?: AiRequestOptions<R>) =>
+    request(addQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''))), 'GET', undefined, options),
   post: withData('POST'),
   put: withData('PUT'),
   delete: withData('DELETE'),

@@ -2,8 +2,8 @@ import { config } from '@/config/app'
 import { endpoints } from '@/config/aiTravel'
 import type { TravelAuth } from '@/config/stored/planner'
 import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
-import { forgetTokens } from '@/utils/storage/personal'
-import { serverNow } from './clock'
+import { clearTokens } from '@/utils/storage/personal'
+import { getServerTime } from './clock'
 import { filled, number, record, type Reader } from './read'
 
 const DAY = 86_400_000
@@ -15,16 +15,16 @@ const tokenManager = {
   get() {
     const held = readRecord('ai_travel', travelAuth) ?? readRecord('AI_TRAVEL_AUTH', travelAuth)
     if (!held) return null
-    if (!held.expiresAt || held.expiresAt >= serverNow()) return held.token
+    if (!held.expiresAt || held.expiresAt >= getServerTime()) return held.token
     tokenManager.clear()
     return null
   },
   save(token: string, expiresAt?: number) {
-    const now = serverNow()
+    const now = getServerTime()
     writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DAY, issuedAt: now })
     storage.removeItem('AI_TRAVEL_AUTH')
   },
-  clear: forgetTokens,
+  clear: clearTokens,
 }
 
 export const aiTravelConfig = {

@@ -6,11 +6,11 @@ const MINUTE = 60_000
 const behind = ref(0)
 
 /** The server's time, as its last answer told it; the phone's until then. For what both have to agree on. */
-export const serverNow = () => Date.now() + behind.value
+export const getServerTime = () => Date.now() + behind.value
 
 /** A clock that is right to the minute is left alone: an answer takes a while to come. */
 function hear(date: number) {
-  if (Math.abs(date - serverNow()) > MINUTE) behind.value = date - Date.now()
+  if (Math.abs(date - getServerTime()) > MINUTE) behind.value = date - Date.now()
 }
 
 interface Answer {
@@ -22,8 +22,8 @@ interface Answer {
  * For calls that say when they were sent. The server refuses them when the phone's clock is wrong; its refusal tells
  * the right time, with which they go out once more.
  */
-export async function inServerTime<T extends Answer>(ask: () => Promise<T>, isRefused: (answer: T) => boolean): Promise<T> {
-  const sent = serverNow()
+export async function sendWithClockCorrection<T extends Answer>(ask: () => Promise<T>, isRefused: (answer: T) => boolean): Promise<T> {
+  const sent = getServerTime()
   const answer = await ask()
   if (!answer.date) return answer
   hear(answer.date)

@@ -1,12 +1,12 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isAborted, parseBody, send, upload } from '@/platform/http'
-import { inServerTime } from './clock'
+import { sendWithClockCorrection } from './clock'
 import type { AnyReader, Read } from './read'
-import { envelopeOf, queryText, readWith, tokenHeader, wantsNewSignIn } from './serverCall'
+import { readEnvelope, toQueryString, readWith, getTokenHeader, isSignInRequired } from './serverCall'
 import { storage } from '@/utils/storage/cache'
-import { checkLogin, signInRefused, token, userSignal } from './session'
-import { encryptData, signedHeaders } from './signedHeader'
+import { checkLogin, clearRejectedToken, token, getUserAbortSignal } from './session'
+import { encryptData, createSignedHeaders } from './signedHeader'
 
 interface Configuration<R extends AnyReader = AnyReader> {
   /** Makes of the body what its type promises: the whole of it, `code` included. */
@@ -33,17 +33,17 @@ export const httpRequest = {
   encryptData,
 
   generateAuthHeaders: (): Record<string, string> => ({
-    ...signedHeaders(),
+    ...createSignedHeaders(),
     'CH-X-Language': storage.getItem('locale') || 'en',
     'Content-Type': 'application/json',
-    ...tokenHeader(),
+    ...getTokenHeader(),
   }),
 
   async request<R extends AnyReader>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, read }: Configuration<R>): Promise<Read<R>> {
     if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const isForm = data instanceof FormData
     let sent = ''
-    const signals = [userSignal()]
+    const signals = [getUserAbortSignal()]
     const ask = () => {
       const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
       if (isForm) delete headers['Content-Type']
@@ -57,13 +57,13 @@ export const httpRequest = {
         signals,
       })
     }
-    const reply = await inServerTime(ask, ({ status }) => status !== 200).catch(error => {
+    const reply = await sendWithClockCorrection(ask, ({ status }) => status !== 200).catch(error => {
       if (isAborted(error)) throw error
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
-    if (wantsNewSignIn(reply.body)) signInRefused(sent, true)
+    if (isSignInRequired(reply.body)) clearRejectedToken(sent, true)
     if (reply.status === 200) return readWith(read, reply.body)
-    throw new Error(`HTTP ${reply.status}: ${envelopeOf(reply.body).message || t('request.refused')}`)
+    throw new Error(`HTTP ${reply.status}: ${readEnvelope(reply.body).message || t('request.refused')}`)
   },
 
   async imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', timeout = 60_000, noAuth }: Options & { analyzeType?: string; quality?: string } = {}) {
@@ -80,7 +80,7 @@ export const httpRequest = {
       const { 'Content-Type': _, ...headers } = httpRequest.generateAuthHeaders()
       return upload({ url, headers, form, timeout: 60_000 })
     }
-    const reply = await inServerTime(ask, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
+    const reply = await sendWithClockCorrection(ask, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
     if (!reply) return httpRequest.analyzeHalalImageBase64()
     const body = parseBody(reply.text)
     if (typeof body === 'string') throw new Error(t('request.unreadable'))
@@ -98,5 +98,5 @@ export const httpRequest = {
   post: <R extends AnyReader>(url: string, data?: object, options?: Options<R>) => httpRequest.request({ url, method: 'POST', data, ...options }),
 
   get: <R extends AnyReader>(url: string, query?: object, options?: Options<R>) =>
-    httpRequest.request({ url: query ? `${url}${url.includes('?') ? '&' : '?'}${queryText(query)}` : url, method: 'GET', ...options }),
+    httpRequest.request({ url: query ? `${url}${url.includes('?') ? '&' : '?'}${toQueryString(query)}` : url, method: 'GET', ...options }),
 }

@@ -25,8 +25,8 @@ test('what a careless server sends becomes what the type says', () => {
 })
 
 test('a page comes with its counts or as the rows alone', () => {
-  expect(page(text)({ list: ['a', null], total: '2', totalPage: {} })).toEqual({ list: ['a'], sent: 2, total: 2 })
-  expect(page(text)(['a'])).toEqual({ list: ['a'], sent: 1 })
+  expect(page(text)({ list: ['a', null], total: '2', totalPage: {} })).toEqual({ list: ['a'], receivedCount: 2, total: 2 })
+  expect(page(text)(['a'])).toEqual({ list: ['a'], receivedCount: 1 })
   expect(page(text)(null)).toEqual({ list: [] })
 })
 

@@ -127,7 +127,7 @@ export interface Paging {
 export interface Page<T> {
   list: T[]
   /** Rows as they came, unusable ones included: a short page is the last. Nothing when no list came. */
-  sent?: number
+  receivedCount?: number
   total?: number
   totalPage?: number
 }
@@ -137,5 +137,5 @@ export const page =
   <T>(row: Reader<T>) =>
   (value: unknown): Page<T> => {
     const { list: rows, total, totalPage }: Record<string, unknown> = isRecord(value) ? value : { list: value }
-    return { list: list(row)(rows), sent: Array.isArray(rows) ? rows.length : undefined, total: number(total), totalPage: number(totalPage) }
+    return { list: list(row)(rows), receivedCount: Array.isArray(rows) ? rows.length : undefined, total: number(total), totalPage: number(totalPage) }
   }

@@ -1,7 +1,7 @@
 import { call, type RequestOptions } from './client'
-import { NoResponseError, NotSentError, RefusedError, SignInRequiredError } from './failure'
+import { NoResponseError, NotSentError, RefusedError, SignInRequiredError } from './errors'
 import type { AnyReader } from './read'
-import { pathText, type PathOf } from './serverPath'
+import { resolvePath, type RequestPath } from './serverPath'
 import { uploadFile, uploadLocalized } from './upload'
 
 /** A refusal is a text, and a missing sign-in the reply that says so. */
@@ -15,9 +15,9 @@ const uploadFailure = (failure: unknown) => (failure instanceof NoResponseError 
 
 const verb =
   (method: string) =>
-  async <P extends string, R extends AnyReader>(path: PathOf<P>, data?: object, options?: RequestOptions<R>, form?: unknown) => {
+  async <P extends string, R extends AnyReader>(path: RequestPath<P>, data?: object, options?: RequestOptions<R>, form?: unknown) => {
     try {
-      return await call(method, pathText(path), data, options, form)
+      return await call(method, resolvePath(path), data, options, form)
     } catch (failure) {
       throw plainFailure(failure)
     }

@@ -12,7 +12,7 @@ const lost = new Error('Network error')
 
 test('without an answer the server is asked for a while, but not in the name of nobody', async () => {
   const { sendOnce } = await start()
-  const { SignInRequiredError } = await import('./failure')
+  const { SignInRequiredError } = await import('./errors')
   const send = vi.fn(() => Promise.reject(lost))
   const heard = vi.fn<() => Promise<string | undefined>>().mockRejectedValueOnce(lost).mockResolvedValueOnce(undefined).mockResolvedValueOnce('done')
   const outcome = sendOnce(send, heard)
@@ -35,11 +35,11 @@ test('the next user is not asked what became of it', async () => {
 })
 
 test('a request that was on its way when another user signed in is looked for when its own user sends it again', async () => {
-  const { sendDeclared } = await start()
+  const { sendAndHandleLostResponse: sendAndHandleLostResponse } = await start()
   const { userId } = await import('./session')
-  const { anotherUser } = await import('./failure')
-  const send = vi.fn(() => Promise.reject(anotherUser()))
-  const publish = () => sendDeclared<string>(send, () => async () => 'found', 'POST publish')
+  const { createUserChangedError: createUserChangedError } = await import('./errors')
+  const send = vi.fn(() => Promise.reject(createUserChangedError()))
+  const publish = () => sendAndHandleLostResponse<string>(send, () => async () => 'found', 'POST publish')
   userId.value = 1
   await expect(publish()).rejects.toThrow('Another user')
   userId.value = 2
@@ -49,8 +49,8 @@ test('a request that was on its way when another user signed in is looked for wh
 })
 
 test('whoever comes back and sends the same while it is on its way gets its result; one that was given up goes out again', async () => {
-  const { sendDeclared } = await start()
-  const { anotherUser } = await import('./failure')
+  const { sendAndHandleLostResponse: sendDeclared } = await start()
+  const { createUserChangedError: anotherUser } = await import('./errors')
   const settle: Record<'resolve' | 'reject', (value: unknown) => void>[] = []
   const send = vi.fn(() => new Promise<unknown>((resolve, reject) => settle.push({ resolve, reject })))
   const publish = (key = 'dates') => sendDeclared(send, () => async () => undefined, key)
@@ -72,20 +72,20 @@ test('whoever comes back and sends the same while it is on its way gets its resu
 })
 
 test('what was sent before the app was closed may still arrive when it has begun again', async () => {
-  const { findEarlier } = await start()
+  const { findPreviousResult: findPreviousResult } = await start()
   const heard = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
-  const outcome = findEarlier(heard)
+  const outcome = findPreviousResult(heard)
   await vi.runAllTimersAsync()
   expect(await outcome).toBe('arrived')
   await vi.advanceTimersByTimeAsync(10_000)
   // later on, nothing is nothing, though the phone's clock was a day ahead until now
   vi.setSystemTime(Date.now() - 86_400_000)
-  expect([await findEarlier(heard), heard.mock.calls.length]).toEqual([undefined, 3])
+  expect([await findPreviousResult(heard), heard.mock.calls.length]).toEqual([undefined, 3])
 })
 
 test('a second attempt first looks for the first one, also when the network was away until then', async () => {
-  const { sendDeclared } = await start()
-  const { NotSentError, RefusedError } = await import('./failure')
+  const { sendAndHandleLostResponse: sendDeclared } = await start()
+  const { NotSentError, RefusedError } = await import('./errors')
   const rows: string[] = []
   let isOnline = true
   const search = vi.fn(async () => {
@@ -121,7 +121,7 @@ test.each([
   [{ find: () => async () => undefined, otherwise: 'unknown' }, 'may have arrived', 2],
   [() => async () => undefined, 'Network error', 2],
 ] as const)('a lost response to a request declared as %j reads "%s"', async (declared, words, sent) => {
-  const { sendDeclared } = await start()
+  const { sendAndHandleLostResponse: sendDeclared } = await start()
   const send = vi.fn(() => Promise.reject(lost))
   for (const _ of [1, 2]) {
     const outcome = expect(sendDeclared<string>(send, declared, 'POST a')).rejects.toThrow(words)

@@ -1,7 +1,7 @@
 import { t } from '@/locale/translator'
 import { wait } from '@/utils/screen/wait'
-import { failureText, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError, wasGivenUp } from './failure'
-import { userId, userSignal } from './session'
+import { getErrorMessage, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError, isAborted } from './errors'
+import { userId, getUserAbortSignal } from './session'
 
 /**
  * How long to look for a request whose response was lost: the server may still be working on it, or the connection may
@@ -20,7 +20,7 @@ const unconfirmed = (cause: unknown) => new UnconfirmedError(t('request.mayHaveA
  * Otherwise it fails, and the error says whether the request may have arrived.
  */
 export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindResult<H>): Promise<R | H> {
-  const user = userSignal()
+  const user = getUserAbortSignal()
   try {
     return await send()
   } catch (failure) {
@@ -49,11 +49,11 @@ const startedAt = performance.now()
  * Looks for a request that was sent earlier. The app may have been closed while the server was still working on it:
  * shortly after the start, "nothing" is not the last word.
  */
-export async function findEarlier<H>(findResult: () => Promise<H | undefined>): Promise<H | undefined> {
+export async function findPreviousResult<H>(findResult: () => Promise<H | undefined>): Promise<H | undefined> {
   const result = await findResult()
   if (result || performance.now() >= startedAt + FIND_RESULT_TIMEOUT_MS) return result
   await wait(FIND_RESULT_INTERVAL_MS)
-  return findEarlier(findResult)
+  return findPreviousResult(findResult)
 }
 
 /** Called before a request is sent, so that it can note what is there already. */
@@ -63,12 +63,12 @@ type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
  * What follows when the response to a request is lost, which may have been carried out:
  * - 'readOnly': the request changes nothing on the server.
  * - 'repeatable': sending it again leads to the same state.
- * - 'noted': whoever sends it keeps a note on the phone, and asks the server by themselves (`useNoted`, `payShopOrder`).
+ * - 'tracked': whoever sends it keeps a note on the phone, and asks the server by themselves (`useNoted`, `payShopOrder`).
  * - 'unknown': nobody can tell whether it has arrived, and the user is told so.
  * - a function: finds out whether it has arrived. With `otherwise: 'unknown'`, not finding it proves nothing.
  */
 export type OnLostResponse<T> = Repeatable | 'unknown' | PrepareSearch<T> | { find: PrepareSearch<T>; otherwise: 'unknown' }
-type Repeatable = 'readOnly' | 'repeatable' | 'noted'
+type Repeatable = 'readOnly' | 'repeatable' | 'tracked'
 
 /** A later request that looks the same is meant as a new one. Some phones are without a network for minutes. */
 const RETRY_WINDOW_MS = 600_000
@@ -99,7 +99,7 @@ async function sendUnrepeated<T>(send: () => Promise<T>, onLostResponse: Exclude
     findResult ??= await find()
   } catch (failure) {
     if (mayHaveArrived(failure) || failure instanceof NotSentError) {
-      throw findResult ? unconfirmed(failure) : new NotSentError(failureText(failure), { cause: failure })
+      throw findResult ? unconfirmed(failure) : new NotSentError(getErrorMessage(failure), { cause: failure })
     }
     // a server that refuses to tell is no reason to send nothing
     if (!(failure instanceof RefusedError)) throw failure
@@ -111,7 +111,7 @@ async function sendUnrepeated<T>(send: () => Promise<T>, onLostResponse: Exclude
     return result
   } catch (failure) {
     // it may also have arrived before another user signed in
-    if (findResult && (mayHaveArrived(failure) || wasGivenUp(failure))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
+    if (findResult && (mayHaveArrived(failure) || isAborted(failure))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
     else unresolved.delete(request)
     if (!mayHaveArrived(failure)) throw failure
     throw findResult && !otherwise ? failure : unconfirmed(failure)
@@ -125,17 +125,17 @@ const pending = new Map<string, Promise<unknown>>()
  * Sends a request and does what was declared for a lost response. `key` is the same when the user tries the same again.
  * Whoever leaves the screen meanwhile, comes back and tries again gets the result of the first attempt.
  */
-export async function sendDeclared<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
-  if (onLostResponse === 'readOnly' || onLostResponse === 'repeatable' || onLostResponse === 'noted') return send()
+export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
+  if (onLostResponse === 'readOnly' || onLostResponse === 'repeatable' || onLostResponse === 'tracked') return send()
 
   const request = `${userId.value} ${key}`
   const earlier = pending.get(request) as Promise<T> | undefined
   if (earlier) {
-    const user = userSignal()
+    const user = getUserAbortSignal()
     return earlier.catch((failure: unknown) => {
       user?.throwIfAborted()
-      if (!wasGivenUp(failure)) throw failure
-      return sendDeclared(send, onLostResponse, key)
+      if (!isAborted(failure)) throw failure
+      return sendAndHandleLostResponse(send, onLostResponse, key)
     })
   }
 

@@ -4,15 +4,15 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { UploadCall } from '@/test/uploadCall'
 import { storage } from '@/utils/storage/cache'
-import { failureText, isRefused, mayHaveArrived, wasGivenUp } from './failure'
+import { getErrorMessage, isRefused, mayHaveArrived, isAborted } from './errors'
 import { httpRequest } from './httpRequest'
-import { restartAt, topPage } from '@/utils/screen/pageStack'
+import { closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { record, text } from './read'
 import { call } from './client'
 import { request, requestFile } from './request'
-import { quietly } from './serverCall'
+import { markAsBackground } from './serverCall'
 import { token, userId } from './session'
-import { wasTooSlow } from './upload'
+import { hasTimedOut } from './upload'
 
 const UNKNOWN = t('request.unknownError')
 const NETWORK = t('commons.networkException')
@@ -27,7 +27,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop())
 beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  restartAt('/pages/index/index')
+  closeAllAndOpen('/pages/index/index')
   token.value = sandbox.world.signIn(1)
   sandbox.calls.length = 0
   sandbox.calm('user')
@@ -49,25 +49,25 @@ test.each<[string, Event, string]>([
 ])('a call fails with %s', async (_, event, text) => {
   sandbox.when('user', event)
   const failure = await call('GET', 'user', undefined, { read: record({}) }).catch(failure => failure)
-  expect(failureText(failure)).toBe(text)
+  expect(getErrorMessage(failure)).toBe(text)
   // only the server's own refusal says that nothing was done
   expect(isRefused(failure)).toBe([UNKNOWN, 'Sold out'].includes(text))
-  expect(topPage()?.path).not.toBe(LOGIN)
+  expect(getTopPage()?.path).not.toBe(LOGIN)
 })
 
 test.each([410000, 410001, 410002, 401])('the code %i asks for a new sign-in, unless the caller reads the codes itself', async code => {
   sandbox.when('user', { refuse: 'Please sign in', code })
   expect(await request.get('user', undefined, { noVerify: true })).toMatchObject({ code })
-  expect(topPage()?.path).not.toBe(LOGIN)
+  expect(getTopPage()?.path).not.toBe(LOGIN)
   await expect(request.get('user')).rejects.toMatchObject({ code, message: 'Please sign in' })
-  expect(topPage()?.path).toBe(LOGIN)
+  expect(getTopPage()?.path).toBe(LOGIN)
 })
 
 const upload = () => requestFile.uploadFile('file/upload/image', new File([], 'a'))
 test.each<[string, boolean, () => Promise<unknown>]>([
   ['a call of the user’s', true, () => request.get('user')],
-  ['a quiet call', false, () => request.get('user', undefined, { quiet: true })],
-  ['a list that is renewed', false, () => request.get('user', undefined, { signal: quietly() })],
+  ['a quiet call', false, () => request.get('user', undefined, { isBackground: true })],
+  ['a list that is renewed', false, () => request.get('user', undefined, { signal: markAsBackground() })],
   ['an upload', false, upload],
   ['the second client', false, () => httpRequest.get('/api/front/user')],
 ])('the server’s refusal of the token ends the sign-in at once: %s', async (_, opens, call) => {
@@ -79,9 +79,9 @@ test.each<[string, boolean, () => Promise<unknown>]>([
   const late = call().catch(() => {})
   const newer = (token.value = sandbox.world.signIn(1))
   await late
-  expect([token.value, topPage()?.path]).toEqual([newer, '/pages/index/index'])
+  expect([token.value, getTopPage()?.path]).toEqual([newer, '/pages/index/index'])
   await call().catch(() => {})
-  expect([token.value, topPage()?.path === LOGIN]).toEqual(['', opens])
+  expect([token.value, getTopPage()?.path === LOGIN]).toEqual(['', opens])
 })
 
 test('the envelope decides over a success, not the HTTP status', async () => {
@@ -116,10 +116,10 @@ test('a call that never left the phone is told from one that got no answer', asy
 
 test('signed out, a call that needs the user is not sent; others go without a token', async () => {
   token.value = ''
-  const failures = await Promise.all([request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call => call.catch(failureText)))
+  const failures = await Promise.all([request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call => call.catch(getErrorMessage)))
   expect(failures).toEqual(['Not logged in', 'Not logged in'])
   expect(sandbox.calls).toEqual([])
-  expect(topPage()?.path).toBe(LOGIN)
+  expect(getTopPage()?.path).toBe(LOGIN)
 
   await request.get('public/country/list', undefined, { noAuth: true })
   expect(sandbox.calls[0]!.headers.has('Authori-zation')).toBe(false)
@@ -156,7 +156,7 @@ test.each<[string, Event, string]>([
 ])('an upload fails with %s', async (_, event, text) => {
   sandbox.when('file/upload/image', event)
   await expect(requestFile.uploadFile('file/upload/image', photo)).rejects.toBe(text)
-  expect(topPage()?.path).not.toBe(LOGIN)
+  expect(getTopPage()?.path).not.toBe(LOGIN)
 })
 
 const MODULE = { module: 'PRODUCT' }
@@ -186,7 +186,7 @@ test('each file has the line to itself, and a time that begins with its turn', a
   expect(await ends[0]).toBe(t('request.timeout'))
   vi.useRealTimers()
   expect(await ends[1]).toMatchObject({ code: 200 })
-  expect([large, next].map(wasTooSlow)).toEqual([true, false])
+  expect([large, next].map(hasTimedOut)).toEqual([true, false])
 })
 
 test('what begins in the name of one user neither goes out nor leads on to anything in that of the next', async () => {
@@ -197,7 +197,7 @@ test('what begins in the name of one user neither goes out nor leads on to anyth
   const ends = Promise.allSettled([request.get('user'), httpRequest.get('/api/front/user'), ...[1, 2].map(() => request.uploadFile('upload/slow', photo))])
   await vi.waitFor(() => expect(sandbox.asked('upload/slow')).toHaveLength(1))
   userId.value = 2
-  for (const end of await ends) expect(wasGivenUp((end as PromiseRejectedResult).reason)).toBe(true)
+  for (const end of await ends) expect(isAborted((end as PromiseRejectedResult).reason)).toBe(true)
   expect(sandbox.asked('upload/slow')).toHaveLength(1)
   userId.value = undefined
 })

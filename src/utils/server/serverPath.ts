@@ -1,5 +1,5 @@
 import { t } from '@/locale/translator'
-import { RefusedError } from './failure'
+import { RefusedError } from './errors'
 
 declare const built: unique symbol
 
@@ -11,9 +11,9 @@ export type ServerPath = (() => string) & { readonly [built]: true }
 
 /** A path as it stands in the code, or one that `serverPath` has put together. Any other text does not compile. */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- only a literal is a required name of a record
-export type PathOf<P extends string> = ({} extends Record<P, 1> ? never : P) | ServerPath
+export type RequestPath<P extends string> = ({} extends Record<P, 1> ? never : P) | ServerPath
 
-export const pathText = (path: string | ServerPath) => (typeof path === 'string' ? path : path())
+export const resolvePath = (path: string | ServerPath) => (typeof path === 'string' ? path : path())
 
 /** One part of a path. Parts that would lead elsewhere are refused: ids can come from links that anybody may have written. */
 function pathPart(value: string | number) {
@@ -26,5 +26,5 @@ function pathPart(value: string | number) {
 export const serverPath = (texts: TemplateStringsArray, ...parts: (string | number)[]) => (() => String.raw(texts, ...parts.map(pathPart))) as ServerPath
 
 /** The same for paths with `{names}` in the place of their parts. `fill` puts the encoded parts there. */
-export const namedPath = <P extends Record<string, string | number>>(parts: P, fill: (encoded: Record<string, string>) => string) =>
+export const fillPathTemplate = <P extends Record<string, string | number>>(parts: P, fill: (encoded: Record<string, string>) => string) =>
   (() => fill(Object.fromEntries(Object.entries(parts).map(([name, part]) => [name, pathPart(part)])))) as ServerPath

@@ -2,8 +2,8 @@ import { ref, watch } from 'vue'
 import { CacheKeys } from '@/config/stored'
 import { LOGIN, pages } from '@/config/pages'
 import { Cache, storage } from '@/utils/storage/cache'
-import { addressOf, backTo, openPage, openPages, topPage, type OpenPage } from '@/utils/screen/pageStack'
-import { anotherUser } from './failure'
+import { toPageUrl, goBackTo, openPage, openPages, getTopPage, type OpenPage } from '@/utils/screen/pageStack'
+import { createUserChangedError } from './errors'
 import type { Id } from './read'
 
 /** The sign-in token; empty when signed out. The store gives it, and follows when it is gone. */
@@ -21,7 +21,7 @@ watch(
   userId,
   id => {
     if (id === undefined || String(id) === owner) return
-    if (owner !== undefined) requests.abort(anotherUser())
+    if (owner !== undefined) requests.abort(createUserChangedError())
     requests = new AbortController()
     owner = String(id)
   },
@@ -29,30 +29,30 @@ watch(
 )
 
 /** Aborts what begins now in the user's name as soon as somebody else has signed in. Nothing for guests. */
-export const userSignal = () => (userId.value === undefined ? undefined : requests.signal)
+export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requests.signal)
 
 /** A form on it holds what a user has typed whose sign-in has ended. Forms are known by their addresses. */
-const isPrivate = ({ path, user, filledIn }: OpenPage) => user !== undefined && !pages[path].entrance && [...filledIn].some(form => form.startsWith('/'))
+const isPrivate = ({ path, user, dirtyForms: dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
 
 /** The screen waits for somebody to sign in: its frame shows the invitation in its place. */
-export const isLocked = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || isPrivate(page))
+export const isAwaitingSignIn = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || isPrivate(page))
 
 /** Opens the sign-in screen, or leads back to the entrance that is open already, from wherever it was left. */
 export function toLogin() {
-  const door = openPages.value.findLast(({ path }) => pages[path].entrance)
+  const door = openPages.value.findLast(({ path }) => pages[path].isAuthScreen)
   if (!door) return openPage(LOGIN)
-  const top = topPage()
+  const top = getTopPage()
   // it closes on the way back, and opens again after the sign-in
-  if (top && isLocked(top)) Cache.set(CacheKeys.BACK_URL, addressOf(top))
-  backTo(door)
+  if (top && isAwaitingSignIn(top)) Cache.set(CacheKeys.BACK_URL, toPageUrl(top))
+  goBackTo(door)
 }
 
 /**
  * The server does not take the token that a call went out with: it is dropped at once. A refusal that comes late,
  * after another sign-in or none, changes nothing.
  */
-export function signInRefused(sent: string, quiet = false) {
+export function clearRejectedToken(sent: string, isBackground = false) {
   if (sent !== token.value) return
   token.value = ''
-  if (!quiet) toLogin()
+  if (!isBackground) toLogin()
 }

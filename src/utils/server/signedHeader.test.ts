@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { systemInfo, type SystemInfo } from '@/platform/system'
+import { getSystemInfo, type SystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { checkAppleLoginSupport, getDeviceId, getUniversalAppInfo, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
-import { aesEncrypt, encryptData, signedHeaders } from './signedHeader'
+import { aesEncrypt, encryptData, createSignedHeaders } from './signedHeader'
 
-vi.mock('@/platform/system', () => ({ systemInfo: vi.fn(), isPhone: false }))
+vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isPhone: false }))
 
-const phone = (info: Partial<SystemInfo>) => vi.mocked(systemInfo).mockReturnValue({ platform: 'h5', system: '', ...info } as SystemInfo)
+const phone = (info: Partial<SystemInfo>) => vi.mocked(getSystemInfo).mockReturnValue({ platform: 'h5', system: '', ...info } as SystemInfo)
 beforeEach(() => void phone({}))
 
 test('the cipher agrees with the backend’s, also where a text fills its blocks', () => {
@@ -19,9 +19,9 @@ test('the cipher agrees with the backend’s, also where a text fills its blocks
 test('the header names the installed app, or the build where none is installed', () => {
   vi.spyOn(Date, 'now').mockReturnValue(1798761600000)
   storage.setItem('deviceId', 'kept')
-  expect(signedHeaders()).toEqual({ 'X-App-Data': encryptData('tesmira|h5|1.6.0|100600|1798761600000|kept'), REQUEST_TIME: '1798761600000' })
+  expect(createSignedHeaders()).toEqual({ 'X-App-Data': encryptData('tesmira|h5|1.6.0|100600|1798761600000|kept'), REQUEST_TIME: '1798761600000' })
   phone({ platform: 'ios', appVersion: '1.7.2', appVersionCode: '100702', deviceId: 'A-1' })
-  expect(signedHeaders()['X-App-Data']).toBe(encryptData('tesmira|ios|1.7.2|100702|1798761600000|A-1'))
+  expect(createSignedHeaders()['X-App-Data']).toBe(encryptData('tesmira|ios|1.7.2|100702|1798761600000|A-1'))
 })
 
 test('a device without an identifier of its own makes one and keeps it', () => {

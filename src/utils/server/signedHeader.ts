@@ -1,7 +1,7 @@
 import { config } from '@/config/app'
-import { systemInfo } from '@/platform/system'
+import { getSystemInfo } from '@/platform/system'
 import { aesEcb } from './aes'
-import { serverNow } from './clock'
+import { getServerTime } from './clock'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
 
 const bytes = (text: string) => new TextEncoder().encode(text)
@@ -13,9 +13,9 @@ export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCod
 export const encryptData = (text: string) => aesEncrypt(text, config.SECRET_KEY).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
 
 /** The signed app header of one request, with the moment that it names. */
-export function signedHeaders() {
-  const { platform, appVersion, appVersionCode } = systemInfo()
-  const time = serverNow()
+export function createSignedHeaders() {
+  const { platform, appVersion, appVersionCode } = getSystemInfo()
+  const time = getServerTime()
   const plain = [config.APP_CODE, platform, appVersion ?? config.VERSION, appVersionCode ?? config.VERSION_CODE, time, getDeviceId()].join('|')
   return { 'X-App-Data': encryptData(plain), REQUEST_TIME: String(time) }
 }

@@ -1,11 +1,11 @@
 import { t } from '@/locale/translator'
-import { isAborted, isTimeout, lineIsFree, parseBody, upload } from '@/platform/http'
-import { systemInfo } from '@/platform/system'
-import { inServerTime } from './clock'
-import { NoResponseError, RefusedError } from './failure'
+import { isAborted, isTimeout, waitForLastUpload, parseBody, upload } from '@/platform/http'
+import { getSystemInfo } from '@/platform/system'
+import { sendWithClockCorrection } from './clock'
+import { NoResponseError, RefusedError } from './errors'
 import type { AnyReader } from './read'
-import { apiAddress, commonHeaders, envelopeOf, noAnswerText, readWith, refuseWithoutSignIn, tokenHeader, wantsNewSignIn, type Envelope } from './serverCall'
-import { signInRefused, token, userSignal } from './session'
+import { buildApiUrl, getCommonHeaders, readEnvelope, getNoResponseMessage, readWith, requireSignIn, getTokenHeader, isSignInRequired, type Envelope } from './serverCall'
+import { clearRejectedToken, token, getUserAbortSignal } from './session'
 
 export interface UploadOptions<R extends AnyReader = AnyReader> {
   /** As for every call: makes of `data` what its type promises. */
@@ -21,10 +21,10 @@ export interface UploadOptions<R extends AnyReader = AnyReader> {
   /** Gives the upload up: it fails with an abort that no screen shows. */
   signal?: AbortSignal
   /** The same for every attempt to send one picture, also when a smaller copy goes out. */
-  attemptOf?: string
+  retryKey?: string
 }
 
-const TIME_OUT = 60_000
+const UPLOAD_TIMEOUT_MS = 60_000
 
 type Headers = Record<string, string>
 
@@ -32,7 +32,7 @@ const isTaken = (body: unknown) => [0, 200].includes((body as Envelope | null)?.
 
 const slow = new WeakSet<File>()
 /** The line was too slow for it: only a smaller copy may arrive. */
-export const wasTooSlow = (file: File) => slow.has(file)
+export const hasTimedOut = (file: File) => slow.has(file)
 
 let last: Promise<unknown> = Promise.resolve()
 
@@ -50,7 +50,7 @@ async function inTurn<T>(signals: readonly (AbortSignal | undefined)[], send: ()
     return await send()
   } finally {
     turn.abort()
-    void before.then(lineIsFree).then(leave)
+    void before.then(waitForLastUpload).then(leave)
   }
 }
 
@@ -58,38 +58,38 @@ async function inTurn<T>(signals: readonly (AbortSignal | undefined)[], send: ()
 const uploader =
   (filePart: string, ownHeaders: () => Headers) =>
   async <R extends AnyReader>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
-    if (!options.noAuth) refuseWithoutSignIn()
+    if (!options.noAuth) requireSignIn()
     const sent = options.noAuth ? '' : token.value
     const form = new FormData()
     for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
 
-    const signals = [options.signal, userSignal()]
+    const signals = [options.signal, getUserAbortSignal()]
     const ask = () =>
       upload({
-        url: apiAddress(path),
-        headers: { ...commonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : tokenHeader()) },
+        url: buildApiUrl(path),
+        headers: { ...getCommonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : getTokenHeader()) },
         form,
-        timeout: TIME_OUT,
+        timeout: UPLOAD_TIMEOUT_MS,
         onProgress: options.onProgress,
         signals,
       })
-    const reply = await inTurn(signals, () => inServerTime(ask, ({ text }) => !isTaken(parseBody(text)))).catch(error => {
+    const reply = await inTurn(signals, () => sendWithClockCorrection(ask, ({ text }) => !isTaken(parseBody(text)))).catch(error => {
       if (isTimeout(error)) slow.add(file)
-      throw isAborted(error) ? error : new NoResponseError(noAnswerText(error), { cause: error })
+      throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
     })
     // a server that broke down, or one behind a gateway, may have kept the file
     if (reply.status !== 200) throw new (reply.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${reply.status}`)
     const body = parseEnvelope(reply.text)
     if (options.noVerify || isTaken(body)) return { ...body, data: readWith(options.read, body.data) }
     // the screen that was left without its user says so itself
-    if (wantsNewSignIn(body)) signInRefused(sent, true)
+    if (isSignInRequired(body)) clearRejectedToken(sent, true)
     throw new RefusedError(body.msg || body.message || t('request.unknownError'))
   }
 
 function parseEnvelope(text: string): Envelope {
   try {
-    return envelopeOf(JSON.parse(text))
+    return readEnvelope(JSON.parse(text))
   } catch {
     throw new NoResponseError(t('request.parseError'))
   }
@@ -99,4 +99,4 @@ function parseEnvelope(text: string): Envelope {
 export const uploadFile = uploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone }))
 
 /** Sends one photo in the part "file", with the phone's language. */
-export const uploadLocalized = uploader('file', () => ({ 'Accept-Language': systemInfo().language }))
+export const uploadLocalized = uploader('file', () => ({ 'Accept-Language': getSystemInfo().language }))

@@ -2,9 +2,9 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { openSocket } from '@/platform/webSocket'
 import { storage } from '@/utils/storage/cache'
-import { tokenHeader } from './serverCall'
+import { getTokenHeader } from './serverCall'
 import { checkLogin, token } from './session'
-import { encryptData, signedHeaders } from './signedHeader'
+import { encryptData, createSignedHeaders } from './signedHeader'
 
 interface ConnectOptions {
   noAuth?: boolean
@@ -26,7 +26,7 @@ interface Frame {
 
 type Listener = (frame: Frame & Record<string, unknown>) => void
 
-const OPENING = 60_000
+const CONNECT_TIMEOUT_MS = 60_000
 
 /** Questions and answers over one WebSocket, matched by their id; it reconnects after a close that nobody asked for. */
 export class WsRequest {
@@ -44,9 +44,9 @@ export class WsRequest {
   encryptData = encryptData
 
   generateAuthHeaders = (): Record<string, string> => ({
-    ...signedHeaders(),
+    ...createSignedHeaders(),
     'CH-X-Language': storage.getItem('locale') || 'en',
-    ...tokenHeader(),
+    ...getTokenHeader(),
   })
 
   /** The address by convention, for callers of `connect`. */
@@ -66,7 +66,7 @@ export class WsRequest {
 
   private async open(address: string) {
     try {
-      const socket = openSocket(address, this.generateAuthHeaders(), OPENING)
+      const socket = openSocket(address, this.generateAuthHeaders(), CONNECT_TIMEOUT_MS)
       this.socketTask = socket
       // what a replaced socket still says is nobody's
       const current =

@@ -1,8 +1,8 @@
-import { isPhone, systemInfo } from '@/platform/system'
+import { isPhone, getSystemInfo } from '@/platform/system'
 import { storage } from './cache'
 
 /** 32 upper-case hexadecimal digits in the pattern of a version-4 UUID. */
-export const newDeviceId = () =>
+export const createDeviceId = () =>
   Array.from({ length: 32 }, (_, position) => {
     const draw = Math.floor(Math.random() * 16)
     const digit = position === 12 ? 4 : position === 16 ? (draw & 3) + 8 : draw
@@ -13,11 +13,11 @@ export const newDeviceId = () =>
 
 /** The phone's own identifier, else one made once and kept. */
 export function getDeviceId(): string {
-  const own = systemInfo().deviceId
+  const own = getSystemInfo().deviceId
   if (own) return own
   const kept = storage.getItem('deviceId')
   if (kept && typeof kept === 'string') return kept
-  const made = newDeviceId()
+  const made = createDeviceId()
   storage.setItem('deviceId', made)
   return made
 }
@@ -29,7 +29,7 @@ export interface DeviceDescription {
 }
 
 export async function getDeviceInfo(): Promise<DeviceDescription> {
-  const { platform, brand, osName, system } = systemInfo()
+  const { platform, brand, osName, system } = getSystemInfo()
   return {
     platform: platform.toLowerCase(),
     brand: brand.toLowerCase() || 'unknown',
@@ -39,7 +39,7 @@ export async function getDeviceInfo(): Promise<DeviceDescription> {
 
 /** Sign in with Apple came with iOS 13. */
 export async function checkAppleLoginSupport() {
-  const { platform, system } = systemInfo()
+  const { platform, system } = getSystemInfo()
   return ['ios', 'ipad'].includes(platform.toLowerCase()) && Number.parseFloat(system.split(' ')[1] ?? '') >= 13
 }
 
@@ -54,10 +54,10 @@ export async function isGoogleAuthSupported(platform: string, brand: string, _os
 }
 
 /** @public */
-export const isHarmonyOS = async () => systemInfo().platform.toLowerCase() === 'harmonyos'
+export const isHarmonyOS = async () => getSystemInfo().platform.toLowerCase() === 'harmonyos'
 
 export async function getUniversalAppInfo() {
-  const { appName = '', appVersion = '', appVersionCode = '', platform } = systemInfo()
+  const { appName = '', appVersion = '', appVersionCode = '', platform } = getSystemInfo()
   return { appName, appVersion, appVersionCode, platform: platform.toLowerCase() || 'h5' }
 }
 

@@ -1,5 +1,5 @@
 import { personal, tokens } from '@/config/stored/personal'
-import { deleteRecords } from '@/platform/recordStore'
+import { deleteRecordStore } from '@/platform/recordStore'
 import { platformStorage } from '@/platform/storage'
 import { Cache } from './cache'
 
@@ -9,12 +9,12 @@ const inMemory = new Set<() => void>()
  * For what a module keeps in memory of the signed-in user: it is called when another one signs in. What is kept on
  * the phone goes without a word of the module, whose code may not be loaded: it stands in `config/stored/personal.ts`.
  */
-export const forgetWithUser = (forget: () => void) => void inMemory.add(forget)
+export const clearOnUserChange = (forget: () => void) => void inMemory.add(forget)
 
-export function forgetUser() {
+export function clearUserData() {
   personal.keysOf(platformStorage.keys()).forEach(Cache.clear)
-  personal.records.forEach(deleteRecords)
+  personal.records.forEach(deleteRecordStore)
   inMemory.forEach(forget => forget())
 }
 
-export const forgetTokens = () => tokens.forEach(Cache.clear)
+export const clearTokens = () => tokens.forEach(Cache.clear)

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { IDBFactory } from 'fake-indexeddb'
-import { recordStore, startingWith } from '@/platform/recordStore'
+import { openRecordStore, createPrefixRange } from '@/platform/recordStore'
 
 beforeEach(() => {
   vi.stubGlobal('indexedDB', new IDBFactory())
@@ -13,25 +13,29 @@ test.each([
 ])('what earlier versions stored goes to the user %s, and to no later one', async (_, uid, lastUid) => {
   const FORM = '/pages/tradeLeads/buyer/publish/index'
   const TRADER = '/pages/survey/trader/index'
-  await recordStore('forms').putAll([
+  await openRecordStore('forms').putAll([
     [[FORM, 'unit'], { field: 'unit', value: 'KG' }],
     [[FORM, 'quantity'], { field: 'quantity', value: '5' }],
   ])
-  await recordStore('drafts').put('buyerCertDraft', { companyName: 'Salt' })
+  await openRecordStore('drafts').put('buyerCertDraft', { companyName: 'Salt' })
 
-  const [{ userId }, { inputStore, upgradeInput }, { storage }] = await Promise.all([import('@/utils/server/session'), import('./userInput'), import('./cache')])
+  const [{ userId }, { getInputStore: getInputStore, upgradeStoredInput: upgradeStoredInput }, { storage }] = await Promise.all([
+    import('@/utils/server/session'),
+    import('./userInput'),
+    import('./cache'),
+  ])
   storage.setItem('lastUid', lastUid)
   storage.setItem('sentBuyerCert', { companyName: 'Salt' })
   storage.setItem('survey_progress_trader', { answers: { company_name: 'Salt' } })
   userId.value = uid
-  await upgradeInput()
+  await upgradeStoredInput()
   userId.value = 8
-  expect(await inputStore('forms').list()).toHaveLength(3)
-  expect(await inputStore('forms').list({ within: startingWith('7', FORM) })).toEqual([
+  expect(await getInputStore('forms').list()).toHaveLength(3)
+  expect(await getInputStore('forms').list({ keyRange: createPrefixRange('7', FORM) })).toEqual([
     { field: 'quantity', value: '5' },
     { field: 'unit', value: 'KG' },
   ])
-  expect(await inputStore('forms').get(['7', TRADER, 'answers'])).toEqual({ field: 'answers', value: { company_name: 'Salt' } })
-  expect(await inputStore('drafts').get(['7', 'buyerCertDraft'])).toEqual({ companyName: 'Salt' })
+  expect(await getInputStore('forms').get(['7', TRADER, 'answers'])).toEqual({ field: 'answers', value: { company_name: 'Salt' } })
+  expect(await getInputStore('drafts').get(['7', 'buyerCertDraft'])).toEqual({ companyName: 'Salt' })
   expect(storage.getItem('sentBuyerCert_7')).toEqual({ companyName: 'Salt' })
 })

@@ -1,5 +1,5 @@
 import type { InputStoreName } from '@/config/stored/personal'
-import { recordStore, startingWith } from '@/platform/recordStore'
+import { openRecordStore, createPrefixRange } from '@/platform/recordStore'
 import { userId } from '@/utils/server/session'
 import { Cache, storage } from './cache'
 
@@ -31,19 +31,19 @@ function upgradeForms(store: IDBObjectStore) {
 }
 
 const stores = {
-  forms: recordStore('forms', { version: 2, upgrade: upgradeForms }),
-  drafts: recordStore('drafts', { version: 2, upgrade: addOwner }),
-  unsent: recordStore('unsent'),
+  forms: openRecordStore('forms', { version: 2, upgrade: upgradeForms }),
+  drafts: openRecordStore('drafts', { version: 2, upgrade: addOwner }),
+  unsent: openRecordStore('unsent'),
 } satisfies Record<InputStoreName, object>
 
 /**
  * What users have typed, and the server does not have. Each key begins with the id of the user, or with an empty text
  * for a guest: it stays when they sign out, and is never shown to anybody else.
  */
-export const inputStore = <T>(name: InputStoreName) => stores[name] as ReturnType<typeof recordStore<T>>
+export const getInputStore = <T>(name: InputStoreName) => stores[name] as ReturnType<typeof openRecordStore<T>>
 
 /** Upgrades what an earlier version has stored, while its user is still signed in. */
-export const upgradeInput = () => Promise.all(Object.values(stores).map(store => store.count()))
+export const upgradeStoredInput = () => Promise.all(Object.values(stores).map(store => store.count()))
 
 const inMemory = new Set<(user: string) => void>()
 
@@ -51,8 +51,8 @@ const inMemory = new Set<(user: string) => void>()
 export const onInputDeleted = (forget: (user: string) => void) => void inMemory.add(forget)
 
 /** Deletes all that a user has typed on this phone. */
-export function deleteInput(user: string) {
-  for (const store of Object.values(stores)) void store.delete(startingWith(user))
+export function deleteUserInput(user: string) {
+  for (const store of Object.values(stores)) void store.delete(createPrefixRange(user))
   for (const key of SENT_KEYS) storage.removeItem(`${key}_${user}`)
   inMemory.forEach(forget => forget(user))
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
 import { translator } from '@/locale/translator'
-import { amountFault, amountIn, paymentFault } from './amount'
+import { validateAmount, parseAmount, validatePaymentAmount } from './amount'
 
 afterEach(() => translator.setLocale('en'))
 
@@ -24,10 +24,10 @@ test.each([
   ['12,34,567.50', '1234567.50'],
   ['१,५०,०००', '150000'],
   ['\u2066500\u2069', '500'],
-])('"%s" is %s', (typed, amount) => expect([amountIn(typed), amountFault(typed)]).toEqual([amount, undefined]))
+])('"%s" is %s', (typed, amount) => expect([parseAmount(typed), validateAmount(typed)]).toEqual([amount, undefined]))
 
 test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6', '12 50', '1٬5', '1.500 000'])('"%s" is no number', typed => {
-  expect([amountIn(typed), amountFault(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
+  expect([parseAmount(typed), validateAmount(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
 })
 
 test.each<[string, number, string, string | undefined]>([
@@ -41,15 +41,15 @@ test.each<[string, number, string, string | undefined]>([
   ['0.505', 2, '0.505', 'The smallest amount in this currency is 0.01'],
   ['12.5', 0, '12.5', 'The smallest amount in this currency is 1'],
 ])('"%s", paid with %i decimals, is "%s": %s', (typed, decimals, amount, fault) => {
-  expect([amountIn(typed, decimals), paymentFault(typed, decimals)]).toEqual([amount, fault])
+  expect([parseAmount(typed, decimals), validatePaymentAmount(typed, decimals)]).toEqual([amount, fault])
 })
 
 test('what can be read in two ways is refused with both of them, which can be typed', async () => {
-  expect(amountFault('1,500')).toBe('“1,500” can be read in two ways. Please write 1500 or 1.5')
-  expect(amountFault('2,125')).toContain('2125 or 2.1250')
-  expect([amountIn('1,500'), amountIn('2.1250')]).toEqual(['', '2.1250'])
+  expect(validateAmount('1,500')).toBe('“1,500” can be read in two ways. Please write 1500 or 1.5')
+  expect(validateAmount('2,125')).toContain('2125 or 2.1250')
+  expect([parseAmount('1,500'), parseAmount('2.1250')]).toEqual(['', '2.1250'])
   await translator.setLocale('de')
-  expect(amountFault('1.500')).toContain('1500 oder 1,5')
-  expect([amountIn('1.500'), amountIn('1,5'), amountIn('2.1250')]).toEqual(['', '1.5', '2.1250'])
-  expect([amountIn('2,125', 3), amountIn('2.125', 3)]).toEqual(['2.125', ''])
+  expect(validateAmount('1.500')).toContain('1500 oder 1,5')
+  expect([parseAmount('1.500'), parseAmount('1,5'), parseAmount('2.1250')]).toEqual(['', '1.5', '2.1250'])
+  expect([parseAmount('2,125', 3), parseAmount('2.125', 3)]).toEqual(['2.125', ''])
 })

@@ -1,16 +1,16 @@
 import { t } from '@/locale/translator'
-import { commonDigits } from '@/utils/form/authIdentifier'
-import { numberFormat } from './numbers'
+import { toLatinDigits } from '@/utils/form/authIdentifier'
+import { getNumberFormat } from './numbers'
 
 /** What stands between the thousands in the reader's language: "1.000" or "1,000". */
-const groupMark = () => numberFormat().format(12_345).charAt(2)
+const groupMark = () => getNumberFormat().format(12_345).charAt(2)
 
 /**
  * What was typed, in common digits, and without the marks that part nothing but thousands. Where they part anything else
  * ("12 50"), they stay, and it is no number. Text copied in Arabic brings unseen marks of its direction.
  */
 const plain = (typed: string) =>
-  commonDigits(typed)
+  toLatinDigits(typed)
     .replace(/\p{Cf}/gu, '')
     .trim()
     .replace(/^\d{1,3}(?:[\s٬'’]\d{3})+(?!\d)/, whole => whole.replace(/\D/g, ''))
@@ -32,7 +32,7 @@ const isDoubtful = (text: string, decimals?: number) =>
  * A number as any keyboard writes it, in the form that servers read: "1,5" is "1.5". Empty for what is no number, or could be two.
  * With money go the `decimals` that its currency has.
  */
-export function amountIn(typed: string, decimals?: number) {
+export function parseAmount(typed: string, decimals?: number) {
   const text = plain(typed)
   if (isDoubtful(text, decimals)) return ''
   if (decimals === 0 && ONE_GROUP.test(text)) return text.replace(/[.,]/, '')
@@ -45,22 +45,22 @@ export function amountIn(typed: string, decimals?: number) {
  * What is wrong with a number that was typed; nothing where it can be read. A form may have its own words for what is no
  * number, and take `finest` decimals at the most.
  */
-export function amountFault(typed: string, decimals?: number, noNumber = t('amount.noNumber'), finest = 4) {
-  if (amountIn(typed, decimals)) return undefined
+export function validateAmount(typed: string, decimals?: number, noNumber = t('amount.noNumber'), finest = 4) {
+  if (parseAmount(typed, decimals)) return undefined
   const text = plain(typed)
   if (!isDoubtful(text, decimals)) return noNumber
   const [whole = '', thousands = ''] = text.split(/[.,]/)
   // with another count of decimals it can be read
   const { length } = thousands.replace(/0+$/, '')
   const shown = length === 3 ? finest : length || 1
-  const small = numberFormat({ minimumFractionDigits: shown, maximumFractionDigits: shown }).format(Number(`${whole}.${thousands}`))
+  const small = getNumberFormat({ minimumFractionDigits: shown, maximumFractionDigits: shown }).format(Number(`${whole}.${thousands}`))
   return t('amount.doubtful', { typed: typed.trim(), large: whole + thousands, small })
 }
 
 /** The same for money that is about to move: nobody can pay parts of a cent. */
-export function paymentFault(typed: string, decimals: number, noNumber?: string, tooFine?: string) {
-  const fault = amountFault(typed, decimals, noNumber, decimals)
-  const [, fraction = ''] = amountIn(typed, decimals).split('.')
+export function validatePaymentAmount(typed: string, decimals: number, noNumber?: string, tooFine?: string) {
+  const fault = validateAmount(typed, decimals, noNumber, decimals)
+  const [, fraction = ''] = parseAmount(typed, decimals).split('.')
   if (fault !== undefined || fraction.replace(/0+$/, '').length <= decimals) return fault
-  return tooFine ?? t('amount.tooFine', { unit: numberFormat({ minimumFractionDigits: decimals }).format(10 ** -decimals) })
+  return tooFine ?? t('amount.tooFine', { unit: getNumberFormat({ minimumFractionDigits: decimals }).format(10 ** -decimals) })
 }

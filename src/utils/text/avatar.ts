@@ -6,7 +6,7 @@ export interface LetterAvatar {
 const IDEOGRAPH = /[\u4e00-\u9fa5]/
 
 /** Always the same number for one name. */
-export function nameNumber(name: string) {
+export function hashName(name: string) {
   let hash = 0
   // the shift reduces to 32 bits, the sum does not: other colours would come out if it did
   for (let index = 0; index < name.length; index++) hash = name.charCodeAt(index) + ((hash << 5) - hash)
@@ -14,13 +14,13 @@ export function nameNumber(name: string) {
 }
 
 /** Always the same colour for one name. */
-export function nameColour(name: string) {
-  const size = nameNumber(name)
+export function getNameColor(name: string) {
+  const size = hashName(name)
   return `hsl(${size % 360}, ${70 + (size % 30)}%, ${50 + (size % 10)}%)`
 }
 
 /** People go by their last ideograph, or else by their first letter. */
-export function initialOf(name: string) {
+export function getInitial(name: string) {
   const letters = [...name.trim()]
   return (IDEOGRAPH.test(name) ? letters.at(-1) : letters[0]?.toUpperCase()) ?? ''
 }
@@ -32,6 +32,6 @@ export function generateAvatar(name?: string | null): LetterAvatar {
   const first = [...text][0]!
   return {
     initial: IDEOGRAPH.test(text) ? first : first.toUpperCase(),
-    bgColor: nameColour(text),
+    bgColor: getNameColor(text),
   }
 }

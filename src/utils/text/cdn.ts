@@ -6,7 +6,7 @@ const host = baseUrl.replace(/^\w+:\/\//, '')
 const plain = (address: string) => address.replace(/[?#].*/s, '')
 
 /** The picture lies in the object store itself, whose addresses are slow and lapse. */
-export const isInStore = (address: string) =>
+export const isObjectStoreUrl = (address: string) =>
   address.startsWith('http') && !address.includes(host) && (address.includes('.s3.') || Boolean(config.TRAVEL_STORE_CN && address.includes(config.TRAVEL_STORE_CN)))
 
 function keyOf(address: string) {
@@ -20,7 +20,7 @@ function keyOf(address: string) {
 export function buildCdnUrl(address?: string | null) {
   if (!address) return ''
   if (!address.startsWith('http')) return `${baseUrl}/${plain(address.replace(/^\//, ''))}`
-  if (!isInStore(address)) return address
+  if (!isObjectStoreUrl(address)) return address
   const key = keyOf(address)
   if (key) return `${baseUrl}/${key}`
   // its query may hold a signature

@@ -1,5 +1,5 @@
 import { t } from '@/locale/translator'
-import { CURRENCY_SIGNS } from './currencySigns'
+import { CURRENCY_SYMBOLS } from './currencySymbols'
 
 /** A currency as users see it. Amounts in it are written as in its `locale`. */
 export interface Currency {
@@ -62,7 +62,7 @@ export const CURRENCY_LIST: readonly Currency[] = [
 ].map(([currencyName, code, locale]) => ({
   currencyName: currencyName!,
   code: code!,
-  symbol: CURRENCY_SIGNS[code!]!,
+  symbol: CURRENCY_SYMBOLS[code!]!,
   // the first two letters of a currency's code name its country
   flagUrl: `/static/flags/${code!.slice(0, 2).toLowerCase()}.png`,
   locale: locale!,

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
 import { translator, type Language } from '@/locale/translator'
-import { money, moneyParts, offerPrice, setDisplayCurrency, type MoneyCurrency } from './money'
+import { money, getMoneyParts, formatOfferPrice, setPreferredCurrency, type MoneyCurrency } from './money'
 
 afterEach(async () => void (await translator.setLocale('en')))
 
@@ -38,9 +38,9 @@ test.each<[unknown, MoneyCurrency, string]>([
 })
 
 test('a large price gets its pieces, without cents where none are needed', () => {
-  expect(moneyParts(1290, 'USD', { short: true, code: true })).toEqual({ sign: '$', signAfter: false, whole: '1,290', cents: '', code: 'USD' })
-  expect(moneyParts(-12.5, 'EUR', { short: true })).toEqual({ sign: '-€', signAfter: false, whole: '12', cents: '.50', code: '' })
-  expect(moneyParts('', 'USD')).toBeUndefined()
+  expect(getMoneyParts(1290, 'USD', { short: true, code: true })).toEqual({ sign: '$', isSymbolAfter: false, whole: '1,290', cents: '', code: 'USD' })
+  expect(getMoneyParts(-12.5, 'EUR', { short: true })).toEqual({ sign: '-€', isSymbolAfter: false, whole: '12', cents: '.50', code: '' })
+  expect(getMoneyParts('', 'USD')).toBeUndefined()
 })
 
 test.each<[Language, string]>([
@@ -51,7 +51,7 @@ test.each<[Language, string]>([
   await translator.setLocale(language)
   vi.spyOn(platformStorage, 'set').mockImplementation(() => {})
   // the currency that the user prefers changes no amount
-  setDisplayCurrency({ code: 'GBP', symbol: '£', flagUrl: '' })
+  setPreferredCurrency({ code: 'GBP', symbol: '£', flagUrl: '' })
   expect([
     money(124_999_997.5, 'USD'),
     money(5)
@@ -61,8 +61,8 @@ test.each<[Language, string]>([
 })
 
 test('a trade offer keeps the currency and the decimals that it came with', () => {
-  expect(offerPrice({ code: 'USD', sign: '$' }, '4.2', '20')).toEqual({ currency: 'USD$', amount: '4.2 - 20' })
-  expect(offerPrice({}, '12', null)).toEqual({ currency: '', amount: '12' })
-  expect(offerPrice({ code: 'USD' }, '1,200.50', '')).toEqual({ currency: 'USD', amount: '1,200.50' })
-  expect(offerPrice({ code: 'USD' }, undefined, ' ')).toBeUndefined()
+  expect(formatOfferPrice({ code: 'USD', sign: '$' }, '4.2', '20')).toEqual({ currency: 'USD$', amount: '4.2 - 20' })
+  expect(formatOfferPrice({}, '12', null)).toEqual({ currency: '', amount: '12' })
+  expect(formatOfferPrice({ code: 'USD' }, '1,200.50', '')).toEqual({ currency: 'USD', amount: '1,200.50' })
+  expect(formatOfferPrice({ code: 'USD' }, undefined, ' ')).toBeUndefined()
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasTags, plainText } from './plainText'
+import { hasHtmlTags, toPlainText } from './plainText'
 
 test.each([
   ['<p>First &amp; last</p><p class="x">next<br/>line</p>', 'First & last\nnext\nline'],
@@ -9,13 +9,13 @@ test.each([
   ['<style>p{}</style><p>One <b>bold</b><br>word</p> 1 < 2', 'One bold\nword\n1 < 2'],
   ['a\n \n  b', 'a\nb'],
   ['', ''],
-])('%j reads %j', (written, read) => expect(plainText(written)).toBe(read))
+])('%j reads %j', (written, read) => expect(toPlainText(written)).toBe(read))
 
 test.each(['<br', '</p', '<script>', '<script></style>', '</script ', '&a', ' ', ' \n', '<'])('a long text of %j is read at once', part => {
   const text = part.repeat(100_000)
   const started = performance.now()
-  plainText(`x${text}x`)
-  plainText(`${text}>`)
-  hasTags(text)
+  toPlainText(`x${text}x`)
+  toPlainText(`${text}>`)
+  hasHtmlTags(text)
   expect(performance.now() - started).toBeLessThan(500)
 })

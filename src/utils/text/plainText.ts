@@ -9,7 +9,7 @@ function characterOf(entity: string, code: string) {
 /** Up to here every "<" finds a ">": a search for tags beyond it would look through the rest of the text again for each "<". */
 const endOfTags = (text: string) => text.lastIndexOf('>') + 1
 
-export const hasTags = (text: string) => /<\/?[a-z]/i.test(text.slice(0, endOfTags(text)))
+export const hasHtmlTags = (text: string) => /<\/?[a-z]/i.test(text.slice(0, endOfTags(text)))
 
 /** In one pass: what stands between two tags could look like one when they are gone. A script without an end goes on to the end. */
 const TAGS = /<(script|style)\b[^>]*>[^]*?(?:<\/\1\s*>|$)|(<br\b[^>]*>|<\/(?:p|div|li|h\d|tr)\s*>)|<\/?[a-z][^>]*>/gi
@@ -21,7 +21,7 @@ function withoutTags(text: string) {
 }
 
 /** A text that may have been written as HTML, as people read it: its paragraphs are lines. For what is HTML by design see `ServerHtml`. */
-export const plainText = (text: string) =>
+export const toPlainText = (text: string) =>
   (/[<&]/.test(text) ? withoutTags(text) : text)
     .split('\n')
     .map(line => line.trim())

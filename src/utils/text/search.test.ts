@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { includesTyped, splitAtTyped } from './search'
+import { matchesSearch, splitAtMatches } from './search'
 
 test.each([
   ['İade ve değişim', 'iade'],
@@ -13,10 +13,10 @@ test.each([
   ['ایران', 'ايران'],
   ['+٩٧١', '+971'],
   ['Xi’an', "xi'an"],
-])('"%s" is found by "%s", and the other way round', (text, typed) => expect([includesTyped(text, typed), includesTyped(typed, text.slice(0, typed.length))]).toEqual([true, true]))
+])('"%s" is found by "%s", and the other way round', (text, typed) => expect([matchesSearch(text, typed), matchesSearch(typed, text.slice(0, typed.length))]).toEqual([true, true]))
 
 test('other words are not found, nor are those of Hindi without their vowels', () => {
-  expect([includesTyped('İade', 'idea'), includesTyped('किताब', 'कतब'), includesTyped('किताब', 'किता')]).toEqual([false, false, true])
+  expect([matchesSearch('İade', 'idea'), matchesSearch('किताब', 'कतब'), matchesSearch('किताब', 'किता')]).toEqual([false, false, true])
 })
 
 test.each([
@@ -26,4 +26,4 @@ test.each([
   ['في الإِماراتِ اليوم', 'الامارات', ['في ', 'الإِماراتِ', ' اليوم']],
   ['Café 한국, 한국', '한국', ['Café ', '한국', ', ', '한국', '']],
   ['Nothing here', '', ['Nothing here']],
-])('"%s" marks "%s" as it is written', (text, typed, parts) => expect(splitAtTyped(text, typed)).toEqual(parts))
+])('"%s" marks "%s" as it is written', (text, typed, parts) => expect(splitAtMatches(text, typed)).toEqual(parts))

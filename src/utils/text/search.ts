@@ -1,4 +1,4 @@
-import { commonDigits } from '../form/authIdentifier'
+import { toLatinDigits } from '../form/authIdentifier'
 
 /** Letters as searches compare them. First those that people type for one another, and that Unicode does not trace back to the same one. */
 const letters = new Map(
@@ -18,7 +18,7 @@ function normalizeLetter(letter: string) {
   const known = letters.get(letter)
   if (known !== undefined) return known
   const plain = letter.normalize('NFD').replace(MARKS, '').normalize('NFC').toLowerCase()
-  const normalized = letters.get(plain) ?? commonDigits(plain)
+  const normalized = letters.get(plain) ?? toLatinDigits(plain)
   letters.set(letter, normalized)
   return normalized
 }
@@ -27,10 +27,10 @@ function normalizeLetter(letter: string) {
 const normalize = (text: string) => Array.from(text, normalizeLetter).join('')
 
 /** Whether a text holds what somebody typed. */
-export const includesTyped = (text: string, typed: string) => normalize(text).includes(normalize(typed))
+export const matchesSearch = (text: string, typed: string) => normalize(text).includes(normalize(typed))
 
 /** A text in parts: every second one is what somebody typed, as the text writes it. */
-export function splitAtTyped(text: string, typed: string) {
+export function splitAtMatches(text: string, typed: string) {
   const wanted = normalize(typed)
   if (!wanted) return [text]
   const written = Array.from(text)

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { translator, type Language } from '@/locale/translator'
-import { inServerTime } from '@/utils/server/clock'
-import { dayFromNow, formatDay, formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
+import { sendWithClockCorrection } from '@/utils/server/clock'
+import { formatDayFromNow, formatDay, formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
 
 const zone = process.env.TZ
 beforeEach(() => {
@@ -56,17 +56,17 @@ test.each([
 
 test('how long ago something was is counted by the server’s clock', async () => {
   const hear = (date: number) =>
-    inServerTime(
+    sendWithClockCorrection(
       async () => ({ date }),
       () => false,
     )
   const now = Date.now()
   vi.setSystemTime(now - 86_400_000)
   await hear(now)
-  expect([formatTime(now, 'en'), formatTime(now - 300_000, 'en', 'relative'), dayFromNow(1)]).toEqual(['00:10', '5 minutes ago', '2027-06-17'])
+  expect([formatTime(now, 'en'), formatTime(now - 300_000, 'en', 'relative'), formatDayFromNow(1)]).toEqual(['00:10', '5 minutes ago', '2027-06-17'])
   vi.setSystemTime(now)
   await hear(now)
-  expect(dayFromNow(1)).toBe('2027-06-17')
+  expect(formatDayFromNow(1)).toBe('2027-06-17')
 })
 
 test('relative, long and full forms', () => {

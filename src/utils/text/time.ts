@@ -1,9 +1,9 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc'
-import { dateLanguage, directionOf } from '@/locale/language'
+import { toDateLocale, getDirection } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
-import { systemInfo } from '@/platform/system'
-import { serverNow } from '@/utils/server/clock'
+import { getSystemInfo } from '@/platform/system'
+import { getServerTime } from '@/utils/server/clock'
 
 dayjs.extend(utc)
 
@@ -12,10 +12,10 @@ export type TimeValue = number | string | Date | null | undefined
 export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
 function wordsOf(language: string) {
-  const wanted = (language || systemInfo().language || 'zh-CN').replace('_', '-')
+  const wanted = (language || getSystemInfo().language || 'zh-CN').replace('_', '-')
   // the rules for plurals tell at once; the formats of dates and numbers first look through all languages of the phone
   const [known = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
-  const locale = dateLanguage(known)
+  const locale = toDateLocale(known)
   // most times are told without them, and phones take a while to make them
   let weekday: Intl.DateTimeFormat | undefined
   let relative: Intl.RelativeTimeFormat | undefined
@@ -79,10 +79,10 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
   }
   const words = wordsFor(language)
   const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(words.locale, options).format(time.toDate())
-  if (mode === 'relative') return distance(time, read(serverNow()), words)
+  if (mode === 'relative') return distance(time, read(getServerTime()), words)
   if (mode === 'standard') return words.isChinese ? time.format('YYYY年MM月DD日') : inWords({ dateStyle: 'long' })
   if (mode === 'full') return words.isChinese ? time.format(`YYYY年MM月DD日 ${words.weekday(time)} HH:mm:ss`) : inWords({ dateStyle: 'full', timeStyle: 'short' })
-  return chatTime(time, read(serverNow()), words)
+  return chatTime(time, read(getServerTime()), words)
 }
 
 /**
@@ -100,7 +100,7 @@ const dayAs = (form: string) => (value: TimeValue) => {
 /** "2027-03-07" */
 export const formatDay = dayAs('YYYY-MM-DD')
 /** The day after so many days, in the same form: 0 is today by the server's clock, in the phone's time zone. */
-export const dayFromNow = (days: number) => formatDay(dayjs(serverNow()).add(days, 'day').valueOf())
+export const formatDayFromNow = (days: number) => formatDay(dayjs(getServerTime()).add(days, 'day').valueOf())
 const [monthFirst, dayFirst] = [dayAs('MM/DD'), dayAs('DD/MM')]
 /** "03/07", month and day alone, as traders write them; "07/03" where that is the reader's order. */
 export function formatMonthDay(value: TimeValue) {
@@ -118,12 +118,12 @@ export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
 }
 
 /** "2027-01-31 09:05" on the phone's clock, for orders and receipts; what is no date stays as it was written. */
-export function formatMinute(value: TimeValue) {
+export function formatDateTime(value: TimeValue) {
   const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return String(value ?? '')
   const text = time.format('YYYY-MM-DD HH:mm')
   // set apart, or the words around it would put the hour before the day
-  return directionOf(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
+  return getDirection(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
 /** For developers: one value as every reading gives it. A number counts as milliseconds here. @public */

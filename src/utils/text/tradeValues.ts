@@ -76,7 +76,7 @@ function inWords(list: Record<string, TextKey> = {}) {
 }
 
 /** For `OptionCards` and `ChoiceChips`. */
-export const choicesOf = ({ options }: ReturnType<typeof inWords>) => options.map(({ value, label }) => ({ value, title: label }))
+export const toChoices = ({ options }: ReturnType<typeof inWords>) => options.map(({ value, label }) => ({ value, title: label }))
 
 export const getEnum = (name: string) => inWords(LISTS[name])
 export const getPatentEnums = () => getEnum('patent')

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { LANGUAGES, translator } from '@/locale/translator'
-import { counted, formatUnit, getUnitOptions } from './units'
+import { pluralizeWithCount, formatUnit, getUnitOptions } from './units'
 
 afterAll(() => translator.setLocale('en'))
 
@@ -24,7 +24,7 @@ test.each([
   ['ru', '1 дн.', '2 дн.', '21 дн.'],
 ] as const)('a number and its word agree in %s', async (language, ...texts) => {
   await translator.setLocale(language)
-  expect(texts.map(text => counted(parseInt(text), 'travelProductDetail.day', 'travelProductDetail.days'))).toEqual(texts)
+  expect(texts.map(text => pluralizeWithCount(parseInt(text), 'travelProductDetail.day', 'travelProductDetail.days'))).toEqual(texts)
 })
 
 test('a unit has a name in every language, and forms offer all thirty', async () => {

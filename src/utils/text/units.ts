@@ -1,6 +1,6 @@
 import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
-import { countText } from './numbers'
+import { formatNumber } from './numbers'
 
 const KEYS = [
   ...(['piece', 'set', 'box', 'carton', 'pack', 'pair', 'dozen', 'kg', 'g', 'ton', 'ml', 'liter', 'm', 'cm', 'mm', 'm2', 'm3'] as const),
@@ -20,16 +20,16 @@ export function formatUnit(key: string | undefined, quantity: unknown = 1) {
 }
 
 /** The text that goes with a number, which it may hold as `{count}`. Arabic has its plural from three to ten alone. */
-export function textFor(count: number, one: TextKey, more: TextKey) {
+export function pluralize(count: number, one: TextKey, more: TextKey) {
   const form = new Intl.PluralRules(translator.locale).select(count)
-  return t((translator.locale === 'ar' ? form !== 'few' : form === 'one') ? one : more, { count: countText(count) })
+  return t((translator.locale === 'ar' ? form !== 'few' : form === 'one') ? one : more, { count: formatNumber(count) })
 }
 
 /** "7 days", "1 day". */
-export const counted = (count: number, one: TextKey, more: TextKey) => `${countText(count)} ${textFor(count, one, more).trim()}`
+export const pluralizeWithCount = (count: number, one: TextKey, more: TextKey) => `${formatNumber(count)} ${pluralize(count, one, more).trim()}`
 
 /** What the unit pickers of forms offer, called as after a quantity. */
 export const getUnitOptions = (quantity?: unknown) => UnitsConfig.map(({ key }) => ({ key, label: formatUnit(key, quantity) }))
 
-/** The same for `WheelField`. */
-export const unitChoices = (quantity?: unknown) => getUnitOptions(quantity).map(({ key, label }) => ({ value: key as string, title: label }))
+/** The same for `WheelPickerField`. */
+export const getUnitChoices = (quantity?: unknown) => getUnitOptions(quantity).map(({ key, label }) => ({ value: key as string, title: label }))

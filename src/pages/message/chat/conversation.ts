@@ -1,14 +1,14 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { markMessagesRead } from '@/api/message'
 import { t, translator } from '@/locale/translator'
-import { askMessages } from '@/services/chat/answers'
-import { addMessages, getSessionMessages, PAGE, type Chat } from '@/services/chat/chatMessages'
+import { fetchMessages } from '@/services/chat/fetchMessages'
+import { addMessages, getSessionMessages, MESSAGES_PER_PAGE, type Chat } from '@/services/chat/chatMessages'
 import { findSessionId, markReadUpTo, markSessionAsRead, updateLastMessage } from '@/services/chat/chatSessions'
-import { inOrder, isNamed, isUnsent, joinAnswer, unbroken, withReadMarks, type Answer, type ChatMessage } from '@/services/chat/messages'
-import { keepWritten, loadWritten, PATIENCE, writtenIn } from '@/services/chat/outbox'
+import { compareMessages, hasServerId, isUnsent, mergeMessagePage, dropBeforeGap, markEarlierAsRead, type MessagePage, type ChatMessage } from '@/services/chat/messages'
+import { storeOutgoing, loadOutbox, STORAGE_TIMEOUT_MS, getOutgoingOfChat } from '@/services/chat/outbox'
 import { showToast } from '@/utils/screen/dialogs'
-import { comesTrue, wait } from '@/utils/screen/wait'
-import { wasGivenUp } from '@/utils/server/failure'
+import { waitUntil, wait } from '@/utils/screen/wait'
+import { isAborted } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 import { useReadReports } from './readReports'
 import { useWriting } from './writing'
@@ -43,30 +43,30 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
 
   const messages = computed(() => {
     const start = known.value[0]?.time ?? 0
-    const own = writtenIn(chat).filter(message => !find(message.id) && (isUnsent(message) || message.time >= start))
-    return withReadMarks([...known.value, ...own].sort(inOrder))
+    const own = getOutgoingOfChat(chat).filter(message => !find(message.id) && (isUnsent(message) || message.time >= start))
+    return markEarlierAsRead([...known.value, ...own].sort(compareMessages))
   })
 
   function show(added: readonly ChatMessage[]) {
     const all = new Map(known.value.map(message => [String(message.id), message]))
     for (const message of added) all.set(String(message.id), message)
-    known.value = unbroken([...all.values()].sort(inOrder))
+    known.value = dropBeforeGap([...all.values()].sort(compareMessages))
     const first = known.value[0]
     if (first?.gap && older.value === 'ended') older.value = 'more'
     // what was not sent goes along with the newest
     let { time = 0 } = known.value.at(-1) ?? {}
-    for (const message of writtenIn(chat)) if (isUnsent(message) && message.time < (first?.time ?? 0)) keepWritten({ ...message, time: ++time })
+    for (const message of getOutgoingOfChat(chat)) if (isUnsent(message) && message.time < (first?.time ?? 0)) storeOutgoing({ ...message, time: ++time })
   }
 
-  const ask = (question: { lastMessageId?: Id; pageSize: number }, quiet = true) => askMessages(chat, question, { signal: call.signal, quiet })
+  const ask = (question: { lastMessageId?: Id; pageSize: number }, quiet = true) => fetchMessages(chat, question, { signal: call.signal, quiet })
 
   /** How an answer joins what is known. What was written here and stands in it has arrived. */
-  function join(answer: Answer) {
-    const own = writtenIn(chat).filter(message => !isNamed(message))
-    const joined = joinAnswer(answer, find, writtenIn(chat))
+  function join(answer: MessagePage) {
+    const own = getOutgoingOfChat(chat).filter(message => !hasServerId(message))
+    const joined = mergeMessagePage(answer, find, getOutgoingOfChat(chat))
     for (const { key, id, status } of joined) {
       const message = own.find(one => one.key === key)
-      if (message) keepWritten({ ...message, id, status })
+      if (message) storeOutgoing({ ...message, id, status })
     }
     return joined
   }
@@ -89,7 +89,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     if (older.value === 'failed') older.value = 'more'
     if (joined[0]?.gap && known.value.length && !isAtEnd()) {
       // whoever reads further up is not torn away from what these do not join
-      await comesTrue(isAtEnd)
+      await waitUntil(isAtEnd)
       joined = join(answer)
     }
     show(joined)
@@ -100,7 +100,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   const showKept = (found: readonly ChatMessage[]) => show(found.filter(({ id }) => !find(id)))
-  const kept = Promise.race([Promise.all([getSessionMessages(chat), loadWritten(chat.uid)]).then(([found]) => showKept(found)), wait(PATIENCE)])
+  const kept = Promise.race([Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)]).then(([found]) => showKept(found)), wait(STORAGE_TIMEOUT_MS)])
 
   /** The first unread message, which may be older than the newest page: loads more until one of them has been read. */
   async function findFirstUnread(newest: readonly ChatMessage[]) {
@@ -110,8 +110,8 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       const oldest = known.value[0]!
       await loadOlder()
       // the list may have asked for them before
-      await comesTrue(() => older.value !== 'loading')
-      page = known.value.filter(message => inOrder(message, oldest) < 0)
+      await waitUntil(() => older.value !== 'loading')
+      page = known.value.filter(message => compareMessages(message, oldest) < 0)
       first = page.find(isUnread) ?? first
       report(page)
     }
@@ -123,13 +123,13 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     isOpen.value = false
     void markSessionAsRead(chat)
     try {
-      const unread = await findFirstUnread(await renew({ pageSize: PAGE, quiet: false }))
+      const unread = await findFirstUnread(await renew({ pageSize: MESSAGES_PER_PAGE, quiet: false }))
       findSessionId(chat)
         .then(sessionId => markMessagesRead({ all: true, sessionId }))
         .catch(failure => console.warn('[Chat] Not marked as read:', failure))
       return unread
     } catch (failure) {
-      if (wasGivenUp(failure)) return undefined
+      if (isAborted(failure)) return undefined
       hasFailed.value = true
       // an empty chat says so itself
       await kept
@@ -148,7 +148,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       let found = await getSessionMessages(chat, first)
       if (!found.length) {
         // the server may be slow to answer at all
-        await comesTrue(() => isOpen.value)
+        await waitUntil(() => isOpen.value)
         found = await askOlder(first)
       }
       showKept(found)
@@ -156,19 +156,19 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       older.value = found.length || find(first.id) === undefined ? 'more' : 'ended'
       void translate()
     } catch (failure) {
-      older.value = wasGivenUp(failure) ? 'more' : 'failed'
+      older.value = isAborted(failure) ? 'more' : 'failed'
     }
   }
 
   /** From the server, with whatever the phone keeps among them. */
   async function askOlder(first: ChatMessage) {
-    const { rows, isStart } = await ask({ lastMessageId: first.id, pageSize: PAGE })
+    const { rows, isStart } = await ask({ lastMessageId: first.id, pageSize: MESSAGES_PER_PAGE })
     const fresh = rows.filter(({ id }) => !find(id))
     // the one that was asked from goes along: it follows the last of them
     await addMessages(chat, { rows: [...fresh, first], isStart: isStart || !fresh.length })
     if (find(first.id)) show([{ ...first, gap: undefined }])
     const found = await getSessionMessages(chat, first)
-    return found.length ? found : joinAnswer({ rows: fresh, isStart }, find)
+    return found.length ? found : mergeMessagePage({ rows: fresh, isStart }, find)
   }
 
   let isTranslating = false
@@ -182,15 +182,15 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
         const [old, next] = known.value.slice(index, index + 2)
         // the newest come in it by themselves
         if (index < 0 || !old || !next) return
-        const { rows, isStart } = await ask({ lastMessageId: next.id, pageSize: PAGE })
+        const { rows, isStart } = await ask({ lastMessageId: next.id, pageSize: MESSAGES_PER_PAGE })
         const answer = { rows: [...rows, next], isStart }
         void addMessages(chat, answer)
-        show(joinAnswer(answer, find))
+        show(mergeMessagePage(answer, find))
         // the server has it no more
         if (find(old.id)?.language === old.language) return
       }
     } catch (failure) {
-      if (!wasGivenUp(failure)) console.warn('[Chat] Not translated:', failure)
+      if (!isAborted(failure)) console.warn('[Chat] Not translated:', failure)
     } finally {
       isTranslating = false
     }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { showFailure } from '@/utils/screen/dialogs'
-import { wasGivenUp } from '@/utils/server/failure'
+import { showError } from '@/utils/screen/dialogs'
+import { isAborted } from '@/utils/server/errors'
 
 const FAR = 48
 const PAUSE = 1000
@@ -16,7 +16,7 @@ export function usePullUp(isAtEnd: () => boolean, ask: () => Promise<unknown>) {
   async function pulled() {
     if (asking.value || performance.now() - last < PAUSE) return
     asking.value = true
-    await ask().catch(failure => wasGivenUp(failure) || showFailure(failure))
+    await ask().catch(failure => isAborted(failure) || showError(failure))
     asking.value = false
     last = performance.now()
   }

@@ -1,11 +1,11 @@
 import { t } from '@/locale/translator'
 import type { Chat } from '@/services/chat/chatMessages'
-import { deliver, say } from '@/services/chat/delivery'
+import { deliverMessage, sendText } from '@/services/chat/delivery'
 import type { ChatMessage, Written } from '@/services/chat/messages'
-import { findWritten } from '@/services/chat/outbox'
+import { findOutgoing } from '@/services/chat/outbox'
 import { showToast } from '@/utils/screen/dialogs'
 import { usePage } from '@/utils/screen/page'
-import { serverNow } from '@/utils/server/clock'
+import { getServerTime } from '@/utils/server/clock'
 
 /** The same words again so soon are a second tap. */
 const DOUBLE_TAP = 1000
@@ -21,11 +21,11 @@ interface Shown {
 
 /** What the user writes in an open chat, and sends again where it failed. */
 export function useWriting(chat: Chat, { last, newest, renew }: Shown) {
-  const { isOnView } = usePage()
+  const { isVisible: isVisible } = usePage()
   let former = { content: '', at: -DOUBLE_TAP }
 
   /** After all that is here, whatever the phone's clock says. */
-  const place = () => ({ time: Math.max(serverNow(), (last()?.time ?? 0) + 1) })
+  const place = () => ({ time: Math.max(getServerTime(), (last()?.time ?? 0) + 1) })
 
   async function follow(sending: Promise<Written>) {
     const { status } = await sending
@@ -40,14 +40,14 @@ export function useWriting(chat: Chat, { last, newest, renew }: Shown) {
     const at = performance.now()
     if (!content || !chat.userId || (content === former.content && at - former.at < DOUBLE_TAP)) return false
     former = { content, at }
-    void follow(say(chat, content, { ...place(), after: newest() })).then(status => status === 'FAILED' && isOnView.value && showToast(t('chat.sendFailToast')))
+    void follow(sendText(chat, content, { ...place(), after: newest() })).then(status => status === 'FAILED' && isVisible.value && showToast(t('chat.sendFailToast')))
     return true
   }
 
   function retry(message: ChatMessage) {
-    const own = message.key === undefined ? undefined : findWritten(message.key)
-    if (own?.status === 'FAILED') void follow(deliver({ ...own, ...place() }))
-    else if (!own) void follow(say(chat, message.content, place()))
+    const own = message.key === undefined ? undefined : findOutgoing(message.key)
+    if (own?.status === 'FAILED') void follow(deliverMessage({ ...own, ...place() }))
+    else if (!own) void follow(sendText(chat, message.content, place()))
   }
 
   return { send, retry }

@@ -1,9 +1,9 @@
 import type { Id } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import { getUserCurrentCity, isCityInChina } from '@/services/place/currentCity'
-import type { Faults } from '@/utils/form/faults'
-import { amountFault, amountIn } from '@/utils/text/amount'
-import { decimalsOf } from '@/utils/text/currencySigns'
+import type { FormErrors } from '@/utils/form/validation'
+import { validateAmount, parseAmount } from '@/utils/text/amount'
+import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 
 export const SCORES = ['foodScore', 'serviceScore', 'environmentScore'] as const
 /** From 1 to 5 stars each; 0 while unrated. */
@@ -21,10 +21,10 @@ export function isYuan(priceSymbol: string) {
 }
 
 /** A restaurant names no currency beside its sign. */
-const DECIMALS = decimalsOf()
-export const priceIn = (typed: string) => Number(amountIn(typed, DECIMALS))
+const DECIMALS = getCurrencyDecimals()
+export const priceIn = (typed: string) => Number(parseAmount(typed, DECIMALS))
 /** The question which of two prices was meant. */
-export const priceFault = (typed: string) => amountFault(typed, DECIMALS, '')
+export const priceFault = (typed: string) => validateAmount(typed, DECIMALS, '')
 
 /** What a typed price counts as; nothing where none was typed. */
 export function likelyPrice(typed: string, isYuan: boolean): number | '' {
@@ -37,7 +37,7 @@ export function likelyPrice(typed: string, isYuan: boolean): number | '' {
 export const meanScore = (scores: Scores) => Math.round(SCORES.reduce((sum, key) => sum + scores[key], 0) / SCORES.length)
 
 export function faultsOf({ comment, price, ...scores }: ReturnType<typeof freshForm>) {
-  const faults: Faults = { price: priceFault(price) }
+  const faults: FormErrors = { price: priceFault(price) }
   if (!comment.trim()) faults.comment = t('restaurantReviews.commentRequired')
   for (const key of SCORES) if (!scores[key]) faults[key] = t('restaurantReviews.scoreRequired', { scoreType: t(`restaurantReviews.${key}`) })
   return faults

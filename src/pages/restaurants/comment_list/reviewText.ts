@@ -1,7 +1,7 @@
 import type { ReviewRecord } from '@/api/restaurantReview'
 import { getLanguageNameByPrefix } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
-import { initialOf, nameColour, type LetterAvatar } from '@/utils/text/avatar'
+import { getInitial, getNameColor, type LetterAvatar } from '@/utils/text/avatar'
 
 /** What the user asked to read, where that differs from what is shown by itself. */
 export type Reading = 'original' | 'translation'
@@ -37,4 +37,4 @@ export function languageName(code = '') {
   return /^[a-z]{2,3}$/.test(language) ? names.of(language)! : getLanguageNameByPrefix(code)
 }
 
-export const reviewerAvatar = (name?: string | null): LetterAvatar => (name ? { initial: initialOf(name), bgColor: nameColour(name) } : { initial: '', bgColor: '#007AFF' })
+export const reviewerAvatar = (name?: string | null): LetterAvatar => (name ? { initial: getInitial(name), bgColor: getNameColor(name) } : { initial: '', bgColor: '#007AFF' })

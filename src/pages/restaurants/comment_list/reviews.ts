@@ -12,13 +12,13 @@ import {
 } from '@/api/restaurantReview'
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { enjoyed } from '@/services/rating/enjoyed'
+import { maybePromptReview } from '@/services/rating/maybePromptReview'
 import { showToast } from '@/utils/screen/dialogs'
 import { usePagedList } from '@/utils/load/pagedList'
 import { useSubmit } from '@/utils/form/submit'
 import { wait } from '@/utils/screen/wait'
 import { isSameLanguage, type Reading } from './reviewText'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 
 const LIMIT = 20
 const BETWEEN_LIKES = 500
@@ -31,7 +31,7 @@ export function useReviews(rid: Id) {
     limit: LIMIT,
     key: ({ id }) => id,
     immediate: rid !== '',
-    renews: true,
+    refetchOnShow: true,
   })
   const readings = reactive(new Map<Id, Reading>())
   const replies = reactive(new Map<Id, ReviewReply[]>())
@@ -83,7 +83,7 @@ export function useReviews(rid: Id) {
       if (wanted === filter.value) return
       filter.value = wanted
       open.value = undefined
-      void list.restart()
+      void list.clearAndRefetch()
     },
     toggleReplies(review: ReviewRecord) {
       open.value = open.value === review.id ? undefined : review.id
@@ -100,7 +100,7 @@ export function useReviews(rid: Id) {
       )
       const review = list.items.find(row => row.id === id)
       if (counted && review) list.change(review, { likes: (review.likes ?? 0) + 1 })
-      if (counted) void enjoyed('like')
+      if (counted) void maybePromptReview('like')
       await pause
       liking.delete(id)
     },

@@ -1,7 +1,7 @@
 import type { Category, Id, NewRestaurant } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import type { Choice } from '@/utils/screen/dialogs'
-import type { Faults } from '@/utils/form/faults'
+import type { FormErrors } from '@/utils/form/validation'
 
 export interface RestaurantForm extends Omit<NewRestaurant, 'restaurantTypes'> {
   category?: ChosenCategory
@@ -29,7 +29,7 @@ export const MOST_ROWS = 3
 export const TIMES = Array.from({ length: 48 }, (_, index) => `${String(index >> 1).padStart(2, '0')}:${index % 2 ? '30' : '00'}`)
 
 export function faultsOf({ name, address, phoneNumbers, is24Hours, businessHours }: RestaurantForm, photos: number) {
-  const faults: Faults = {}
+  const faults: FormErrors = {}
   if (!photos) faults.photos = t('restaurantAdd.validationUploadPhoto')
   if (!name.trim()) faults.name = t('restaurantAdd.inputRestaurantName')
   if (!address.trim()) faults.address = t('restaurantAdd.inputRestaurantAddress')

@@ -1,5 +1,5 @@
 import type { Position } from '@/platform/position'
-import { isCityInChina, type FoundCity } from '@/services/place/currentCity'
+import { isCityInChina, type CityWithCountry } from '@/services/place/currentCity'
 
 type Place = { latitude?: number | string; longitude?: number | string }
 
@@ -18,7 +18,7 @@ export function isNear(user: Position, restaurant: Place) {
 }
 
 /** China's maps move every point of the country; elsewhere the conversion changes nothing. */
-export async function checkinPlace(user: Position, city: FoundCity | undefined) {
+export async function checkinPlace(user: Position, city: CityWithCountry | undefined) {
   const { default: gcoord } = await import('gcoord')
   const [longitude, latitude] = gcoord.transform([user.longitude, user.latitude], gcoord.WGS84, gcoord.GCJ02)
   const isMoved = longitude !== user.longitude || latitude !== user.latitude

@@ -1,8 +1,8 @@
 import { getRestaurantDetail, restaurantFilter, type RestaurantDetail, type RestaurantFilter, type RestaurantSummary } from '@/api/restaurant'
 import type { Json } from '@/config/stored'
-import { glimpseOf } from '@/services/restaurants/openRestaurant'
-import { latestPosition } from '@/services/place/position'
-import { askAgain } from '@/utils/load/askAgain'
+import { getRestaurantPreview } from '@/services/restaurants/openRestaurant'
+import { createPositionTracker } from '@/services/place/position'
+import { retry } from '@/utils/load/retry'
 import { useLoad } from '@/utils/load/load'
 import { usePage } from '@/utils/screen/page'
 import { wait } from '@/utils/screen/wait'
@@ -22,11 +22,11 @@ const firstView = ({ name, localName, address, image, ...rest }: RestaurantSumma
 /** The restaurant of a detail screen, and the question that led to it. */
 export function useRestaurant(rid = '', question = '') {
   const where = parseRecord(question as Json<RestaurantFilter>, restaurantFilter) ?? {}
-  const glimpse = glimpseOf(rid)
+  const glimpse = getRestaurantPreview(rid)
   const known = positionOf(where)
-  const position = latestPosition('distance')
+  const position = createPositionTracker('distance')
   const locating = known ? undefined : position.update()
-  const { isOnView } = usePage()
+  const { isVisible: isVisible } = usePage()
 
   let hasAsked = false
   const loaded = useLoad(
@@ -35,11 +35,11 @@ export function useRestaurant(rid = '', question = '') {
       await Promise.race([locating, wait(1500)])
       hasAsked = true
       const here = known ?? position.get()
-      return askAgain(() => getRestaurantDetail(rid, here?.latitude, here?.longitude, signal), { retries: 2, pause: 1000 })
+      return retry(() => getRestaurantDetail(rid, here?.latitude, here?.longitude, signal), { retries: 2, delayMs: 1000 })
     },
     // it may have closed meanwhile
-    { first: glimpse && firstView(glimpse), renews: true },
+    { first: glimpse && firstView(glimpse), refetchOnShow: true },
   )
-  void locating?.then(hasChanged => hasChanged && hasAsked && isOnView.value && loaded.renew())
+  void locating?.then(hasChanged => hasChanged && hasAsked && isVisible.value && loaded.refetchInBackground())
   return { where, loaded }
 }

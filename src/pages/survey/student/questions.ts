@@ -1,4 +1,4 @@
-import { dollars, language, options, time, wordFor, type RoleConfiguration } from '@/components/survey/questionnaire'
+import { dollars, language, options, time, translateValue, type RoleConfiguration } from '@/components/survey/questionnaire'
 
 export const student: RoleConfiguration = {
   basicInfo: [
@@ -41,7 +41,7 @@ export const student: RoleConfiguration = {
         dollars('comfortable', 8000, 15_000),
         dollars('high', 15_000, 30_000),
         dollars('premium', 30_000, Infinity),
-        { value: 'scholarship', title: () => wordFor('scholarship_dependent') },
+        { value: 'scholarship', title: () => translateValue('scholarship_dependent') },
       ],
     },
     {
@@ -52,7 +52,7 @@ export const student: RoleConfiguration = {
         time('short_term', 1, 6, 'month'),
         time('one_year', 12, 12, 'month'),
         ...options('bachelors masters phd'),
-        { value: 'indefinite', title: () => wordFor('not_sure') },
+        { value: 'indefinite', title: () => translateValue('not_sure') },
       ],
     },
     { name: 'accommodation_preference', type: 'single', required: true, options: options('dormitory shared_apartment private_apartment homestay off_campus not_sure') },
@@ -60,7 +60,10 @@ export const student: RoleConfiguration = {
       name: 'halal_requirements',
       type: 'multi',
       required: true,
-      options: [...options('halal_food prayer_space separate_facilities islamic_community religious_guidance'), { value: 'moderate', title: () => wordFor('nothing_strict') }],
+      options: [
+        ...options('halal_food prayer_space separate_facilities islamic_community religious_guidance'),
+        { value: 'moderate', title: () => translateValue('nothing_strict') },
+      ],
     },
     { name: 'support_priority', type: 'multi', required: true, options: options('admission accommodation visa financial settlement community') },
     { name: 'funding_source', type: 'single', required: true, options: options('self_funded family scholarship sponsorship loan combination') },

@@ -1,4 +1,4 @@
-import { options, time, wordFor, type Answers, type RoleConfiguration } from '@/components/survey/questionnaire'
+import { options, time, translateValue, type Answers, type RoleConfiguration } from '@/components/survey/questionnaire'
 
 export const supplier: RoleConfiguration = {
   basicInfo: [
@@ -44,12 +44,12 @@ export const supplier: RoleConfiguration = {
         time('short', 1, 1, 'week'),
         time('medium', 2, 4, 'week'),
         time('long', 1, 2, 'month'),
-        { value: 'custom', title: () => wordFor('negotiable') },
+        { value: 'custom', title: () => translateValue('negotiable') },
       ],
     },
     { name: 'certifications', type: 'multi', required: true, options: options('halal iso22000 haccp brc ifs usda eu_organic') },
     { name: 'export_experience', type: 'single', required: true, options: options('none domestic_only regional international global') },
-    { name: 'samples_available', type: 'single', required: true, options: [...options('yes_free yes_paid no'), { value: 'custom', title: () => wordFor('negotiable') }] },
+    { name: 'samples_available', type: 'single', required: true, options: [...options('yes_free yes_paid no'), { value: 'custom', title: () => translateValue('negotiable') }] },
     { name: 'payment_terms', type: 'multi', required: true, options: options('tt_in_advance tt_on_delivery lc_at_sight lc_usance dp open_account') },
     { name: 'customization_ability', type: 'multi', options: options('private_label oem odm small_batches packaging_design recipe_development') },
   ],

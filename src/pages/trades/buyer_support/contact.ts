@@ -1,8 +1,8 @@
 import { config } from '@/config/app'
-import { WHATSAPP_TEXT } from '@/config/share'
+import { WHATSAPP_SHARE_URL } from '@/config/share'
 import { t } from '@/locale/translator'
-import { callNumber, openOutside } from '@/platform/opener'
-import { copyAndSay } from '@/utils/screen/copy'
+import { callNumber, openExternally } from '@/platform/opener'
+import { copyWithToast } from '@/utils/screen/copy'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 
 const opened = async (opening: Promise<boolean>) => {
@@ -13,7 +13,7 @@ export async function openWhatsApp() {
   if (!(await showModal({ title: t('procurement.whatsapp.open'), content: t('procurement.whatsapp.leave'), confirmText: t('procurement.goOn'), cancelText: t('commons.cancel') })))
     return
   const number = config.PROCUREMENT_PHONE.replace(/\D/g, '')
-  await opened(openOutside(`${WHATSAPP_TEXT}/${number}?text=${encodeURIComponent(t('procurement.greeting'))}`))
+  await opened(openExternally(`${WHATSAPP_SHARE_URL}/${number}?text=${encodeURIComponent(t('procurement.greeting'))}`))
 }
 
 export async function makePhoneCall() {
@@ -25,7 +25,7 @@ export async function makePhoneCall() {
 
 export function sendEmail() {
   const body = t('procurement.email.letter').replaceAll('\n', '\r\n')
-  return opened(openOutside(`mailto:${config.PROCUREMENT_EMAIL}?subject=${encodeURIComponent(t('procurement.email.subject'))}&body=${encodeURIComponent(body)}`))
+  return opened(openExternally(`mailto:${config.PROCUREMENT_EMAIL}?subject=${encodeURIComponent(t('procurement.email.subject'))}&body=${encodeURIComponent(body)}`))
 }
 
-export const copyEmail = () => copyAndSay(config.PROCUREMENT_EMAIL, t('procurement.email.copied'))
+export const copyEmail = () => copyWithToast(config.PROCUREMENT_EMAIL, t('procurement.email.copied'))

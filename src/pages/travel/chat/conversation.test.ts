@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getChatHistoryByGroup } from '@/api/chatHistory'
 import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, tripResult } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
-import { savedTripOf, saveTrip } from '@/services/planner/saving'
+import { getSavedTripId, saveTrip } from '@/services/planner/savedTrips'
 import { useConversation } from './conversation'
 
 vi.mock('@/api/chatHistory', async actual => ({ ...(await actual<object>()), getChatHistoryByGroup: vi.fn() }))
@@ -162,7 +162,7 @@ test('the form of an answer that is on view is the one that is saved, and each i
   await vi.advanceTimersByTimeAsync(0)
   await saveTrip(last().presentation!)
   chat.show(last(), 'ai')
-  expect(savedTripOf(last().presentation!)).toBeUndefined()
+  expect(getSavedTripId(last().presentation!)).toBeUndefined()
   await saveTrip(last().presentation!)
   expect(vi.mocked(saveItinerary).mock.calls.map(([{ planType, planId, totalDays, budget }]) => [planType, planId, totalDays, budget])).toEqual([
     ['TOUR', '1_B', 3, 2198.5],
@@ -170,9 +170,9 @@ test('the form of an answer that is on view is the one that is saved, and each i
   ])
   vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({ list: [{ role: 'ASSISTANT', content: JSON.stringify({ success: true, data }) }] })
   await chat.open('group')
-  const tours = savedTripOf(last().presentation!)
+  const tours = getSavedTripId(last().presentation!)
   chat.show(last(), 'ai')
-  expect([tours, savedTripOf(last().presentation!)]).toEqual([7, 8])
+  expect([tours, getSavedTripId(last().presentation!)]).toEqual([7, 8])
 })
 
 const stored = (role: string, content: string, createdAt: number) => ({ role, content, createdAt })

@@ -3,11 +3,11 @@ import { getChatHistoryByGroup, type StoredMessage } from '@/api/chatHistory'
 import { generateTripPlanAsync, pollTripPlanResult, type PlannerRestaurant, type TripResult } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { normalizeAssistantPayload, type Presentation } from '@/services/planner/answer'
-import { isFromUser, promptFor, readStored, timeOf, typedWords } from '@/services/planner/sessions'
-import { noteChange } from '@/services/planner/useSessions'
+import { isFromUser, buildPrompt, parseStoredAnswer, getMessageTime, getTypedText } from '@/services/planner/sessions'
+import { markSessionsChanged } from '@/services/planner/usePlannerSessions'
 import { useTimers } from '@/utils/screen/page'
-import { serverNow } from '@/utils/server/clock'
-import { failureText, wasGivenUp } from '@/utils/server/failure'
+import { getServerTime } from '@/utils/server/clock'
+import { getErrorMessage, isAborted } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 
 /** One row of the conversation. */
@@ -48,16 +48,16 @@ const fromAnswer = (result: TripResult, createdAt: number): Omit<PlannerMessage,
 }
 
 function fromStored(message: StoredMessage): Omit<PlannerMessage, 'key'> {
-  const createdAt = timeOf(message) || undefined
-  if (isFromUser(message)) return { isOwn: true, content: typedWords(message), createdAt }
-  const result = readStored(message.content)
+  const createdAt = getMessageTime(message) || undefined
+  if (isFromUser(message)) return { isOwn: true, content: getTypedText(message), createdAt }
+  const result = parseStoredAnswer(message.content)
   return result ? fromAnswer(result, createdAt ?? 0) : { content: message.content, createdAt }
 }
 
 /** What was said, the first words first; and the last question, while nobody has answered it. */
 async function readKept(groupId: string, signal?: AbortSignal) {
   const { list, last: isAll = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
-  const kept = list.toSorted((a, b) => timeOf(a) - timeOf(b))
+  const kept = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
   const last = kept.at(-1)
   return { kept, last, open: isAll && last && isFromUser(last) ? last : undefined }
 }
@@ -74,7 +74,7 @@ export function useConversation(groupId: string, input = ref('')) {
 
   const change = (key: string, now: Partial<PlannerMessage>) => (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...now } : message)))
   /** What was waited for has come, or will not. */
-  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: serverNow(), ...message })
+  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: getServerTime(), ...message })
 
   /** Ends what is awaited, in whichever phase it is. */
   function endTurn() {
@@ -95,13 +95,13 @@ export function useConversation(groupId: string, input = ref('')) {
         // a task that still runs may come with a refusal
         if (data?.status !== 'PENDING') {
           if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
-          if (success !== false && data?.answer) return { ...fromAnswer(data.answer, serverNow()), questions: data.answer.suggestedQuestions }
+          if (success !== false && data?.answer) return { ...fromAnswer(data.answer, getServerTime()), questions: data.answer.suggestedQuestions }
           if (success === false && (!message || /Cancelled|failed/.test(message))) throw new Refused(message)
         }
         lost = 0
         if (isLast) return undefined
       } catch (failure) {
-        if (failure instanceof Refused || wasGivenUp(failure) || ++lost > MAY_BE_LOST) throw failure
+        if (failure instanceof Refused || isAborted(failure) || ++lost > MAY_BE_LOST) throw failure
         console.warn('[Planner] Asked again after:', failure)
       }
     }
@@ -110,7 +110,7 @@ export function useConversation(groupId: string, input = ref('')) {
 
   /** The same for a question without a task: the service keeps the answer, whoever waits. */
   async function pollKept(asked: number, signal: AbortSignal) {
-    const age = () => serverNow() - asked
+    const age = () => getServerTime() - asked
     while (age() < POLL_LIMIT) {
       // ever more seldom: the whole conversation comes each time
       await pause(Math.max(POLL_PAUSE, age() / 10))
@@ -148,7 +148,7 @@ export function useConversation(groupId: string, input = ref('')) {
     const asked = answering.value
     input.value = ''
     answering.value = undefined
-    messages.value = [...messages.value, { key: newKey(), isOwn: true, content: text, createdAt: serverNow() }]
+    messages.value = [...messages.value, { key: newKey(), isOwn: true, content: text, createdAt: getServerTime() }]
     const { key, signal, stop } = wait()
 
     /** It can be asked again without typing. */
@@ -158,9 +158,9 @@ export function useConversation(groupId: string, input = ref('')) {
       answering.value ??= asked
     }
     try {
-      const taskId = await generateTripPlanAsync({ prompt: promptFor(text, asked?.question), groupId: group.value }, signal)
-      noteChange()
-      const answer = taskId === undefined ? await pollKept(serverNow(), signal) : await poll(taskId, signal)
+      const taskId = await generateTripPlanAsync({ prompt: buildPrompt(text, asked?.question), groupId: group.value }, signal)
+      markSessionsChanged()
+      const answer = taskId === undefined ? await pollKept(getServerTime(), signal) : await poll(taskId, signal)
       if (signal.aborted) return
       if (answer) end(key, answer)
       else {
@@ -171,8 +171,8 @@ export function useConversation(groupId: string, input = ref('')) {
       if (signal.aborted) return
       console.error('[Planner] Send message failed:', failure)
       // signed out meanwhile, it was given up
-      if (wasGivenUp(failure)) end(key, { content: t('planner.cancelled') })
-      else end(key, { content: t('planner.failed'), isError: true, reason: failure instanceof Refused ? failure.message : failureText(failure) })
+      if (isAborted(failure)) end(key, { content: t('planner.cancelled') })
+      else end(key, { content: t('planner.failed'), isError: true, reason: failure instanceof Refused ? failure.message : getErrorMessage(failure) })
       giveBack()
     } finally {
       stop()
@@ -181,11 +181,11 @@ export function useConversation(groupId: string, input = ref('')) {
 
   /** The conversation was left while its last question was being answered. */
   async function awaitKept(question: StoredMessage) {
-    const asked = Math.min(timeOf(question) || Infinity, serverNow())
-    const { key, signal, stop } = wait(serverNow() - asked)
+    const asked = Math.min(getMessageTime(question) || Infinity, getServerTime())
+    const { key, signal, stop } = wait(getServerTime() - asked)
     const answer = await pollKept(asked, signal)
     if (signal.aborted) return
-    if (answer) noteChange()
+    if (answer) markSessionsChanged()
     end(key, answer ?? { content: t('planner.tooLong'), createdAt: asked + POLL_LIMIT })
     stop()
   }

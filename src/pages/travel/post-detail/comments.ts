@@ -6,7 +6,7 @@ import { useForm } from '@/utils/form/form'
 import { useSubmit } from '@/utils/form/submit'
 import { usePagedList } from '@/utils/load/pagedList'
 import { showToast } from '@/utils/screen/dialogs'
-import { serverNow } from '@/utils/server/clock'
+import { getServerTime } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
@@ -31,11 +31,11 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
   const items = computed(() => [...own.value, ...list.items.filter(({ id }) => own.value.every(comment => comment.id !== id))])
   const names = computed(() => new Map(items.value.map(({ id, author }) => [String(id), author.name])))
 
-  const { form } = useForm((): Draft => ({ text: '', replyTo: null }), { of: postId })
+  const { form } = useForm((): Draft => ({ text: '', replyTo: null }), { formId: postId })
 
   function written(content: string, parentId?: Id): PostComment {
     const { nickname, avatar } = store.userInfo
-    return { id: `temp_${Date.now()}`, parentId, content, author: { name: nickname || t('postDetail.me'), avatar }, createdAt: serverNow() }
+    return { id: `temp_${Date.now()}`, parentId, content, author: { name: nickname || t('postDetail.me'), avatar }, createdAt: getServerTime() }
   }
 
   const { busy, submit } = useSubmit(async () => {
@@ -59,7 +59,7 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
 
   return reactive({
     /** For `PagedList`. */
-    list: { items, state: list.state, keyOf: list.keyOf, refresh: list.refresh, more: list.more },
+    list: { items, state: list.state, getKey: list.getKey, refetch: list.refetch, more: list.more },
     draft: form,
     busy,
     /** Whose comment this one replies to; nothing while that is on a later page. */

@@ -3,11 +3,11 @@ import { fetchPostDetail, likePost, type TravelPost } from '@/api/posts'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { useLoad } from '@/utils/load/load'
-import { useWishes } from '@/utils/load/wishes'
-import { showFailure } from '@/utils/screen/dialogs'
+import { useOptimisticValues } from '@/utils/load/optimisticValues'
+import { showError } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { serverNow } from '@/utils/server/clock'
-import { RefusedError, wasGivenUp } from '@/utils/server/failure'
+import { getServerTime } from '@/utils/server/clock'
+import { RefusedError, isAborted } from '@/utils/server/errors'
 import { toLogin } from '@/utils/server/session'
 import { formatDay, formatTime } from '@/utils/text/time'
 
@@ -16,7 +16,7 @@ const WEEK = 7 * 86_400_000
 /** "5 days ago" for a week, then the day itself. What another clock puts into the future was just now. */
 export function postedAgo(time?: number) {
   if (!time) return ''
-  return serverNow() - time < WEEK ? formatTime(Math.min(time, serverNow()), translator.locale, 'relative') : formatDay(time)
+  return getServerTime() - time < WEEK ? formatTime(Math.min(time, getServerTime()), translator.locale, 'relative') : formatDay(time)
 }
 
 type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>
@@ -34,7 +34,7 @@ export function usePost(id: string) {
   // the heart is the reader's own
   watch(
     () => store.uid,
-    () => loaded.renew(),
+    () => loaded.refetchInBackground(),
   )
 
   function announce() {
@@ -44,7 +44,7 @@ export function usePost(id: string) {
   }
   onScopeDispose(announce)
 
-  const likes = useWishes<boolean>(async (_, wish) => {
+  const likes = useOptimisticValues<boolean>(async (_, wish) => {
     let { data } = await likePost(id, wish)
     // a call only turns the like over, and another phone may have done that before
     if (data.liked === !wish) ({ data } = await likePost(id, wish))
@@ -56,11 +56,11 @@ export function usePost(id: string) {
     const before = loaded.data!.isLiked
     loaded.change(turned(loaded.data!, !before))
     try {
-      await likes.wish(id, !before, before)
+      await likes.set(id, !before, before)
       announce()
     } catch (failure) {
-      loaded.change(turned(loaded.data!, likes.of(id, before)))
-      if (!wasGivenUp(failure)) showFailure(failure)
+      loaded.change(turned(loaded.data!, likes.get(id, before)))
+      if (!isAborted(failure)) showError(failure)
     }
   }
 

@@ -1,20 +1,20 @@
 import type { TravelPost } from '@/api/posts'
-import type { Target } from '@/components/share/ShareComponent.vue'
+import type { ShareTarget } from '@/components/share/ShareComponent.vue'
 import { config } from '@/config/app'
-import { SHARE_HOSTS, WHATSAPP_TEXT } from '@/config/share'
+import { SHARE_HOSTS, WHATSAPP_SHARE_URL } from '@/config/share'
 import { t, translator } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
-import { openOutside } from '@/platform/opener'
-import { sendShare, shareableFile, shareBySystem, type ShareRequest } from '@/platform/share'
-import { systemInfo } from '@/platform/system'
+import { openExternally } from '@/platform/opener'
+import { sendToShareApp, createShareableFile, openShareSheet, type ShareRequest } from '@/platform/share'
+import { getSystemInfo } from '@/platform/system'
 import type { ShareData } from '@/services/share/shareData'
-import { wasCancelled } from '@/services/share/shareLog'
-import { shortLink } from '@/services/share/shortLink'
+import { isShareCancelled } from '@/services/share/shareLog'
+import { createShortLink } from '@/services/share/shortLink'
 import { useAppStore } from '@/store/app'
 import { showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
-import { pictureAddress } from '@/utils/text/pictures'
-import { shorten } from '@/utils/text/words'
+import { toPictureUrl } from '@/utils/text/pictureUrl'
+import { truncate } from '@/utils/text/words'
 
 /** For a post without a picture of its own. */
 const LOGO = '/static/logo.png'
@@ -29,13 +29,13 @@ export async function shareOf(post: TravelPost): Promise<ShareData> {
   const title = post.title || t('postDetail.travelShare')
   const originalUrl = `${config.WEB_SITE}/${language}/share/post?postId=${encodeURIComponent(post.id)}`
   const { isLogin, uid = '' } = useAppStore()
-  const short = isLogin && (await shortLink({ originalUrl, userId: uid, description: title }))
+  const short = isLogin && (await createShortLink({ originalUrl, userId: uid, description: title }))
   const [first] = post.media
   return {
     title,
     content: post.content,
     url: short || originalUrl,
-    image: first?.type === 'IMAGE' ? pictureAddress(first.thumbnailUrl || first.url) : LOGO,
+    image: first?.type === 'IMAGE' ? toPictureUrl(first.thumbnailUrl || first.url) : LOGO,
     type: 'travel_post',
     id: post.id,
   }
@@ -43,17 +43,17 @@ export async function shareOf(post: TravelPost): Promise<ShareData> {
 
 /** The phone's own list of apps. False when it could not be shown; what the user does there is up to them. */
 export async function shareByPhone({ title, content, url, image }: ShareData) {
-  const isAndroid = systemInfo().platform === 'android'
+  const isAndroid = getSystemInfo().platform === 'android'
   const said = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].filter(Boolean).join('\n') } : { text: content, url }) }
   // an iPhone shows the picture that the page of the link names
-  const picture = isAndroid && image !== LOGO && (await Promise.race([shareableFile(image), wait(PATIENCE)]).catch(failure => console.warn('[Share] No picture:', failure)))
+  const picture = isAndroid && image !== LOGO && (await Promise.race([createShareableFile(image), wait(PATIENCE)]).catch(failure => console.warn('[Share] No picture:', failure)))
   for (const share of [...(picture ? [{ ...said, files: [picture] }] : []), said]) {
     try {
-      await shareBySystem(share)
+      await openShareSheet(share)
       done(t('postDetail.shareSuccess'))
       return true
     } catch (failure) {
-      if (wasCancelled(failure)) return true
+      if (isShareCancelled(failure)) return true
       console.warn('[Share] The phone did not share:', failure)
     }
   }
@@ -61,7 +61,7 @@ export async function shareByPhone({ title, content, url, image }: ShareData) {
 }
 
 /** Our own list, for when the phone has none. */
-export const targets = (): Target[] =>
+export const targets = (): ShareTarget[] =>
   translator.locale.startsWith('zh')
     ? [
         { id: 'wechat', icon: 'wechat', title: 'postDetail.wechat' },
@@ -80,10 +80,10 @@ export const targets = (): Target[] =>
       ]
 
 /** Long stories are told by the link: addresses have an end. */
-const words = ({ title, content }: ShareData) => [title, shorten(content, 500)].filter(Boolean).join(' - ')
+const words = ({ title, content }: ShareData) => [title, truncate(content, 500)].filter(Boolean).join(' - ')
 
 const WEB: Record<string, (data: ShareData) => [page: string, query: Record<string, string>]> = {
-  whatsapp: data => [`${WHATSAPP_TEXT}/`, { text: `${words(data)} ${data.url}` }],
+  whatsapp: data => [`${WHATSAPP_SHARE_URL}/`, { text: `${words(data)} ${data.url}` }],
   facebook: ({ title, url }) => [`${SHARE_HOSTS.facebook}/sharer/sharer.php`, { u: url, quote: title }],
   twitter: ({ title, url }) => [`${SHARE_HOSTS.twitter}/intent/tweet`, { text: title, url }],
   telegram: data => [`${SHARE_HOSTS.telegram}/share/url`, { url: data.url, text: words(data) }],
@@ -107,10 +107,10 @@ export async function shareTo(id: string, data: ShareData) {
   const { title, content, url, image } = data
   if (WEB[id]) {
     const [page, query] = WEB[id](data)
-    if (await openOutside(`${page}?${new URLSearchParams(query)}`)) return
+    if (await openExternally(`${page}?${new URLSearchParams(query)}`)) return
   } else if (APPS[id]) {
     try {
-      await sendShare({ ...APPS[id], type: 0, title, summary: content, href: url, imageUrl: image })
+      await sendToShareApp({ ...APPS[id], type: 0, title, summary: content, href: url, imageUrl: image })
       return done(t('postDetail.shareSuccess'))
     } catch (failure) {
       console.warn('[Share] The app did not take it:', id, failure)

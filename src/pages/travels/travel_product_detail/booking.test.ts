@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { TravelProductDetail } from '@/api/travel'
-import { readHandover } from '@/services/travel/bookingHandover'
+import { parseBookingCheckoutData } from '@/services/travel/bookingCheckout'
 import { amountsOf, faultsOf, freshBooking, handoverOf, phoneIn, requestOf, resized, type Booking } from './booking'
 
 beforeEach(() => vi.useFakeTimers({ now: new Date('2027-01-31T23:30') }))
@@ -50,6 +50,6 @@ test('a booking reaches the checkout as it was sent', () => {
     travelerInfo: { adults: [amina], children: [amina] },
   })
   const handover = handoverOf(request, { order_id: 9 })
-  expect(readHandover(JSON.stringify(handover))).toEqual(handover)
-  expect(readHandover('{"order_type":"tour_booking"}')).toBeUndefined()
+  expect(parseBookingCheckoutData(JSON.stringify(handover))).toEqual(handover)
+  expect(parseBookingCheckoutData('{"order_type":"tour_booking"}')).toBeUndefined()
 })

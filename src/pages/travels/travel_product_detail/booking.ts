@@ -1,17 +1,17 @@
 import Big from 'big.js'
 import type { CreatedBooking, TourBookingRequest, Traveler, TravelProductDetail } from '@/api/travel'
-import { currencyOf } from '@/components/travel/tour'
+import { getTourCurrency } from '@/components/travel/tour'
 import { t, translator } from '@/locale/translator'
-import type { BookingHandover } from '@/services/travel/bookingHandover'
-import { commonDigits } from '@/utils/form/authIdentifier'
-import type { Faults } from '@/utils/form/faults'
-import { decimalsOf } from '@/utils/text/currencySigns'
-import { dayFromNow } from '@/utils/text/time'
+import type { BookingCheckoutData } from '@/services/travel/bookingCheckout'
+import { toLatinDigits } from '@/utils/form/authIdentifier'
+import type { FormErrors } from '@/utils/form/validation'
+import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
+import { formatDayFromNow } from '@/utils/text/time'
 
 const noTraveler = (): Traveler => ({ firstName: '', lastName: '', passportId: '' })
 
 /** The first day that can be booked: "2027-01-31". */
-export const tomorrow = () => dayFromNow(1)
+export const tomorrow = () => formatDayFromNow(1)
 
 export const freshBooking = () => ({
   date: tomorrow(),
@@ -34,7 +34,7 @@ export const resized = (travelers: Traveler[], count: number) => Array.from({ le
 
 /** Digits of every keyboard, and what people write between them. */
 export const phoneIn = (typed: string) =>
-  commonDigits(typed)
+  toLatinDigits(typed)
     .replace(/[^\d+\-\s]/g, '')
     .slice(0, 20)
 
@@ -50,7 +50,7 @@ const missingOf = (traveler: Traveler) => missing(...Object.entries(FIELDS).flat
 const byIndex = (kind: 'adult' | 'child', travelers: Traveler[]) => Object.fromEntries(travelers.map((traveler, index) => [`${kind}${index}`, missingOf(traveler)]))
 
 /** In the order of the form. */
-export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): Faults => ({
+export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): FormErrors => ({
   date: !date ? missing(t('travelProductDetail.travelDateLabel')) : date < tomorrow() && t('travelProductDetail.datePassed'),
   phone: !phone.trim() && missing(t('travelProductDetail.phoneNumberLabel')),
   ...byIndex('adult', adults),
@@ -62,7 +62,7 @@ export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): 
 export function amountsOf({ price = 0, currency }: { price?: number; currency?: string }, adults: number, children: number) {
   const ofAdults = Big(price).times(adults)
   const ofChildren = Big(price).times(children).times('0.6')
-  const up = (amount: Big) => amount.round(decimalsOf(currency) && 2, Big.roundUp).toNumber()
+  const up = (amount: Big) => amount.round(getCurrencyDecimals(currency) && 2, Big.roundUp).toNumber()
   return { adults: up(ofAdults), children: up(ofChildren), total: up(ofAdults.plus(ofChildren)) }
 }
 
@@ -82,14 +82,14 @@ export function requestOf(tour: TravelProductDetail, { date, phone, adults, chil
         .join(' ') || 'Guest',
     contactPhone: phone.replace(/\s/g, ''),
     travelerInfo: { adults: adults.map(traveler => ({ ...traveler })), children: children.map(traveler => ({ ...traveler })) },
-    currency: currencyOf(tour),
+    currency: getTourCurrency(tour),
     totalAmount: amountsOf(tour, adults.length, children.length).total,
     paymentMethod: 'paypal',
     remark: notes,
   }
 }
 
-export const handoverOf = (request: TourBookingRequest, backendBooking: CreatedBooking): BookingHandover => ({
+export const handoverOf = (request: TourBookingRequest, backendBooking: CreatedBooking): BookingCheckoutData => ({
   order_type: 'tour_booking',
   productId: request.productId,
   productName: request.productName,

@@ -1,30 +1,37 @@
 import { getTravelProductDetail, type TravelProduct, type TravelProductDetail } from '@/api/travel'
-import { titleOf } from '@/components/travel/tour'
+import { getTourTitle } from '@/components/travel/tour'
 import { t } from '@/locale/translator'
-import { dropOldAlbum } from '@/services/travel/album'
-import { glimpseOf, idOf } from '@/services/travel/openTour'
+import { clearStaleAlbum } from '@/services/travel/album'
+import { getTourPreview, getTourId } from '@/services/travel/openTour'
 import { useLoad } from '@/utils/load/load'
 import { tellView } from './views'
-import { RefusedError } from '@/utils/server/failure'
+import { RefusedError } from '@/utils/server/errors'
 
 /** What the list said is shown until the server has said more. */
-const firstView = (tour: TravelProduct): TravelProductDetail => ({ ...tour, title: titleOf(tour), highlights: [], itinerary: [], cost: { include: [], exclude: [] }, notices: [] })
+const firstView = (tour: TravelProduct): TravelProductDetail => ({
+  ...tour,
+  title: getTourTitle(tour),
+  highlights: [],
+  itinerary: [],
+  cost: { include: [], exclude: [] },
+  notices: [],
+})
 
 /** What a tour is known by to its album and to those it is shared with. */
-export const codeOf = (tour: TravelProduct) => tour.productCode || String(idOf(tour))
+export const codeOf = (tour: TravelProduct) => tour.productCode || String(getTourId(tour))
 
 export function useTour(id = '1') {
-  const glimpse = glimpseOf(id)
+  const glimpse = getTourPreview(id)
   let isSeen = false
   return useLoad(
     async signal => {
       const { status, data } = await getTravelProductDetail(id, signal)
       if (status !== 'OK' || !data) throw new RefusedError(t('travelProductDetail.loadFailToast'))
-      const tour = { ...data, id: idOf(data) ?? id, title: titleOf(data) }
+      const tour = { ...data, id: getTourId(data) ?? id, title: getTourTitle(data) }
       if (!isSeen) {
         isSeen = true
         tellView('VIEW', tour.id)
-        dropOldAlbum(codeOf(tour))
+        clearStaleAlbum(codeOf(tour))
       }
       return { data: tour }
     },

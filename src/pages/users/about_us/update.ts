@@ -1,15 +1,15 @@
 import { checkUpdate, type UpdateRecord } from '@/api/version'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { leaveApp } from '@/platform/backKey'
-import { openOutside } from '@/platform/opener'
-import { systemInfo } from '@/platform/system'
-import { isNewer, STORES } from '@/services/app/versionCheck'
+import { exitApp } from '@/platform/backKey'
+import { openExternally } from '@/platform/opener'
+import { getSystemInfo } from '@/platform/system'
+import { isNewerVersion, APP_STORE_SCHEMES } from '@/services/app/versionCheck'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 
 /** The app as it is installed; a browser knows only what was built. */
 export function installedVersion() {
-  const { appVersion, appVersionCode } = systemInfo()
+  const { appVersion, appVersionCode } = getSystemInfo()
   return { name: appVersion || config.VERSION, code: Number(appVersionCode) || config.VERSION_CODE }
 }
 
@@ -23,7 +23,7 @@ export function updateAddress({ downloadUrl = '', officialWebsiteUrl = '' }: Upd
 export async function askForUpdate() {
   const { data } = await checkUpdate()
   if (!data) throw new Error('No release is known')
-  return { release: data, isNew: isNewer(data, installedVersion().code) }
+  return { release: data, isNew: isNewerVersion(data, installedVersion().code) }
 }
 
 /** An update that has to be made is made, or the app is left. */
@@ -35,7 +35,7 @@ export async function offerUpdate(release: UpdateRecord) {
     cancelText: t('aboutUs.updateLater'),
     showCancel: !release.forceUpdate,
   })
-  if (!agreed) return release.forceUpdate ? leaveApp() : undefined
-  const address = updateAddress(release, systemInfo().platform, config.SOURCE)
-  if (address && !(await openOutside(address, STORES))) showToast(t('errors.default'))
+  if (!agreed) return release.forceUpdate ? exitApp() : undefined
+  const address = updateAddress(release, getSystemInfo().platform, config.SOURCE)
+  if (address && !(await openExternally(address, APP_STORE_SCHEMES))) showToast(t('errors.default'))
 }

@@ -1,14 +1,14 @@
 import type { Order } from '@/api/order'
 import { t } from '@/locale/translator'
 import { money } from '@/utils/text/money'
-import { formatMinute } from '@/utils/text/time'
+import { formatDateTime } from '@/utils/text/time'
 
 /** What the customer service is written for a user who wants their money back. */
 export function refundRequest({ orderNumber, productName, createdAt, amount, currency }: Order, reason: string) {
   const facts = [
     [t('orderDetail.orderNumber'), orderNumber],
     [t('orderDetail.productName'), productName],
-    [t('orderDetail.orderTime'), formatMinute(createdAt)],
+    [t('orderDetail.orderTime'), formatDateTime(createdAt)],
     [t('orderDetail.totalAmount'), money(amount, currency)],
   ]
   const lines = facts.map(fact => fact.join(': '))

@@ -4,9 +4,9 @@ import { orderCreate, type OrderRequest } from '@/api/preOrder'
 import { getOrderDetail, getOrderList } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
 import { payShopOrder } from '@/services/orders/paymentService'
-import { useNoted } from '@/services/sending/noted'
+import { usePendingSubmission } from '@/services/sending/pendingSubmission'
 import { openPage } from '@/utils/screen/pageStack'
-import { mayHaveArrived, RefusedError } from '@/utils/server/failure'
+import { mayHaveArrived, RefusedError } from '@/utils/server/errors'
 import { money } from '@/utils/text/money'
 
 type Payment = Omit<Parameters<typeof payShopOrder>[0], 'orderNo'>
@@ -28,12 +28,12 @@ export function useShopOrder() {
   /** As the shop keeps it. */
   const order = shallowRef<Order>()
   let orderNo = ''
-  const orders = useNoted({
+  const orders = usePendingSubmission({
     kind: 'order',
-    rows: async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
-    keyOf: ({ id }) => String(id),
-    rowOf: async made => (await getOrderDetail(made)).data,
-    fits: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
+    fetchRows: async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
+    getKey: ({ id }) => String(id),
+    fetchRow: async made => (await getOrderDetail(made)).data,
+    isMatch: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
     repeatable: true,
     open: ({ orderId, currency }, note) => openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
   })

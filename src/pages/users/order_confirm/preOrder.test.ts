@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { getAddressDetail, getAddressList } from '@/api/address'
 import { loadPreOrderApi, postOrderComputed } from '@/api/preOrder'
 import { PAGE } from '@/utils/screen/page'
-import { openPage, openPages, replacePage, topPage } from '@/utils/screen/pageStack'
+import { openPage, openPages, replacePage, getTopPage } from '@/utils/screen/pageStack'
 import { usePreOrder } from './preOrder'
 
 vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) }))
@@ -20,7 +20,7 @@ test('the list of addresses leads back to the checkout that is open; what was ch
   openPage('/pages/users/order_confirm/index', { preOrderNo: 7 })
   const before = openPages.value
   const { checkout, choice, choose, address } = createApp({})
-    .provide(PAGE, topPage()!)
+    .provide(PAGE, getTopPage()!)
     .runWithContext(() => effectScope().run(() => usePreOrder('7', ref(false))))!
   await vi.waitFor(() => expect(checkout.data?.price.payFee).toBe(65))
   expect(postOrderComputed).not.toHaveBeenCalled()

@@ -1,17 +1,17 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
 import { getAddressDetail, getAddressList, type ShippingAddress } from '@/api/address'
-import { getCouponsOrderPrice, loadPreOrderApi, postOrderComputed, type PreOrder, type PreOrderChoice, type Price } from '@/api/preOrder'
+import { getCouponsOrderPrice, loadPreOrderApi, postOrderComputed, type PreOrder, type PreOrderChoice, type PriceBreakdown } from '@/api/preOrder'
 import { useLoad } from '@/utils/load/load'
-import { showFailure } from '@/utils/screen/dialogs'
+import { showError } from '@/utils/screen/dialogs'
 import { onPageHide, usePage } from '@/utils/screen/page'
-import { RefusedError, SignInRequiredError, wasGivenUp } from '@/utils/server/failure'
+import { RefusedError, SignInRequiredError, isAborted } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 
 interface Checkout {
   preOrder: PreOrder
   choice: PreOrderChoice
   /** That of the choice, and of no other. */
-  price: Price
+  price: PriceBreakdown
 }
 
 /**
@@ -54,16 +54,16 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
       return { choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data }
     } catch (failure) {
       if (!choice.couponId || !(failure instanceof RefusedError)) throw failure
-      await coupons.renew()
+      await coupons.refetchInBackground()
       if (!coupons.data || coupons.data.some(({ id }) => id === choice.couponId)) throw failure
       const priced = await priceOf({ ...choice, couponId: 0 }, signal)
-      showFailure(failure)
+      showError(failure)
       return priced
     }
   }
 
   async function load(signal: AbortSignal): Promise<{ data: Checkout }> {
-    known ??= (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.renew()]))[0].data
+    known ??= (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.refetchInBackground()]))[0].data
     const preOrder = known
     const { addressId: own = 0, userIntegral, ...price } = preOrder.orderInfoVo
     const chosen = wanted.value ?? checkout.data?.choice
@@ -76,12 +76,12 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
       return { data: { preOrder, ...(await priceOf(choice, signal)) } }
     } catch (failure) {
       // a choice of the buyer is taken back; at first there is none on view yet that could return
-      if (chosen || wasGivenUp(failure) || failure instanceof SignInRequiredError) throw failure
-      showFailure(failure)
+      if (chosen || isAborted(failure) || failure instanceof SignInRequiredError) throw failure
+      showError(failure)
       return { data: asItCame }
     }
   }
-  const checkout = useLoad(load, { renews: () => !isFixed.value, stays: true })
+  const checkout = useLoad(load, { refetchOnShow: () => !isFixed.value, keepDataWhenRefused: true })
   watch(
     () => checkout.state.loading,
     isLoading => isLoading || (wanted.value = undefined),
@@ -92,7 +92,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
   function choose(change: Partial<PreOrderChoice>) {
     if (!choice.value || isFixed.value) return
     wanted.value = { ...choice.value, ...change }
-    void checkout.refresh()
+    void checkout.refetch()
   }
 
   // the list of addresses leads back with the one that was tapped there

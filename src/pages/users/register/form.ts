@@ -1,14 +1,14 @@
-import { usualCode } from '@/components/account/chosenCountry'
-import { accountFault } from '@/components/account/faults'
+import { getDefaultCallingCode } from '@/components/account/callingCode'
+import { validateAccount } from '@/components/account/validation'
 import { t } from '@/locale/translator'
-import { isSoundPassword } from '@/utils/form/password'
+import { isValidPassword } from '@/utils/form/password'
 
-export const freshForm = () => ({ account: '', phoneCode: usualCode(), isAgreed: false, password: '', confirmPassword: '' })
+export const freshForm = () => ({ account: '', phoneCode: getDefaultCallingCode(), isAgreed: false, password: '', confirmPassword: '' })
 
 export const faultsOf = ({ account, phoneCode, isAgreed, password, confirmPassword }: ReturnType<typeof freshForm>, captcha: string) => ({
-  account: accountFault({ account, phoneCode }),
+  account: validateAccount({ account, phoneCode }),
   isAgreed: !isAgreed && t('register.agreeToTermsTip'),
   captcha: captcha.length < 6 && t('login.enterVerificationCode'),
-  password: !password ? t('login.enterPassword') : !isSoundPassword(password) && t('login.passwordTooSimple'),
+  password: !password ? t('login.enterPassword') : !isValidPassword(password) && t('login.passwordTooSimple'),
   confirmPassword: confirmPassword !== password && t('register.passwordMismatch'),
 })

@@ -1,6 +1,6 @@
 import type { AddressRequest, ShippingAddress } from '@/api/address'
 import type { Region } from '@/api/city'
-import { codeMissing } from '@/components/form/phone'
+import { validateCallingCode } from '@/components/form/phone'
 import { t } from '@/locale/translator'
 import type { Choice } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
@@ -44,7 +44,7 @@ export const formOf = ({ realName, phone, province = '', city = '', district = '
 
 export const faultsOf = ({ realName, phone, region, detail }: AddressForm) => ({
   realName: !realName.trim() && t('usersAddress.enterName'),
-  phone: (!phone.split(',')[1]?.trim() && t('usersAddress.enterContactNumber')) || (!writtenPhone(phone) && (codeMissing(phone) || t('usersAddress.invalidPhoneNumber'))),
+  phone: (!phone.split(',')[1]?.trim() && t('usersAddress.enterContactNumber')) || (!writtenPhone(phone) && (validateCallingCode(phone) || t('usersAddress.invalidPhoneNumber'))),
   region: !region.province && !region.city && t('usersAddress.selectRegion'),
   detail: !detail.trim() && t('usersAddress.enterDetailAddress'),
 })

@@ -1,8 +1,8 @@
 import type { PayoutRequest } from '@/api/promoter'
 import { t } from '@/locale/translator'
-import { commonDigits } from '@/utils/form/authIdentifier'
-import { amountIn, paymentFault } from '@/utils/text/amount'
-import { decimalsOf } from '@/utils/text/currencySigns'
+import { toLatinDigits } from '@/utils/form/authIdentifier'
+import { parseAmount, validatePaymentAmount } from '@/utils/text/amount'
+import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { money } from '@/utils/text/money'
 
 /** Each way to be paid out has a form of its own, which keeps what was typed while another one shows. */
@@ -16,10 +16,10 @@ export type PayoutForm = ReturnType<typeof freshForm>
 
 function moneyFault(typed: string, least: string, currency?: string) {
   if (!typed.trim()) return t('cashWithdrawal.enterWithdrawAmount')
-  const decimals = decimalsOf(currency)
+  const decimals = getCurrencyDecimals(currency)
   const inCents = decimals === 2 ? t('cashWithdrawal.amountTwoDecimal') : undefined
-  const fault = paymentFault(typed, decimals, inCents, inCents)
-  return fault ?? (Number(amountIn(typed, decimals)) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) }))
+  const fault = validatePaymentAmount(typed, decimals, inCents, inCents)
+  return fault ?? (Number(parseAmount(typed, decimals)) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) }))
 }
 
 /** `least` is the smallest amount that is paid out. */
@@ -37,9 +37,9 @@ export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: strin
 
 /** `code` is the address of a picture of the user's payment code; it may be empty. */
 export function requestOf({ way, bank, weixin, alipay }: PayoutForm, currency?: string, code = ''): PayoutRequest {
-  const amountOf = (typed: string) => amountIn(typed, decimalsOf(currency))
+  const amountOf = (typed: string) => parseAmount(typed, getCurrencyDecimals(currency))
   if (way === 'bank')
-    return { extractType: way, name: bank.name.trim(), cardum: commonDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: amountOf(bank.money) }
+    return { extractType: way, name: bank.name.trim(), cardum: toLatinDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: amountOf(bank.money) }
   const { name, money: typed } = way === 'weixin' ? weixin : alipay
   const account = { name: name.trim(), money: amountOf(typed), qrcodeUrl: code }
   return way === 'weixin' ? { extractType: way, ...account, wechat: account.name } : { extractType: way, ...account, alipayCode: account.name }

@@ -29,7 +29,7 @@ beforeEach(() => {
 
 const open = async () => {
   const favourites = effectScope().run(useFavourites)!
-  await favourites.list.renew()
+  await favourites.list.refetchInBackground()
   return { ...favourites, rids: () => favourites.list.items.map(({ rid }) => rid), drop: (rid: number) => favourites.toggle(favourites.list.items.find(row => row.rid === rid)!) }
 }
 
@@ -59,7 +59,7 @@ test('coming back adds what became a favourite meanwhile; the card of one that w
   const { list, rids } = await open()
   await changeFavorite({ rid: 4, isFavorite: true }, false)
   kept = [99, ...kept.filter(rid => rid !== 6)]
-  await list.renew()
+  await list.refetchInBackground()
   expect(rids()).toEqual([99, 1, 2, 3, 4, 5, 7, 8, 9])
   while (!list.state.ended) await list.more()
   expect(rids()).toEqual([99, 1, 2, 3, 4, ...kept.slice(4)])

@@ -12,14 +12,14 @@ export function useFavourites() {
     limit: LIMIT,
     key: ({ rid }) => rid,
     hasLeft: restaurant => !isFavorite(restaurant),
-    renews: true,
+    refetchOnShow: true,
   })
 
   async function toggle(restaurant: RestaurantSummary) {
     const isKept = isFavorite(restaurant)
     const change = changeFavorite(restaurant, !isKept)
     try {
-      await (isKept ? list.drop(restaurant, change) : change)
+      await (isKept ? list.removeOptimistically(restaurant, change) : change)
     } catch (failure) {
       console.error('[Collect]', failure)
       showToast(t(isKept ? 'errors.uncollectFailed' : 'errors.collectFailed'))

@@ -2,13 +2,13 @@ import { config } from '@/config/app'
 import { SHARE_HOSTS } from '@/config/share'
 import { CacheKeys } from '@/config/stored'
 import { t } from '@/locale/translator'
-import { openOutside } from '@/platform/opener'
-import { paragraphs } from '@/services/share/clipboard'
+import { openExternally } from '@/platform/opener'
+import { joinParagraphs } from '@/services/share/clipboard'
 import type { ShareData } from '@/services/share/shareData'
-import { shortLink } from '@/services/share/shortLink'
+import { createShortLink } from '@/services/share/shortLink'
 import { useAppStore } from '@/store/app'
 import { storage } from '@/utils/storage/cache'
-import { pictureAddress } from '@/utils/text/pictures'
+import { toPictureUrl } from '@/utils/text/pictureUrl'
 
 /** The language of the app without its region, as the web site names it. */
 export const siteLanguage = () => (storage.getItem(CacheKeys.PLATFORM_LOCALE) || 'en').split('-')[0]!
@@ -21,8 +21,8 @@ export async function invitationOf(code: string, poster?: string): Promise<Share
   return {
     title: `${userInfo.nickname ?? ''} ${title}`.trim(),
     content: t('invite.share.desc'),
-    url: (await shortLink({ originalUrl: page, userId: Number(uid) || 1, description: title })) ?? page,
-    image: poster ? pictureAddress(poster) : '/static/logo.png',
+    url: (await createShortLink({ originalUrl: page, userId: Number(uid) || 1, description: title })) ?? page,
+    image: poster ? toPictureUrl(poster) : '/static/logo.png',
     type: 'invite',
     code,
   }
@@ -30,6 +30,6 @@ export async function invitationOf(code: string, poster?: string): Promise<Share
 
 /** The code stands in the message as well, for friends who have the app already. */
 export async function inviteByWhatsApp({ title, content, url, code }: ShareData) {
-  const message = paragraphs(title, content, url, `${t('invite.copy.code')}: ${code}`)
-  if (!(await openOutside(`${SHARE_HOSTS.whatsapp}/send?text=${encodeURIComponent(message)}`))) throw new Error('WhatsApp did not open')
+  const message = joinParagraphs(title, content, url, `${t('invite.copy.code')}: ${code}`)
+  if (!(await openExternally(`${SHARE_HOSTS.whatsapp}/send?text=${encodeURIComponent(message)}`))) throw new Error('WhatsApp did not open')
 }

@@ -3,7 +3,7 @@ import { onPageHide, onPageShow, usePage, useTimers } from '@/utils/screen/page'
 
 /** The screen's own controls over a player: what they show, and what they do. It plays for as long as the screen is on view. */
 export function usePlayer(video: Readonly<Ref<HTMLVideoElement | null>>) {
-  const { isOnView } = usePage()
+  const { isVisible: isVisible } = usePage()
   const { after } = useTimers()
   const state = reactive({ isPlaying: false, /** The large button in the middle. */ showCenterPlay: false, currentTime: 0, duration: 0 })
   const progress = computed(() => (state.duration ? (state.currentTime / state.duration) * 100 : 0))
@@ -41,7 +41,7 @@ export function usePlayer(video: Readonly<Ref<HTMLVideoElement | null>>) {
       // a player that cannot begin anew by itself
       ended() {
         stopped()
-        after(1000, () => isOnView.value && play())
+        after(1000, () => isVisible.value && play())
       },
       timeupdate: timeTold,
       durationchange: timeTold,

@@ -1,6 +1,6 @@
 import type { Talent, TalentType } from '@/api/kol'
 import type { TextKey } from '@/locale/english'
-import { initialOf, nameNumber, type LetterAvatar } from '@/utils/text/avatar'
+import { getInitial, hashName, type LetterAvatar } from '@/utils/text/avatar'
 
 /** The types of talents, in their order. */
 export const TYPES: Record<TalentType, TextKey> = {
@@ -14,4 +14,4 @@ export const TYPES: Record<TalentType, TextKey> = {
 export const ranked = (talents: readonly Talent[], type: TalentType) =>
   talents.filter(talent => talent.status === 1 && talent.type === type).sort((a, b) => (b.rank ?? 0) - (a.rank ?? 0))
 
-export const talentAvatar = (name?: string | null): LetterAvatar => ({ initial: initialOf(name ?? ''), bgColor: `hsl(${nameNumber(name ?? '') % 360}, 70%, 55%)` })
+export const talentAvatar = (name?: string | null): LetterAvatar => ({ initial: getInitial(name ?? ''), bgColor: `hsl(${hashName(name ?? '') % 360}, 70%, 55%)` })

@@ -1,11 +1,11 @@
 import type { SupplyLeadRequest } from '@/api/trade'
 import type { KeysIn } from '@/locale/english'
 import { t } from '@/locale/translator'
-import { photosFault } from '@/services/trade/photos'
-import { freshPrice, priceFault, sentPrice } from '@/services/trade/price'
+import { validatePhotos } from '@/services/trade/photos'
+import { createPriceInput, validatePrice, toPriceRequest } from '@/services/trade/price'
 import type { Uploads } from '@/utils/form/uploads'
-import { amountFault, amountIn } from '@/utils/text/amount'
-import { dayFromNow } from '@/utils/text/time'
+import { validateAmount, parseAmount } from '@/utils/text/amount'
+import { formatDayFromNow } from '@/utils/text/time'
 
 /** The server knows each by its Chinese name. */
 const CATEGORIES: Record<string, KeysIn<'supplyCategory'>> = { 食品: 'food', 饮料: 'drinks', 电子: 'electronics', 服饰: 'clothing', 机械: 'machinery' }
@@ -13,26 +13,26 @@ export const categories = () => Object.entries(CATEGORIES).map(([value, category
 
 export const CERTIFICATES = ['ISO', 'HACCP', 'Halal', 'CE', 'FDA']
 
-export const freshSupply = () => ({ productName: '', description: '', quantity: '', unit: '', region: '', category: '', price: freshPrice(), certTypes: [] as string[] })
+export const freshSupply = () => ({ productName: '', description: '', quantity: '', unit: '', region: '', category: '', price: createPriceInput(), certTypes: [] as string[] })
 export type Supply = ReturnType<typeof freshSupply>
 
 /** Without a price it is a matter of talk. */
 const isPriced = ({ min, max }: Supply['price']) => Boolean(min.trim() || max.trim())
 
 export const faultsOf = ({ productName, quantity, unit, region, category, price }: Supply, photos: Uploads) => ({
-  images: photos.pictures.length ? photosFault(photos) : t('supplierPub.imageRequired'),
+  images: photos.pictures.length ? validatePhotos(photos) : t('supplierPub.imageRequired'),
   productName: !productName.trim() && t('supplierPub.productNameRequired'),
-  quantity: quantity.trim() ? amountFault(quantity) : t('supplierPub.minOrderRequired'),
+  quantity: quantity.trim() ? validateAmount(quantity) : t('supplierPub.minOrderRequired'),
   unit: !unit && t('supplierPub.unitRequired'),
   region: !region.trim() && t('supplierPub.regionRequired'),
   category: !category && t('supplierPub.cateIdRequired'),
-  price: isPriced(price) ? priceFault(price) : undefined,
+  price: isPriced(price) ? validatePrice(price) : undefined,
 })
 
 /** It stands for thirty days. */
-export const expiryDate = () => dayFromNow(30)
+export const expiryDate = () => formatDayFromNow(30)
 
 export function requestOf({ quantity, price, ...form }: Supply, images: string[], expiryDate: string): SupplyLeadRequest {
-  const asked = sentPrice(isPriced(price) ? price : { ...price, type: 'negotiable' })
-  return { type: 'SUPPLY', ...form, ...asked, quantity: Number(amountIn(quantity)), price: Number(asked.minPrice), patentTypes: [], images, expiryDate }
+  const asked = toPriceRequest(isPriced(price) ? price : { ...price, type: 'negotiable' })
+  return { type: 'SUPPLY', ...form, ...asked, quantity: Number(parseAmount(quantity)), price: Number(asked.minPrice), patentTypes: [], images, expiryDate }
 }

@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
-import { addressesOf } from '@/services/trade/photos'
-import { bareIdentifier } from '@/utils/form/authIdentifier'
+import { getPhotoUrls } from '@/services/trade/photos'
+import { normalizeIdentifier } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
 export const freshCompany = () => ({
@@ -56,10 +56,10 @@ export const faultsOf = (form: BuyerCompany, documents: Documents) => ({
 /** What the server is sent; it does not know the fields that were left out before they existed. */
 export const requestOf = (form: BuyerCompany, documents: Documents) => ({
   ...form,
-  companyPhone: bareIdentifier(form.companyPhone),
-  contactUserPhone: bareIdentifier(form.contactUserPhone),
+  companyPhone: normalizeIdentifier(form.companyPhone),
+  contactUserPhone: normalizeIdentifier(form.contactUserPhone),
   contactPosition: form.contactPosition || undefined,
   wechat: form.wechat || undefined,
   mainCategory: '',
-  ...addressesOf(documents),
+  ...getPhotoUrls(documents),
 })

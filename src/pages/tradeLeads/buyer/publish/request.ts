@@ -1,19 +1,19 @@
 import type { TradeLeadRequest } from '@/api/trade'
 import { t } from '@/locale/translator'
-import type { Faults } from '@/utils/form/faults'
-import { serverNow } from '@/utils/server/clock'
-import { amountFault, amountIn } from '@/utils/text/amount'
-import { dayFromNow, formatDay } from '@/utils/text/time'
+import type { FormErrors } from '@/utils/form/validation'
+import { getServerTime } from '@/utils/server/clock'
+import { validateAmount, parseAmount } from '@/utils/text/amount'
+import { formatDayFromNow, formatDay } from '@/utils/text/time'
 
 /** For how many days a request can stand. */
 const LONGEST = 90
 
 /** The first and the last day that a deadline can be. */
-export const deadlines = () => ({ from: dayFromNow(1), to: dayFromNow(LONGEST) })
+export const deadlines = () => ({ from: formatDayFromNow(1), to: formatDayFromNow(LONGEST) })
 
 /** The same day of the next month; what that month lacks runs over into the one after. */
 function usualDeadline() {
-  const now = new Date(serverNow())
+  const now = new Date(getServerTime())
   return formatDay(new Date(now.getFullYear(), now.getMonth() + 1, now.getDate()))
 }
 
@@ -45,15 +45,15 @@ export const faultsOf = ({ productName, description, quantity, unit, deadline }:
     productName: !productName.trim() && t('buyerDemanded.enterProductName'),
     description: !description.trim() && t('buyerDemanded.enterDescription'),
     photos,
-    quantity: (quantity.trim() && amountFault(quantity)) || (!(Number(amountIn(quantity)) > 0) && t('buyerDemanded.enterValidQuantity')),
+    quantity: (quantity.trim() && validateAmount(quantity)) || (!(Number(parseAmount(quantity)) > 0) && t('buyerDemanded.enterValidQuantity')),
     unit: !unit && t('buyerDemanded.selectUnit'),
     deadline: deadlineFault(deadline),
     agreement: !agreed && t('buyerDemanded.agreementRequired'),
-  }) satisfies Faults
+  }) satisfies FormErrors
 
 export const mapToTradeLeadRequest = ({ quantity, deadline, certInput, ...form }: RequestForm, images: string[], region = ''): TradeLeadRequest => ({
   ...form,
-  quantity: Number(amountIn(quantity)),
+  quantity: Number(parseAmount(quantity)),
   expiryDate: deadline,
   images,
   certTypes: certInput ? certInput.split(',').map(part => part.trim()) : [],

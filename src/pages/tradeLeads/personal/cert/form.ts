@@ -1,6 +1,6 @@
 import { t, translator } from '@/locale/translator'
-import { addressesOf } from '@/services/trade/photos'
-import { bareIdentifier, isEmail } from '@/utils/form/authIdentifier'
+import { getPhotoUrls } from '@/services/trade/photos'
+import { normalizeIdentifier, isEmail } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
 /** The server knows countries by their Chinese names; the last one stands for all others. */
@@ -29,7 +29,7 @@ export const FIELDS = [
 export const faultsOf = ({ realName, idCard, phone, email }: Person, { idCardFront, idCardBack }: Cards) => ({
   realName: !realName.trim() && t('personalCert.namePlaceholder'),
   idCard: !idCard.trim() && t('personalCert.idPlaceholder'),
-  phone: phone.trim() ? !/^\+?\d{5,15}$/.test(bareIdentifier(phone)) && t('supplier.contactPhoneInvalid') : t('personalCert.phonePlaceholder'),
+  phone: phone.trim() ? !/^\+?\d{5,15}$/.test(normalizeIdentifier(phone)) && t('supplier.contactPhoneInvalid') : t('personalCert.phonePlaceholder'),
   email: Boolean(email.trim()) && !isEmail(email.trim()) && t('validation.invalidEmailFormat'),
   idCardFront: !idCardFront.pictures.length && t('personalCert.photosMissing'),
   idCardBack: !idCardBack.pictures.length && t('personalCert.photosMissing'),
@@ -40,9 +40,9 @@ export const requestOf = ({ realName, idCard, country, phone, email, purpose, fa
   realName: realName.trim(),
   idCard: idCard.trim(),
   country,
-  phone: bareIdentifier(phone),
+  phone: normalizeIdentifier(phone),
   email: email.trim(),
   purpose,
   faceVerified,
-  ...addressesOf(cards),
+  ...getPhotoUrls(cards),
 })

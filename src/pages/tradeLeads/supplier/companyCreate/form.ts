@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
-import { addressesOf } from '@/services/trade/photos'
-import { bareIdentifier } from '@/utils/form/authIdentifier'
+import { getPhotoUrls } from '@/services/trade/photos'
+import { normalizeIdentifier } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
 export const freshCompany = () => ({
@@ -37,7 +37,7 @@ export const FIELDS = [['companyName', 'brn', 'countryCode', 'supplierType', 'co
 export const NEEDED = [['companyName', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
 
 /** In China the number of a mobile phone; elsewhere as long as numbers are. */
-export const isPhone = (code: string, phone: string) => (!code || code === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(bareIdentifier(phone))
+export const isPhone = (code: string, phone: string) => (!code || code === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
 const missing = (value: string, text: string) => !value.trim() && text
 
@@ -59,7 +59,7 @@ export const requestOf = (form: SupplierCompany, documents: Documents, merchantI
   ...form,
   // it goes out only once one was chosen
   phoneCode: form.phoneCode || undefined,
-  contactPhone: bareIdentifier(form.contactPhone),
-  ...addressesOf(documents),
+  contactPhone: normalizeIdentifier(form.contactPhone),
+  ...getPhotoUrls(documents),
   merchantId,
 })

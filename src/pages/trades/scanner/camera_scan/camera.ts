@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
-import { isRefusal } from '@/platform/images'
+import { isPermissionDenied } from '@/platform/images'
 import { closeCamera, hasTorch, openCamera, setTorch, type Facing } from '@/platform/liveCamera'
 import { onPageHide, onPageShow, useTimers } from '@/utils/screen/page'
 
@@ -44,7 +44,7 @@ export function useCamera(refused: () => void) {
   function failed(error: unknown) {
     console.warn('[Camera]', error)
     stop()
-    if (isRefusal(error)) {
+    if (isPermissionDenied(error)) {
       trouble.value = 'refused'
       refused()
     } else if (++failures < MAX_FAILURES) {

@@ -1,5 +1,5 @@
 import type { Ingredient } from '@/api/scanner'
-import { t, wordOf } from '@/locale/translator'
+import { t, translateValue } from '@/locale/translator'
 
 const GRADES = ['VERY_LOW', 'LOW', 'MODERATE', 'HIGH', 'VERY_HIGH']
 
@@ -21,7 +21,7 @@ export function goodness(aspect: Aspect, level = 0) {
   return isRated ? (aspect === 'nutrientLevel' ? level : BEST + 1 - level) : 0
 }
 
-export const levelText = (aspect: Aspect, level = 0) => wordOf(`ingredientDetail.${aspect}`, ASPECTS[aspect].words[level - 1]) ?? t(`ingredientDetail.${aspect}.UNKNOWN`)
+export const levelText = (aspect: Aspect, level = 0) => translateValue(`ingredientDetail.${aspect}`, ASPECTS[aspect].words[level - 1]) ?? t(`ingredientDetail.${aspect}.UNKNOWN`)
 
 /** Every level that the record names. */
 export const levelsOf = (ingredient: Ingredient) =>

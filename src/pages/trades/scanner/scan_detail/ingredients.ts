@@ -1,5 +1,5 @@
 import type { IngredientRow } from '@/api/scanner'
-import { t, wordOf } from '@/locale/translator'
+import { t, translateValue } from '@/locale/translator'
 
 /** Sources that go by the name of another. */
 const ALSO_CALLED: Record<string, string> = {
@@ -19,7 +19,7 @@ const ALSO_CALLED: Record<string, string> = {
 
 /** Where an ingredient comes from, in the reader's words. */
 export const categoryText = (type = '') =>
-  wordOf('scanDetail.sourceCategory', ALSO_CALLED[type.toLowerCase()] ?? type.toUpperCase()) ?? (type || t('scanDetail.sourceCategory.UNKNOWN'))
+  translateValue('scanDetail.sourceCategory', ALSO_CALLED[type.toLowerCase()] ?? type.toUpperCase()) ?? (type || t('scanDetail.sourceCategory.UNKNOWN'))
 
 const SHOWN = 20
 

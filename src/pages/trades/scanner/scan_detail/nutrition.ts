@@ -1,5 +1,5 @@
 import type { NutritionFact } from '@/api/scanner'
-import { t, wordOf } from '@/locale/translator'
+import { t, translateValue } from '@/locale/translator'
 
 export interface Nutrient {
   name: string
@@ -40,8 +40,8 @@ export const nutrientsOf = (facts: NutritionFact[]) =>
     .map(({ name = '', value, unit, nutritionPercent }, index): Nutrient => {
       const unitName = unit || (name && (UNITS[name] ?? 'g'))
       return {
-        name: wordOf('scanDetail.nutrition', name) ?? (name || t('scanDetail.nutrition.unknown')),
-        amount: `${amountIn(value)}${wordOf('scanDetail.units', unitName.toLowerCase()) ?? unitName}`,
+        name: translateValue('scanDetail.nutrition', name) ?? (name || t('scanDetail.nutrition.unknown')),
+        amount: `${amountIn(value)}${translateValue('scanDetail.units', unitName.toLowerCase()) ?? unitName}`,
         percent: Math.min(nutritionPercent!, 100),
         colour: `var(--chart-${(index % COLOURS) + 1})`,
       }

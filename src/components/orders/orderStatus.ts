@@ -1,0 +1,62 @@
+import type { Order, OrderState } from '@/api/order'
+import type { ShopOrder } from '@/api/shopOrder'
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+import type { StatusTone } from '../StatusBadge.vue'
+
+/** How an order stands, as every screen shows it. */
+const LOOKS: Record<Exclude<OrderState, 'other'>, { tone: StatusTone; title: TextKey }> = {
+  pending: { tone: 'waiting', title: 'orderDetail.statusPendingPayment' },
+  paid: { tone: 'good', title: 'orderDetail.statusPaid' },
+  completed: { tone: 'good', title: 'orderDetail.statusCompleted' },
+  cancelled: { tone: 'over', title: 'orderDetail.statusCancelled' },
+}
+
+export function getOrderStatus({ state, status }: Pick<Order, 'state' | 'status'>): { tone: StatusTone; title: string } {
+  if (state === 'other') return { tone: 'waiting', title: status || t('orderDetail.statusUnknown') }
+  return { tone: LOOKS[state].tone, title: t(LOOKS[state].title) }
+}
+
+const METHODS: [RegExp, TextKey][] = [
+  [/paypal/i, 'payment.paypal'],
+  [/wechat|wx|weixin/i, 'payment.wechatPay'],
+  [/alipay|zhifubao/i, 'payment.alipay'],
+  [/^yue$/i, 'payment.balancePay'],
+  [/^offline$/i, 'orderPayStatus.offlinePay'],
+]
+
+/** What an order is paid with, as services name it. */
+export function getPayTypeName(method: string) {
+  const key = METHODS.find(([pattern]) => pattern.test(method))?.[1]
+  return key ? t(key) : method
+}
+
+const REFUNDS = {
+  asked: { tone: 'waiting', title: 'orderDetails.merchantReviewing', text: 'orderDetails.refundRequestSuccess' },
+  given: { tone: 'good', title: 'orderDetails.merchantRefunded', text: 'orderDetails.refundSuccess' },
+  refused: { tone: 'failed', title: 'orderDetails.merchantRejected', text: 'orderDetails.rejectionReason' },
+} as const satisfies Record<string, { tone: StatusTone; title: TextKey; text: TextKey }>
+
+/** How a refund of the shop stands. One that is refused has a reason; until there is one, somebody still looks into it. */
+export function getRefundStatus({ refundStatus, refundReason }: Pick<ShopOrder, 'refundStatus' | 'refundReason'>) {
+  if (!refundStatus) return undefined
+  if (refundStatus === 2) return REFUNDS.given
+  return refundStatus === 1 || (refundStatus === 3 && !refundReason) ? REFUNDS.asked : REFUNDS.refused
+}
+
+/** Its goods go back, or have gone. After a refusal they are still to be received. */
+export function isBeingReturned(order: Parameters<typeof getRefundStatus>[0]) {
+  const refund = getRefundStatus(order)
+  return Boolean(refund && refund !== REFUNDS.refused)
+}
+
+/** How an order of the shop stands, in the server's words. Where it has none, what is sure is told. */
+export const getShopOrderStatusText = ({ orderStatus, paid }: Pick<ShopOrder, 'orderStatus' | 'paid'>) => orderStatus || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
+
+/** The same for a card, which tells of a refund first. */
+export function getShopOrderStatus(order: ShopOrder): { tone: StatusTone; title: string } {
+  const refund = getRefundStatus(order)
+  if (refund) return { tone: refund.tone, title: t(refund.title) }
+  const tone = order.status === 3 ? 'over' : order.paid && order.status !== 2 ? 'good' : 'waiting'
+  return { tone, title: getShopOrderStatusText(order) }
+}

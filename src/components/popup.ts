@@ -1,0 +1,59 @@
+import { computed, ref, useId, watch, type Ref } from 'vue'
+import { popups, focusNewContent } from '@/utils/screen/focus'
+import { useCloseOnBack } from '@/utils/screen/page'
+import { getLastTappedControl, setLastTappedControl } from '@/utils/screen/lastTapped'
+
+/** A little longer than Vant's transition. */
+const OPENING_MS = 350
+
+/**
+ * For every `van-popup`: going back closes it, the focus moves into it and afterwards back to what was tapped, and what lies
+ * beneath cannot be reached. Returns whether it shows, and the attributes for the popup.
+ */
+export function usePopup(show: Ref<boolean>, isNonModal = false) {
+  const isShown = useCloseOnBack(show)
+  const id = useId()
+  const hasOpened = ref(false)
+
+  watch(
+    isShown,
+    (now, _, onCleanup) => {
+      if (!now) return
+      const opener = getLastTappedControl()
+      popups.push({ id, isNonModal: isNonModal, hasOpened })
+      const opening = setTimeout(() => (hasOpened.value = true), OPENING_MS)
+      focusNewContent()
+      onCleanup(() => {
+        clearTimeout(opening)
+        hasOpened.value = false
+        popups.splice(
+          popups.findIndex(popup => popup.id === id),
+          1,
+        )
+        setLastTappedControl(opener)
+        focusNewContent(opener)
+      })
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  watch(
+    hasOpened,
+    (now, _, onCleanup) => {
+      const page = isNonModal && now && document.getElementById(id)?.closest('[data-page]')
+      if (!page) return
+      const covered = [...page.querySelectorAll<HTMLElement>(':scope > header, :scope > main')]
+      covered.forEach(part => (part.inert = true))
+      onCleanup(() => covered.forEach(part => (part.inert = false)))
+    },
+    { flush: 'post' },
+  )
+
+  const popup = computed(() => ({
+    id,
+    tabindex: -1,
+    inert: popups.some(one => one.id === id) && popups.at(-1)!.id !== id && popups.at(-1)!.hasOpened.value,
+    // a tap beside it closes it, but those who hear the screen have a button with a name for that
+    overlayProps: { role: undefined, tabindex: undefined } as object,
+  }))
+  return { isShown, popup }
+}

@@ -1,9 +1,0 @@
-import type { ProductRow } from '@/api/product'
-import { t } from '@/locale/translator'
-import { countText } from '@/utils/text/numbers'
-
-/** How often a product was sold, for people; the text has no blanks of its own. */
-export const soldText = ({ sales = 0, ficti = 0, unitName = '' }: ProductRow) => t('goodList.sold', { sales: ` ${countText(sales + ficti)}`, unitName: ` ${unitName}` })
-
-/** So many of it, with their unit: "1,200 boxes". */
-export const pieces = (count = 0, unitName = '') => `${countText(Math.trunc(count))} ${unitName}`

@@ -1,0 +1,28 @@
+import { ref } from 'vue'
+import { getSystemInfo } from '@/platform/system'
+
+/** A sheet follows the finger down, and closes when it is let go far enough from where it stood. */
+export function useDragToClose(close: () => void) {
+  const FAR = getSystemInfo().platform === 'ios' ? 80 : 100
+  /** Pixels below its place. */
+  const offset = ref(0)
+  const isDragged = ref(false)
+  let start = 0
+
+  function letGo() {
+    isDragged.value = false
+    if (offset.value >= FAR) close()
+    else offset.value = 0
+  }
+
+  const listeners = {
+    touchstart({ touches }: TouchEvent) {
+      isDragged.value = true
+      start = touches[0]!.clientY
+    },
+    touchmove: ({ touches }: TouchEvent) => void (offset.value = Math.max(0, touches[0]!.clientY - start)),
+    touchend: letGo,
+    touchcancel: letGo,
+  }
+  return { offset, isDragged, listeners }
+}

@@ -1,0 +1,25 @@
+import type { Verdict } from '@/api/verdict'
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+import { addColon } from '@/utils/text/words'
+
+/** What each verdict is called. */
+export type VerdictLabels = Record<Verdict, TextKey>
+
+const usual: VerdictLabels = {
+  halal: 'ingredientDetail.halalStatusText.halal',
+  doubt: 'ingredientDetail.halalStatusText.doubt',
+  haram: 'ingredientDetail.halalStatusText.haram',
+  unknown: 'ingredientDetail.halalStatusText.unknown',
+}
+const WORST_FIRST: Verdict[] = ['haram', 'doubt', 'unknown', 'halal']
+
+/** How many of each verdict there are, the worst first. */
+export const countVerdicts = (verdicts: readonly Verdict[]) =>
+  WORST_FIRST.map(verdict => ({ verdict, count: verdicts.filter(one => one === verdict).length })).filter(({ count }) => count)
+
+/** The same in words: "Haram: 1, Halal: 7". */
+export const formatVerdictCounts = (verdicts: readonly Verdict[], words = usual) =>
+  countVerdicts(verdicts)
+    .map(({ verdict, count }) => `${addColon(t(words[verdict]))} ${count}`)
+    .join(t('symbol.listComma'))

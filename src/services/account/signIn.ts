@@ -1,0 +1,56 @@
+import type { SignInResult } from '@/api/account'
+import { HOME, pages, type PagePath } from '@/config/pages'
+import { t, translator } from '@/locale/translator'
+import { useAppStore } from '@/store/app'
+import { Cache, storage } from '@/utils/storage/cache'
+import { toPageUrl, goBackTo, openPageUrl, openPages, getPageBeforeSignIn, parsePageUrl, closeAllAndOpen, switchTab } from '@/utils/screen/pageStack'
+import { RefusedError } from '@/utils/server/errors'
+import type { Envelope } from '@/utils/server/backend'
+
+const SURVEY = '/pages/survey/index'
+
+/**
+ * Signs the user in and loads their record. When only the record fails to come, the next try with the same
+ * words asks for it alone: the code that was typed is used up, and the account exists.
+ */
+export function useSignIn() {
+  let signedIn: { as: string; result: SignInResult } | undefined
+  return async (as: string, signIn: () => Promise<Envelope<SignInResult | null>>) => {
+    const result = signedIn?.as === as ? signedIn.result : (await signIn()).data
+    if (result?.token) signedIn = { as, result }
+    await completeSignIn(result)
+    signedIn = undefined
+  }
+}
+
+export async function completeSignIn(result: SignInResult | null, loginType?: string) {
+  if (!result?.token) throw new RefusedError(t('login.loginFailed'))
+  const store = useAppStore()
+  store.LOGIN({ token: result.token, loginType })
+  store.SETUID(result.uid)
+  await store.USERINFO()
+}
+
+const isEntrance = ({ path }: { path: PagePath }) => pages[path].isAuthScreen === true
+
+/** New users are asked who they are; the survey does not exist in Chinese. */
+const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')
+
+/**
+ * Where the signed-in user goes: back to the form that they had filled in, else to what they had tapped or were
+ * interrupted in, else to the survey, else Home. Who has left the door meanwhile stays where they are.
+ */
+export function redirectAfterSignIn() {
+  if (!openPages.value.some(isEntrance)) return
+  for (const page of openPages.value) if (isEntrance(page)) page.isClosing = true
+  const before = getPageBeforeSignIn()
+  const remembered = Cache.get('login_back_url')
+  Cache.clear('login_back_url')
+  if (before?.dirtyForms.size) return goBackTo(before)
+  const wanted = remembered ? parsePageUrl(remembered) : before
+  if (wanted && wanted.path !== HOME && !isEntrance(wanted)) return wanted === before ? goBackTo(before) : openPageUrl(toPageUrl(wanted), 'restart')
+  if (!isSurveyDue()) return switchTab(HOME)
+  // Home does not ask for it again on the same day
+  storage.setItem(`survey_remind_${useAppStore().uid}`, Date.now())
+  closeAllAndOpen(SURVEY)
+}

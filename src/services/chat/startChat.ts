@@ -1,0 +1,44 @@
+import type { MessageSource } from '@/api/message'
+import { t } from '@/locale/translator'
+import { useAppStore } from '@/store/app'
+import { openPage } from '@/utils/screen/pageStack'
+import type { Id } from '@/utils/server/read'
+import { getSessionMessages, type Chat } from './chatMessages'
+import { updateSessionDetail } from './chatSessions'
+import { sendText } from './delivery'
+import { compareMessages } from './messages'
+import { loadOutbox, getOutgoingOfChat } from './outbox'
+import { SUPPORT_CONTACT_ID } from './support'
+
+interface Person {
+  userId: Id
+  name: string
+  avatar?: string
+  source?: MessageSource
+}
+
+const chatWith = ({ userId, name, source }: Person): Chat => ({ uid: String(useAppStore().uid), sessionId: '0', userId: String(userId), name, source })
+
+function begin(person: Person, words: string) {
+  const { name, avatar, source } = person
+  void updateSessionDetail(chatWith(person), { nickname: name, avatar, source })
+  void sendText(chatWith(person), words)
+}
+
+/** Sends somebody what the user has confirmed to tell them, whether or not their chat, which opens, stays open. */
+function tell(person: Person, words: string) {
+  begin(person, words)
+  openPage('/pages/message/chat', person)
+}
+
+/** Whoever is on duty gets it: the server finds them. */
+export const sendToSupport = (text: string, source?: MessageSource) => tell({ userId: SUPPORT_CONTACT_ID, name: t('orderDetail.customerService'), source }, text)
+
+/** The same for words with which the app begins a chat: they are not said again when the user has said nothing since. */
+export async function openChatWithMessage(person: Person, text: string) {
+  openPage('/pages/message/chat', person)
+  const chat = chatWith(person)
+  const [kept] = await Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)])
+  const last = [...kept, ...getOutgoingOfChat(chat)].sort(compareMessages).findLast(({ self }) => self)
+  if (last?.content !== text) begin(person, text)
+}

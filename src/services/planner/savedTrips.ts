@@ -1,0 +1,74 @@
+import { shallowRef } from 'vue'
+import { saveItinerary, type PlannerProduct, type SaveItineraryRequest } from '@/api/tripPlan'
+import { t } from '@/locale/translator'
+import { Cache } from '@/utils/storage/cache'
+import { clearOnUserChange } from '@/utils/storage/personal'
+import { estimateItineraryDays, hashCode, isTourActive, type AiVariant, type Presentation, type TourVariant } from './answer'
+import { RefusedError } from '@/utils/server/errors'
+
+/** "from 899.5" costs nothing: only a number at the beginning counts. */
+const priceOf = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
+
+function choiceOfTours({ title, subtitle, products }: TourVariant): SaveItineraryRequest {
+  const kept = products.map(({ id, productCode, name, price, imageUrl, productType, location, currency }) => ({
+    id,
+    productCode,
+    name,
+    price,
+    imageUrl,
+    productType,
+    location,
+    currency,
+  }))
+  const itineraryJson = JSON.stringify({ type: 'TOUR', title, subtitle, products: kept })
+  return {
+    title,
+    destination: title,
+    totalDays: products.length,
+    budget: products.reduce((sum, product) => sum + priceOf(product), 0),
+    itineraryJson,
+    itineraryHash: hashCode(itineraryJson),
+    planType: 'TOUR',
+    planId: products.flatMap(({ id, productCode }) => id ?? productCode ?? []).join('_') || undefined,
+  }
+}
+
+function planByDays({ plan: { name, destination, itinerary, planId } }: AiVariant): SaveItineraryRequest {
+  if (!itinerary) throw new RefusedError(t('planner.noDetails'))
+  const itineraryJson = JSON.stringify(itinerary)
+  return {
+    title: name ?? itinerary.title ?? t('planner.plan'),
+    destination: destination ?? itinerary.route?.destination ?? t('planner.trip'),
+    totalDays: estimateItineraryDays(itinerary),
+    budget: itinerary.route?.budget ?? itinerary.budget ?? 0,
+    itineraryJson,
+    itineraryHash: hashCode(itineraryJson),
+    planType: 'AI',
+    planId,
+  }
+}
+
+/** What is kept of an answer: the form of it that is on view. */
+const requestToSave = (shown: Presentation) => (shown.tour && isTourActive(shown) ? choiceOfTours(shown.tour) : planByDays(shown.ai!))
+
+const saved = shallowRef(Cache.get('saved_trips') ?? {})
+clearOnUserChange(() => (saved.value = {}))
+
+/** Gives the id of the new itinerary. */
+export async function saveTrip(presentation: Presentation) {
+  const request = requestToSave(presentation)
+  const id = await saveItinerary(request)
+  saved.value = { ...saved.value, [request.itineraryHash]: id }
+  Cache.set('saved_trips', saved.value)
+  return id
+}
+
+/** The itinerary that the form on view was saved as on this phone, in whichever visit. */
+export function getSavedTripId(presentation: Presentation) {
+  try {
+    return saved.value[requestToSave(presentation).itineraryHash]
+  } catch {
+    // what has no details was never saved
+    return undefined
+  }
+}

@@ -1,0 +1,68 @@
+import { computed, reactive, ref } from 'vue'
+import { deleteChatHistory, getChatHistory, type StoredMessage } from '@/api/chatHistory'
+import { t } from '@/locale/translator'
+import { usePagedList } from '@/utils/load/pagedList'
+import { showError, showModal, showToast } from '@/utils/screen/dialogs'
+import { groupMessagesBySession, getGroupId, filterSessions, getMessageTime, type PlannerSession } from './sessions'
+
+const LIMIT = 20
+
+/** Rises when something was said or deleted, on whichever screen: lists that are older catch up. */
+const changes = ref(0)
+export const markSessionsChanged = () => void changes.value++
+
+/** The user's conversations with the assistant, for `PagedList`: the service sends their messages page by page. */
+export function usePlannerSessions() {
+  /** By conversation: its last message then. What is said in it later is there again. */
+  const deleted = reactive(new Map<string, number>())
+  const isGone = (message: StoredMessage) => getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
+  let seen = 0
+
+  const messages = usePagedList(
+    async (page, signal) => {
+      seen = changes.value
+      const { last, ...found } = await getChatHistory({ page: page - 1, size: LIMIT }, signal)
+      return { data: { ...found, ...(last !== undefined && { totalPage: last ? page : Infinity }) } }
+    },
+    { key: message => message.id ?? `${getGroupId(message)} ${getMessageTime(message)} ${message.content}`, limit: LIMIT, immediate: false, hasLeft: isGone },
+  )
+
+  /** What is searched for, among what is on the phone; nothing while the search is closed. */
+  const searchText = ref<string>()
+  const sessions = computed(() => groupMessagesBySession(messages.items.filter(message => !isGone(message))))
+  const items = computed(() => filterSessions(sessions.value, searchText.value ?? ''))
+
+  async function remove({ groupId, lastTime }: PlannerSession) {
+    if (!(await showModal({ title: t('travel.deleteConversation'), content: t('travel.deleteConfirm'), confirmText: t('travel.delete'), danger: true }))) return
+    try {
+      await deleteChatHistory(groupId)
+    } catch (failure) {
+      return showError(failure)
+    }
+    deleted.set(groupId, lastTime)
+    markSessionsChanged()
+    showToast({ text: t('travel.deleted'), icon: 'success' })
+    void messages.refetchInBackground()
+  }
+
+  return reactive({
+    items,
+    state: messages.state,
+    searchText: searchText,
+    getKey: ({ groupId }: PlannerSession) => groupId,
+    search: (text: string) => (searchText.value = text),
+    toggleSearch: () => (searchText.value = searchText.value === undefined ? '' : undefined),
+    refetch: messages.refetch,
+    more: async () => {
+      if (!searchText.value?.trim()) await messages.more()
+    },
+    /** For coming to view: loads what was never loaded, or has changed since. */
+    async refetchIfChanged() {
+      if (!sessions.value.length) await messages.refetch()
+      else if (seen !== changes.value) await messages.refetchInBackground()
+    },
+    remove,
+  })
+}
+
+export type PlannerSessions = ReturnType<typeof usePlannerSessions>

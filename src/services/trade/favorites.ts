@@ -1,0 +1,52 @@
+import { action, actionCancel, type UserAction } from '@/api/user'
+import type { TextKey } from '@/locale/english'
+import { t } from '@/locale/translator'
+import { waitForSignIn } from '@/utils/load/afterSignIn'
+import { showError, showToast } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
+import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
+
+const onTheirWay = new Set<string>()
+
+/**
+ * Keeps or follows something on the market, or no longer; tells whether it is marked now. What is shown changes once the
+ * server has agreed, and a second tap before that does nothing.
+ */
+async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: [TextKey, TextKey], send = isMarked ? actionCancel : action) {
+  const key = Object.values(mark).join()
+  if (onTheirWay.has(key)) return isMarked
+  onTheirWay.add(key)
+  try {
+    const { code, message } = await send(mark)
+    if (Number(code) !== 200) throw new RefusedError(message || t('buyerList.actionFailed'))
+    showToast({ text: t(isMarked ? removed : added), icon: 'success' })
+    return !isMarked
+  } catch (failure) {
+    showError(failure)
+    return isMarked
+  } finally {
+    onTheirWay.delete(key)
+  }
+}
+
+/** Guests keep it by signing in. */
+const keepAfterSignIn = (mark: UserAction) =>
+  action(mark).catch(async failure => {
+    if (failure instanceof SignInRequiredError && (await waitForSignIn())) return action(mark)
+    throw failure
+  })
+
+/** The star of a purchase request: all that show it hear of it. */
+export async function toggleLeadFavorite({ id, favorite = false }: { id: UserAction['targetId']; favorite?: boolean }) {
+  const mark = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
+  const now = await toggleMark(mark, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : keepAfterSignIn)
+  if (now !== favorite) emitEvent('leadKept', { id, favorite: now })
+}
+
+/** The heart of a product. */
+export const toggleProductFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
+  toggleMark({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, ['commons.collectionSuccess', 'commons.unfavoriteSuccess'])
+
+/** Follows a company for what it buys or for what it sells. */
+export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserAction['targetId'], follow?: boolean) =>
+  toggleMark({ actionType: 'FOLLOW', targetType, targetId: companyId }, follow, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])

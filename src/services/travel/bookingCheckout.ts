@@ -1,0 +1,44 @@
+import { createdBooking, type Traveler } from '@/api/travel'
+import type { Json } from '@/config/stored'
+import { openPage } from '@/utils/screen/pageStack'
+import { list, number, or, record, text, type Read } from '@/utils/server/read'
+import { parseRecord } from '@/utils/storage/cache'
+
+const traveler = record({ firstName: or(text, ''), lastName: or(text, ''), passportId: or(text, '') })
+
+const handover = record(
+  {
+    productName: or(text, ''),
+    totalPrice: number,
+    currency: text,
+    bookingForm: record({
+      /** "2027-01-31" */
+      departureDate: text,
+      adults: number,
+      children: number,
+      participants: number,
+      travelerInfo: record({ adults: list<Traveler>(traveler), children: list<Traveler>(traveler) }),
+    }),
+    contact: record({ name: text, phone: text }),
+    /** As the order service answered it. */
+    backendBooking: createdBooking,
+  },
+  { productId: text, paymentMethod: text },
+)
+
+/** A booking that the server has made, on its way from the form to the checkout. It names passports: it is never logged. */
+export type BookingCheckoutData = { order_type: 'tour_booking' } & Read<typeof handover>
+
+export const getBookingOrderId = ({ orderId, id, order_id }: BookingCheckoutData['backendBooking']) => orderId ?? id ?? order_id
+
+/** The checkout for a booking; it reads the record with `readHandover`. Where the record is lost on the way, the order's id finds it again. */
+export const openBookingCheckout = (booking: BookingCheckoutData) =>
+  openPage('/pages/users/order_confirm/index', {
+    order_type: booking.order_type,
+    orderId: getBookingOrderId(booking.backendBooking),
+    currency: booking.currency,
+    order_data: JSON.stringify(booking),
+  })
+
+/** What came as `order_data`; nothing when it is no booking. */
+export const parseBookingCheckoutData = (order_data = '') => parseRecord(order_data as Json<Read<typeof handover>>, handover)
