@@ -6,7 +6,7 @@ import { usePhoneFont } from './phoneFont'
 
 const AS_LINK = '?link'
 
-/** Makes a browser ready for the app: it draws as phones do, and addresses hand all of their values to the screen. */
+/** Prepares a browser context: mobile rendering, and all URL parameters are passed to the screen. */
 export async function prepareContext(context: BrowserContext) {
   await usePhoneFont(context)
   await context.addInitScript(asLink => {
@@ -22,14 +22,14 @@ export async function prepareContext(context: BrowserContext) {
   }, AS_LINK)
 }
 
-/** The running app as a journey sees it: one sandbox of its own, and the phone's storage. */
+/** The running app in a journey, with its own sandbox and storage. */
 export class App {
   constructor(
     readonly page: Page,
     readonly sandbox: Sandbox,
   ) {}
 
-  /** Puts values into the phone's storage before the app starts. */
+  /** Writes values to the app's storage before the app starts. */
   async store(values: Partial<StoredValues>) {
     await this.page.goto(`${this.sandbox.url}/static/logo.svg`)
     await this.page.evaluate(
@@ -51,7 +51,7 @@ export class App {
     )
   }
 
-  /** What the phone's storage holds under a key. */
+  /** Returns a value from the app's storage. */
   stored<K extends keyof StoredValues>(key: K) {
     return this.page.evaluate(
       wanted =>
@@ -70,24 +70,24 @@ export class App {
     ) as Promise<StoredValues[K] | undefined>
   }
 
-  /** Starts the app, at one screen when an address is given. */
+  /** Starts the app, optionally at the given screen. */
   async open(address = '') {
     await this.page.goto('about:blank')
     await this.page.goto(`${this.sandbox.url}/${address && `#${address}`}`)
   }
 
-  /** Starts the app through a link, as anybody may write one: only the values that the page table opens to links reach the screen. */
+  /** Starts the app through an external link. Only the parameters that the page table allows for links reach the screen. */
   async follow(address = '') {
     await this.page.goto('about:blank')
     await this.page.goto(`${this.sandbox.url}/${AS_LINK}${address && `#${address}`}`)
   }
 
-  /** The topmost screen of a route. */
+  /** Returns the topmost screen of a route. */
   screen(path: string) {
     return this.page.locator(`[data-page="${path}"]:visible`).last()
   }
 
-  /** On the sign-in screen, which is open: as the sample user unless told otherwise. */
+  /** Signs in on the open sign-in screen, by default as the sample user. */
   async signIn(account = SAMPLE.email, callingCode?: string) {
     const login = this.screen('/pages/users/login/index')
     await login.getByRole('button', { name: 'Account Login' }).click()
@@ -103,24 +103,24 @@ export class App {
     return this.page.getByTestId('toast')
   }
 
-  /** The texts of all toasts since the app was opened, those that have gone included. */
+  /** Returns the texts of all toasts since the app was opened, including hidden ones. */
   toasts() {
     return this.page.evaluate(() => (window as unknown as { toasts: string[] }).toasts)
   }
 }
 
 /**
- * Until an element stands still and a touch would reach it: pages and sheets slide in. Playwright's own clicks wait
- * for that; what asks for a place on the screen, or touches by itself, waits with this.
+ * Waits until an element has stopped moving and can be tapped, because pages and sheets slide in. Playwright's own clicks do this already; it is needed
+ * before measuring positions or sending touch events.
  */
 export const settled = (element: Locator) => element.click({ trial: true })
 
-/** Scrolls to one of these rows: a list draws only those near the view. */
+/** Scrolls until the row is rendered: a virtual list only renders rows near the viewport. */
 export async function scrollTo(row: Locator, rows: Locator, toEnd = true) {
   while (!(await row.isVisible())) await (toEnd ? rows.last() : rows.first()).scrollIntoViewIfNeeded()
 }
 
-/** Turns the only wheel of the open picker to an option and takes it. Options far off the band cannot be tapped. */
+/** Scrolls the only wheel of the open picker to an option and confirms it. Options far from the centre cannot be tapped. */
 export async function pick(page: Page, option: string) {
   const wheel = page.getByTestId('picker').getByRole('group')
   const chosen = wheel.getByRole('button', { pressed: true })
@@ -133,7 +133,7 @@ export async function pick(page: Page, option: string) {
   await page.getByTestId('picker').getByText('Done').click()
 }
 
-/** Until the browser's history has come to where the pages are: a step back before that would leave the app. */
+/** Waits until the browser's history matches the open pages. Going back earlier would leave the app. */
 export const historyFollowed = (page: Page) => expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
 
 export const test = base.extend<{ sandbox: Sandbox; app: App }>({

@@ -4,10 +4,10 @@ import type { Page, Route } from '@playwright/test'
 type Platform = 'ios' | 'android'
 type Plugin = Record<string, (options: any) => unknown>
 
-/** Capacitor's own side of the page, which phones put before the app: it carries calls and events, and the requests too. */
+/** Capacitor's native bridge, which phones inject before the app. It transfers plugin calls, events and HTTP requests. */
 const BRIDGE = readFileSync('node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js', 'utf8')
 
-/** Where a phone's build finds the server: not on the page's own address, and closed to a browser. */
+/** The server URL of a phone build. It differs from the page's origin, and a browser cannot reach it. */
 const SERVER = 'https://server.tesmira.example'
 
 const described = {
@@ -15,7 +15,7 @@ const described = {
   android: { platform: 'android', operatingSystem: 'android', osVersion: '14', manufacturer: 'samsung', model: 'SM-S921B' },
 }
 
-/** How a plugin fails. Few of them give a code too, and hardly any on iPhones. */
+/** Throws a plugin error. Few plugins set a code, and hardly any on iPhones. */
 export function fail(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code })
 }
@@ -28,7 +28,7 @@ interface FormPart {
   fileName: string
 }
 
-/** Requests that send something; the phone decodes their JSON, and tells no progress. */
+/** The HTTP plugin, used for requests with a body. It parses JSON responses and reports no upload progress. */
 const http = (platform: Platform, real: (address: string) => string): Plugin => ({
   async request({ url, method, headers, data, dataType }: { url: string; method: string; headers: Record<string, string>; data?: string | FormPart[]; dataType: string }) {
     const own = new Headers(headers)
@@ -43,16 +43,16 @@ const http = (platform: Platform, real: (address: string) => string): Plugin => 
     const reply = await fetch(real(url), { method, headers: own, body })
     const text = await reply.text()
     const isJson = reply.headers.get('content-type')?.includes('application/json')
-    // Android leaves the names of the headers as HTTP/1.1 writes them
+    // Android keeps the capitalisation of HTTP/1.1 header names
     const named = [...reply.headers].map(([name, value]) => [platform === 'ios' ? name : name.replace(/\b[a-z]/g, letter => letter.toUpperCase()), value])
     return { status: reply.status, url, headers: Object.fromEntries(named), data: isJson && text ? JSON.parse(text) : text }
   },
 })
 
 /**
- * Lets the app believe that it runs on a phone, before it starts. The plugins given here answer as their own code does
- * on that phone; every other one falls back to its browser form. What this returns tells the app an event that a plugin
- * listens for, by its name, as in "App.appStateChange". Some events wait for their first listener.
+ * Simulates a phone; call it before the app starts. The given plugins behave like their native versions on that platform, all others fall back to their
+ * web versions. Returns a function that sends a plugin event to the app by its name, for example "App.appStateChange". Some events are kept until the
+ * first listener is added.
  */
 export async function actAsPhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
   const real = (address: string) => address.replace(SERVER, new URL(page.url()).origin)
@@ -77,13 +77,13 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
       return { success: false, error: { message, code } }
     }
   })
-  // requests that only ask for something reach the phone as ones of the page
+  // on phones, requests without a body are sent through this URL of the page
   await page.route('**/_capacitor_http_interceptor_?**', async (route: Route) => {
     const url = real(new URL(route.request().url()).searchParams.get('u')!)
     const response = await route.fetch({ url }).catch(() => undefined)
-    // what has no words is no answer for Android when it is a failure
+    // Android treats an error response to a HEAD request, which has no body, as a lost connection
     const isLost = !response || (platform === 'android' && route.request().method() === 'HEAD' && response.status() >= 400)
-    // the page may be gone by now
+    // the page may be closed already
     await (isLost ? route.abort() : route.fulfill({ response })).catch(() => {})
   })
   const headers = Object.entries(all).map(([name, plugin]) => ({
@@ -95,7 +95,7 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
   return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).tellApp(name, value), [event, data] as const)
 }
 
-/** What a phone puts before its bridge. */
+/** Runs in the page before the native bridge. */
 function putBefore({ platform, headers }: { platform: Platform; headers: object[] }) {
   interface Call {
     callbackId: string
@@ -137,7 +137,7 @@ function putBefore({ platform, headers }: { platform: Platform; headers: object[
 
 const built = new WeakMap<Page, Record<string, string>>()
 
-/** As a build with these settings, named as in `config/app.ts`. The one that the sandbox serves is known to no sign-in service. */
+/** Simulates a build with these settings, named as in `config/app.ts`. The build served by the sandbox has no keys for sign-in services. */
 export async function buildWith(page: Page, settings: Record<string, string>) {
   const known = built.get(page)
   if (known) return void Object.assign(known, settings)

@@ -1,4 +1,4 @@
-/** Where the users have their orders sent to. */
+/** A user's shipping address. */
 export interface Address {
   id: number
   uid: number

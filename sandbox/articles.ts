@@ -1,7 +1,7 @@
 import { drawing } from './drawings'
 import { say, texts } from './texts'
 
-/** category | cover | product that it presents | title */
+/** category | cover | presented product | title */
 const ROWS = `
 1 | goods/dates-mixed | 1 | How to choose dates, and keep them soft | كيف تختار التمر وتحفظه طرياً | 如何挑选椰枣并保持软糯
 1 | goods/honey | 3 | What real Sidr honey tastes like | مذاق عسل السدر الأصلي | 真正的枣花蜜是什么味道

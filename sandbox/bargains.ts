@@ -7,30 +7,30 @@ import type { World } from './world'
 
 const HOUR = 3_600_000
 
-/** Goods whose price friends can cut; known by the id of the goods. */
+/** A product whose price friends can cut. It has the id of the product. */
 export interface BargainOffer {
   id: number
-  /** What is bought: the first that there is of the goods. */
+  /** The product's first available variant. */
   variantId: number
   price: number
-  /** What the price can come to, and how many cuts that takes. */
+  /** The lowest price, and the number of cuts needed to reach it. */
   least: number
   cuts: number
   quota: number
   ends: number
 }
 
-/** One person's bargain. */
+/** One user's bargain. */
 export interface Bargain {
   id: number
   offer: BargainOffer
   uid: number
   cuts: { uid?: number; nickname: string; avatar: string; at: number; amount: number }[]
-  /** The number of its order. */
+  /** The order number. */
   orderNo?: string
 }
 
-/** One is sold out, and one has ended. */
+/** One of them is sold out, and one has ended. */
 export const sampleOffers = (goods: readonly Goods[]): BargainOffer[] =>
   goods
     .filter(of => promotionsOf(of).some(({ type }) => type === '2'))
@@ -50,7 +50,7 @@ export const sampleOffers = (goods: readonly Goods[]): BargainOffer[] =>
 export const leftOf = ({ offer, cuts }: Bargain) => cents(offer.price - offer.least - cuts.reduce((sum, { amount }) => sum + amount, 0))
 export const isOpen = ({ offer }: Pick<Bargain, 'offer'>) => offer.ends > Date.now() && offer.quota > 0
 
-/** Takes a part of what is left off the price; the last cut takes all of it. */
+/** Reduces the price by a part of the remaining amount; the last cut removes all of it. */
 export function cut(bargain: Bargain, who: { uid?: number; nickname: string; avatar: string }, at = Date.now()) {
   const left = leftOf(bargain)
   if (!left) refuse('Nothing is left to cut')
@@ -62,7 +62,7 @@ export function cut(bargain: Bargain, who: { uid?: number; nickname: string; ava
 
 export const friendOf = ({ id, cuts }: Bargain) => BUYERS[(id + cuts.length) % BUYERS.length]!
 
-/** Those of the sample user: running, succeeded and ended. */
+/** The sample user's bargains: running, successful and expired. */
 export function sampleBargains(offers: readonly BargainOffer[]) {
   const begin = (id: number, offer: BargainOffer, friends: number): Bargain => {
     const bargain: Bargain = { id, offer, uid: 1, cuts: [] }
@@ -73,7 +73,7 @@ export function sampleBargains(offers: readonly BargainOffer[]) {
   return offers.length > 7 ? [begin(3, offers[3]!, 3), begin(2, offers[2]!, 3), begin(1, offers[7]!, 1)] : []
 }
 
-/** Somebody orders what they have bargained for. */
+/** Returns the promotion for a product ordered through a bargain. */
 export function inBargain(world: World, uid: number, { bargainId, bargainUserId, productId, attrValueId }: Extract<PreOrderItem, { productId: number }>): Promotion | undefined {
   if (!bargainId) return undefined
   const bargain = world.bargains.find(one => one.id === bargainUserId && one.offer.id === bargainId && one.uid === uid) ?? refuse('This is not your bargain')

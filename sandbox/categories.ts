@@ -6,7 +6,7 @@ interface Category {
   children: Category[]
 }
 
-/** Each line one category; those beneath it stand further in. */
+/** One category per line; subcategories are indented. */
 const rows = `
 Food & Beverage | الأغذية والمشروبات | 食品饮料
   Grains & Rice | الحبوب والأرز | 谷物大米

@@ -1,6 +1,6 @@
 import { texts } from './texts'
 
-/** name in English, Arabic and Chinese; as written there; country; position; currency; time zone */
+/** name in English, Arabic and Chinese; local name; country; position; currency; time zone */
 const rows = `
 2 | Kuala Lumpur | كوالالمبور | 吉隆坡 | Kuala Lumpur | MY | 3.139 | 101.6869 | RM | Asia/Kuala_Lumpur
 3 | Istanbul | إسطنبول | 伊斯坦布尔 | İstanbul | TR | 41.0082 | 28.9784 | ₺ | Europe/Istanbul
@@ -33,7 +33,7 @@ export const cities = rows
 
 export type City = (typeof cities)[number]
 
-/** Kilometres between two places, near enough for samples. */
+/** Returns the approximate distance in kilometres. */
 export function distance(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
   const across = (a.longitude - b.longitude) * Math.cos(((a.latitude + b.latitude) / 2) * (Math.PI / 180))
   return 111 * Math.hypot(a.latitude - b.latitude, across)

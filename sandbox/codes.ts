@@ -3,7 +3,7 @@ import { refuse } from './protocol'
 
 const LASTS = 300_000
 
-/** One-time codes that are "sent" to a phone or an e-mail address: printed, and good for five minutes and one use. */
+/** One-time codes "sent" to a phone or email address: printed on the console, valid for five minutes and one use. */
 export class Codes {
   private readonly sent = new Map<string, { code: string; until: number }>()
 
@@ -15,12 +15,12 @@ export class Codes {
     this.say(`Code for ${to}: ${code}`)
   }
 
-  /** The code that counts for an address now. */
+  /** Returns the valid code for a phone number or email address. */
   last(to: string) {
     return this.sent.get(to)?.code
   }
 
-  /** Where the latest code for a number went, whatever its calling code. */
+  /** Returns the full phone number, with its country code, to which the latest code was sent. */
   addressOf(number: string) {
     return [...this.sent.keys()].findLast(address => address.endsWith(` ${number}`))
   }

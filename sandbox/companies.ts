@@ -4,7 +4,7 @@ import { correspondents } from './correspondents'
 import { drawing } from './drawings'
 import { say, texts, type Texts } from './texts'
 
-/** A company that buys or sells, and the person in it to write to. */
+/** A company that buys or sells, with its contact person. */
 export interface Company {
   id: number
   code: string
@@ -52,8 +52,8 @@ const MARKETS: Record<string, string> = {
 }
 
 /**
- * code | country | kind, certification | logo | categories, markets | contact, a writer of correspondents.ts or one with a picture of their own | phone
- * then the name and what the company says of itself
+ * code | country | kind, certification | logo | categories, markets | contact: a name in correspondents.ts, or a new person with a picture | phone
+ * followed by a line with the name and one with the description
  */
 const rows = `
 alnoor | AE | DISTRIBUTOR COMPANY_PREMIUM | wheat | food grain, me na | Omar Haddad buyer man-beard-medium ar | +971 4 555 0142
@@ -170,10 +170,10 @@ function company([head = '', name = '', about = '']: string[], index: number): C
 const lines = rows.trim().split('\n')
 export const companies = Array.from({ length: lines.length / 3 }, (_, index) => company(lines.slice(index * 3, index * 3 + 3), index))
 
-/** Who of the companies' people has this id. */
+/** Returns the contact person with this id. */
 export const traderOf = (uid: number) => companies.find(({ contact }) => contact.uid === uid)?.contact
 
-/** What a request or a product says of who stands behind it. */
+/** Returns the owner fields of a request or product. */
 export const ownerRecord = ({ id, name, logo, contact, certLevel }: Company, language: string) => ({
   companyId: id,
   companyName: say(name, language),
@@ -185,7 +185,7 @@ export const ownerRecord = ({ id, name, logo, contact, certLevel }: Company, lan
   certLevel: certLevel as CertLevel,
 })
 
-/** A company on its own page. */
+/** Returns a company's public profile. */
 export const merchantRecord = ({ name, about, logo, kind, certLevel, categories, markets, phone, site, contact }: Company, language: string): Merchant => ({
   brandLogo: logo,
   nameTrans: say(name, language),

@@ -1,32 +1,32 @@
-/** Who writes to the sample account, and what was said so far. */
+/** A person who writes to the sample account, with the previous messages. */
 interface Correspondent {
   uid: number
   nickname: string
   avatar: string
-  /** The language that they write and read in. */
+  /** The language in which they read and write. */
   lang: string
   source: string
-  /** Minutes since their last message, and how many of the last ones are unread. */
+  /** Minutes since their last message, and the number of unread messages. */
   ago: number
   unread: number
   lines: Line[]
 }
 
 interface Line {
-  /** Written by the sample account. */
+  /** Whether the sample account wrote it. */
   isAnswer: boolean
-  /** The first of another day. */
+  /** Whether it is the first message of a new day. */
   isLater: boolean
   /** By language. */
   text: Record<string, string>
 }
 
-/** What a text says in another language; in English where nobody has translated it. */
+/** Returns the text in the given language, or in English if there is no translation. */
 export const inLanguage = (text: Record<string, string>, language: string) => text[language.slice(0, 2)] ?? text.en ?? ''
 
 /**
  * name | language | picture | source | minutes ago | unread
- * then what was said: - by them, + in answer, ~ a day later; in English, Arabic, Chinese and the language that they write in
+ * followed by the messages: - received, + sent, ~ on a later day; in English, Arabic, Chinese and the person's language
  */
 const rows = `
 Yusuf Mansoor | ar | man-beard-medium-dark | TRADE | 6 | 2
@@ -121,7 +121,7 @@ for (const row of rows.trim().split('\n')) {
   lines.push({ isLater: said[1] === '~', isAnswer: said[2] === '+', text: { en, ar, zh, ...(own && { [lang]: own }) } })
 }
 
-// the account that the app opens when somebody asks for help
+// the account that the app opens for support requests
 people.at(-1)!.uid = 900
 const diary = people.find(({ nickname }) => nickname === 'Umar Farouk')!
 diary.lines = Array.from({ length: 1500 }, (_, index) => ({
@@ -132,7 +132,7 @@ diary.lines = Array.from({ length: 1500 }, (_, index) => ({
 
 export const correspondents = people
 
-/** What they answer with, in turn. */
+/** Replies, used in turn. */
 export const ANSWERS: Record<string, string>[] = [
   {
     en: 'Thank you! I will write back today.',

@@ -17,7 +17,7 @@ const CODES = `
   .split(/\s+/)
   .map(entry => ({ countryCode: entry.slice(0, 2), phoneCode: entry.slice(2) }))
 
-/** Known by their short names. */
+/** Countries that are displayed with their short names. */
 const SHORT = ['HK', 'MM', 'MO', 'PS']
 
 function nameIn(language: string) {
@@ -27,20 +27,20 @@ function nameIn(language: string) {
 
 const localNames = new Map<string, string>()
 
-/** What the people of a country call it, in the language that most of them speak. */
+/** Returns a country's name in its most widely spoken language. */
 function localName(code: string) {
   if (!localNames.has(code)) localNames.set(code, nameIn(new Intl.Locale(`und-${code}`).maximize().language)(code))
   return localNames.get(code)
 }
 
-/** The country of whoever asks: where the phone is, else the one that its language names. */
+/** Returns the user's country by the phone's position, otherwise by its language. */
 export function countryOf({ query, headers }: Pick<Call, 'query' | 'headers'>) {
   const spoken = headers.get('Accept-Language')?.match(/^[a-z]+(-\w+)*/i)?.[0]
   const isPlaced = query.longitude && query.latitude
   return (isPlaced && iso1A2Code([Number(query.longitude), Number(query.latitude)])) || (spoken && new Intl.Locale(spoken).maximize().region)
 }
 
-/** The countries of the world by their names in one language, one of them first. */
+/** Returns all countries with their names in one language, optionally with one of them first. */
 export function countriesIn(language: string, first?: string): CountryRecord[] {
   const name = nameIn(language)
   const { compare } = new Intl.Collator(language)

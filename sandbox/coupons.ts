@@ -12,14 +12,14 @@ interface Coupon {
   name: string
   money: number
   minPrice?: number
-  /** Days for which it holds once it is received; others have fixed dates. */
+  /** Days of validity after receipt; not set for coupons with fixed dates. */
   day?: number
   useStartTimeStr?: string
   useEndTimeStr?: string
   present?: boolean
 }
 
-/** `useType`: 1 for anything, 2 for some products, 3 for a category. A present is nobody's to take: its owner has it from the start. */
+/** `useType`: 1 any product, 2 some products, 3 a category. A `present` cannot be received; its owner has it from the beginning. */
 export const COUPONS: Coupon[] = [
   { id: 1, useType: 1, name: 'First dinner | العشاء الأول | 首次晚餐', money: 5, minPrice: 30, day: 14 },
   { id: 2, useType: 1, name: 'Family dinner | عشاء عائلي | 家庭晚餐', money: 10, minPrice: 80, day: 14 },
@@ -33,7 +33,7 @@ export const COUPONS: Coupon[] = [
   { id: 10, useType: 2, name: 'Honey week | أسبوع العسل | 蜂蜜周', money: 4, ...dates(-60, -30), present: true },
 ]
 
-/** What tells, among the marks of the world, that a user has a coupon; and that they had it. */
+/** The entries in `world.marked` for a coupon that a user has, or had. */
 const couponMark = (uid: number | undefined, id: unknown) => `${uid}:COUPON:${Number(id)}`
 const spentMark = (uid: number | undefined, id: unknown) => `${uid}:SPENT_COUPON:${Number(id)}`
 
@@ -55,14 +55,14 @@ export function spendCoupon(world: World, uid: number, id: unknown) {
   count(world, uid, -1)
 }
 
-/** What it was spent on is cancelled. */
+/** Returns a coupon to the user after an order was cancelled. */
 export function returnCoupon(world: World, uid: number, id: unknown) {
   if (!world.marked.delete(spentMark(uid, id))) return
   world.marked.add(couponMark(uid, id))
   count(world, uid, 1)
 }
 
-/** 1 while a user has it, 2 when it is spent and can be had again. */
+/** Returns 1 while the user has the coupon, and 2 if it was used and can be received again. */
 export const isUseOf = (world: World, uid: number | undefined, { id }: Coupon) => (world.marked.has(couponMark(uid, id)) ? 1 : world.marked.has(spentMark(uid, id)) ? 2 : 0)
 
 const today = () => dayFrom(0)
@@ -71,10 +71,10 @@ function stateOf({ useStartTimeStr = '', useEndTimeStr }: Coupon) {
   return useStartTimeStr > today() ? 'notStart' : 'usable'
 }
 
-/** Those that a user holds, each with how it stands: "usable", "notStart", "overdue", or "unusable" once it is spent. */
+/** Returns the user's coupons with their status: "usable", "notStart", "overdue", or "unusable" if used. */
 export const couponsOf = (world: World, uid: number | undefined) =>
   COUPONS.flatMap(coupon => {
-    // its days began when it was received
+    // the validity starts on the day of receipt
     const dated = { ...dates(0, coupon.day ?? 0), ...coupon }
     return [
       ...(world.marked.has(couponMark(uid, coupon.id)) ? [{ ...dated, validStr: stateOf(dated) }] : []),

@@ -1,15 +1,12 @@
 import sharp from 'sharp'
 import { readDrawing } from './drawings'
 
-/**
- * A short film of a place: the eye wanders over its drawing. A WebP picture holds one frame of VP8 video, so that
- * nothing more than `sharp` and a few lines of WebM around its frames is needed.
- */
+/** Creates a short film of a place by panning over its drawing. A WebP picture contains one VP8 video frame, so this only needs `sharp` and a small WebM writer. */
 const [WIDTH, HEIGHT] = [405, 720]
 const FRAMES = 120
 const FRAME_TIME = 50
 
-/** The drawing is walked over at twice the size, or the steps would show. */
+/** The drawing is rendered at twice the size, so that the movement is smooth. */
 async function drawFrames(view: string) {
   const drawing = readDrawing(`views/${view}`)
   if (!drawing) return undefined
@@ -27,13 +24,13 @@ async function drawFrames(view: string) {
         .resize(WIDTH)
         .webp({ quality: 50, effort: 0 })
         .toBuffer()
-      // behind "RIFF", "WEBP" and "VP8 " with their sizes
+      // skips the headers "RIFF", "WEBP" and "VP8 " with their sizes
       return picture.subarray(20, 20 + picture.readUInt32LE(16))
     }),
   )
 }
 
-/** A part of a WebM file: its id, its length in eight bytes, and what is in it. */
+/** Returns an element of a WebM file: its id, its length in eight bytes, and its content. */
 function part(id: number, ...content: (Buffer | string | number)[]) {
   const body = Buffer.concat(content.map(value => (typeof value === 'number' ? wholeNumber(value) : typeof value === 'string' ? Buffer.from(value) : value)))
   const name = Buffer.from(id.toString(16), 'hex')

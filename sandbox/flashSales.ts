@@ -7,7 +7,7 @@ import { texts } from './texts'
 import type { World } from './world'
 
 const HOUR = 3_600_000
-/** The day has three parts, each with its sales. */
+/** Number of time slots per day, each with its own sales. */
 const PARTS = 3
 const LENGTH = 24 / PARTS
 
@@ -16,7 +16,7 @@ const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 
 const midnight = () => new Date().setHours(0, 0, 0, 0)
 
-/** The parts of today, as they stand now. */
+/** Returns today's time slots with their current status. */
 export function daySlots() {
   const now = Date.now()
   return Array.from({ length: PARTS }, (_, part) => {
@@ -27,12 +27,12 @@ export function daySlots() {
   })
 }
 
-/** Goods in a flash sale, known by the same id. */
+/** A product in a flash sale, with the id of the product. */
 export interface FlashSale {
   id: number
-  /** The part of the day in which it runs; one runs in each. */
+  /** Index of the time slot; if not set, the sale is in all of them. */
   part?: number
-  /** Pieces in the sale, and those that are sold. */
+  /** Number of pieces in the sale, and of those already sold. */
   total: number
   sold: number
   buyers: Set<number>
@@ -56,7 +56,7 @@ export function stateOf({ part }: FlashSale): { status: SeckillStatus; end: numb
 export const salePrice = ({ id }: FlashSale, price: number) => cents(price * (0.7 - (id % 3) * 0.05))
 export const leftOf = ({ total, sold }: FlashSale, variant?: Variant) => Math.min(total - sold, variant?.stock ?? Infinity)
 
-/** Somebody wants to buy in a flash sale. */
+/** Returns the promotion for a product ordered in a flash sale. */
 export function inFlashSale({ flashSales }: World, uid: number, { seckillId, productId }: Extract<PreOrderItem, { productId: number }>): Promotion | undefined {
   if (!seckillId) return undefined
   const sale = flashSales.find(({ id }) => id === seckillId && id === productId) ?? refuse('This sale is not there any more')
@@ -75,5 +75,5 @@ export function inFlashSale({ flashSales }: World, uid: number, { seckillId, pro
   }
 }
 
-/** For lists and details. */
+/** Returns the product of a flash sale. */
 export const saleGoods = ({ goods }: World, { id }: FlashSale) => goodsOf(goods, id)

@@ -2,17 +2,17 @@ import { tierOf } from '../src/pages/users/user_invite/tiers'
 import type { Person } from './people'
 import type { World } from './world'
 
-/** How many the sample user has invited before the sandbox started, and what that earned: 10 × 200, 10 × 100 and 5 × 50 points. */
+/** Invitations of the sample user before the sandbox started, and the points for them: 10 × 200, 10 × 100 and 5 × 50. */
 const BEFORE = { friends: 25, points: 3250 }
 
-/** Whom a user has brought, and the points for it. */
+/** Returns the number of friends a user has invited, and the points for it. */
 export function invitedBy(world: World, uid?: number) {
   const invited = uid === 1 ? { ...BEFORE } : { friends: 0, points: 0 }
   for (const { referrer } of world.people) if (referrer === uid) invited.points += tierOf(++invited.friends).points
   return invited
 }
 
-/** Who brought somebody gets their points at once. */
+/** Adds the points for an invitation to the inviting user. */
 export function thank(world: World, friend: Person, uid: number) {
   const before = invitedBy(world, uid).points
   friend.referrer = uid

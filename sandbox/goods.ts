@@ -4,7 +4,7 @@ import { refuse } from './protocol'
 import { TERSE } from './terse'
 import { say, texts, type Texts } from './texts'
 
-/** The shop's goods: eight categories of five kinds each, and every kind from three places. */
+/** A product of the shop. There are eight categories of five kinds each, and every kind comes from three places. */
 export interface Goods {
   id: number
   category: number
@@ -13,11 +13,11 @@ export interface Goods {
   picture: string
   unit: Texts
   price: number
-  /** Before a reduction. */
+  /** Price before the discount. */
   before: number
   sold: number
   attributes: Attribute[]
-  /** One for each combination of values; goods without attributes have the first alone, which bears their own id. */
+  /** One for each combination of option values. Products without options have a single variant with the product's id. */
   variants: Variant[]
   /** No longer for sale. */
   withdrawn?: boolean
@@ -37,7 +37,7 @@ export interface Variant {
 }
 
 /**
- * A category with its three places, then its kinds: picture | unit | price | attributes | name.
+ * A category with its three places of origin, followed by its products: picture | unit | price | attributes | name.
  */
 const SHELVES = `
 Dates and sweets | تمور وحلويات | 椰枣甜点 / Madinah | المدينة المنورة | 麦地那 / Al-Qassim | القصيم | 卡西姆 / Siwa | سيوة | 锡瓦
@@ -106,7 +106,7 @@ const UNITS: Record<string, Texts> = {
   set: texts('sets | طقم | 套'),
 }
 
-/** Name; each value with what it does to the price and, where it shows, its picture. */
+/** Name of each option, and its values with their price factor and, if visible, their picture. */
 const ATTRIBUTES: Record<string, string> = {
   filling:
     'Filling | الحشوة | 夹心 / 1 goods/dates-mixed Assorted | تشكيلة | 混合 / 1 goods/dates-pistachio Pistachio | فستق | 开心果 / 0.96 goods/dates-almond Almond | لوز | 杏仁 / 0.9 goods/dates-orange Candied orange | برتقال مسكّر | 橙皮 / 0.8 goods/dates-plain Plain | سادة | 原味',
@@ -121,7 +121,7 @@ const ATTRIBUTES: Record<string, string> = {
   grind: 'Grind | الطحن | 研磨 / 1 - Ground | مطحونة | 咖啡粉 / 1 - Whole beans | حبوب كاملة | 咖啡豆',
   scent: 'Scent | الرائحة | 香型 / 1 goods/attar-oud Oud | عود | 沉香 / 0.8 goods/attar-musk Musk | مسك | 麝香 / 0.9 goods/attar-rose Rose | ورد | 玫瑰',
   drops: 'Bottle | الزجاجة | 规格 / 1 - 6 ml | 6 مل | 6毫升 / 0.6 - 3 ml | 3 مل | 3毫升 / 1.8 - 12 ml | 12 مل | 12毫升',
-  // together two hundred variants
+  // two hundred variants in total
   pattern: `Pattern | النقش | 花纹${Array.from({ length: 25 }, (_, n) => ` / ${1 + (n % 4) / 10} - No. ${n + 1} | رقم ${n + 1} | ${n + 1}号`).join('')}`,
   cups: `Cups | الأكواب | 杯数${[6, 2, 4, 8, 10, 12, 16, 18].map(n => ` / ${0.6 + n / 15} - ${n} cups | ${n} أكواب | ${n}杯`).join('')}`,
 }
@@ -186,7 +186,7 @@ function make(id: number): Goods {
     values: values.map(value => value.name),
     picture: values.find(value => value.picture)?.picture ?? picture,
     price: cents(values.reduce((sum, { factor }) => sum * factor, price)),
-    // now and then one is sold out; of some goods, all are
+    // some variants are sold out; for some products, all of them
     stock: id % 24 === 23 || index % 6 === 5 ? 0 : ((id * 7 + index * 13) % 60) + 3,
   }))
   return {
@@ -204,18 +204,18 @@ function make(id: number): Goods {
   }
 }
 
-/** All that is for sale, and two things that were. */
+/** All available products, and two that are no longer for sale. */
 export const sampleGoods = (): Goods[] => [...Array.from({ length: 120 }, (_, index) => make(index + 1)), { ...make(121), withdrawn: true }, { ...make(122), withdrawn: true }]
 
 export const isOnSale = ({ withdrawn }: Goods) => !withdrawn
 
-/** One for sale, by the id that a call names; refuses what is gone. */
+/** Returns the product with this id; rejects the request if it is no longer for sale. */
 export const goodsOf = (goods: readonly Goods[], id: unknown) => goods.find(one => one.id === Number(id) && isOnSale(one)) ?? refuse('This product is no longer available')
 
-/** What the shop sells as `unique` or `attrValueId`. */
+/** Returns a variant by its id, which the shop calls `unique` or `attrValueId`. */
 export const variantOf = (of: Goods, id: unknown) => of.variants.find(variant => variant.id === Number(id))
 
-/** So many of one variant, if the shop can send them. */
+/** Returns a variant and its quantity; rejects the request if there is not enough stock. */
 export function pick(of: Goods, unique: unknown, wanted: unknown) {
   const variant = variantOf(of, unique) ?? refuse('Please choose the options again')
   const count = Number(wanted)
@@ -225,14 +225,14 @@ export function pick(of: Goods, unique: unknown, wanted: unknown) {
   return { variantId: variant.id, count }
 }
 
-/** The values of a variant as one text: its key, and what the buyer reads. */
+/** The values of a variant as one text, which is both its key and its display name. */
 export const variantName = ({ values }: Variant, language: string) => values.map(value => say(value, language)).join(',')
 
 export const stockOf = ({ variants }: Goods) => variants.reduce((sum, { stock }) => sum + stock, 0)
 
 export const CURRENCY = 'USD'
 
-/** The promotions in which a product takes part: "1" flash sale, "2" bargain, "3" group buy. They are known by its id. */
+/** Returns the promotions of a product: "1" flash sale, "2" bargain, "3" group purchase. They have the product's id. */
 export function promotionsOf({ id }: Goods) {
   const types = id === 1 ? ['1', '3'] : id % 10 === 4 ? ['1'] : id % 10 === 7 ? ['3'] : id % 10 === 9 ? ['2'] : []
   return types.map(type => ({ type, id }))
@@ -240,7 +240,7 @@ export function promotionsOf({ id }: Goods) {
 
 const memberPrice = ({ id, price }: Goods) => (id % 4 === 1 ? cents(price * 0.86) : 0)
 
-/** As lists show it. */
+/** Returns a product for a list. */
 export function goodsRow(of: Goods, language: string): ProductRow {
   const { id, name, picture, price, sold, unit } = of
   const row = { id, image: picture, storeName: say(name, language), price: String(price), currency: CURRENCY }
@@ -257,7 +257,7 @@ const STORY = {
   check: texts('Certified by | جهة الاعتماد | 认证机构'),
 }
 
-/** What the goods are and what can be chosen of them; `told` says of each variant what it costs, and how much of it there is. */
+/** Returns a product with its options. `told` returns the price and stock of each variant. */
 export function choicesOf({ id, attributes, variants }: Goods, language: string, told: (variant: Variant) => object) {
   const words = (text: Texts) => say(text, language)
   return {
@@ -312,12 +312,12 @@ export const categoryTree = (language: string) =>
     child: kinds.map((kind, n) => ({ id: (index + 1) * 10 + n + 1, name: say(kind.name, language), extra: kind.picture })),
   }))
 
-/** What lies in the carts of the users. */
+/** A line of a user's cart. */
 export interface CartLine {
   id: number
   uid: number
   productId: number
-  /** A variant that the shop may have given up since. */
+  /** A variant that may no longer exist. */
   variantId: number
   count: number
 }
@@ -327,7 +327,7 @@ export const sampleCart = (): CartLine[] =>
     [1, 1002, 2],
     [3, 3001, 1],
     [7, 7001, 1],
-    // its choice is gone
+    // this variant no longer exists
     [2, 2999, 1],
     [121, 121_001, 1],
     [122, 122_001, 2],

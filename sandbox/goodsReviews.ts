@@ -4,7 +4,7 @@ import { say, texts, type Texts } from './texts'
 
 export type GoodsReview = ProductReview & { score: number }
 
-/** Score and words. */
+/** Score and text. */
 const SAID: [number, Texts][] = [
   [
     5,
@@ -21,7 +21,7 @@ const SAID: [number, Texts][] = [
   [1, 'It came a week late and nobody answered my messages. | وصل متأخراً أسبوعاً ولم يرد أحد على رسائلي. | 晚到了一周，发消息也没人回。'],
 ].map(([score, words]) => [score as number, texts(words as string)])
 
-/** Who buys in the shop. */
+/** Authors of the shop's sample reviews. */
 export const BUYERS = [
   ['Nadia K.', 'woman-with-headscarf-medium'],
   ['يوسف', 'man-beard-medium'],
@@ -33,7 +33,7 @@ export const BUYERS = [
 const ANSWER = texts('Thank you for telling us. We have written to you to put it right. | شكراً لإخبارنا. كتبنا إليكم لنصلح الأمر. | 感谢反馈，我们已联系您处理。')
 const DAY = 86_400_000
 
-/** The first product is much talked about; of some, nobody has said anything yet. */
+/** The first product has many reviews, and some products have none. */
 const countOf = ({ id }: Goods) => (id === 1 ? 128 : id % 9 === 0 ? 0 : (id * 5) % 31)
 
 export const goodsReviews = (of: Goods, language: string) =>

@@ -8,30 +8,30 @@ import type { World } from './world'
 const SECOND = 1000
 const HOUR = 3600 * SECOND
 
-/** People who buy the same goods together. */
+/** A group of people who buy the same product together. */
 export interface Group {
   id: number
-  /** The goods, which are also the id of the group buy. */
+  /** Id of the product, which is also the id of the group purchase. */
   cid: number
   ends: number
-  /** Sample people, each with the moment at which they join. Users join with their orders. */
+  /** Sample members with the time at which they join. Users join by ordering. */
   friends: { nickname: string; avatar: string; at: number }[]
-  /** Its page is told no more than it must be. */
+  /** Whether its details only contain the required fields. */
   isSilent?: boolean
 }
 
 export const isGroupBuy = (of: Goods) => promotionsOf(of).some(({ type }) => type === '3')
-/** How many make a group. */
+/** Returns the number of people in a complete group. */
 export const sizeOf = (cid: number) => 2 + (cid % 3)
 export const groupPrice = (price: number) => cents(price * 0.75)
-/** How many one order may take. */
+/** Maximum quantity per order. */
 export const ONCE = 2
-/** Pieces of each variant that the group buy has. */
+/** Available pieces of each variant. */
 export const QUOTA = 40
 
 const friend = (index: number, at: number) => ({ ...BUYERS[index % BUYERS.length]!, at })
 
-/** Three groups for each: one fills while somebody looks on, two wait for them. */
+/** Three groups for each product: one fills up while the user is watching, two wait for the user. */
 export const sampleGroups = (goods: readonly Goods[]): Group[] =>
   goods.filter(isGroupBuy).flatMap(({ id: cid }) =>
     [20 * SECOND, 9 * HOUR, 21 * HOUR].map((pace, index) => ({
@@ -43,7 +43,7 @@ export const sampleGroups = (goods: readonly Goods[]): Group[] =>
     })),
   )
 
-/** Who is in a group now, as they came: friends in their time, users with an order that is paid; until it is full. */
+/** Returns the current members in the order in which they joined: sample members, and users with a paid order. The list ends when the group is complete. */
 export function membersOf(world: World, { id, cid, friends }: Group) {
   const users = world.shopOrders
     .filter(({ pinkId, paid }) => pinkId === id && paid)
@@ -51,10 +51,10 @@ export function membersOf(world: World, { id, cid, friends }: Group) {
   return [...users, ...friends.filter(({ at }) => at <= Date.now()).map(friend => ({ uid: undefined, ...friend }))].sort((a, b) => a.at - b.at).slice(0, sizeOf(cid))
 }
 
-/** How many are missing. */
+/** Returns the number of missing members. */
 export const missingIn = (world: World, group: Group) => sizeOf(group.cid) - membersOf(world, group).length
 
-/** Somebody wants to buy in a group: in a friend's, or in one of their own. */
+/** Returns the promotion for a product ordered in a group, either an existing one or a new one. */
 export function inGroup(world: World, uid: number, { combinationId, pinkId, productId }: Extract<PreOrderItem, { productId: number }>): Promotion | undefined {
   if (!combinationId) return undefined
   const { groups } = world

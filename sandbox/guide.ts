@@ -4,9 +4,9 @@ import { places } from './places'
 import { say, texts, type Texts } from './texts'
 
 /**
- * The articles of the travel guide: place | tags and what is odd about it | title | summary
- * - a piece of advice; an article without any tells of its place
- * "unframed" refuses to stand in another page, "silent" never answers, "bare" lacks what a record may lack.
+ * The articles of the travel guide: place | tags and special cases | title | summary
+ * - a piece of advice; an article without any describes its place
+ * "unframed" cannot be embedded in an iframe, "silent" never responds, "bare" has only the required fields.
  */
 const rows = `
 istanbul | city food hot original | Istanbul in three slow days | إسطنبول في ثلاثة أيام بين أذانين | 三天伊斯坦布尔，在两次宣礼之间 | Take the ferry before breakfast, keep the bazaar for the afternoon, and leave one evening free for nothing but tea on the Bosphorus. | اركب العبّارة قبل الفطور، واترك البازار لما بعد الظهر، ودع مساءً واحداً خالياً إلا من الشاي على البوسفور. | 早餐前先坐渡轮，下午再逛大巴扎，留一个晚上什么也不做，只在海峡边喝茶。
@@ -51,7 +51,7 @@ istanbul | food silent | Breakfast on the Asian side | الفطور في الج�
 cairo | family city | The pyramids with children | الأهرامات مع الأطفال | 带孩子看金字塔 | Go early, take hats, and let them count the stones. | اذهب باكراً وخذ القبعات ودعهم يعدّون الحجارة. | 早点去，戴好帽子，让他们数石头。
 kl | bare | Prayer times on every tour | مواقيت الصلاة في كل جولة | 每个行程里的礼拜时间 | |`
 
-/** Places with a film: it shows what draws people there. */
+/** Places that have a film. */
 const FILMS = ['langkawi', 'istanbul', 'makkah', 'dunhuang', 'tokyo', 'marrakesh', 'cappadocia', 'zanzibar', 'samarkand', 'petra']
 
 const TAGS: Record<string, Texts> = {
@@ -118,7 +118,7 @@ function filmRecord(key: string, index: number, language: string, site: string):
   }
 }
 
-/** Behind every other article stands a film. `site` is where their pages and films are. */
+/** Every second article is followed by a film. `site` is the URL of the article pages and films. */
 export const guide = (language: string, site: string) =>
   articles.flatMap((article, index) => {
     const film = FILMS[index / 2]
@@ -129,7 +129,7 @@ export const findArticle = (id: string) => articles.find(article => String(artic
 
 const listed = (title: Texts, lines: string[], language: string) => `<h2>${say(title, language)}</h2><ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
 
-/** The article as its site shows it. */
+/** Returns the article's web page. */
 export function articlePage({ place, title, summary, advice }: Article, language: string) {
   const told = (text: Texts) => say(text, language)
   const body = advice.length

@@ -1,11 +1,11 @@
 import { texts, type Texts } from './texts'
 
-/** Where an ingredient comes from decides what the sandbox says of it. */
+/** The origin of an ingredient, which determines its verdict in the sandbox. */
 interface Source {
   halalStatus: 'HALAL' | 'DOUBT' | 'HARAM' | 'UNKNOWN'
-  /** As the rows of a product name it. */
+  /** The name used in a product's ingredient list. */
   type: string
-  /** As the ingredient's own record names it. */
+  /** The name used in the ingredient's details. */
   sourceCategory: string
   processingMethod: string
   short: Texts
@@ -115,7 +115,7 @@ export interface Ingredient extends Source {
   code: string
   name: Texts
   ingredientFunction: string
-  /** Health, calories, nutrients, processing, allergens: 1 to 5 each, 0 for not rated. */
+  /** Health, calories, nutrients, processing, allergens: from 1 to 5, or 0 if not rated. */
   levels: number[]
 }
 

@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
 import { say, texts } from './texts'
 
-/** What users gain and spend, by its name in the user record. */
+/** Balances of a user, named as in the user record. */
 export type Holding = 'nowMoney' | 'brokeragePrice' | 'integral' | 'experience'
 
-/** One gain, or one loss below 0. */
+/** One change of a balance; negative for deductions. */
 export interface Entry {
   uid: number
   holding: Holding
@@ -16,7 +16,7 @@ export interface Entry {
 
 const DAY = 86_400_000
 
-/** Holding | days ago | amount | what for. The balance is what they add up to. */
+/** Balance | days ago | amount | reason. The current balance is the sum of the amounts. */
 const ROWS = `
 integral | 0.4 | 86 | Order TS2026121908 | الطلب TS2026121908 | 订单 TS2026121908
 integral | 1.2 | -240 | Discount on an order | خصم على طلب | 订单抵扣
@@ -65,12 +65,12 @@ export const sampleLedger = (): Entry[] =>
       return { uid: 1, holding: holding as Holding, amount: Number(amount), title: title.join(' | '), at: Date.now() - Number(days) * DAY }
     })
 
-/** "2027-01-31 09:05", as the server writes moments for people. */
+/** Returns a display time such as "2027-01-31 09:05", as the server does. */
 export const written = (at: number) => dayjs(at).format('YYYY-MM-DD HH:mm')
 
 export const titleOf = ({ title }: Pick<Entry, 'title'>, language: string) => say(texts(title), language)
 
-/** Rows under the month in which they were; a page may end within one. */
+/** Groups rows by month. A month can continue on the next page. */
 export function byMonth<T>(rows: readonly T[], momentOf: (row: T) => number) {
   const months: { date: string; list: T[] }[] = []
   for (const row of rows) {

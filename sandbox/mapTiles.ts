@@ -1,13 +1,13 @@
-/** Tiles of a map that nobody has surveyed: coasts, rivers and names near where they are, roads and parks as they might be. */
+/** Generates map tiles: coasts, rivers and names are approximately correct, roads and parks are invented. */
 const SIZE = 256
 
-/** Longitude and latitude, one after the other. */
+/** Parses alternating longitudes and latitudes. */
 const shape = (numbers: string) => numbers.match(/[\d.]+ [\d.]+/g)!.map(pair => pair.split(' ').map(Number) as [number, number])
 
 const WATER = [
-  // the sea of Marmara, the Golden Horn, the Bosphorus
+  // the Sea of Marmara, the Golden Horn, the Bosphorus
   '28.5 40.5 28.5 40.97 28.72 40.966 28.8 40.964 28.87 40.975 28.92 40.99 28.95 41.001 28.975 41.002 28.985 41.007 28.987 41.015 28.975 41.0175 28.962 41.0225 28.951 41.031 28.943 41.041 28.938 41.051 28.934 41.061 28.942 41.059 28.948 41.046 28.956 41.036 28.966 41.028 28.977 41.0225 28.99 41.028 29.005 41.039 29.02 41.045 29.034 41.054 29.042 41.068 29.052 41.083 29.056 41.1 29.055 41.115 29.064 41.13 29.06 41.15 29.07 41.17 29.09 41.19 29.11 41.215 29.11 41.235 29 41.26 28.5 41.4 28.5 42 29.8 42 29.8 41.18 29.4 41.2 29.2 41.215 29.15 41.215 29.13 41.2 29.11 41.18 29.09 41.16 29.09 41.14 29.075 41.11 29.066 41.09 29.06 41.075 29.05 41.06 29.04 41.045 29.025 41.033 29.012 41.028 29.006 41.018 29.01 41.005 29.018 40.998 29.021 40.988 29.03 40.975 29.045 40.965 29.08 40.95 29.13 40.92 29.2 40.89 29.3 40.85 29.4 40.8 29.8 40.74 29.8 40.5',
-  // the gulf before Dubai, and its creek
+  // the Persian Gulf near Dubai, and Dubai Creek
   '54.2 24.4 54.6 24.75 54.9 24.96 55.02 25.02 55.12 25.085 55.135 25.1 55.17 25.13 55.2 25.17 55.23 25.22 55.26 25.25 55.285 25.27 55.293 25.268 55.3 25.262 55.315 25.26 55.33 25.245 55.335 25.225 55.345 25.2 55.36 25.195 55.362 25.21 55.345 25.23 55.34 25.25 55.32 25.266 55.303 25.268 55.298 25.275 55.305 25.29 55.34 25.31 55.38 25.34 55.45 25.4 55.6 25.55 55.6 26.4 54.2 26.4',
   // lakes
   '101.703 3.179 101.707 3.1815 101.71 3.179 101.707 3.176',
@@ -26,7 +26,7 @@ const NAMES =
     .map(line => /(.*) ([\d.]+) ([\d.]+)$/.exec(line)!)
     .map(([, name, longitude, latitude]) => ({ name, place: [Number(longitude), Number(latitude)] as [number, number] }))
 
-/** Always the same share of 1 for one pair of numbers. */
+/** Returns a pseudo-random number from 0 to 1 that is always the same for the same arguments. */
 const chance = (a: number, b: number) => Math.abs(Math.sin(a * 127.1 + b * 311.7) * 43758.5453) % 1
 
 export function drawTile(z: number, x: number, y: number) {
@@ -38,7 +38,7 @@ export function drawTile(z: number, x: number, y: number) {
   const line = (points: readonly (readonly [number, number])[]) => `M${points.map(point => project(point).map(Math.round).join(' ')).join('L')}`
   const area = (shapes: [number, number][][], colour: string) => `<path fill="${colour}" d="${shapes.map(points => `${line(points)}Z`).join('')}"/>`
 
-  // what the tile shows, in degrees, with a little around it
+  // the area of the tile in degrees, with a small margin
   const west = ((x - 0.1) / 2 ** z) * 360 - 180
   const width = (1.2 / 2 ** z) * 360
   const latitudeOf = (row: number) => (Math.atan(Math.sinh(Math.PI * (1 - (2 * row) / 2 ** z))) * 180) / Math.PI
@@ -59,7 +59,7 @@ export function drawTile(z: number, x: number, y: number) {
   }
   const parks: string[] = []
   const field = 0.03
-  // from farther away there would be millions
+  // at lower zoom levels there would be millions
   const isNear = z >= 10
   for (let column = Math.floor(west / field) - 1; isNear && column * field < west + width + field; column++) {
     for (let row = Math.floor(south / field) - 1; row * field < north + field; row++) {

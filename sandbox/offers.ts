@@ -3,7 +3,7 @@ import { companies, ownerRecord, type Company } from './companies'
 import { drawing } from './drawings'
 import { say, texts, type Texts } from './texts'
 
-/** What a company sells in bulk. */
+/** A product that a company sells in bulk. */
 export interface Offer {
   id: number
   company: Company
@@ -18,11 +18,11 @@ export interface Offer {
   patent: string[]
   customization?: string
   image: string
-  /** What the supplier shows of it. Without them its page is filled with the company's other goods. */
+  /** The supplier's photos. Without them, the details show the company's other products. */
   photos?: { slider: string[]; detail: string[] }
 }
 
-/** company of companies.ts | price: one, from - to, "steps" or "ask" | smallest order | customization, certificates, patents and notes | drawing | product */
+/** company of companies.ts | price: one, from - to, "steps" or "ask" | minimum order | customization, certificates, patents and notes | drawing | product */
 const rows = `
 oasis | USD 4.2 - 5 | 240 piece | Organic Halal natural ship | offers/acacia-honey | Raw acacia honey, 500 g jars | عسل أكاسيا خام، برطمان 500 غ | 生槐花蜜 500 克
 crescent | EUR 1.85 | 500 set | OEM design label sample | offers/rose-soap | Rose soap and lotion for hotels | صابون ولوشن الورد للفنادق | 酒店玫瑰皂液与润肤露
@@ -128,7 +128,7 @@ export const sampleOffers = (): Offer[] =>
 
 const OEM = texts('With your name and your packaging | باسمك وتغليفك | 可贴牌并定制包装')
 
-/** An offer in a list. */
+/** Returns an offer for a list. */
 export function offerSummary(offer: Offer, language: string, isFavorite: boolean): TradeProduct {
   const { id, company, name, notes, priceType, currency, prices, minOrder, unit, certification, patent, customization, image } = offer
   return {
@@ -154,7 +154,7 @@ export function offerSummary(offer: Offer, language: string, isFavorite: boolean
   }
 }
 
-/** An offer whole, with the company's other goods among its pictures. */
+/** Returns an offer's details, with pictures of the company's other products. */
 export function offerDetail(offer: Offer, others: Offer[], language: string, isFavorite: boolean, isFollowed: boolean): TradeProduct {
   const pictures = [offer, ...others].flatMap(({ image }) => image || [])
   return {

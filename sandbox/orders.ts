@@ -2,23 +2,23 @@ import { drawing } from './drawings'
 import { sampleTours, tourSummary } from './tours'
 import { say, texts } from './texts'
 
-/** One order of the order service, as the app is given it. */
+/** An order of the order service, in the format sent to the app. */
 export interface Order {
   orderId: number
   orderNumber: string
-  /** Whose it is. */
+  /** The buyer's id. */
   uid: number
   orderStatus: 'CREATED' | 'PENDING' | 'PAID' | 'PAID_SUCCESS' | 'CANCELLED' | 'CANCELED' | 'COMPLETED' | 'FINISHED'
   paymentStatus: 'UNPAID' | 'PAID'
   productType: 'TRAVEL' | 'RETAIL' | 'INFO_SERVICE'
   productName: string
   productId: number
-  /** Services write it as a record or as its text. */
+  /** Some services send an object, others JSON text. */
   productPayload: Record<string, unknown> | string
   totalAmount: number
   currency: string
   paymentMethod: string
-  /** What the buyer wrote with the payment. */
+  /** The buyer's message with the payment. */
   remark?: string
   createdAt: string
   updatedAt: string
@@ -28,7 +28,7 @@ export interface Order {
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
-/** What the app filters by, with all that it means. */
+/** The app's filters, with the statuses that belong to each. */
 export const KINDS: Record<string, Order['orderStatus'][]> = {
   CREATED: ['CREATED', 'PENDING'],
   PAID: ['PAID', 'PAID_SUCCESS'],
@@ -36,7 +36,7 @@ export const KINDS: Record<string, Order['orderStatus'][]> = {
 }
 export const isUnpaid = ({ orderStatus }: Order) => KINDS.CREATED!.includes(orderStatus)
 
-/** Names of what is not a tour, in the reader's language. */
+/** Names of products other than tours, in the user's language. */
 const GOODS = [
   ['dates-mixed', 'Stuffed Medjool dates, gift box | تمر مجدول محشو، علبة هدايا | 椰枣礼盒'],
   ['prayer-mat-green', 'Velvet prayer mat with padding | سجادة صلاة مخملية مبطنة | 加厚丝绒礼拜毯'],
@@ -44,7 +44,7 @@ const GOODS = [
 ] as const
 const SERVICE = 'Halal rules for exporters, one year | دليل الحلال للمصدرين، سنة واحدة | 清真出口规则，一年'
 
-/** How the reader knows what was bought. */
+/** Returns the product's name in the user's language. */
 export function productNameIn(language: string, { productType, productId, productName }: Order) {
   if (productType === 'TRAVEL') return tourSummary(sampleTours[productId - 1]!, language, false).title ?? productName
   const words = productType === 'RETAIL' ? GOODS[productId - 1]?.[1] : SERVICE
@@ -64,7 +64,7 @@ CANCELLED | TRAVEL 8 | 2 0 | 1780 USD | 1000
 CANCELED | TRAVEL 10 | 1 3 | 12180 AED | 1400
 FINISHED | RETAIL 3 | 3 | 54 USD | 2100`
 
-/** One order in every state. */
+/** Sample orders in every state. */
 export const sampleOrders = (): Order[] =>
   ROWS.trim()
     .split('\n')
@@ -74,14 +74,14 @@ export const sampleOrders = (): Order[] =>
       const [first = 1, second] = counts.split(' ').map(Number)
       const [totalAmount, currency = ''] = money.split(' ')
       const at = (minutes: number) => new Date(Date.now() - Number(hours) * HOUR + minutes * MINUTE).toISOString()
-      // one of the cancelled orders had been paid
+      // one of the cancelled orders had been paid before
       const isPaid = !['CREATED', 'PENDING', 'CANCELED'].includes(status)
       const orderId = 70_000 + length - index
       const tour = productType === 'TRAVEL' ? sampleTours[Number(productId) - 1] : undefined
       const goods = productType === 'RETAIL' ? GOODS[Number(productId) - 1] : undefined
       const payload = {
         ...(tour ? { adults: first, children: second, participants: first + (second ?? 0) } : { quantity: first }),
-        // one tour has to be asked for its picture
+        // one order has no picture, so that the app has to load it from the tour
         ...(tour && index !== 6 && { images: tourSummary(tour, 'en', false).images }),
         ...(goods && { image: drawing(`goods/${goods[0]}`) }),
       }

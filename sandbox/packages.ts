@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs'
 
 const COLORS = ['#e9ecef', '#c77dff', '#90be6d', '#f28482', '#4d908e', '#577590', '#f6bd60', '#f8961e', '#f9c74f', '#84a59d']
 
-/** Other goods, out of focus; `seed` moves them along. */
+/** Draws other products in the background, out of focus. `seed` changes their position. */
 function shelf(seed: number) {
   const goods = [0, 1].flatMap(board =>
     Array.from({ length: 9 }, (_, place) => {
@@ -15,7 +15,7 @@ function shelf(seed: number) {
   return `<g filter="url(#far)">${goods.join('')}<path fill="#d9dde2" d="M-20 258h960v24H-20zM-20 573h960v24H-20z"/></g>`
 }
 
-/** A food package as someone photographs it in a shop. */
+/** Draws a food package like a photo taken in a shop. */
 export function drawPackage(id: string) {
   const file = new URL(`drawings/packages/${id}.svg`, import.meta.url)
   const drawing = /^[\w-]+$/.test(id) && existsSync(file) ? readFileSync(file, 'utf8').replace(/^<svg[^>]*>|<\/svg>\s*$/g, '') : ''

@@ -22,18 +22,18 @@ const pageOf = (content: string) => `<!doctype html><meta charset="utf-8"><meta 
   a.main { background: #ffc439; color: #111 }
 </style><h1>PayPal</h1>${content}`
 
-/** PayPal as the payer meets it: a page that asks, and leads back into the app. */
+/** A simulated PayPal: a page that requests the payer's approval and returns to the app. */
 export class PayPal {
   private readonly agreements = new Map<string, Agreement>()
 
-  /** Gives the token under which the payer is asked. */
+  /** Creates a payment and returns its token. */
   ask(agreement: Omit<Agreement, 'state'>) {
     const token = `EC-${randomUUID().slice(0, 13).toUpperCase()}`
     this.agreements.set(token, { ...agreement, state: 'open' })
     return token
   }
 
-  /** Takes the money, once. */
+  /** Completes an approved payment; possible only once. */
   capture(token: string, orderId: number) {
     const agreement = this.agreements.get(token)
     if (agreement?.orderId !== orderId) return refuse('PayPal does not know this payment')

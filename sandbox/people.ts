@@ -2,19 +2,19 @@ import { pbkdf2Sync } from 'node:crypto'
 import type { UserRecord } from '../src/api/user'
 import { generateSalt } from '../src/utils/form/password'
 
-/** A sample account: what the app reads of it, and what only the backend knows. */
+/** A sample account, with its public record and internal data. */
 export interface Person {
   record: UserRecord & { uid: number }
-  /** What the password is hashed with, and what comes of it; the password itself nobody keeps. */
+  /** Salt and hash of the password; the password itself is not stored. */
   salt: string
   password: string
-  /** What this person invites others with. */
+  /** The code with which this person invites others. */
   inviteCode: string
-  /** Who invited this person. */
+  /** The id of the user who invited this person. */
   referrer?: number
 }
 
-/** How the app sends a password to an account with this salt. */
+/** Hashes a password like the app does for an account with this salt. */
 export const hashed = (password: string, salt: string) => pbkdf2Sync(password, salt, 10_000, 32, 'sha256').toString('base64').replace('=', '')
 
 export function withPassword(password: string) {
@@ -22,7 +22,7 @@ export function withPassword(password: string) {
   return { salt, password: hashed(password, salt) }
 }
 
-/** The account that `npm start` tells of. */
+/** The account that `npm start` prints. */
 export const SAMPLE = { phoneCode: '60', phone: '123456789', email: 'amina@tesmira.example', password: 'Halal2024' }
 
 export const samplePeople = (): Person[] => [

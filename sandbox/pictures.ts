@@ -4,7 +4,7 @@ import sharp from 'sharp'
 import { readDrawing } from './drawings'
 import { drawPackage } from './packages'
 
-/** The sample data's pictures: a drawn thing on a coloured ground, always the same for one seed. A seed may name the thing ("pizza-12"). */
+/** The pictures of the sample data: an icon on a coloured background, always the same for the same seed. A seed can name the icon ("pizza-12"). */
 const iconSet = (name: string) =>
   JSON.parse(readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${name}/icons.json`), 'utf8')) as { icons: Record<string, { body: string }> }
 const drawn = iconSet('fluent-emoji-flat')
@@ -66,14 +66,14 @@ function hash(text: string) {
 
 const initial = (name: string) => [...name.trim()][0]?.toUpperCase().replace(/[<&]/g, '') ?? ''
 
-/** "wallet~146": a line icon on a pale ground of that hue, for menus. */
+/** Draws menu icons: "wallet~146" is a line icon on a pale background of that hue. */
 function drawIcon(seed: string) {
   const [icon = '', hue = 146] = seed.split('~')
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 46 46" width="92" height="92" color="hsl(${hue} 66% 38%)">
 <rect width="46" height="46" fill="hsl(${hue} 72% 94%)"/><g transform="translate(11 11)">${lines.icons[icon]?.body ?? ''}</g></svg>`
 }
 
-/** "thing~Title~Line": a wide picture with words, for carousels. They stay beside the thing in the widest of fonts. */
+/** Draws wide carousel pictures with text: "thing~Title~Line". The text does not overlap the icon, even in wide fonts. */
 function drawBanner(seed: string) {
   const [thing = '', title = '', line = ''] = seed.split('~')
   const hue = THINGS.food!.hues[hash(thing) % 6]!
@@ -89,7 +89,7 @@ function drawBanner(seed: string) {
 ${say(title, 146, Math.min(44, 700 / title.length), 700)}${say(line, 196, 26, 500)}</svg>`
 }
 
-/** A face, or what stands for a sender, on a pale ground. */
+/** Draws a face or a sender's icon on a pale background. */
 function drawPortrait(icon: string) {
   const hue = hash(icon) % 360
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200" width="200" height="200">
@@ -97,10 +97,10 @@ function drawPortrait(icon: string) {
 <rect width="200" height="200" fill="url(#g)"/><g transform="translate(38 38) scale(3.9)">${drawn.icons[icon]!.body}</g></svg>`
 }
 
-/** What stands beside a dish. */
+/** Items placed next to a dish. */
 const BESIDE = ['teapot', 'hot-beverage', 'flatbread', 'lemon', 'honey-pot', 'bowl-with-spoon', 'leafy-green', 'potted-plant']
 
-/** A dish on a restaurant's table, with lamps and windows behind it. */
+/** Draws a dish on a restaurant table, with lamps and windows in the background. */
 function drawTable(dish: string, number: number) {
   const hue = [20, 34, 150, 178, 350, 205][number % 6]!
   const side = (number >>> 4) % 2 ? 1 : -1
@@ -122,7 +122,7 @@ ${put(BESIDE[(number >>> 8) % BESIDE.length]!, 300 + side * 196, 342, 118)}${put
 ${put(dish, 300, 394, 272)}</svg>`
 }
 
-/** "istanbul~3~600x800": one photo of an album, in its shape. Some are of the place, from near or far, and some of a table there. */
+/** Draws a photo of an album: "istanbul~3~600x800" is the place, the number and the size. Some show the place and some a table there. */
 function drawAlbumPhoto(seed: string) {
   const [view = '', index, shape = ''] = seed.split('~')
   const [width, height] = shape.split('x')
@@ -150,7 +150,7 @@ function drawPicture(kind: string, seed: string) {
   const hue = hues[number % hues.length]!
   const wanted = seed.replace(/-\d+$/, '')
   const icon = icons.length && drawn.icons[wanted] ? wanted : icons[(number >>> 4) % (icons.length || 1)]
-  // with a number it is a restaurant's own photo
+  // a seed with a number is a restaurant's own photo
   if (kind === 'food' && icon && wanted !== seed) return drawTable(icon, number)
   const turn = ((number >>> 8) % 25) - 12
   const size = 250 + ((number >>> 12) % 60)
@@ -168,7 +168,7 @@ ${thing}</svg>`
 
 const photos = new Map<string, Promise<Buffer<ArrayBuffer>>>()
 
-/** A picture in the form in which people and restaurants send theirs. */
+/** Returns a picture in the format of photos uploaded by people and restaurants. */
 export function takePhoto(kind: string, seed: string) {
   const name = `${kind}/${seed}`
   let photo = photos.get(name)

@@ -1,10 +1,10 @@
 import { texts, type Texts } from './texts'
 
 /**
- * Where the tours lead: key | name | what draws people there | drawing
+ * Destinations of the tours: key | name | slogan | drawing
  * - a sight | hours
- * @ a table | its kitchen
- * # where one sleeps
+ * @ restaurant | cuisine
+ * # accommodation
  */
 const rows = `
 istanbul | Istanbul | إسطنبول | 伊斯坦布尔 | Two continents, one call to prayer | قارتان وأذان واحد | 两大洲，同一声宣礼 | istanbul

@@ -9,14 +9,14 @@ import type { ShopOrder } from './shopOrders'
 import { say } from './texts'
 import type { World } from './world'
 
-/** What a promotion says to whoever buys in it. */
+/** A promotion with its rules for buyers. */
 export interface Promotion {
-  /** As the checkout reads them. */
+  /** The promotion's ids in the format of the checkout. */
   ids: Partial<Record<'seckillId' | 'combinationId' | 'bargainId', number>>
   price: (variant: Variant) => number
-  /** Refuses what is against its rules, or too late: when the buyer comes to the checkout, and again when they order. */
+  /** Rejects the purchase if it is too late or violates the promotion's rules. Called when the checkout is opened and again when the order is placed. */
   check: (count: number) => void
-  /** It is ordered. */
+  /** Called after the order was created. */
   take: (order: ShopOrder) => void
 }
 
@@ -24,7 +24,7 @@ interface Line {
   productId: number
   variantId: number
   count: number
-  /** The line of the cart that it was. */
+  /** Id of the cart line from which it was created. */
   cartId?: number
   promotion?: Promotion
 }
@@ -32,18 +32,18 @@ interface Line {
 export interface PreOrder {
   uid: number
   lines: Line[]
-  /** What was made of it: the same request gives the same order again, another one none. */
+  /** The order created from it. The same request returns the same order again; a different request is rejected. */
   order?: { no: string; request: string }
 }
 
-/** There without a way through the shop, for whoever looks at the checkout alone; once it is ordered it begins anew. */
+/** Id of a pre-order that always exists, for opening the checkout directly. It is reset after it has been ordered. */
 export const SAMPLE = 'sample'
 export const SAMPLE_ITEMS: PreOrderItem[] = [
   { productId: 1, attrValueId: 1001, productNum: 1 },
   { productId: 2, attrValueId: 2001, productNum: 1 },
 ]
 
-/** What somebody wants to buy, if the shop has it. */
+/** Returns the lines of a purchase; rejects the request if a product is not available. */
 export function linesFor(world: World, uid: number, items: PreOrderItem[]): Line[] {
   const { goods, cart, shopOrders } = world
   const line = (productId: number, unique: number, wanted: number): Line => ({ productId, ...pick(goodsOf(goods, productId), unique, wanted) })
@@ -51,7 +51,7 @@ export function linesFor(world: World, uid: number, items: PreOrderItem[]): Line
     if ('productId' in item) {
       const promotion = inFlashSale(world, uid, item) ?? inGroup(world, uid, item) ?? inBargain(world, uid, item)
       promotion?.check(item.productNum)
-      // promotions name no variant where there is nothing to choose
+      // promotions omit the variant if the product has no options
       return { ...line(item.productId, item.attrValueId || (promotion ? item.productId : 0), item.productNum), promotion }
     }
     if ('shoppingCartId' in item) {
@@ -63,7 +63,7 @@ export function linesFor(world: World, uid: number, items: PreOrderItem[]): Line
   })
 }
 
-/** As the buyer reads them, at the price of this moment. */
+/** Returns the lines in the buyer's language with current prices. */
 export const showLines = ({ goods }: World, { lines }: PreOrder, language: string) =>
   lines.map(({ productId, variantId, count, promotion }) => {
     const of = goodsOf(goods, productId)
@@ -81,18 +81,18 @@ export const showLines = ({ goods }: World, { lines }: PreOrder, language: strin
 
 const goodsTotal = (world: World, preOrder: PreOrder) => cents(showLines(world, preOrder, 'en').reduce((sum, { price, payNum }) => sum + price * payNum, 0))
 
-/** Those that the buyer has, for a purchase of this size. */
+/** Returns the buyer's coupons that are valid for the amount. */
 export function usableCoupons(world: World, preOrder: PreOrder) {
-  // one reduction is enough
+  // coupons cannot be combined with promotions
   if (preOrder.lines.some(({ promotion }) => promotion)) return []
   const total = goodsTotal(world, preOrder)
   return couponsOf(world, preOrder.uid).filter(({ minPrice = 0, validStr }) => minPrice <= total && validStr === 'usable')
 }
 
 const POINTS_PER_UNIT = 100
-/** From this sum on it is sent for nothing. */
+/** Orders of this amount or more are shipped free of charge. */
 const FREE_FROM = 150
-/** By the addresses in their order. */
+/** Shipping costs, by the position of the address in the user's list. */
 const FREIGHTS = [4.9, 12.5, 9]
 
 export const addressOf = ({ addresses }: World, uid: number, addressId: unknown) => addresses.find(address => address.uid === uid && address.id === Number(addressId))

@@ -1,14 +1,14 @@
 import { ingredients, type Ingredient } from './ingredients'
 import { say, texts, type Texts } from './texts'
 
-/** A food package that the sandbox knows, with what is printed on it. Its picture bears its id. */
+/** A food package known to the sandbox, with its printed texts. Its picture is named after its id. */
 export interface Product {
   id: string
-  /** Of the print. */
+  /** The printed language. */
   language: string
   printed: string
   name: Texts
-  /** As printed, and in Latin letters. */
+  /** The printed name, and its Latin transcription. */
   brand: [string, string]
   manufacturer: [string, string]
   barcode: string
@@ -148,10 +148,10 @@ export const pictureOf = ({ id }: Product) => `/pictures/packages/${id}.jpg`
 
 const GROUNDS: Partial<Record<Ingredient['halalStatus'], string>> = { HARAM: '#FDECED', DOUBT: '#FFF4DD' }
 
-/** What an analysis says of each ingredient, in the reader's language. */
+/** Returns the analysis of each ingredient in the user's language. */
 export const ingredientRows = (product: Product, language: string) =>
   product.ingredients.map(({ ingredient, printed }) => ({
-    // it names the language of the print too, so that the ingredient's own record can show its printed name
+    // contains the printed language, so that the ingredient's details can show the printed name
     code: `${ingredient.code}.${product.language}`,
     origin: printed,
     translate: say(ingredient.name, language),

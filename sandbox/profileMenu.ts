@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import type { ProfileMenuEntry } from '../src/api/user'
 import { word } from './words'
 
-/** What the app has no word for, since its travel orders are "My Orders" too. */
+/** Names for which the app has no suitable text, because it calls its travel orders "My Orders" too. */
 const OWN: Record<string, Record<string, string>> = {
   shopOrders: {
     en: 'Shop orders',
@@ -41,8 +41,8 @@ const OWN: Record<string, Record<string, string>> = {
 }
 
 /**
- * The screens that no other screen opens, by heading: icon | what the app calls it | screen. Screens that are not written
- * yet are left out, and so are those that only show samples.
+ * Screens that cannot be opened from any other screen, by heading: icon | key of the title | screen. Screens that do not
+ * exist yet or only show sample data are omitted.
  */
 const MENU: Record<string, { hue: number; rows: string[] }> = {
   '': {

@@ -1,18 +1,18 @@
 import { cents } from './goods'
 import type { Entry } from './ledger'
 
-/** Somebody whom the sample promoter brought, or who was brought by one of those. */
+/** A user referred by the sample promoter, directly or indirectly. */
 export interface Member {
   uid: number
   nickname: string
   avatar: string
   joined: number
-  /** 0: invited by the promoter; 1: by one of these. */
+  /** 0: referred directly; 1: referred by one of these users. */
   grade: 0 | 1
   inviter: number
 }
 
-/** What a member bought, and what the promoter earns by it. */
+/** A member's order, with the promoter's commission. */
 export interface MemberOrder {
   member: Member
   orderNumber: string
@@ -21,7 +21,7 @@ export interface MemberOrder {
   at: number
 }
 
-/** What a promoter wants to have paid out: refused, under review, paid. */
+/** A promoter's payout request: rejected, under review or paid. */
 interface Payout {
   id: number
   uid: number
@@ -57,7 +57,7 @@ const FIRST_GRADE = 24
 
 export const faceOf = (index: number) => (FACES[index % FACES.length] ? `/pictures/person/${FACES[index % FACES.length]}.jpg` : '')
 
-/** 60 people in two grades; the last to join first. */
+/** 60 users in two grades, newest first. */
 const sampleTeam = (): Member[] =>
   NAMES.map((nickname, index) => {
     const grade = index < FIRST_GRADE ? 0 : 1
@@ -71,7 +71,7 @@ const sampleTeam = (): Member[] =>
     }
   })
 
-/** What each has bought since, the newest first: a tenth of it is the promoter's, of the second grade a twentieth. */
+/** The members' orders, newest first. The commission is 10 percent, or 5 percent for the second grade. */
 function sampleMemberOrders(team: readonly Member[]): MemberOrder[] {
   const orders = team.flatMap((member, index) =>
     Array.from({ length: (index * 5) % 6 }, (_, nth) => {
@@ -85,7 +85,7 @@ function sampleMemberOrders(team: readonly Member[]): MemberOrder[] {
     .map((order, index) => ({ ...order, orderNumber: `TS${new Date(order.at).toISOString().slice(0, 10).replaceAll('-', '')}${String(1000 - index)}` }))
 }
 
-/** Paid out whenever enough had come together; one wish was refused, the last one is under review. */
+/** Payouts, requested whenever the minimum was reached. One was rejected, and the latest is under review. */
 function samplePayouts(orders: readonly MemberOrder[]) {
   const payouts: Payout[] = []
   const entries: Entry[] = []

@@ -8,7 +8,7 @@ const DAY = 86_400_000
 const now = Date.UTC(2027, 0, 1)
 afterEach(() => void vi.useRealTimers())
 
-/** What the sandbox finds wrong with a call that the app signed some time ago, or that somebody changed. */
+/** Returns the sandbox's error for a signed request that is too old or was modified. */
 function faultOf(changed: Record<string, string>, age = 0, key = config.SECRET_KEY) {
   vi.useFakeTimers({ toFake: ['Date'], now: now - age })
   const headers = new Headers({ ...createSignedHeaders(), ...changed })

@@ -1,10 +1,10 @@
 import { createDecipheriv } from 'node:crypto'
 import type { Feature, World } from './world'
 
-/** One call as the answers see it: headers checked, body read. */
+/** A request with verified headers and a parsed body. */
 export interface Call {
   method: string
-  /** Below "/api/front/". */
+  /** The path after "/api/front/". */
   path: string
   params: Record<string, string>
   query: Record<string, string>
@@ -12,21 +12,21 @@ export interface Call {
   body: Record<string, any>
   files: Record<string, File>
   headers: Headers
-  /** The language in which the user reads the app. */
+  /** The user's app language. */
   language: string
-  /** What the app runs on: "android", "ios", or "h5" in a browser. Empty where a call does not say. */
+  /** The app's platform: "android", "ios", or "h5" in a browser. Empty if the request does not contain it. */
   platform: string
   /** The signed-in user's id. */
   uid?: number
 }
 
-/** A reply other than "here is your data". */
+/** Any response other than a successful one with data. */
 export class Refusal {
   constructor(
     readonly message: string,
     readonly code = 500,
     readonly data: unknown = null,
-    /** Of the HTTP reply. */
+    /** The HTTP status. */
     readonly status = 200,
   ) {}
 }
@@ -35,7 +35,7 @@ export const refuse = (message: string, code?: number, data?: unknown): never =>
   throw new Refusal(message, code, data)
 }
 
-/** A body that is sent as it stands, without the envelope. */
+/** A response body that is sent unchanged, without the envelope. */
 export class Raw {
   constructor(readonly body: unknown) {}
 }
@@ -44,23 +44,23 @@ export const MUST_SIGN_IN = 410000
 
 export const envelope = (code: number, message: string, data: unknown) => ({ code, status: code === 200 ? 'OK' : 'ERROR', message, data })
 
-/** One of the servers that the sandbox plays: where it stands, what its calls must carry, and how it speaks. */
+/** One of the simulated servers: its path, the headers it requires and its response format. */
 export interface Service {
-  /** Calls are recorded, and meet events, by what follows this. */
+  /** The path prefix. Requests are recorded, and events assigned, by the path after it. */
   root: string
   features: readonly Feature[]
-  /** What is wrong with a call's headers by the server's clock; nothing when they are sound. */
+  /** Returns what is wrong with a request's headers at the server's time; undefined if they are valid. */
   fault: (request: Request, now: number) => string | undefined
   userOf: (request: Request, world: World) => number | undefined
   languageOf: (request: Request) => string | null
   say: (code: number, message: string, data: unknown) => object
-  /** For who asks without a sign-in that counts. */
+  /** The response to requests without a valid sign-in. */
   wantsSignIn: Refusal
 }
 
 const DAY = 86_400_000
 
-/** The parts of the signed app header; fails when they cannot be read. */
+/** Decrypts the signed app header; throws if it is invalid. */
 function unseal(headers: Headers, key: string) {
   const decipher = createDecipheriv('aes-256-ecb', key, null)
   return (decipher.update(headers.get('X-App-Data') ?? '', 'base64url', 'utf8') + decipher.final('utf8')).split('|')
@@ -68,7 +68,7 @@ function unseal(headers: Headers, key: string) {
 
 export const platformOf = (headers: Headers, key: string) => (headers.has('X-App-Data') && unseal(headers, key)[1]) || ''
 
-/** What is wrong with the signed app header; nothing when it is sound. */
+/** Returns what is wrong with the signed app header; undefined if it is valid. */
 export function headerFault(headers: Headers, key: string, now = Date.now()): string | undefined {
   const time = headers.get('REQUEST_TIME')
   if (!headers.get('X-App-Data')) return 'X-App-Data is missing'

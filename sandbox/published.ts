@@ -5,7 +5,7 @@ import type { Request } from './requests'
 import type { Texts } from './texts'
 import type { World } from './world'
 
-/** The reader's language changes nothing in what users write. */
+/** User content is the same in all languages. */
 const written = (text: unknown): Texts => ({ en: String(text ?? ''), ar: String(text ?? ''), zh: String(text ?? '') })
 
 function ownCompany(world: World, uid: number): Company {
@@ -29,10 +29,10 @@ function ownCompany(world: World, uid: number): Company {
   }
 }
 
-/** The companies of the sample accounts. */
+/** Returns the companies of the sample accounts. */
 export const ownCompanies = (world: World) => world.people.map(({ record }) => ownCompany(world, record.uid))
 
-/** Nobody but the sender's phone can read their addresses. */
+/** Rejects local file paths, which only the sender's phone can open. */
 export function refuseLocalPictures(form: object) {
   if (
     Object.values(form)
@@ -50,14 +50,14 @@ function check({ body }: Call, needed: string[]) {
 
 let lastId = 9000
 
-/** What the form for purchase requests sends. */
+/** Creates a purchase request from the app's form. */
 export function publishedRequest(world: World, call: Call): Request {
   check(call, ['productName', 'description', 'quantity', 'unit', 'expiryDate', 'aggred'])
   const { productName, description, quantity, unit, customization, certTypes, patentTypes, images, expiryDate } = call.body
   if (!(new Date(expiryDate).getTime() > Date.now())) refuse('The deadline has passed')
   return {
     id: ++lastId,
-    // as it stands when somebody looks: its owner may be certified meanwhile
+    // a getter, because the owner's certification can change later
     get company() {
       return ownCompany(world, call.uid!)
     },
@@ -77,7 +77,7 @@ export function publishedRequest(world: World, call: Call): Request {
   }
 }
 
-/** What the forms for products send; the older one calls some of it by other names. */
+/** Creates an offer from the app's product forms; the older form uses different names for some fields. */
 export function publishedOffer(world: World, call: Call): Offer {
   const { body } = call
   const product = { name: body.productName, minOrder: body.quantity, mainImage: body.images?.[0], sliderImages: body.images, detailImages: body.images, ...body } as typeof body

@@ -4,7 +4,7 @@ import sharp from 'sharp'
 const WIDTH = 310
 const HEIGHT = 155
 const PIECE = 50
-/** By how much an answer may miss. */
+/** Tolerance of a solution, in pixels. */
 const NEAR = 6
 
 interface Puzzle {
@@ -12,12 +12,12 @@ interface Puzzle {
   secretKey: string
 }
 
-/** The slider puzzles of one sandbox. */
+/** The slider captchas of one sandbox. */
 export class Puzzles {
   private readonly open = new Map<string, Puzzle>()
-  /** Proofs of solved puzzles, each good for one call. */
+  /** Tokens of solved captchas, each valid for one request. */
   private readonly proofs = new Set<string>()
-  /** Where the piece of the latest puzzle belongs. */
+  /** The correct position of the latest captcha's piece. */
   x = 0
 
   async issue() {
@@ -45,7 +45,7 @@ export class Puzzles {
     }
   }
 
-  /** Whether this proves a solved puzzle; it does so once. */
+  /** Whether the token belongs to a solved captcha; it is invalid afterwards. */
   spend(proof: unknown) {
     return this.proofs.delete(String(proof))
   }
@@ -53,7 +53,7 @@ export class Puzzles {
 
 const SHAPE = 'M0 10h12a8 8 0 1 1 16 0h12v12a8 8 0 1 1 0 16v12H0V37a7 7 0 0 0 0-14z'
 
-/** Evening over hills, never twice the same, with a piece cut out. */
+/** Draws a random evening landscape with a missing piece. */
 async function drawPuzzle(x: number, y: number) {
   const hills = ['#7cc79a', '#4fa878', '#2f8058'].map((colour, layer) => {
     const wave = randomInt(80, 150)
@@ -72,7 +72,7 @@ async function drawPuzzle(x: number, y: number) {
   }
 }
 
-/** A strip of the drawing as a PNG picture in Base64, with two pixels a unit. */
+/** Returns a part of the drawing as a base64 PNG at double resolution. */
 const png = async (from: number, width: number, drawing: string) =>
   (
     await sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${from} 0 ${width} ${HEIGHT}" width="${width * 2}" height="${HEIGHT * 2}">${drawing}</svg>`))

@@ -3,7 +3,7 @@ import { companies, ownerRecord, type Company } from './companies'
 import { drawing } from './drawings'
 import { say, texts, type Texts } from './texts'
 
-/** What a company looks for. */
+/** A company's purchase request. */
 export interface Request {
   id: number
   company: Company
@@ -14,20 +14,20 @@ export interface Request {
   customization?: string
   certification: string[]
   patent: string[]
-  /** Who may see whom to call: everybody, certified suppliers, or nobody. */
+  /** Who can see the contact details: everybody, certified suppliers, or nobody. */
   contact: 'open' | 'certified' | 'nobody'
   images: string[]
-  /** Countries that the goods may come from. */
+  /** Accepted countries of origin. */
   origins: string[]
   time: number
-  /** "2027-01-31"; fifty days after its time unless given. */
+  /** For example "2027-01-31"; by default fifty days after publication. */
   deadline?: string
   isClosed: boolean
 }
 
 /**
- * company of companies.ts | quantity unit | customization, certificates and patents, who may see the contact | drawings | countries of origin | product
- * then what else there is to say; "closed" ones stand on the company's page alone
+ * company of companies.ts | quantity unit | customization, certificates and patents, visibility of the contact | drawings | countries of origin | product
+ * followed by a line with the description; "closed" requests are only shown on the company's page
  */
 const rows = `
 alnoor | 24 ton | OEM Halal ISO_22000 | offers/basmati offers/rice-sack goods/rice | IN PK | Extra-long basmati rice | أرز بسمتي طويل الحبة | 超长粒巴斯马蒂米
@@ -193,7 +193,7 @@ export function sampleRequests(): Request[] {
   })
 }
 
-/** "India or Pakistan" */
+/** Returns for example "India or Pakistan". */
 function countries(codes: string[], language: string) {
   const names = new Intl.DisplayNames([language], { type: 'region' })
   return new Intl.ListFormat(language, { type: 'disjunction' }).format(codes.map(code => names.of(code)!))
@@ -201,7 +201,7 @@ function countries(codes: string[], language: string) {
 
 const OWN_LABEL = texts('{}, for our own brand | {} بعلامتنا التجارية | 自有品牌{}')
 
-/** A request in a list. */
+/** Returns a purchase request for a list. */
 export function requestSummary(request: Request, language: string, isFavorite: boolean): TradeLead {
   const { id, company, name, description, quantity, unit, customization, certification, patent, images, time, isClosed } = request
   const date = new Date(time).toISOString()
@@ -226,10 +226,10 @@ export function requestSummary(request: Request, language: string, isFavorite: b
   }
 }
 
-/** Who asks for a request: a guest, somebody, or a supplier who is certified. */
+/** The viewer of a request: a guest, a signed-in user, or a certified supplier. */
 export type Viewer = 'guest' | 'user' | 'supplier'
 
-/** A request whole; whom to call only for who may see it. */
+/** Returns a request's details; the contact details only if the viewer may see them. */
 export function requestDetail(request: Request, others: Request[], viewer: Viewer, language: string, isFavorite: boolean, isFollowed: boolean): TradeLead {
   const { company, name, customization = '', origins, time, contact } = request
   const isVisible = viewer !== 'guest' && (contact === 'open' || (contact === 'certified' && viewer === 'supplier'))

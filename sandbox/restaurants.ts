@@ -2,7 +2,7 @@ import type { Category } from '../src/api/restaurant'
 import { cities, type City } from './cities'
 import { say, texts, type Texts } from './texts'
 
-/** Two levels, as the finder shows them; what is on a category's pictures. */
+/** Categories on two levels, with the icons for their pictures. */
 const kinds = `
 1 Asian | آسيوي | 亚洲菜
   11 Malay | ماليزي | 马来菜 > curry-rice pot-of-food shallow-pan-of-food
@@ -47,7 +47,7 @@ export const categoryTree = (language: string): Category[] =>
       child: allKinds.filter(kind => Math.floor(kind.id / 10) === id).map(kind => ({ id: kind.id, name: say(kind.name, language), extra: `/pictures/food/${kind.things[0]}.jpg` })),
     }))
 
-/** name | as written there | category | street | rating (0.0: none yet) | price a person, or from what to what | tags of the list below, and what is odd about it */
+/** name | local name | category | street | rating (0.0: not rated) | price or price range per person | tags of the list below, and special cases */
 const byCity: Record<number, string> = {
   2: `
 Nasi Lemak Mak Limah | Nasi Lemak Mak Limah | 11 | 8 Jalan Raja Muda Musa, Kampung Baru | 4.7 | 15 | new family
@@ -127,7 +127,7 @@ Chai Khaneh | چای‌خانه | 23 | 8 Crawford Place, Marylebone | 4.5 | 20 |
 The Copper Hearth | The Copper Hearth | 32 | 316 St John Street, Islington | 4.4 | 52 | quiet`,
 }
 
-/** Families of restaurants that keep a branch in the smaller cities. */
+/** Restaurant chains with branches in the smaller cities. */
 const BRANCHES = `
 Bismillah Grill | مشويات بسم الله | 32 | Central Market Street | 4.4 | 30 | new family
 Noor Café | مقهى نور | 41 | Station Road | 4.5 | 12 | new
@@ -191,7 +191,7 @@ const read = (row: string, city: City, rid: number): Restaurant => {
     price: city.currency === 'Rp' ? price?.replace(/\d+/g, '$&,000') : price,
     isNew: known.includes('new'),
     tags: bare ? [] : [kind.name, ...known.flatMap(mark => TAGS[mark] ?? [])],
-    // a place that nobody has photographed, priced or timed yet
+    // a restaurant without photos, prices and opening hours
     pictures: bare ? [] : kind.things.map(thing => `/pictures/food/${thing}-${rid}.jpg`),
     phones: bare ? [] : Array.from({ length: 1 + (rid % 3) }, (_, n) => `+${60 + city.id} ${30 + n} ${2000 + ((rid * 7919) % 8000)} ${1000 + ((rid * 104729 + n) % 9000)}`),
     hours: bare ? [] : HOURS[rid % HOURS.length]!,

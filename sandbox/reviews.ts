@@ -1,6 +1,6 @@
 import type { Restaurant } from './restaurants'
 
-/** What guests write, each in their language, with the translations that the backend holds. */
+/** A review in its original language, with the stored translations. */
 type Said = { language: string; score: number } & Record<'en' | 'ar' | 'zh' | 'id' | 'fr', string>
 
 const said: Said[] = [
@@ -78,7 +78,7 @@ const said: Said[] = [
   },
 ]
 
-/** Some show their face, others their initial alone. */
+/** Some have a picture, others only their initial. */
 const guests = [
   ['Amina Rahman', 'woman-with-headscarf-medium'],
   ['Yusuf Demir', 'man-beard-light'],
@@ -112,7 +112,7 @@ export interface Review {
 
 const HOUR = 3_600_000
 
-/** A busy place has several pages of reviews, a new one none at all. */
+/** Popular restaurants have several pages of reviews, new ones have none. */
 export const sampleReviews = ({ rid, rating, pictures }: Restaurant): Review[] =>
   Array.from({ length: rating === '0.0' ? 0 : rid === 201 ? 46 : 3 + (rid % 9) }, (_, index) => {
     const { language, score, ...texts } = said[(rid + index * 3) % said.length]!

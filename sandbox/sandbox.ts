@@ -15,34 +15,34 @@ import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, refuse,
 import { webSite } from './webSite'
 import { World } from './world'
 
-/** What a journey can make happen to a call instead of, or before, its answer. */
+/** Changes the response to a request, or simulates a connection error. */
 export interface Event {
-  /** Milliseconds before anything is answered. */
+  /** Delay before the response, in milliseconds. */
   delay?: number
-  /** The connection breaks without an answer. */
+  /** Closes the connection without processing the request. */
   drop?: true
-  /** The connection breaks while the body is still on its way. */
+  /** Closes the connection in the middle of the response body. */
   cut?: true
-  /** The call is taken, but its answer is lost. */
+  /** Processes the request but drops the response. */
   lose?: true
-  /** The call is taken, but a gateway has given up waiting and answers in the server's place. */
+  /** Processes the request but returns a gateway timeout. */
   gateway?: true
-  /** Milliseconds that the server goes on after such an end until the call is done. */
+  /** Milliseconds until the request is processed after such an error. */
   late?: number
   refuse?: string
   code?: number
-  /** Other data than the sandbox would give. */
+  /** Replaces the response data. */
   data?: unknown
-  /** The data that the sandbox gives, in another form. */
+  /** Modifies the response data. */
   change?: (data: unknown, call: Call) => unknown
-  /** A body that is sent as it stands. */
+  /** A response body that is sent unchanged. */
   body?: string
   status?: number
-  /** For how many calls; all from now on unless given. */
+  /** Number of affected requests; unlimited by default. */
   times?: number
 }
 
-/** How real servers fail now and then. On the console each is a word, for the next call of the path that follows it. */
+/** Typical errors of real servers. On the console, enter one of these words and a path to apply it to the next request. */
 const careless: Record<string, [meaning: string, event: Event]> = {
   lose: ['the next call is done, and not answered', { lose: true }],
   gateway: ['the next call is done, and a gateway answers 504', { gateway: true }],
@@ -65,14 +65,14 @@ const backend: Service = {
 
 type Env = { Bindings: HttpBindings }
 
-/** The local backend: it serves the built app and answers as the real one would. */
+/** The local backend: it serves the built app and simulates the real server. */
 export class Sandbox {
   readonly world: World
   readonly calls: Call[] = []
   private readonly events = new Map<string, Event[]>()
   private server?: ServerType
   url = ''
-  /** Milliseconds by which the clock that its answers tell is ahead of this machine's: it moves with that of a journey's browser. */
+  /** Milliseconds by which the server's clock is ahead of this machine's. It follows the browser's clock in journeys. */
   clockAhead = 0
 
   constructor(say?: (line: string) => void) {
@@ -86,17 +86,17 @@ export class Sandbox {
     }
   }
 
-  /** Calls of one path so far, oldest first. */
+  /** Returns all requests to a path, oldest first. */
   asked(path: string) {
     return this.calls.filter(call => call.path === path)
   }
 
-  /** From now on, calls of this path ("*" for every path) meet this event; a later event takes the place of an earlier one. */
+  /** Applies an event to future requests to a path ("*" for all paths) and replaces any earlier event. */
   when(path: string, event: Event) {
     this.events.set(path, event.times ? [...(this.events.get(path) ?? []), event] : [event])
   }
 
-  /** Calls of this path are answered as usual again. */
+  /** Restores the normal responses of a path. */
   calm(path: string) {
     this.events.delete(path)
   }
@@ -210,7 +210,7 @@ export class Sandbox {
     if (late) setTimeout(() => void answer(), late)
     else await answer()
     if (gateway) return context.json({ message: 'The upstream server is timing out' }, 504)
-    // a browser sends a call again by itself when nothing at all came back
+    // if the response is completely empty, the browser repeats the request on its own
     context.env.outgoing.writeHead(200).write(' ', () => context.env.incoming.socket.destroy())
     return RESPONSE_ALREADY_SENT
   }

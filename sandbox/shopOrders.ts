@@ -3,22 +3,22 @@ import { pickUpStores } from './stores'
 import { only, TERSE } from './terse'
 import { say, texts } from './texts'
 
-/** One order of the shop as it is kept; `showShopOrder` gives what the app reads. */
+/** A shop order as stored; `showShopOrder` converts it for the app. */
 export interface ShopOrder {
   id: number
   orderId: string
   uid: number
   paid: boolean
-  /** Once paid: 0 waits to be sent or picked up, 1 is on its way, 2 has arrived and can be reviewed, 3 is completed. */
+  /** Only for paid orders: 0 to be sent or picked up, 1 sent, 2 received and ready for review, 3 completed. */
   status: 0 | 1 | 2 | 3
-  /** What has happened to its parcel, the oldest first. */
+  /** The parcel's tracking events, oldest first. */
   road: { step: keyof typeof STEPS; time: number }[]
-  /** When its parcel moves on by itself. */
+  /** Time of the next automatic tracking event. */
   movesAt?: number
-  /** 1 is asked for, 2 given, 3 refused. */
+  /** 0 none, 1 requested, 2 refunded, 3 rejected. */
   refundStatus: 0 | 1 | 2 | 3
   refundReason?: string
-  /** 1 sent, 2 picked up at a store. */
+  /** 1 delivery, 2 pickup. */
   shippingType: 1 | 2
   storeId?: number
   realName: string
@@ -35,29 +35,29 @@ export interface ShopOrder {
   payType: string
   /** "2027-01-31 09:05:00" */
   createTime: string
-  /** What the buyer wrote. */
+  /** The buyer's message. */
   mark?: string
-  /** The group that buys together, and its sale. */
+  /** Ids of the purchase group and its promotion. */
   pinkId?: number
   combinationId?: number
   orderInfoList: ShopOrderLine[]
 }
 
 export interface ShopOrderLine {
-  /** As it was called when it was bought; the reader's language is used while the shop knows the product. */
+  /** The name at the time of purchase. It is only used if the product no longer exists. */
   productName: string
   suk?: string
   image: string
   price: number
   payNum: number
   productId: number
-  /** The variant. */
+  /** Id of the variant. */
   attrId: number
-  /** Its buyer has reviewed it. */
+  /** Whether the buyer has reviewed it. */
   isReply?: boolean
 }
 
-/** What happens to a parcel, with the status that its order has from then on. */
+/** Tracking events, with the order status that each one sets. */
 const STEPS = {
   packed: { status: 0, says: 'Your parcel is packed | تم تغليف طردك | 包裹已打包' },
   sent: { status: 1, says: 'Handed over to the courier | سُلّم إلى شركة الشحن | 已交给快递公司' },
@@ -73,10 +73,10 @@ const ROADS: Record<1 | 2, (keyof typeof STEPS)[]> = {
   2: ['packed', 'ready', 'collected'],
 }
 
-/** Between two steps of a parcel, in milliseconds: it arrives within two minutes. */
+/** Milliseconds between two tracking events: a parcel arrives within two minutes. */
 const PACE = 20_000
 
-/** The parcel takes its next step; false when there is none. */
+/** Adds the parcel's next tracking event; returns false if there is none. */
 export function moveOn(order: ShopOrder, time = Date.now()) {
   const next = ROADS[order.shippingType][order.road.length]
   order.movesAt = undefined
@@ -91,12 +91,12 @@ export function pay(order: ShopOrder, payType: string) {
   Object.assign(order, { paid: true, payType, movesAt: Date.now() + PACE })
 }
 
-/** What has happened while nobody looked. */
+/** Adds all tracking events that are due. */
 export function catchUp(orders: readonly ShopOrder[]) {
   for (const order of orders) while (order.movesAt && order.movesAt <= Date.now() && moveOn(order, order.movesAt));
 }
 
-/** In the words of cards and heads, with the drawing of the head. */
+/** Display texts of the states for cards and headings, with the heading's picture. */
 const STATES = {
   unpaid: ['hourglass-not-done', 'Awaiting payment | بانتظار الدفع | 待付款'],
   paid: ['package', 'Awaiting shipment | بانتظار الشحن | 待发货'],
@@ -129,7 +129,7 @@ export function showLine(line: ShopOrderLine, goods: readonly Goods[], language:
   return { ...line, productName: of ? say(of.name, language) : line.productName, suk: variant ? variantName(variant, language) : line.suk }
 }
 
-/** With all that the shop knows of it. */
+/** Returns a shop order with all fields. */
 export function wholeShopOrder(order: ShopOrder, goods: readonly Goods[], language: string) {
   const { road: _road, movesAt: _movesAt, storeId, payType, orderInfoList, shippingType, combinationId, ...rest } = order
   const [picture, words] = stateOf(order)
@@ -154,17 +154,17 @@ export function wholeShopOrder(order: ShopOrder, goods: readonly Goods[], langua
 }
 
 const isTerse = (order: ShopOrder) => order.orderInfoList.some(({ productId }) => productId === TERSE.product)
-/** Not every record that is made from an order names it. */
+/** Returns the currency; some records omit it. */
 export const currencyOf = (order: ShopOrder) => (isTerse(order) ? undefined : order.currency)
 
 export const showShopOrder = (order: ShopOrder, goods: readonly Goods[], language: string) =>
   isTerse(order) ? only(order, 'id', 'orderId', 'paid', 'status') : wholeShopOrder(order, goods, language)
 
-/** With whom, and under which number. */
+/** Returns the courier and the tracking number. */
 export const parcelOf = ({ id }: ShopOrder) => ({ deliveryName: ['Aramex', 'J&T Express', 'Pos Laju'][id % 3]!, deliveryId: String(39_418_820_170 + id * 7919) })
 const verifyCodeOf = ({ id }: ShopOrder) => String(48_210_000 + id * 7351)
 
-/** The newest first. */
+/** Returns the tracking events, newest first. */
 export const traceOf = ({ road }: ShopOrder, language: string) =>
   road.map(({ step, time }) => ({ status: say(texts(STEPS[step].says), language), time: wallClock(time) })).toReversed()
 
@@ -172,7 +172,7 @@ export const wallClock = (time: number) => new Date(time).toISOString().slice(0,
 
 const HOUR = 3_600_000
 
-/** state and how often its parcel has moved | products with their count | hours ago | what else there is to it */
+/** state and number of tracking events | products with their quantity | hours ago | special cases */
 const ROWS = `
 unpaid 0 | 3*1 11*2 | 0.3 |
 unpaid 0 | 28*1 | 5 | group
@@ -187,13 +187,13 @@ refund1 0 | 22*1 | 300 |
 refund2 0 | 16*1 9*1 | 700 |
 refund3 2 | 14*1 | 500 |`
 
-/** One number is on a page of the travel orders, too. */
+/** This order number also exists in the travel orders. */
 const KNOWN = 'TS2026121908'
 
 export function sampleShopOrders(): ShopOrder[] {
   const goods = sampleGoods()
   const rows = ROWS.trim().split('\n')
-  // many are long over
+  // many completed orders
   for (let index = 0; index < 24; index++) rows.push(`completed 6 | ${((index * 5) % 100) + 1}*1 | ${900 + index * 160} |`)
   const orders = rows.map((row, index): ShopOrder => {
     const [state = '', lines = '', hours, more] = row.split('|').map(part => part.trim())

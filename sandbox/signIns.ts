@@ -1,28 +1,28 @@
 import dayjs from 'dayjs'
 
-/** One daily sign-in of a user. */
+/** A user's daily check-in. */
 export interface SignIn {
   uid: number
   at: number
-  /** Its day in the cycle, from 1. */
+  /** Day of the cycle, starting at 1. */
   day: number
   points: number
 }
 
-/** What each day of the cycle gives; after the last one a new cycle begins. */
+/** Points for each day of the cycle; then a new cycle starts. */
 export const REWARDS = [5, 10, 15, 20, 25, 30, 60]
 
-/** On how many days ago the sample user came: the last three in a row, and not yet today. */
+/** Days since each check-in of the sample user: the last three are consecutive, and today's is missing. */
 const DAYS_AGO = [1, 2, 3, 12, 13, 14, 15, 40, 41, 75, 76, 77, 110, 140, 141, 170, 171, 172, 205, 235, 265, 295, 325, 326]
 
 const isDay = (at: number, daysAgo: number) => dayjs(at).isSame(dayjs().subtract(daysAgo, 'day'), 'day')
 
 export const isToday = ({ at }: SignIn) => isDay(at, 0)
 
-/** Whether a day is followed by the next one. */
+/** Whether a check-in continues the previous day's. */
 const follows = (at: number, last?: SignIn) => !!last && dayjs(last.at).add(1, 'day').isSame(at, 'day')
 
-/** The day of the cycle that a user has reached; 0 once a day was left out. */
+/** Returns the last completed day of the cycle; 0 after a missed day. */
 export const streakOf = (last?: SignIn) => (last && (isToday(last) || follows(Date.now(), last)) ? last.day : 0)
 
 export function nextSignIn(uid: number, last?: SignIn, at = Date.now()): SignIn {
@@ -30,7 +30,7 @@ export function nextSignIn(uid: number, last?: SignIn, at = Date.now()): SignIn 
   return { uid, at, day, points: REWARDS[day - 1]! }
 }
 
-/** The newest first. */
+/** Newest first. */
 export const sampleSignIns = () =>
   DAYS_AGO.toReversed().reduce<SignIn[]>(
     (known, daysAgo) => [

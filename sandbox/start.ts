@@ -7,13 +7,13 @@ const wanted = Number(process.env.PORT ?? 5180)
 const start = (port: number) => new Sandbox(line => console.log(`  [sandbox] ${line}`)).start(port)
 
 const sandbox = await start(wanted).catch((error: NodeJS.ErrnoException) => {
-  // only a port that was asked for by name is worth failing over
+  // only fail if the port was explicitly requested
   if (error.code !== 'EADDRINUSE' || process.env.PORT) throw error
   return start(0)
 })
-// the measurements come as a user who is signed in already
+// benchmarks start with a signed-in user
 if (process.env.SANDBOX_TOKEN) sandbox.world.tokens.set(process.env.SANDBOX_TOKEN, 1)
-// behind the developers' server, that one serves the app and names its address
+// in development, Vite serves the app and prints its URL
 const places = process.argv.includes('--behind-vite')
   ? ''
   : `
@@ -24,11 +24,11 @@ console.log(`${places}
   In another browser, +86 13800138000 is somebody to write to, with the same password.
 `)
 
-/** A terminal stops what runs in its background as soon as that reads from it. */
+/** Whether the process runs in the foreground: a terminal stops background processes that read from it. */
 const isInFront = () =>
   !process.stdin.isTTY || process.platform === 'win32' || Boolean(spawnSync('ps', ['-o', 'stat=', '-p', String(process.pid)], { encoding: 'utf8' }).stdout?.includes('+'))
 
-// the developers' server starts anew with each line that is typed
+// the development server restarts after each line of input
 if (!process.argv.includes('--behind-vite') && isInFront()) {
   console.log('  What other people decide, and what goes wrong, happens on a word that is typed here; "help" tells which there are.\n')
   createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))

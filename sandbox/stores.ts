@@ -10,7 +10,7 @@ Tesmira Kampung Baru | +60326920088 | 3.1681 101.7040 | Kuala Lumpur | كوال�
 Tesmira Shah Alam | +60355101177 | 3.0738 101.5183 | Shah Alam | شاه علم | 莎阿南 | 9 Persiaran Masjid | 9 جادة المسجد | 清真寺大道 9 号
 Tesmira George Town | | 5.4141 100.3288 | George Town | جورج تاون | 乔治市 | 21 Lebuh Acheh | 21 شارع آتشيه | 打石街 21 号`
 
-/** Where orders can be picked up: the nearest first, once it is known from where. */
+/** Returns the stores for pickup, nearest first if the position is known. */
 export function pickUpStores(language: string, query: Record<string, string>): PickUpStore[] {
   const here = query.latitude && query.longitude ? { latitude: Number(query.latitude), longitude: Number(query.longitude) } : undefined
   return ROWS.trim()

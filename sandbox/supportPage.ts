@@ -1,9 +1,9 @@
 import { word } from './words'
 
-/** What the shop is asked most. */
+/** Frequently asked questions. */
 const QUESTIONS = ['howToTrackOrder', 'shippingTime', 'returnPolicy', 'paymentMethods', 'productQuality']
 
-/** The customer service's web page: those who are signed in write to it in the app. */
+/** The customer service web page. Signed-in users use the chat in the app instead. */
 export function supportPage(language: string) {
   const told = (key: string) => word(`help.${key}`, language)
   const isRight = /^(ar|fa|ur)/.test(language)

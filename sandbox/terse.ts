@@ -1,8 +1,8 @@
 /**
- * Real servers leave out whatever they need not say. One tour and one product here are told of like that, with all that
- * comes of them: the app has to know from elsewhere what was bought, what it cost and in which currency.
+ * Ids of a tour and a product for which the sandbox returns only the required fields, as real servers may do. Their orders
+ * are affected too: the app has to get the name, price and currency from elsewhere.
  */
 export const TERSE = { tour: 18, product: 13 }
 
-/** The fields that a record cannot do without. */
+/** Returns an object with only the given fields. */
 export const only = <T extends object, K extends keyof T>(of: T, ...fields: K[]) => Object.fromEntries(fields.map(field => [field, of[field]])) as Pick<T, K>

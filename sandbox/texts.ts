@@ -1,4 +1,4 @@
-/** Sample texts in the languages that the sandbox speaks; English stands in for the others. */
+/** Sample texts in the sandbox's languages; other languages use English. */
 export interface Texts {
   en: string
   ar: string

@@ -5,8 +5,8 @@ import { places, type Place } from './places'
 import { say, texts, type Texts } from './texts'
 
 /**
- * places | category | days | price, before the discount where there is one | what is odd about it, guide's languages, tags of the list below | title
- * "closed" takes no bookings, "full" has no seat left, "bare" lacks what a record may lack.
+ * places | category | days | price, and original price if discounted | special cases, guide's languages, tags of the list below | title
+ * "closed" cannot be booked, "full" is sold out, "bare" has only the required fields.
  */
 const rows = `
 istanbul cappadocia | BGT | 7 | USD 1290 1520 | en ar meals prayer small | Istanbul and Cappadocia, from mosque to balloon | إسطنبول وكابادوكيا، من المسجد إلى المنطاد | 伊斯坦布尔与卡帕多奇亚
@@ -62,10 +62,10 @@ const TAGS: Record<string, Texts> = {
 }
 const LANGUAGES = new Set('en ar zh ms id ur fr tr ru hi de es sw'.split(' '))
 
-/** Who answers for the tours. */
+/** The recipient of questions about tours. */
 const HOST = correspondents.find(({ source }) => source === 'TRAVEL_PRODUCT')!.uid
 
-/** In the order in which a tour tells of itself. */
+/** In display order. */
 const HIGHLIGHTS = [
   [
     'mosque',
@@ -113,7 +113,7 @@ const NOTICES = [
   'Children up to 11 pay 60 percent. | يدفع الأطفال حتى 11 عاماً 60 بالمئة. | 11岁以下儿童按60%收费。',
 ].map(texts)
 
-/** Photos of a tour's album. */
+/** Number of photos in each album. */
 const ALBUMS = [24, 12, 60, 5, 18, 9, 36, 15, 7, 48]
 
 interface Tour {
@@ -152,7 +152,7 @@ export const isFull = ({ marks }: Tour) => marks.includes('full')
 
 const fill = (text: string, values: Record<string, string | number>) => text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
 
-/** What lists show of a tour. */
+/** Returns a tour for a list. */
 export function tourSummary(tour: Tour, language: string, favorite: boolean) {
   const { id, category, days, price, originalPrice, currency, marks, title, stops } = tour
   const [first] = stops as [Place]
@@ -201,7 +201,7 @@ function itinerary({ days, stops }: Tour, language: string): TravelProductDetail
     const dinner = { type: 'dinner', restaurant: table.name, cuisine: say(table.kitchen, language) }
     return {
       title: fill(say(title, language), values),
-      // some of these texts are written as HTML
+      // some of these texts contain HTML
       desc: index % 3 === 1 ? `<p>${told}</p>` : told,
       attractions: sights.map(({ name, hours }) => ({ name: say(name, language), duration: `${hours} h` })),
       meals: [...(index ? [breakfast] : []), ...(isLast ? [] : [dinner])],
@@ -209,7 +209,7 @@ function itinerary({ days, stops }: Tour, language: string): TravelProductDetail
   })
 }
 
-/** The photos of an album: the places by day and by night, and what there was to eat, in shapes of all sorts. */
+/** Sizes of the photos in an album, which show the places by day and night, and the food. */
 const SHAPES = ['900x700', '600x800', '800x800', '1000x560', '560x1000', '1200x400', '720x900']
 const album = ({ id, stops }: Tour) =>
   Array.from({ length: ALBUMS[id % ALBUMS.length]! }, (_, n) => `/pictures/album/${stops[n % stops.length]!.view}~${n}~${SHAPES[(n * 5 + id) % SHAPES.length]}.jpg`)

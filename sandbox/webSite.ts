@@ -3,7 +3,7 @@ import { articlePage, findArticle } from './guide'
 import { film } from './films'
 import { supportPage } from './supportPage'
 
-/** What lies outside the backend: the pages of the guide's articles, its films, and the customer service. */
+/** Web pages outside the backend: the guide's articles, its films and the customer service. */
 export const webSite = new Hono()
 
 webSite.get('/guide/:id', context => {
@@ -19,7 +19,7 @@ webSite.get('/support', context => context.html(supportPage(context.req.query('l
 webSite.get('/films/:name', async context => {
   const video = await film(context.req.param('name').replace(/\.webm$/, ''))
   if (!video) return context.notFound()
-  // a player that cannot ask for a part can neither wind nor begin anew
+  // without range requests, video players can neither seek nor restart
   const [isPart, from = '0', to] = /^bytes=(\d+)-(\d*)/.exec(context.req.header('range') ?? '') ?? []
   const start = Number(from)
   const end = Math.min(Number(to || video.length), video.length - 1)

@@ -11,5 +11,5 @@ function table(language: string) {
   return tables.get(language)!
 }
 
-/** What the app itself calls a thing, in the reader's language. */
+/** Returns a text of the app in the user's language. */
 export const word = (key: string, language: string) => String(table(language)[key] ?? table('en')[key] ?? key)

@@ -17,19 +17,19 @@ import { Puzzles } from './puzzles'
 import { sampleSignIns, signInTitle } from './signIns'
 import { sampleShopOrders } from './shopOrders'
 
-/** What all features of one sandbox share. It lives as long as the sandbox runs. */
+/** The shared state of all features. It is kept while the sandbox runs. */
 export class World {
-  /** Sign-ins by their token. */
+  /** User ids by access token. */
   readonly tokens = new Map<string, number>()
-  /** The same for the AI-travel service. */
+  /** User ids by access token of the travel assistant's service. */
   readonly travelTokens = new Map<string, number>()
-  /** Milliseconds that the travel assistant takes for an answer; a photo is read in a third of them. */
+  /** Milliseconds until the travel assistant responds. Photo recognition takes a third of this. */
   thinkingTime = 5000
   readonly people = samplePeople()
   readonly puzzles = new Puzzles()
   readonly codes: Codes
 
-  /** What users keep or follow: "uid:type:id" (see `user/action`). */
+  /** Items that users marked or follow, as "uid:type:id" (see `user/action`). */
   readonly marked = new Set([
     '1:TRAVEL_PRODUCT:1',
     '1:TRAVEL_PRODUCT:14',
@@ -43,7 +43,7 @@ export class World {
     '1:COUPON:10',
     '1:SPENT_COUPON:2',
   ])
-  /** The users' own companies by the user's id, as their forms keep them. */
+  /** The users' own companies by user id, in the format of the app's forms. */
   readonly ownCompanies = new Map<number | undefined, Record<string, string>>([
     [
       1,
@@ -57,43 +57,43 @@ export class World {
       },
     ],
   ])
-  /** How far they are certified. */
+  /** Certification status by user id. */
   readonly certifications = new Map<number, Certification>()
-  /** Orders of the order service, the newest first. */
+  /** Orders of the order service, newest first. */
   readonly orders = sampleOrders()
-  /** The newest first. */
+  /** Newest first. */
   readonly shopOrders = sampleShopOrders()
   readonly addresses = sampleAddresses()
   readonly paypal = new PayPal()
-  /** What the shop sells, with its stocks. */
+  /** The shop's products with their stock. */
   readonly goods = sampleGoods()
   readonly cart = sampleCart()
-  /** What friends can cut the price of, and whose price they cut, the newest first. */
+  /** Products with bargains, and the users' bargains, newest first. */
   readonly bargainOffers = sampleOffers(this.goods)
   readonly bargains = sampleBargains(this.bargainOffers)
-  /** The daily sign-ins of all users, the newest first. */
+  /** The daily check-ins of all users, newest first. */
   readonly signIns = sampleSignIns()
-  /** Whom the sample user has brought, and what came of it. */
+  /** The users referred by the sample user, with their orders and commission. */
   readonly promotion = samplePromotion()
-  /** Why users have what they have, the newest first: see `book`. */
+  /** All balance changes, newest first; see `book`. */
   readonly ledger = [
     ...sampleLedger(),
     ...this.promotion.entries,
     ...this.signIns.map(signIn => ({ uid: signIn.uid, holding: 'integral' as const, amount: signIn.points, title: signInTitle(signIn), at: signIn.at })),
   ].sort((one, other) => other.at - one.at)
   readonly flashSales = sampleSales(this.goods)
-  /** People who buy together. */
+  /** Groups that buy together. */
   readonly groups = sampleGroups(this.goods)
-  /** What users wrote about the shop's goods, by their ids, the newest first. */
+  /** User reviews of the shop's products by product id, newest first. */
   readonly goodsReviews = new Map<number, GoodsReview[]>()
 
   private readonly words = new Map<string, { meaning: string; act: (...rest: string[]) => string }>()
 
-  /** What users sent, to be shown again for as long as the sandbox runs. */
+  /** Uploaded files, kept while the sandbox runs. */
   readonly files: File[] = []
 
   constructor(
-    /** Prints what a person at the sandbox needs to know, such as a code that was "sent". */
+    /** Prints information for the developer, such as a code that was "sent". */
     readonly say: (line: string) => void = () => {},
   ) {
     this.codes = new Codes(say)
@@ -104,7 +104,7 @@ export class World {
     return this.people.find(person => person.record.uid === uid)
   }
 
-  /** Gives a user something, or takes it with an amount below 0; the title tells what for: "English | العربية | 中文". */
+  /** Adds an amount to a user's balance, or deducts it if negative. The title is the reason: "English | العربية | 中文". */
   book(uid: number | undefined, holding: Holding, amount: number, title: string) {
     const { record } = this.person(uid) ?? refuse('There is no such user')
     record[holding] = Math.round(((record[holding] ?? 0) + amount) * 100) / 100
@@ -112,22 +112,22 @@ export class World {
     return record[holding]
   }
 
-  /** Why a user has as much of something, the newest first. */
+  /** Returns the changes of a user's balance, newest first. */
   entriesOf(uid: number | undefined, holding: Holding) {
     return this.ledger.filter(entry => entry.uid === uid && entry.holding === holding)
   }
 
-  /** Keeps a file that came with a call; gives its address. */
+  /** Stores an uploaded file and returns its URL. */
   keep(file: File | undefined) {
     return file ? `/pictures/sent/${this.files.push(file) - 1}` : refuse('No file arrived')
   }
 
-  /** Lets a word on the sandbox's console do what other people would, such as paying something out. Its answer is printed. */
+  /** Adds a console command for an action of another person, such as approving a payout. The returned text is printed. */
   onWord(word: string, meaning: string, act: (...rest: string[]) => string) {
     this.words.set(word, { meaning, act })
   }
 
-  /** A line that was typed on the console. */
+  /** Runs a command entered on the console. */
   hear(line: string) {
     const [word = '', ...rest] = line.trim().split(/\s+/)
     if (!word) return
@@ -149,14 +149,14 @@ export class World {
 
 type Answer = (call: Call) => unknown
 
-/** A feature's answers: "METHOD path" with what each gives as `data`. A path may hold `:names`. */
+/** A feature's responses by "METHOD path". Each function returns the `data`. A path may contain `:names`. */
 type Answers = Record<string, Answer | { open: Answer }>
 export type Feature = (world: World) => Answers
 
-/** Answered without a sign-in as well; `uid` tells who asks, if anybody. */
+/** Allows requests without a sign-in; `uid` is set if the user is signed in. */
 export const open = (answer: Answer) => ({ open: answer })
 
-/** One page of a list, as `page` and `limit` ask for it. */
+/** Returns the requested `page` of a list with `limit` rows. */
 export function pageOf<T>(rows: readonly T[], { query, body }: Call) {
   const page = Math.max(1, Number(query.page ?? body.page) || 1)
   const limit = Math.max(1, Number(query.limit ?? query.size ?? body.limit ?? body.size) || 10)

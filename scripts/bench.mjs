@@ -18,7 +18,7 @@ const PORT = '5199'
 const TOKEN = 'bench'
 const sandbox = spawn(process.execPath, ['--import', 'tsx', 'sandbox/start.ts'], { env: { ...env, PORT, SANDBOX_TOKEN: TOKEN }, stdio: 'ignore' })
 
-/** Answers every question for a list with so many rows at once. */
+/** Returns the given number of rows for every list request. */
 const serveRows = (count, row) =>
   new Promise(resolve => {
     const rows = JSON.stringify({ code: 200, data: Array.from({ length: count }, (_, id) => row(id + 1)) })
@@ -56,7 +56,7 @@ const request = id => ({
   },
 })
 
-// a signed-in user who was here a moment ago
+// a signed-in user who used the app a moment ago
 const timestamp = Date.now()
 const user = Object.entries({
   LOGIN_STATUS_TOKEN: TOKEN,
@@ -77,7 +77,7 @@ const ours = (name, address = '/', ...options) => [
 ]
 
 const { values } = parseArgs({ options: { runs: { type: 'string', default: '7' }, only: { type: 'string', default: '' } } })
-/** Ratios are taken against the first app. */
+/** Ratios are relative to the first app. */
 async function measure(title, ...options) {
   if (!title.includes(values.only)) return
   console.log(`\n## ${title}\n`)
@@ -102,7 +102,7 @@ await measure(
   ...ours('tesmira', '/#/pages/goods_list/index', '--wait', PRODUCTS, '--tap', PRODUCTS, '--then', '[data-test="price"]'),
 )
 
-// each restaurant leads to the next
+// each restaurant links to the next one
 const TOP = '.page-above:not(.covered)'
 const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `:nth-child({n} of .page-above) + .page-above ${NAME}`, '--taps', '9', '--back', `${TOP} [data-test="back"]`]
 await measure('A tap with one screen beneath, and with ten', ...ours('one', `/#${DETAIL}?rid=201`, ...onwards), ...ours('ten', `/#${DETAIL}?rid=201`, ...onwards, '--deep', '9'))
@@ -141,7 +141,7 @@ await measure(
   ...(await requests('thousand', 1000, '--scroll', '.part:not([style]) .scroller')),
 )
 
-/** Runs in the browser: conversations with so many messages each, as `services/chat` keeps them. */
+/** Runs in the browser: stores conversations with the given number of messages, in the format of `services/chat`. */
 async function keepMessages(conversations, messages) {
   const fill = (name, indexes, rows) =>
     new Promise((resolve, reject) => {

@@ -1,5 +1,5 @@
-// Pictures of screens, to look at: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo JPEG] [--scroll PIXELS] [--wait MS] [--width PIXELS] [--full] [--out FOLDER]
-// Each screen is drawn at 375 × 812 from the built app (npx vite build) with a sandbox of its own.
+// Takes screenshots: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo JPEG] [--scroll PIXELS] [--wait MS] [--width PIXELS] [--full] [--out FOLDER]
+// Uses the built app (npx vite build) at 375 × 812, with a separate sandbox for each screen.
 import { copyFileSync, mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
@@ -25,7 +25,7 @@ const { values, positionals } = parseArgs({
 })
 mkdirSync(values.out, { recursive: true })
 const sandbox = await new Sandbox().start()
-// what every album gives and every camera sees
+// media permissions are granted, and a test pattern replaces the camera
 const camera = ['--use-fake-ui-for-media-stream', '--use-fake-device-for-media-stream']
 if (values.photo) {
   const film = `${values.out}/camera.mjpeg`

@@ -1,9 +1,9 @@
-// npm run android | npm run ios: the web part, the project brought up to date, and the platform's own tool.
+// npm run android | npm run ios: builds the web app, updates the native project and starts the platform's own tool.
 import { readFileSync } from 'node:fs'
 import { parseEnv } from 'node:util'
 import { installPackages, run } from './setup.mjs'
 
-/** What a phone goes without when a setting is missing; the README tells what each setting is. */
+/** Features that are disabled if a setting is missing. The README describes each setting. */
 const OFF = {
   VITE_SERVER_URL: 'everything that a server knows',
   VITE_WEB_SITE: 'shared links, and the way to the web site',
@@ -28,7 +28,7 @@ const platform = process.argv[2]
 const onlyBuild = process.argv.includes('--no-open')
 installPackages()
 const { loadEnv } = await import('vite')
-// what stands in .env is for the browser build, which the sandbox serves: no phone may take it along
+// .env contains the settings of the browser build for the sandbox, which must not be used in a phone build
 const sandbox = parseEnv(readFileSync('.env', 'utf8'))
 const settings = loadEnv('phone', '.')
 for (const [name, value] of Object.entries(sandbox)) if (settings[name] === value) settings[name] = ''
@@ -40,7 +40,7 @@ const missing = Object.entries({ ...OFF, ...OFF_ON[platform] }).filter(([name]) 
 if (missing.length) console.warn(['Missing settings, and what is off without them:', ...missing.map(([name, feature]) => `  ${name}: ${feature}`)].join('\n'))
 
 run('vite', ['build', '--logLevel', 'warn'], { env: settings })
-// Capacitor's command line asks for a newer Node than the app does: npm brings one for it alone
+// Capacitor's command line requires a newer version of Node than the app, which npm installs only for this command
 const capacitor = (...args) => run('npx', ['--yes', '--loglevel=error', '--package=node@24', '--package=@capacitor/cli@8', '--', 'cap', ...args])
 capacitor('sync', platform)
 if (!onlyBuild) capacitor('open', platform)

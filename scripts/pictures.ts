@@ -1,4 +1,4 @@
-// Draws the pictures of public/static that other apps or stored records name as PNG files: npx tsx scripts/pictures.ts
+// Draws the pictures in public/static that other apps or stored records refer to as PNG files: npx tsx scripts/pictures.ts
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname } from 'node:path'
@@ -20,10 +20,10 @@ const svg = (side: number, content: string) => `<svg xmlns="http://www.w3.org/20
 const flag = (code: string): [number, string] => [96, svg(512, body(flags, code))]
 
 const regions = new Intl.DisplayNames(['en'], { type: 'region', fallback: 'none' })
-/** Every country's two letters, and the European Union's. */
+/** The codes of all countries and of the European Union. */
 const codes = Object.keys(flags.icons).filter(name => /^[a-z]{2}$/.test(name) && regions.of(name.toUpperCase()))
 
-/** A white sign, 24 units wide, on a disc. */
+/** A white symbol, 24 units wide, on a disc. */
 const disc = (ground: string, sign: string, scale = 1, colour = '#fff') =>
   svg(48, `<circle cx="24" cy="24" r="24" fill="${ground}"/><g color="${colour}" transform="translate(24 24) scale(${scale}) translate(-12 -12)">${sign}</g>`)
 const brand = (name: string, ground: string, scale?: number) => disc(ground, body(brands, name), scale)
@@ -33,7 +33,7 @@ const sunset = `<defs><radialGradient id="s" cx=".3" cy="1.05" r="1.1"><stop sto
 const ghost = body(brands, 'snapchat')
 const logo = readFileSync('public/static/logo.svg', 'utf8')
 
-/** Files below public/static, with the width that they are drawn at. */
+/** Files in public/static with their width. */
 const pictures: Record<string, [width: number, picture: string]> = {
   'logo.png': [192, logo],
   'share/default.png': [192, logo],

@@ -1,5 +1,5 @@
-// What screens are made of: npm run pieces, with a word to look for, such as "price": then functions are found, too.
-// Each shared piece stands with the sentence that it begins with, and with a screen that shows it.
+// npm run pieces [WORD]: lists the shared components, each with its description and a screen that uses it.
+// With a search word such as "price", it also finds functions.
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, normalize } from 'node:path'
 import { root } from './setup.mjs'
@@ -10,7 +10,7 @@ const files = readdirSync(join(root, 'src'), { recursive: true })
 const source = new Map(files.map(file => [file, readFileSync(join(root, 'src', file), 'utf8')]))
 
 const full = path => [path, `${path}.ts`, `${path}/index.ts`].find(file => source.has(file))
-/** Who needs a file, the nearest first. */
+/** The files that import each file, nearest first. */
 const users = new Map(files.map(file => [file, []]))
 for (const [file, text] of source) {
   for (const [, from] of text.matchAll(/(?:from|import\() ?'((?:@|\.\.?)\/[^']+)'/g)) {
@@ -18,7 +18,7 @@ for (const [file, text] of source) {
   }
 }
 
-/** By the shortest way up. */
+/** Returns the nearest screen that uses a component. */
 function screenOf(piece) {
   const seen = new Set([piece])
   for (const file of seen) {
@@ -31,7 +31,7 @@ const sentence = comment => comment.replace(/^\*|\s*\n( \*)?\s*/g, ' ').trim()
 const pieces = files.flatMap(file => {
   const text = source.get(file)
   if (file.startsWith('components/') && file.endsWith('.vue')) {
-    // above its props, or above all where it has no script of its own
+    // the comment above the props, or at the top of a file without a script
     const [, said] = /^\/\*\*([\s\S]*?)\*\//m.exec(text.slice(text.indexOf('<script setup')).split(/^.*define(?:Props|Model)\W/m)[0]) ?? /^<!--([\s\S]*?)-->/.exec(text) ?? []
     return { name: file.slice('components/'.length), file, says: said && sentence(said) }
   }

@@ -1,4 +1,4 @@
-// What every command needs before it can run. Plain Node: nothing is installed yet.
+// Setup steps shared by all commands. Uses only Node's own modules, because no packages are installed yet.
 import { spawn, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
@@ -12,13 +12,13 @@ const bin = join(root, 'node_modules', '.bin')
 const env = { ...process.env, PATH: `${bin}${delimiter}${process.env.PATH}` }
 const shell = process.platform === 'win32'
 
-/** Runs to its end; a failure ends this command too. */
+/** Runs a command and waits for it; if it fails, this process exits too. */
 export function run(command, args, options = {}) {
   const { status } = spawnSync(command, args, { stdio: 'inherit', shell, ...options, env: { ...env, ...options.env } })
   if (status !== 0) process.exit(status ?? 1)
 }
 
-/** Runs beside others; resolves with what it printed and whether it succeeded. */
+/** Runs a command in parallel; resolves with its output and whether it succeeded. */
 export const runBeside = (command, args, options = {}) =>
   new Promise(resolve => {
     const child = spawn(command, args, { shell, stdio: ['ignore', 'pipe', 'pipe'], ...options, env: { ...env, ...options.env } })
@@ -29,7 +29,7 @@ export const runBeside = (command, args, options = {}) =>
     child.on('close', code => resolve({ ok: code === 0, output }))
   })
 
-/** Installs the packages when the lock file is not the one they were installed from. */
+/** Installs the packages if the lock file has changed since the last installation. */
 export function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19)) {
@@ -56,7 +56,10 @@ export const installedChromium = () =>
   ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'].map(onPath).find(Boolean) ||
   ['/Applications/Google Chrome.app/Contents/MacOS/Google Chrome', 'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe'].find(existsSync)
 
-/** A Chromium for the journeys, one without windows first, since it takes a third less time: the machine's own, else Debian's package, else Playwright's. Its path, or nothing for Playwright's. */
+/**
+ * Returns the path of a Chromium for the journeys: an installed one, otherwise Debian's package, otherwise undefined for Playwright's own. Headless
+ * versions are preferred because they are a third faster.
+ */
 export function findChromium() {
   if (installedChromium()) return installedChromium()
   if (onPath('apt-get')) {

@@ -1,4 +1,4 @@
-// Keeps the package small: what the start loads, and what a language costs, as a phone receives it.
+// Checks the size of the package: the files loaded at startup, and each language, both compressed.
 import { readdirSync, readFileSync } from 'node:fs'
 import { brotliCompressSync } from 'node:zlib'
 
@@ -6,7 +6,7 @@ const assets = 'dist/assets'
 const files = readdirSync(assets)
 const weigh = name => brotliCompressSync(readFileSync(`${assets}/${name}`)).length / 1024
 
-/** The files that the page asks for before it does anything. */
+/** The files that the page loads first. */
 const page = readFileSync('dist/index.html', 'utf8')
 const atStart = files.filter(name => page.includes(name))
 const total = (ending, skip = /^messages-/) => atStart.filter(name => name.endsWith(ending) && !skip.test(name)).reduce((sum, name) => sum + weigh(name), 0)

@@ -1,4 +1,4 @@
-// npm start: the whole app in the browser, with the sandbox as its backend.
+// npm start: starts the app in the browser, with the sandbox as its backend.
 import { installPackages, run } from './setup.mjs'
 
 installPackages()

@@ -1,4 +1,4 @@
-// npm test: every gate, side by side. The same on a desk and in CI.
+// npm test: runs all checks in parallel, both locally and in CI.
 import { readFileSync, rmSync } from 'node:fs'
 import { findChromium, installPackages, runBeside } from './setup.mjs'
 

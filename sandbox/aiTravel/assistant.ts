@@ -8,12 +8,12 @@ import { knownCities, type KnownCity, type Quarter } from './quarters'
 
 const restaurants = sampleRestaurants()
 
-/** What the assistant has understood of a conversation so far. */
+/** What the assistant has recognised in a conversation so far. */
 export interface Understood {
   /** Key in `places`. */
   place?: string
   days?: number
-  /** Numbers of the questions that it has asked back. */
+  /** Indexes of the questions that the assistant has already asked. */
   asked: number[]
 }
 
@@ -41,10 +41,10 @@ const QUESTIONS = [
 ].map(texts)
 
 const WEATHER = [texts('Sunny | مشمس | 晴'), texts('Some clouds | غائم جزئياً | 多云'), texts('Sunny | مشمس | 晴'), texts('Light rain | مطر خفيف | 小雨')]
-/** By city: how warm it is on most days. */
+/** Typical temperature by city. */
 const WARMTH: Record<string, number> = { istanbul: 20, kl: 31, dubai: 33 }
 
-/** What a yuan buys: this service counts in nothing else. */
+/** Exchange rates to yuan, the only currency of this service. */
 const YUAN: Record<string, number> = { CNY: 1, USD: 7.1, MYR: 1.6, AED: 1.95 }
 
 const NUMBERS: Record<string, number> = {
@@ -184,7 +184,7 @@ export function plan(city: KnownCity, days: number, language: string, address: (
   }
 }
 
-/** Some questions back, other ones each time, until there are none left. */
+/** Returns the next follow-up questions, until all have been asked. */
 function askBack(known: Understood, language: string) {
   const open = QUESTIONS.map((_, index) => index).filter(index => !known.asked.includes(index))
   const chosen = open.slice(0, 3)
@@ -192,7 +192,7 @@ function askBack(known: Understood, language: string) {
   return chosen.length ? chosen.map(index => say(QUESTIONS[index]!, language)) : undefined
 }
 
-/** Answers one question of a conversation. `address` makes whole addresses of pictures. */
+/** Answers one question of a conversation. `address` returns the absolute URL of a picture. */
 export function answer(prompt: string, known: Understood, language: string, address: (path: string) => string): Record<string, unknown> {
   const speak = (text: Texts, values = {}) => fill(say(text, language), values)
   const question = prompt.replace(/^\[Answering: .*\]\n\n/, '')
@@ -223,7 +223,7 @@ export function answer(prompt: string, known: Understood, language: string, addr
   return {
     guidanceMessage: speak(wantsPlan ? SAYS.plan : SAYS.both, { days: known.days ?? 4 }),
     itineraryIntent: 'PLAN',
-    // who asks for a plan gets that alone
+    // a request for a plan returns only the plan
     ...(!wantsPlan && { tourRecommendations }),
     aiPlan: {
       available: true,

@@ -16,7 +16,7 @@ interface Line {
 const MINUTE = 60_000
 const FIRST_TRIP = 4001
 
-/** Earlier conversations of the first sample user: how long ago, and what was asked. */
+/** Earlier conversations of the first sample user: their age and the questions. */
 const EARLIER: [number, ...string[]][] = [
   [
     50,
@@ -29,10 +29,10 @@ const EARLIER: [number, ...string[]][] = [
   [400 * 24 * 60, 'Somewhere warm, please | مكان دافئ من فضلك | 想去暖和的地方'],
 ]
 
-/** How the assistant thinks: its progress by the share of the time that it takes. */
+/** Progress stages of a response, each with an equal share of the time. */
 const STAGES = ['READING', 'SEARCHING', 'PLANNING', 'WRITING']
 
-/** Pictures have whole addresses here. */
+/** This service returns absolute picture URLs. */
 const addressFor =
   ({ headers }: Call) =>
   (path: string) =>
@@ -42,7 +42,7 @@ const conversations: Feature = world => {
   const lines = new Map<number, Line[]>()
   const known = new Map<string, Understood>()
   const tasks = new Map<string, { uid?: number; started: number; done: () => unknown }>()
-  /** Saved itineraries by their user and id. */
+  /** Saved itineraries by user and id. */
   const trips = new Map<string, Record<string, unknown>>()
   let lastId = 900
 
@@ -51,7 +51,7 @@ const conversations: Feature = world => {
   const write = (uid: number, group_id: string, role: Line['role'], content: string, time = Date.now()) =>
     linesOf(uid).push({ id: ++lastId, group_id, role, content, created_at: new Date(time).toISOString() })
 
-  /** What is answered is kept as the whole reply. */
+  /** Creates a response and stores it as JSON in the conversation. */
   function reply(uid: number, groupId: string, prompt: string, language: string, address: (path: string) => string, time?: number) {
     const data = answer(prompt, understood(groupId), language, address)
     write(uid, groupId, 'ASSISTANT', JSON.stringify({ success: true, data }), time)
@@ -80,7 +80,7 @@ const conversations: Feature = world => {
     lines.get(1)!.sort((a, b) => a.created_at.localeCompare(b.created_at))
   }
 
-  /** What was asked is answered, whether or not anybody waits for it. */
+  /** Completes all requests that are due, even if no client is waiting. */
   const finish = () => tasks.forEach(({ started, done }) => Date.now() - started >= world.thinkingTime && done())
 
   return {

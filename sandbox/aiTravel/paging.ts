@@ -1,6 +1,6 @@
 import type { Call } from '../protocol'
 
-/** One page as this service sends it; it counts from 0. */
+/** Returns one page in the format of this service, which counts pages from 0. */
 export function pageFrom<T>(rows: readonly T[], { query }: Pick<Call, 'query'>) {
   const page = Math.max(0, Number(query.page) || 0)
   const size = Math.max(1, Number(query.size) || 10)

@@ -17,10 +17,10 @@ const PEOPLE = {
 type Name = keyof typeof PEOPLE
 
 /**
- * What travellers tell: who | hours ago | likes | views | pictures
+ * Sample posts: author | hours ago | likes | views | pictures
  * = title
- * : a paragraph
- * > who | hours ago | comment, indented where it replies to the one before
+ * : paragraph
+ * > author | hours ago | comment; indented if it is a reply to the previous one
  */
 const rows = `
 hanan | 121 | 128 | 2416 | cappadocia album/cappadocia~1~900x1100 album/cappadocia~3~900x1100 album/cappadocia~5~900x1100
@@ -104,7 +104,7 @@ const posts: Feature = world => {
       if (!isReply) last = added.id
     }
   }
-  // one that many have something to say about
+  // a post with many comments
   const names = Object.keys(PEOPLE) as Name[]
   for (let index = 0; index < 36; index++) comment(4, names[index % names.length]!, LOVE[index % LOVE.length]!, now - (index + 1) * 50 * HOUR)
 
@@ -164,7 +164,7 @@ const posts: Feature = world => {
       const here = comments.filter(({ postId }) => postId === id).sort((a, b) => b.time - a.time)
       const rootOf = (comment: Comment): Comment =>
         here.find(one => one.id === comment.parentId && one !== comment) ? rootOf(here.find(one => one.id === comment.parentId)!) : comment
-      // each with what was replied to it, the oldest reply first
+      // each followed by its replies, oldest first
       const threads = here.filter(comment => rootOf(comment) === comment).flatMap(root => [root, ...here.filter(comment => comment !== root && rootOf(comment) === root).reverse()])
       return pageFrom(
         threads.map(comment => told(comment, call.language)),

@@ -2,9 +2,9 @@ import { drawing } from '../drawings'
 import { texts, type Texts } from '../texts'
 
 /**
- * The cities that the assistant knows day by day: key in `places` | number in `cities`
- * - what to see | where | position | picture
- * + what to do there
+ * Cities for which the assistant can plan single days: key in `places` | number in `cities`
+ * - sight | district | position | picture
+ * + activity
  */
 const rows = `
 istanbul | 3
@@ -60,7 +60,7 @@ dubai | 4
 - Al Qudra | القدرة | 库德拉 | Desert lakes | بحيرات الصحراء | 沙漠湖区 | 24.8380 55.3750 | album/muscat~4~600x450
 + Flamingos at sunset, stars after dinner | طيور النحام عند الغروب والنجوم بعد العشاء | 日落看火烈鸟，饭后看星星`
 
-/** A quarter of a city, enough for a day. */
+/** A district of a city with enough sights for one day. */
 export interface Quarter {
   name: Texts
   where: Texts

@@ -24,12 +24,12 @@ function whoSays(header: string | null) {
   }
 }
 
-/** The backend of the travel assistant and the travel posts, which knows its users by tokens of its own. */
+/** The backend of the travel assistant and the travel posts, which has its own access tokens. */
 export const aiTravel: Service = {
   root: '/ai-travel/api/v1/',
   features: [auth, conversations, posts],
   fault: ({ headers }) => (headers.get('appid') !== 'tesmira-mobile-app' ? 'appid is missing' : !whoSays(headers.get('userInfo')) ? 'userInfo cannot be read' : undefined),
-  // a token counts only for the user whom the call names
+  // a token is only valid for the user named in the request
   userOf: ({ headers }, { travelTokens }) => {
     const uid = travelTokens.get(headers.get('travel-auth')?.replace('Bearer ', '') ?? '')
     return String(uid) === headers.get('uid') ? uid : undefined

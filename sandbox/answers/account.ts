@@ -6,11 +6,11 @@ import { open, type Feature, type World } from '../world'
 
 const WRONG = 'The account or the password is not correct'
 
-/** "+60 123456789", or the address in small letters. */
+/** Returns "+60 123456789", or the email address in lower case. */
 const nameOf = ({ phoneCode, phone, email }: { phoneCode?: string; phone?: string; email?: string }) => (phone ? `+${phoneCode} ${phone}` : (email ?? '').toLowerCase())
 
 const account: Feature = world => {
-  /** Salts handed out for accounts that are yet to be made. */
+  /** Salts sent for accounts that do not exist yet. */
   const newSalts = new Map<string, string>()
 
   const find = (name: string) => world.people.find(({ record }) => name && [nameOf(record), nameOf({ email: record.email })].includes(name))
@@ -18,7 +18,7 @@ const account: Feature = world => {
   const typed = ({ account, phoneCode }: Call['body']) => nameOf(account?.includes('@') ? { email: account } : { phone: account, phoneCode })
   const enter = ({ record }: Person) => ({ token: world.signIn(record.uid), uid: record.uid })
 
-  /** A code for the account; its message is for the user. */
+  /** Sends a code to the account and returns a message for the user. */
   function send(name: string, data: unknown = null) {
     world.codes.send(name)
     return new Raw({ code: 200, message: `The code is on its way to ${name}`, data })
@@ -35,7 +35,7 @@ const account: Feature = world => {
     return enter(addPerson(world, salt ? { salt, password } : withPassword(password), contact, inviteCode))
   }
 
-  /** Apple, Google and the others: the same user each time that the service names the same one. */
+  /** Users of external sign-in services, by the service's id. */
   const known = new Map<string, Person>()
   function throughService(name: string, token: unknown, nickname?: string) {
     if (!token) refuse('The sign-in service did not confirm you')

@@ -17,7 +17,7 @@ const bargain: Feature = world => {
   const orderOf = ({ orderNo }: Bargain) => world.shopOrders.find(({ orderId }) => orderId === orderNo)
   const hasCut = ({ cuts }: Bargain, uid?: number) => cuts.some(helper => helper.uid === uid)
 
-  /** How a bargain stands for who asks: see `standOf` in the app. */
+  /** Returns the status of a bargain for the given user; see `standOf` in the app. */
   function statusOf(bargain: Bargain | undefined, uid: number) {
     if (!bargain) return 1
     const isDone = !leftOf(bargain)

@@ -3,9 +3,9 @@ import { refuse, type Call } from '../protocol'
 import { refuseLocalPictures } from '../published'
 import type { Feature } from '../world'
 
-/** Companies and people ask to be certified; the console decides. */
+/** Certification of companies and people. Applications are decided on the sandbox's console. */
 const certification: Feature = world => {
-  /** Who asked last. */
+  /** The latest applicant. */
   let applicant: number | undefined
 
   function decide(status: string, rejectReason?: string) {

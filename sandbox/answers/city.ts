@@ -1,6 +1,6 @@
 import { open, type Feature } from '../world'
 
-/** Province: its cities, each with its districts. */
+/** Provinces with their cities and districts. */
 const REGIONS = {
   'Kuala Lumpur': { 'Kuala Lumpur': ['Bukit Bintang', 'Kampung Baru', 'Bangsar', 'Cheras'] },
   Selangor: { 'Shah Alam': ['Seksyen 7', 'Seksyen 13', 'Setia Alam'], 'Petaling Jaya': ['Damansara', 'Kelana Jaya'], Klang: ['Port Klang', 'Bandar Botanic'] },

@@ -73,7 +73,7 @@ const combination: Feature = world => {
       const { name, picture, price } = find(group.cid)
       const members = membersOf(world, group)
       const goods = { storeName: say(name, language), image: picture, price: String(groupPrice(price)), otPrice: String(price), currency: CURRENCY }
-      // of some groups little is told
+      // some groups are returned with as few fields as possible
       if (group.isSilent) return { storeCombination: { image: picture } }
       return {
         storeCombination: goods,

@@ -4,7 +4,7 @@ import { open, pageOf, type Feature } from '../world'
 const coupon: Feature = world => ({
   'GET coupons': open(call => {
     const { productId, type } = call.query
-    // those of products are offered beside them
+    // coupons for specific products are included
     const wanted = COUPONS.filter(({ useType, present }) => !present && (Number(type) ? useType === Number(type) : productId || useType === 1))
     return pageOf(wanted, call).list.map(one => ({ ...couponRow(one, call.language), isUse: isUseOf(world, call.uid, one) }))
   }),

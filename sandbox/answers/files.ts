@@ -3,13 +3,13 @@ import type { Feature } from '../world'
 
 /** Uploads of single files. */
 const files: Feature = world => {
-  /** The photos that are taken until one is refused. */
+  /** Number of photos that are accepted before one is rejected. */
   let untilRefused = Infinity
   world.onWord('smudge', 'refuses the second photo from now on', () => {
     untilRefused = 1
     return 'The next photo is taken, the one after it refused'
   })
-  /** The file comes in one part alone, and none of these fields is missing. */
+  /** Stores the file if the request has exactly one file and all of these fields. */
   const keep =
     (part: string, ...fields: string[]) =>
     ({ files, body }: Call) => {

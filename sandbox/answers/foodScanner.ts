@@ -37,7 +37,7 @@ const dishes = [
 ]
 const front = { name: texts('Ma’s Lanzhou Noodles | نودلز ما من لانتشو | 马家兰州拉面'), cuisine: texts('Chinese, halal | صيني حلال | 清真中餐') }
 
-/** As the older analysis judged whole packages: 1 halal, 0 not, 2 open. */
+/** Returns the verdict of the older analysis for a whole package: 1 halal, 0 not halal, 2 unclear. */
 function judged({ ingredients }: Product) {
   const found = ingredients.map(({ ingredient }) => ingredient.halalStatus)
   return found.includes('HARAM') ? 0 : found.every(status => status === 'HALAL') ? 1 : 2
@@ -48,7 +48,7 @@ const ADVICE = [
   texts('Ask the manufacturer first. | اسأل الشركة المصنعة أولاً. | 请先询问生产商。'),
 ]
 
-/** A package that was photographed here, or one of the samples. */
+/** An uploaded package photo or a sample. */
 interface Scan {
   id: string
   uid?: number
@@ -71,7 +71,7 @@ const foodScanner: Feature = world => {
   const scans = products.slice(0, 8).map((product): Scan => ({ id: product.id, uid: 1, product, picture: pictureOf(product) }))
   let next = 0
 
-  /** An answer that takes a moment to think about. */
+  /** Delays a response to simulate the analysis. */
   const thinking = (answer: (call: Call) => unknown) => async (call: Call) => {
     if (!call.files.image) refuse('No picture arrived')
     await new Promise(resolve => setTimeout(resolve, world.thinkingTime / 3))

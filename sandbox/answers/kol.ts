@@ -27,7 +27,7 @@ const talents = rows
     return { userId, name, avatar, type, status: 1, rank: Number(rank), fansCount, likesCount, postsCount, restaurantCount }
   })
 
-/** Applications call two types otherwise. */
+/** Applications use different names for two types. */
 const LISTED: Partial<Record<string, TalentType>> = { FOOD: 'FOOD', TRAVEL: 'TRAVEL', TRADE_BUYER: 'BUYER', TRADE_SUPPLY: 'SUPPLY' }
 const REVIEW_TIME = 120_000
 

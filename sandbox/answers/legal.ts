@@ -3,7 +3,7 @@ import type { Call } from '../protocol'
 
 interface Document {
   title: string
-  /** Heading and paragraphs; a paragraph that begins with "- " is a point of a list. */
+  /** Heading and paragraphs; a paragraph that starts with "- " is a list item. */
   sections: [heading: string, ...paragraphs: string[]][]
 }
 

@@ -8,7 +8,7 @@ interface Letter {
   id: number
   from: number
   to: number
-  /** As written, and in the languages that it is known in. */
+  /** The original text, and its translations. */
   content: string
   text: Record<string, string>
   time: number
@@ -23,11 +23,11 @@ interface Thread {
 }
 
 const MINUTE = 60_000
-/** How long people take to answer. */
+/** Time until people reply, in milliseconds. */
 const MOMENT = 1500
 const SUPPORT = 900
 
-/** Whatever somebody in the sample conversations has said is known in the other languages. */
+/** Translations of all texts in the sample conversations. */
 const phrases = new Map([...ANSWERS, ...correspondents.flatMap(({ lines }) => lines.map(({ text }) => text))].flatMap(text => Object.values(text).map(words => [words, text])))
 
 const message: Feature = world => {
@@ -70,7 +70,7 @@ const message: Feature = world => {
     if (!person) return trader && { nickname: trader.name, avatar: trader.avatar, lang: trader.lang }
     return { nickname: person.nickname, avatar: person.avatar, lang: languages.get(uid) ?? 'en' }
   }
-  /** A letter as one of the two reads it. */
+  /** Returns a message as seen by one of the two participants. */
   const show = (letter: Letter, { uid, language }: Call): MessageRow => {
     const { id, from, to, content, text, time, isRead } = letter
     const translated = inLanguage(text, from === uid ? (languages.get(to) ?? 'en') : language)

@@ -2,7 +2,7 @@ import { withPassword } from '../people'
 import { refuse, type Call } from '../protocol'
 import { open, type Feature } from '../world'
 
-/** These calls know a phone by its number alone. */
+/** Requests of the older account screens, which identify phones without a country code. */
 const oldAccount: Feature = world => {
   const find = (phone: string) => world.people.find(({ record }) => record.phone === phone)
   const use = (phone: string, code: unknown) => world.codes.use(world.codes.addressOf(phone) ?? phone, code)

@@ -7,10 +7,10 @@ import type { Feature } from '../world'
 
 const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
 
-/** How long WeChat takes to tell that money has come. */
+/** Time until WeChat confirms a payment, in milliseconds. */
 export const MOMENT = 2000
 
-/** What the phone hands to WeChat. */
+/** The payment data that the app passes to WeChat. */
 export const forWechat = (id: number | string) => ({
   partnerid: '1900000109',
   prepayid: `wx${id}`,
@@ -53,7 +53,7 @@ const order: Feature = world => {
         return showShopOrder(bought, world.goods, call.language)
       }
       const order = known(call)
-      // only who has paid at WeChat asks here how the payment stands
+      // the app only requests the payment status after paying with WeChat
       if (atWechat.delete(order.orderId)) setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), MOMENT).unref()
       return show(order, call)
     },

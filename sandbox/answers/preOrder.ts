@@ -19,7 +19,7 @@ const preOrder: Feature = world => {
     return found && found.uid === uid ? found : refuse('This purchase has ended. Please choose your goods again.')
   }
 
-  /** The goods are the buyer's from now on, and so is the coupon spent. */
+  /** Completes the purchase: updates the stock, the cart, the coupon and the points. */
   function take({ uid, lines }: PreOrder, { couponId }: OrderRequest, surplusIntegral: number) {
     for (const { productId, variantId, count, cartId } of lines) {
       variantOf(goodsOf(world.goods, productId), variantId)!.stock -= count
@@ -71,7 +71,7 @@ const preOrder: Feature = world => {
       if (found.order) return found.order.request === written ? { orderNo: found.order.no } : refuse(ORDERED)
       if (request.shippingType === 1 && !addressOf(world, found.uid, request.addressId)) refuse('Please say where to send it')
       if (request.shippingType === 2 && !(request.storeId && request.realName && request.phone)) refuse('Please say who picks it up, and where')
-      // the last piece may be somebody else's by now
+      // the last piece may have been sold in the meantime
       for (const { productId, variantId, count, promotion } of found.lines) {
         pick(goodsOf(world.goods, productId), variantId, count)
         promotion?.check(count)

@@ -8,7 +8,7 @@ import type { Call } from '../protocol'
 
 const HOT = ['dates | تمر | 椰枣', 'honey | عسل | 蜜', 'prayer mat | سجادة صلاة | 礼拜毯', 'coffee | قهوة | 咖啡', 'scarf | حجاب | 头巾', 'olive | زيتون | 橄榄'].map(texts)
 
-/** Reviews by what the app asks for: 1 good, 2 average, 3 poor. */
+/** Filters reviews by the app's `type`: 1 good, 2 average, 3 poor. */
 const isOfKind = (score: number, kind: number) => !kind || (kind === 1 ? score > 3 : kind === 2 ? score === 3 : score < 3)
 
 const product: Feature = world => {

@@ -7,12 +7,12 @@ import { refuse, type Call } from '../protocol'
 import { pageOf, type Feature } from '../world'
 
 const DAY = 86_400_000
-/** The least that is paid out, and for how long commission stays frozen. */
+/** The minimum payout, and the number of days for which commission stays frozen. */
 const LEAST = 10
 const FROZEN_DAYS = 7
 const BANKS = ['Maybank', 'CIMB Bank', 'Bank Islam', 'Al Rajhi Bank', 'Emirates Islamic', '中国工商银行', '中国建设银行', 'HSBC']
 
-/** Other promoters, who stand beside the sample user in the rankings. */
+/** Other promoters in the rankings. */
 const OTHERS =
   'Halima Yusuf, Abdul Karim, 马美玲, Zainab Hussein, Farhan Iqbal, Ayşe Çelik, Ousmane Sow, Nurul Huda, Salim Haddad, Beatriz Nunes, Tarek Said, Wan Azman, Лейла Исмаилова, Junaid Mirza, Safiya Hamid, Hendra Wijaya, سلمى المصري, Ali Demir, Marwa Adel, Kofi Mensah, Rehana Akter, Dilshod Umarov, Samira Lahlou, Haris Begović, Ines Amari, Yahya Sani, Latifah Omar'
     .split(',')
@@ -20,11 +20,11 @@ const OTHERS =
 
 const promoter: Feature = world => {
   const { team, orders, payouts } = world.promotion
-  /** Only the sample user has brought anybody. */
+  /** Only the sample user has referred other users. */
   const teamOf = (uid?: number) => (uid === 1 ? team : [])
   const ordersOf = (uid?: number) => (uid === 1 ? orders : [])
   const sum = (amounts: number[]) => cents(amounts.reduce((total, amount) => total + amount, 0)).toFixed(2)
-  /** Pages are cut by the row, so that a month can go on on the next one. */
+  /** Pages are split by row, so a month can continue on the next page. */
   const monthsOf = <T>(rows: readonly T[], call: Call, momentOf: (row: T) => number) => byMonth(pageOf(rows, call).list, momentOf)
 
   const about = (member: Member) => {
@@ -41,7 +41,7 @@ const promoter: Feature = world => {
     }
   }
 
-  /** The busiest first; what the sample user has there is counted. */
+  /** Sorted in descending order, including the sample user. */
   function ranking(type: unknown, own: (since: number) => number, others: (index: number) => number) {
     const days = (type as Period) === 'month' ? 30 : 7
     const me = world.person(1)!.record

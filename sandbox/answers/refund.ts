@@ -12,7 +12,7 @@ const REASONS = [
   'I changed my mind | غيّرت رأيي | 不想要了',
 ].map(texts)
 
-/** How long the shop thinks about a refund. */
+/** Time until the shop decides on a refund, in milliseconds. */
 const MOMENT = 60_000
 
 const refund: Feature = world => {

@@ -10,13 +10,13 @@ import { open, pageOf, type Feature } from '../world'
 
 const POINTS = 10
 
-/** What the app calls a language by its first part. */
+/** Returns the primary subtag of a language. */
 const short = (language: string) => language.split('-')[0]!
 
 const restaurant: Feature = world => {
   const restaurants = sampleRestaurants()
   const reviews = new Map(restaurants.map(place => [place.rid, sampleReviews(place)]))
-  /** "uid:rid", in the order in which they were kept. */
+  /** "uid:rid", in the order in which they were added. */
   const favourites = new Set([201, 205, 210, 218, 220, 301, 303, 304, 402, 501, 503].map(rid => `1:${rid}`))
   const keptBy = (uid?: number) => [...favourites].filter(key => key.startsWith(`${uid}:`))
   const checkins = new Set<string>()
@@ -48,7 +48,7 @@ const restaurant: Feature = world => {
   }
   const found = (id: unknown): Review => [...reviews.values()].flat().find(review => review.id === Number(id)) ?? refuse('This review is gone')
 
-  /** Of a place that is not known well, half of this is missing. */
+  /** Omits about half of the fields for restaurants with little information. */
   function summary(of: Restaurant, call: Call | undefined, language = call?.language ?? 'en'): RestaurantSummary {
     const here = call && place(call)
     return {
@@ -120,7 +120,7 @@ const restaurant: Feature = world => {
     }),
     'GET restaurant/recommends': call => {
       const rows = search(call).sort((a, b) => ((a.rid * 31) % 17) - ((b.rid * 31) % 17))
-      // a page beyond the last starts over, so that there is always something to recommend
+      // a page after the last one starts again from the beginning, so that there are always recommendations
       const page = pageOf(rows, call)
       return (page.list.length ? page.list : rows.slice(0, page.limit)).map(row => summary(row, call))
     },

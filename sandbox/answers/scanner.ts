@@ -5,7 +5,7 @@ import { refuse, type Call } from '../protocol'
 import { say } from '../texts'
 import { pageOf, type Feature } from '../world'
 
-/** How long a scan lies before it starts, and how long it runs. */
+/** Time before a scan starts, and its duration, in milliseconds. */
 const WAITS = 600
 const TAKES = 5400
 
@@ -20,13 +20,13 @@ interface Scan {
   at: number
   waits: number
   takes: number
-  /** What the photo cannot be read for. */
+  /** Why the photo cannot be analysed. */
   fault?: string
 }
 
 const short = (language: string) => language.split('-')[0]!
 
-/** What the sample account has scanned; the latest two are still on their way, from another phone. */
+/** Scans of the sample account. The latest two are still running, as if started on another phone. */
 const sampleScans = (): Scan[] => {
   const now = Date.now()
   const scan = (id: string, hoursAgo: number, more: Partial<Scan> = {}): Scan => {
@@ -127,14 +127,14 @@ const scanner: Feature = world => {
   const mine = ({ uid }: Call) => scans.filter(scan => scan.uid === uid)
   const is = (id: unknown) => (scan: Scan) => scan.taskId === id || scan.product.id === id
 
-  /** The next product that the user has not scanned yet; after the last one it starts over. */
+  /** Returns the next product that the user has not scanned yet; starts again after the last one. */
   const nextProduct = (call: Call) => {
     const known = mine(call)
     return products.find(product => !known.some(scan => scan.product === product)) ?? products[known.length % products.length]!
   }
 
   return {
-    // a photo whose file is called "blurred…" cannot be read
+    // a photo whose file name starts with "blurred" cannot be analysed
     'POST v4/product/scan': call => {
       const photo = call.files.image
       const image = world.keep(photo)

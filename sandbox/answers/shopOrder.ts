@@ -6,10 +6,10 @@ import { refuse, type Call } from '../protocol'
 import { catchUp, currencyOf, moveOn, parcelOf, showLine, showShopOrder, traceOf, wallClock, type ShopOrder } from '../shopOrders'
 import { open, pageOf, type Feature } from '../world'
 
-/** Refunds that were asked for or given have a list of their own. */
+/** Orders with a requested or completed refund are in a separate list. */
 const isBought = ({ refundStatus }: ShopOrder) => refundStatus === 0 || refundStatus === 3
 
-/** By the type of a list. */
+/** Filters by the type of the list. */
 const KINDS: Record<string, (order: ShopOrder) => boolean> = {
   0: order => isBought(order) && !order.paid,
   1: order => isBought(order) && order.paid && order.status === 0,

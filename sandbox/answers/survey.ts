@@ -2,7 +2,7 @@ import { refuse } from '../protocol'
 import { open, type Feature } from '../world'
 
 const survey: Feature = world => {
-  /** By user, then by step: they outlast a sign-out. */
+  /** By user and step; kept after signing out. */
   const drafts = new Map<number, Record<string, unknown>>()
   const draftOf = (uid = 0) => drafts.get(uid) ?? drafts.set(uid, {}).get(uid)!
 

@@ -30,11 +30,11 @@ const travel: Feature = world => {
       if (booking.userId !== uid) refuse('You can only book for yourself')
       if (isClosed(tour)) refuse('This tour takes no bookings at the moment')
       if (isFull(tour)) refuse(`This tour is full on ${booking.departureDate}. Please choose another day.`)
-      // it may be tomorrow where the traveller is
+      // the traveller's time zone may be a day ahead
       if (!(Date.parse(booking.departureDate) > Date.now() - DAY)) refuse('This day has passed')
       if ([...adults, ...children].some(({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim())))
         refuse('Every traveller needs a name and a passport')
-      // in hundredths of a cent, where all is whole; up to the next cent, or to the next yen
+      // calculated in integers to avoid rounding errors; rounded up to the next cent, or to the next yen
       const exact = Math.round(tour.price * 1000) * (adults.length * 10 + children.length * 6)
       const step = getCurrencyDecimals(tour.currency) ? 100 : 10_000
       if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(exact / step) * step)

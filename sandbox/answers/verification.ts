@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { refuse, type Call } from '../protocol'
 import type { Feature } from '../world'
 
-/** A calling code stands before its number without a gap: one digit for two of them, else two or three. */
+/** Separates the country calling code from the number: two codes have one digit, all others two or three. */
 const CALLING_CODE = /^(1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[1246]|9[0-58]|\d{3})(\d+)$/
 
 const verification: Feature = world => {

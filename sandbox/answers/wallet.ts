@@ -5,7 +5,7 @@ import { say, texts } from '../texts'
 import { pageOf, type Feature } from '../world'
 import { forWechat, MOMENT } from './order'
 
-/** What is paid, and what comes on top. */
+/** The amount to pay, and the bonus. */
 const OFFERS = [
   [20, 0],
   [50, 2],

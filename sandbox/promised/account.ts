@@ -3,7 +3,7 @@ import { Forms } from './forms'
 const puzzle = { originalImageBase64: 'iVBORw0KGgo=', jigsawImageBase64: 'iVBORw0KGgo=', token: 'puzzle' }
 const signIn = { token: 'a-token', uid: 1 }
 
-/** Accounts, sign-ins, the user and what everybody may know. */
+/** Accounts, sign-ins, user data and public data. */
 export default {
   'POST login/precheck': 'c2FsdA==',
   'POST login': signIn,

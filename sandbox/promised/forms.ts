@@ -1,4 +1,4 @@
-/** Several forms of one answer: all that it can hold first, no more than it must last. */
+/** Several variants of one response: the first has all fields, the last only the required ones. */
 export class Forms {
   readonly all: unknown[]
   constructor(...all: unknown[]) {

@@ -12,28 +12,28 @@ import travel from './travel'
 import wallet from './wallet'
 
 /**
- * What the real servers have promised to answer, call by call, and nothing else: written from their description, never
- * from what the app reads. Of a list, the first row has all that a row can have, the last one no more than it must.
- * What begins with "◆" is read by whoever opens a screen that asks for it.
+ * The documented responses of the real servers by request. They are based only on the API description, not on the fields
+ * that the app reads. In lists, the first row has all fields and the last row only the required ones. Texts that start
+ * with "◆" have to be visible on the screens that load them.
  */
 const promised: Record<string, unknown> = { ...account, ...restaurants, ...scanner, ...trade, ...travel, ...orders, ...ai, ...shop, ...promotions, ...wallet }
 /** @public */
 export const routes = Object.keys(promised)
 
 const known = routes.map(route => ({ route, form: new RegExp(`^${route.replace(/:\w+/g, '[^/]+')}$`), names: route.split(':').length }))
-/** The row of a call; nothing where nobody reads the answer. */
+/** Returns the documented response of a request; undefined if the app does not read it. */
 export const routeOf = (method: string, path: string) => known.filter(({ form }) => form.test(`${method} ${path}`)).sort((a, b) => a.names - b.names)[0]?.route
 
-/** All forms in which a call can be answered, the barest last. @public */
+/** Returns all variants of a response; the last has the fewest fields. @public */
 export const formsOf = (route: string): unknown[] => (promised[route] instanceof Forms ? promised[route].all : [promised[route]])
 export const barest = (route: string) => formsOf(route).at(-1)
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Records by names that the server chooses. */
+/** Objects whose keys are chosen by the server. */
 const BY_NAME = new Set(['productValue', 'answers', 'jsConfig', 'paymentParams'])
 
-/** Everything that any of these can have. */
+/** Merges the fields of all values. */
 function joined(values: unknown[]): unknown {
   const some = values.filter(value => value !== undefined && value !== null)
   if (some.some(Array.isArray)) return [joined(some.flat())]
@@ -49,12 +49,12 @@ function cut(data: unknown, form: unknown): unknown {
     Object.entries(data).flatMap(([name, value]) => {
       if (BY_NAME.has(name) && isRecord(value))
         return [[name, Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, cut(entry, joined(Object.values(form[name] ?? {})))]))]]
-      // all money names its currency, promised or not
+      // amounts always have a currency, even if it is not documented
       return name in form || name === 'currency' ? [[name, cut(value, form[name])]] : []
     }),
   )
 }
 
 const shapes = new Map(routes.map(route => [route, joined([...formsOf(route), (ours as Record<string, unknown>)[route]])]))
-/** An answer of this backend without what nobody has promised: what a screen is built on, the real server has too. */
+/** Removes undocumented fields from a sandbox response, so that screens cannot depend on fields that the real server does not send. */
 export const asPromised = (route: string, data: unknown) => cut(data, shapes.get(route))

@@ -17,13 +17,13 @@ const booked = {
   updatedAt: '2027-01-02T10:00:00Z',
 }
 
-/** The payment app is handed these as they come. */
+/** Passed to the payment app unchanged. */
 const forWechat = { appid: 'wx1', prepayid: 'wx7' }
 
-/** The order service, which keeps bookings and other orders alike, and how they are paid. */
+/** The order service for bookings and other orders, and their payments. */
 export default {
   'GET orders/my': [booked, { id: '70002', status: 'PAID', type: { name: 'RETAIL' } }],
-  // nothing of it is sure but that it is the order that was asked for
+  // the response may omit everything, even the id
   'GET orders/:id': new Forms(booked, { productName: '◆ Five days in Malacca' }),
   'GET orders/payment/paypal/client-token': { clientToken: 'for PayPal' },
   'POST orders/payment/unified-order': new Forms(

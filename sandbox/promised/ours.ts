@@ -1,6 +1,6 @@
 const line = { isReply: true }
 
-/** What this backend adds where the description leaves it to us. No screen needs it. */
+/** Fields that only the sandbox sends, because the API description leaves them open. No screen requires them. */
 export default {
   'GET user': { followingCount: 0, likeCount: 0, signature: '' },
   'GET user/menu': { routine_my_menus: [{ group: '' }] },

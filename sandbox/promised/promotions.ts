@@ -3,7 +3,7 @@ const SOON = Date.UTC(2037, 0, 1)
 
 const attributes = [{ id: 1, isDel: false, productId: 1, type: 0, attrName: 'Size', attrValues: 'Small,Large' }]
 
-/** Flash sales, group buys and bargains. */
+/** Flash sales, group purchases and bargains. */
 export default {
   'GET seckill/header': [{ time: '10:00,14:00', statusName: '◆ On now', slide: [{ sattDir: PICTURE }] }],
   'GET seckill/list': {

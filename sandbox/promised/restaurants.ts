@@ -19,7 +19,7 @@ const card = {
 const bare = { rid: '202', name: '◆ Warung Mak Som' }
 const pair = (target: string, source = target) => ({ target, source })
 
-/** Restaurants, their reviews, and the cities that they are in. */
+/** Restaurants, their reviews and cities. */
 export default {
   'GET restaurant/list': [card, bare],
   'GET restaurant/recommends': [{ ...card, name: 'Teh Tarik House' }, bare],

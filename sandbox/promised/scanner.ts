@@ -12,7 +12,7 @@ const FOUND = {
   color: '#F8D7DA',
 }
 
-/** Packages that are scanned, and photos that are judged. */
+/** Package scans and photo recognition. */
 export default {
   'GET v4/product/scan/list': [
     {

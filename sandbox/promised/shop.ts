@@ -116,7 +116,7 @@ const pre = {
   storeSelfMention: 'true',
 }
 
-/** The shop: its goods, what buyers say of them, carts, coupons, addresses, orders and articles. */
+/** The shop: products, reviews, carts, coupons, addresses, orders and articles. */
 export default {
   'GET products': { list: [row, plain] },
   'GET product/hot': { list: hot },
@@ -226,7 +226,7 @@ export default {
   'GET order/refund/reason': ['Came too late'],
 
   'POST order/pre/order': { preOrderNo: 'P1' },
-  // the sale is named that the goods are of, if they are
+  // the ids of promotions are set only if the products belong to one
   'GET order/load/pre/:id': new Forms({ ...pre, orderInfoVo: { ...pre.orderInfoVo, bargainId: 0, combinationId: 1, seckillId: 0 } }, pre),
   'POST order/computed/price': totals,
   'POST order/create': { orderNo: 'TS1003' },

@@ -66,7 +66,7 @@ const product = {
 }
 const { description: _description, ...sold } = product
 
-/** What companies look for and offer, who they are, and how far they are certified. */
+/** Purchase requests, offers, companies and their certification. */
 export default {
   'GET trade-leads/list': { list: [listed, { id: '5002', productName: 'Honey', quantity: 20, unit: 'kg' }] },
   'GET trade-leads/detail': new Forms(

@@ -21,7 +21,7 @@ const tour = {
   bookingStatus: 'ENABLED',
 }
 
-/** Tours, and what is written about travelling. */
+/** Tours and travel content. */
 export default {
   'GET travel/product/list': [
     tour,

@@ -1,6 +1,6 @@
 import { Forms } from './forms'
 
-/** Money, points and what promoters earn. */
+/** Balances, points and promoter earnings. */
 export default {
   'GET wallet/recharge': {
     rechargeQuota: [

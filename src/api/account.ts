@@ -6,17 +6,17 @@ import { backend } from '@/utils/server/backend'
 import { mayHaveArrived, NoResponseError, RefusedError } from '@/utils/server/errors'
 import { confirmed } from './user'
 
-/** What a successful sign-in or registration brings. */
+/** The result of a successful sign-in or registration. */
 const signInResult = record({ token: text, uid: id })
 export type SignInResult = Read<typeof signInResult>
 
 const open = { noAuth: true }
-/** Calls that end in a sign-in. */
+/** Options of requests that sign the user in. */
 export const signIn = { ...open, read: or(signInResult, null) }
-/** Calls that answer with a salt. */
+/** Options of requests that return a password salt. */
 const salt = { ...open, read: or(text, null) }
 
-/** The salt that the account's password is hashed with. */
+/** Returns the salt for hashing the account's password. */
 export const preCheckAccount = (account: { phoneCode: string; account: string }) => backend.post('login/precheck', account, { ...salt, onLostResponse: 'readOnly' })
 
 export const loginH5 = (login: { account: string; password: string; spread: string; phoneCode?: string }) =>
@@ -58,18 +58,18 @@ export const sendSmsRegisterCode = ({ value, phoneCode, phone, captchaCode }: { 
 export const sendEmailRegisterCode = (form: { value: string; type: 'EMAIL'; scene: 'REGISTER'; email: string; captchaCode: string }) =>
   backend.post('register/email/send', form, { ...open, onLostResponse: 'repeatable' })
 
-/** The salt for a new account's password; perhaps none. */
+/** Returns the salt for a new account's password, or null if the server uses none. */
 export const preCheckRegister = (account: { account: string; phoneCode?: string }) => backend.post('register/precheck', account, { ...salt, onLostResponse: 'readOnly' })
 
 interface Registration {
   code: string
   password: string
-  /** What the password is hashed with; empty when it is sent as it was typed. */
+  /** The salt of the password hash; empty if the password is sent unhashed. */
   salt: string
   inviteCode: string
 }
 
-/** Signs in with what was entered for a new account, which succeeds as soon as the account exists. */
+/** Checks whether the account was created by signing in to it. */
 const findNewAccount =
   (account: string, { password, salt }: Registration, phoneCode?: string) =>
   () =>
@@ -98,14 +98,14 @@ export function registerByEmail(registration: Registration & { email: string; ni
   return backend.post('register/email', { email, code, password, nickname, inviteCode }, { ...signIn, onLostResponse: findNewAccount(email, registration) })
 }
 
-/** The server may have a word for whoever used the code. */
+/** Returns a message from the server to show to the user, or an empty text. */
 export const bindUserInviteCode = (inviteCode: string) => backend.post('user/invite/bind', { inviteCode }, { read: or(text, ''), onLostResponse: 'unknown' })
 
-/** Sends a code to a phone. For a signed-in user's own phone the answer is the salt of the new password. */
+/** Sends a verification code to a phone. For the signed-in user's own phone, returns the salt for the new password. */
 export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
   backend.post('register/verify', target, { ...salt, onLostResponse: 'repeatable' })
 
-/** A new password brings a new salt: looks whether the account has it. */
+/** Detects a password change by the account's new salt. */
 export const findNewSalt = (account: { phoneCode: string; account: string }, sent?: string) => async () => {
   const { data: before } = await preCheckAccount(account)
   return async () => {
@@ -114,7 +114,7 @@ export const findNewSalt = (account: { phoneCode: string; account: string }, sen
   }
 }
 
-/** Not finding the new salt proves nothing: the user is told that either password may be valid. */
+/** An unchanged salt does not prove that the password is unchanged, so the error message says that either one may be valid. */
 export const explainUnconfirmedPassword = <T>(change: Promise<T>) =>
   change.catch((failure: unknown): never => {
     throw mayHaveArrived(failure) ? new NoResponseError(t('changePassword.mayBeValid'), { cause: failure }) : failure

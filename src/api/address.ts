@@ -4,7 +4,7 @@ import { backend, SUCCESS } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 
-/** Where the shop sends to. */
+/** A shipping address of the shop. */
 const address = record({ id, realName: or(text, ''), phone: or(text, '') }, { province: text, city: text, district: text, cityId: number, detail: text, isDefault: flag })
 export type ShippingAddress = Read<typeof address>
 
@@ -13,7 +13,7 @@ export const getAddressList = (query: Paging, signal?: AbortSignal) => backend.g
 export const getAddressDetail = (id: Id, signal?: AbortSignal) => backend.get(serverPath`address/detail/${id}`, undefined, { read: address, signal })
 
 export interface AddressRequest {
-  /** 0 for a new one. */
+  /** 0 for a new address. */
   id: Id
   realName: string
   phone: string
@@ -29,7 +29,7 @@ const findNew = ({ realName, phone, detail }: AddressRequest) =>
     ({ id }) => ({ code: 200, data: { id } }),
   )
 
-/** Answers with the id of a new address. */
+/** Returns the id if the address is new. */
 export const editAddress = (address: AddressRequest) =>
   backend.post('address/edit', address, { read: or(record({}, { id }), {}), onLostResponse: address.id === 0 ? findNew(address) : 'repeatable' })
 
@@ -39,5 +39,5 @@ const findRemoved = (removed: Id) => () => async () => (await loadAllRows(getAdd
 
 export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: findRemoved(id) })
 
-/** Addresses around a position, the nearest first. Only the sandbox answers: phones ask their own system. */
+/** Returns addresses around a position, nearest first. Only the sandbox supports this: phones use the system's geocoder. */
 export const getPlacesNear = (position: { latitude: number; longitude: number }) => backend.get('places/near', position, { read: list(record({ address: filled })) })

@@ -6,14 +6,14 @@ const article = record(
   { id, title: text },
   {
     createTime: text,
-    /** The cover. */
+    /** URL of the cover picture. */
     imageInput: text,
     author: text,
-    /** Times that it was read. */
+    /** Number of views. */
     visit: number,
-    /** As HTML. */
+    /** HTML. */
     content: text,
-    /** The product that it presents; 0 for none. */
+    /** The product presented in the article; 0 for none. */
     productId: id,
   },
 )

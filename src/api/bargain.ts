@@ -5,13 +5,13 @@ const offer = {
   title: or(text, ''),
   /** Pieces left. */
   quota: or(number, 0),
-  /** Until when it is offered, in milliseconds. */
+  /** End of the offer, in milliseconds. */
   stopTime: or(milliseconds, 0),
 }
 const looks = {
   currency: text,
   image: text,
-  /** The least that it can come to. */
+  /** The lowest possible price. */
   minPrice: text,
 }
 
@@ -22,7 +22,7 @@ export const getBargainList = (query: Paging, signal?: AbortSignal) => backend.g
 
 const header = record(
   {
-    /** How many people have bargained with success; the last of them. */
+    /** The number of successful bargains, and the latest of them. */
     bargainTotal: or(number, 0),
     bargainSuccessList: list(record({ nickName: or(text, ''), title: text }, { avatar: text })),
   },
@@ -33,12 +33,12 @@ export const bargainHeaderApi = (signal?: AbortSignal) => backend.get('bargain/h
 
 const activity = record(offer, {
   ...looks,
-  /** Before anybody cuts it. */
+  /** The price before any cuts. */
   price: text,
   unitName: text,
-  /** Friends who have bargained for it with success. */
+  /** Number of successful bargains. */
   sales: number,
-  /** Its description, as HTML. */
+  /** The description, as HTML. */
   content: text,
   attrValueId: number,
   productId: number,
@@ -47,11 +47,11 @@ export type Bargain = Read<typeof activity>
 
 export const getBargainDetail = (bargainId: Id, signal?: AbortSignal) => backend.get('bargain/detail', { id: bargainId }, { read: activity, signal })
 
-/** How somebody's bargain stands for who asks: see `standOf` for what each status means. */
+/** One user's bargain, as seen by the signed-in user. `standOf` explains the statuses. */
 const userBargain = record(
   {
     bargainStatus: or(number, 0),
-    /** Cut so far, and still to be cut. */
+    /** The amount cut so far, and the amount still to cut. */
     alreadyPrice: or(number, 0),
     surplusPrice: or(number, 0),
     /** 0 to 100 */
@@ -62,7 +62,7 @@ const userBargain = record(
 )
 export type UserBargain = Read<typeof userBargain>
 
-/** Which activity, and whose bargain of it; 0 for the one of who asks. */
+/** Identifies a bargain; `bargainUserId` 0 means the signed-in user's own. */
 interface Whose {
   bargainId: Id
   bargainUserId: Id
@@ -72,13 +72,13 @@ export const getBargainUser = (whose: Whose, signal?: AbortSignal) => backend.ge
 
 const SUBSCRIBE = 'subscribe'
 
-/** The user's own bargain, which nobody has cut yet. */
+/** Finds the user's own bargain after a lost response. */
 const findStarted = (bargainId: Id) => () => async () => {
   const { bargainStatus, storeBargainUserId } = (await getBargainUser({ bargainId, bargainUserId: 0 })).data
   return bargainStatus === 1 && Boolean(storeBargainUserId) && { code: 200, data: { storeBargainUserId: storeBargainUserId! } }
 }
 
-/** Gives the id of the new bargain; nothing where the user is to subscribe first. */
+/** Returns the id of the new bargain, or undefined if the user has to subscribe first. */
 export async function postBargainStart(bargainId: Id) {
   const { code, data } = await backend.post(
     'bargain/start',
@@ -88,7 +88,7 @@ export async function postBargainStart(bargainId: Id) {
   return String(code) === SUBSCRIBE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
 }
 
-/** Everybody cuts a bargain once: it then has another status for them, and one more cut. */
+/** Each user can cut a bargain once. Afterwards its status is different for them, and the list of cuts has a new entry. */
 const findCut =
   ({ bargainId, bargainUserId }: Whose) =>
   async () => {
@@ -101,7 +101,7 @@ const findCut =
     }
   }
 
-/** Cuts the price once, for the owner of a bargain. */
+/** Cuts the price of another user's bargain. */
 export const postBargainHelp = (whose: Whose & { bargainUserUid: Id }) =>
   backend.post('bargain/help', whose, { read: record({ bargainPrice: or(text, '') }), onLostResponse: findCut(whose) })
 
@@ -111,9 +111,9 @@ const ownBargain = record(
     bargainUserId: id,
     currency: text,
     image: text,
-    /** The price that was reached. */
+    /** The final price. */
     surplusPrice: text,
-    /** It was ordered; the order is paid, or deleted. */
+    /** Whether it was ordered, and whether that order is paid or deleted. */
     isOrder: flag,
     isPay: flag,
     isDel: flag,

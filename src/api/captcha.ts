@@ -1,11 +1,11 @@
 import { or, record, text, type Read } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** A slider puzzle as the server issues it: two pictures, and what its answer is sent with. */
+/** A slider puzzle: two pictures, and the token and key for sending the solution. */
 const challenge = record({ originalImageBase64: text, jigsawImageBase64: text, token: text }, { secretKey: text })
 export type Challenge = Read<typeof challenge>
 
-// the slider reads every reply itself, whatever its code
+// the slider handles all response codes itself
 const open = { noAuth: true, noVerify: true }
 
 export const sliderCaptchaGet = (puzzle: { captchaType: string; clientUid: string; areaPhoneCode: string; ts: number }) =>

@@ -10,31 +10,31 @@ const line = record(
     price: text,
     currency: text,
     stock: number,
-    /** What was chosen can still be bought; else it is to be chosen again. */
+    /** Whether the chosen variant is still available; otherwise the user has to choose another. */
     attrStatus: flag,
   },
 )
 export type CartLine = Read<typeof line>
 
-/** "sum" counts pieces, "total" lines. */
+/** "sum" counts pieces, "total" counts lines. */
 export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
   backend.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), isBackground: true, signal })
-/** Valid lines can be bought; the goods of the others are no longer for sale. */
+/** Invalid lines contain products that are no longer for sale. */
 export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => backend.get('cart/list', query, { read: page(line), signal })
 
 export interface CartItemRequest {
   productId: number
   cartNum: number
-  /** True for what is bought at once and leaves the cart as it is. */
+  /** True for "buy now", which does not change the cart. */
   isNew: boolean
-  /** The id of the variant, or of a product without any. */
+  /** The id of the variant, or of the product if it has no variants. */
   productAttrUnique: Id
 }
 
-/** Pieces that are known to have been added since the app was opened: they do not stand for one whose response was lost. */
+/** Pieces added by confirmed requests since the app was opened. They are subtracted when checking whether an unconfirmed request arrived. */
 let added = 0
 
-/** Whether the cart holds as many pieces more. */
+/** Whether the cart contains the added pieces. */
 const findAdded =
   ({ cartNum }: CartItemRequest) =>
   async () => {
@@ -49,5 +49,5 @@ export async function postCartAdd(choice: CartItemRequest) {
 }
 export const changeCartNum = (lineId: Id, count: number) => backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
 export const cartDel = (lineIds: Id[]) => backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
-/** Puts another variant in a line's place. */
+/** Replaces the variant of a cart line. */
 export const getResetCart = (choice: { id: Id; productId: Id; num: number; unique: Id }) => backend.post('cart/resetcart', choice, { onLostResponse: 'repeatable' })

@@ -4,15 +4,15 @@ import { aiTravel } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/errors'
 import { either, flag, id, list, milliseconds, or, record, text, type Read, type Reader } from '@/utils/server/read'
 
-/** One message of a conversation with the assistant. What the assistant said may be the JSON text of a whole answer. */
+/** One message of a conversation with the assistant. The assistant's messages may contain a whole response as JSON. */
 const storedMessage = record({ content: or(text, ''), role: or(text, 'USER') }, { id, group_id: text, groupId: text, created_at: milliseconds, createdAt: milliseconds })
 export type StoredMessage = Read<typeof storedMessage>
 
 interface StoredPage {
   list: StoredMessage[]
-  /** Rows as they came, unusable ones included. */
+  /** Number of rows received, including invalid ones. */
   sent?: number
-  /** Nothing where the service does not say. */
+  /** Undefined if the service does not return it. */
   last?: boolean
 }
 const rows: Reader<StoredPage> = value => (Array.isArray(value) ? { list: list(storedMessage)(value), sent: value.length } : undefined)
@@ -20,13 +20,13 @@ const page: Reader<StoredPage> = value => {
   const found = record({}, { content: rows, last: flag })(value)
   return found?.content && { ...found.content, last: found.last }
 }
-/** A page, the rows alone, or either of them in an envelope. */
+/** The response is a page or a plain list, with or without an envelope. */
 const history: Reader<{ data?: StoredPage; success?: boolean; message?: string }> = value => {
   const data = either(rows, page)(value)
   return data ? { data, success: true } : record({}, { success: flag, message: text, data: either(rows, page) })(value)
 }
 
-/** The service counts from 0. */
+/** Page numbers start at 0. */
 interface Paging {
   page?: number
   size?: number
@@ -38,7 +38,7 @@ async function ask(url: (typeof endpoints)['chatHistory' | 'chatHistoryMessages'
   return data ?? { list: [] }
 }
 
-/** The user's messages of all conversations, the newest first. */
+/** Returns the user's messages from all conversations, newest first. */
 export const getChatHistory = ({ page, size }: Paging = { page: 0, size: 20 }, signal?: AbortSignal) => ask(endpoints.chatHistory, { page, size }, signal)
 
 export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = { page: 0, size: 50 }, signal?: AbortSignal) =>

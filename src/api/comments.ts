@@ -9,7 +9,7 @@ import { avatar } from './posts'
 
 export interface PostComment {
   id: Id
-  /** The comment that this one replies to. */
+  /** The comment to which this one replies. */
   parentId?: Id
   content: string
   author: { name: string; avatar?: string }
@@ -34,10 +34,10 @@ const comment: Reader<PostComment> = value => {
   }
 }
 
-/** A missing page is an empty one. */
+/** A missing page is treated as empty. */
 const page = or(record({ content: list(comment) }, { last: flag }), { content: [] })
 
-/** The service counts pages from 0. */
+/** Page numbers start at 0. */
 export async function fetchComments(postId: Id, { page: at = 0, size = 10 } = {}, signal?: AbortSignal) {
   if (!postId) throw new Error('postId is required to fetch comments')
   return agreed(aiTravel.get(aiTravel.path(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }), t('postDetail.commentsLoadFailed'))
@@ -46,11 +46,11 @@ export async function fetchComments(postId: Id, { page: at = 0, size = 10 } = {}
 interface NewComment {
   postId: Id
   content: string
-  /** The comment that this one replies to. */
+  /** The comment to which this one replies. */
   parentId?: Id
 }
 
-/** Looks for a new comment on the first pages. A reply to an old comment may stand further down. */
+/** Searches the first comments for a new one. A reply to an old comment may be further down, so its absence proves nothing. */
 const findComment = ({ postId, content, parentId }: NewComment) => {
   const find = findNewRow(
     async () => (await fetchComments(postId, { size: 50 })).data.content,
@@ -60,7 +60,7 @@ const findComment = ({ postId, content, parentId }: NewComment) => {
   return parentId ? { find, otherwise: 'unknown' as const } : find
 }
 
-/** Answers with the id of the new comment. */
+/** Returns the id of the new comment. */
 export async function createComment({ postId, content, parentId }: NewComment) {
   if (!postId) throw new Error('postId is required to create comment')
   if (!content.trim()) throw new Error('content is required to create comment')

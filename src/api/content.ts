@@ -6,7 +6,7 @@ const content = record(
   {
     contentId: id,
     tags: list(text),
-    /** "hot" among others. */
+    /** For example "hot". */
     attributes: list(text),
   },
   {
@@ -16,7 +16,7 @@ const content = record(
     link: text,
     /** "article" or "video". */
     contentType: text,
-    /** "Y" or "1" for what was written for this guide. */
+    /** "Y" or "1" for content written for this guide. */
     original: text,
     publishTime: moment,
     createTime: moment,

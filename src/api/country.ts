@@ -5,7 +5,7 @@ export const country = record(
   {
     countryName: text,
     countryCode: text,
-    /** Digits, without the plus sign. */
+    /** Digits without the plus sign. */
     phoneCode: or(text, ''),
     flagUrl: or(text, ''),
   },
@@ -13,11 +13,11 @@ export const country = record(
 )
 export type CountryRecord = Read<typeof country>
 
-/** What the country picker stores and hands back. */
+/** The stored selection of the country picker. */
 export const countryChoice = record({ countryName: text, code: text, flagUrl: or(text, '') })
 export type CountryChoice = Read<typeof countryChoice>
 
-/** What the currency picker stores and hands back. */
+/** The stored selection of the currency picker. */
 export interface CurrencyChoice {
   code: string
   symbol: string

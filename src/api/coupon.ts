@@ -10,30 +10,30 @@ export const coupon = record(
     name: or(text, ''),
   },
   {
-    /** The amount taken off. */
+    /** The discount. */
     money: text,
-    /** The order amount from which it applies. */
+    /** The minimum order amount. */
     minPrice: text,
     currency: text,
-    /** What it is for: 1 anything, 2 some products, 3 a category. */
+    /** Valid for: 1 any product, 2 some products, 3 a category. */
     useType: number,
-    /** Days for which it holds once it is received; those of fixed days have none. */
+    /** Days of validity after receipt; not set for coupons with fixed dates. */
     day: number,
     useStartTimeStr: text,
     useEndTimeStr: text,
-    /** The user has it; "again" when they had it, and can take another. */
+    /** Whether the user has the coupon; "again" if they had it and can receive another. */
     isUse: owned,
-    /** How one of the user's own stands. */
+    /** Status of a coupon that the user owns. */
     validStr: oneOf('usable', 'unusable', 'overdue', 'notStart'),
   },
 )
 export type CouponRecord = Read<typeof coupon>
 
-/** Those for a product, when one is named; `type` is what they are for, empty for all. */
+/** Returns the available coupons, optionally for one product. `type` filters by `useType`; empty for all. */
 export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
   backend.get('coupons', query, { read: page(coupon), noAuth: true, signal })
 
-/** Whether the user has an offered coupon now. One that can be taken again was theirs before. */
+/** Checks whether `isUse` has changed: if the coupon can be received again, it was already "again" before. */
 const findReceived =
   ({ id, useType, isUse }: CouponRecord) =>
   () => {
@@ -44,8 +44,8 @@ const findReceived =
     }
   }
 
-/** The user takes a coupon. */
+/** Adds a coupon to the user's coupons. */
 export const setCouponReceive = (coupon: CouponRecord) => backend.post('coupon/receive', { couponId: coupon.id }, { onLostResponse: findReceived(coupon) })
 
-/** Those that the user has: to be used, or used and lapsed. */
+/** Returns the user's coupons; "unusable" are the used and expired ones. */
 export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => backend.get('coupon/list', query, { read: page(coupon), signal })

@@ -3,9 +3,9 @@ import { backend } from '@/utils/server/backend'
 export interface Feedback {
   title: string
   content: string
-  /** An e-mail address. */
+  /** Email address. */
   contact: string
-  /** Addresses of screenshots that have gone up. */
+  /** URLs of uploaded screenshots. */
   images: readonly string[]
 }
 

@@ -24,7 +24,7 @@ const formerScan = record(
 )
 export type FoodScanRecord = Read<typeof formerScan>
 
-/** A record that arrived as its JSON text. */
+/** Parses a record that was sent as JSON text. */
 function parsed(json: unknown): unknown {
   try {
     return JSON.parse(String(json))
@@ -33,7 +33,7 @@ function parsed(json: unknown): unknown {
   }
 }
 
-/** Each photo is judged on its own; an answer that cannot be read is a failure, never an empty result. */
+/** Each photo is recognised separately. An unreadable response throws an error instead of returning an empty result. */
 async function recognise<T>(
   path: 'halal/v2/analyze' | 'halal/restaurant/identify' | 'halal/menu/translate',
   module: string,
@@ -51,7 +51,7 @@ const inJson =
   <T>(reader: Reader<T>) =>
   ({ code, msg, data }: Envelope) => {
     const { ingredient } = (data ?? {}) as { ingredient?: string }
-    // without a result the server says why
+    // without a result, the server returns the reason in `msg`
     if (code !== 200 || !ingredient) throw new RefusedError(msg || t('commons.loadingFailed'))
     return reader(parsed(ingredient))
   }
@@ -60,13 +60,13 @@ export const analyzePackage = (photo: File, signal: AbortSignal) => recognise('h
 
 export const identifyRestaurant = (photo: File, signal: AbortSignal) => recognise('halal/restaurant/identify', 'HALAL_SCAN_RESTAURANT', photo, signal, inJson(restaurantFront))
 
-/** The dishes of a menu; none when the photo shows no menu. */
+/** Returns the dishes of a menu; empty if the photo shows no menu. */
 export const translateMenuPhoto = async (photo: File, signal: AbortSignal) =>
   (await recognise('halal/menu/translate', 'HALAL_SCAN_MENU', photo, signal, inJson(record({ menuItems: list(dish) })))).menuItems
 
 const history = record({ code: number }, { message: text, data: record({ list: list(row => formerScan(withReport(row))) }) })
 
-/** The latest scans of the quick analysis. What their report says counts more than the row around it. */
+/** Returns the latest quick scans. Values in a scan's report take precedence over those in its row. */
 export async function getFoodScanHistory() {
   const answer = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { read: history, noAuth: true })
   if (isSignInRequired(answer)) throw new SignInRequiredError(answer)

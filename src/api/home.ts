@@ -1,7 +1,7 @@
 import { list, record, text, type Read } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** A picture that opens a screen of the app. */
+/** A picture that links to a screen of the app. */
 const banner = record({ pic: text }, { url: text })
 export type Banner = Read<typeof banner>
 
@@ -10,5 +10,5 @@ export type MenuEntry = Read<typeof menuEntry>
 
 export const getIndexData = (signal?: AbortSignal) => backend.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true, signal })
 
-/** Settings of the customer service: the address of its web page. */
+/** Returns the URL of the customer service page. */
 export const kefuConfig = (signal?: AbortSignal) => backend.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true, signal })

@@ -1,11 +1,11 @@
 import { list, number, record, text, type Paging } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** How far the signed-in user has come with inviting friends. */
+/** The signed-in user's invitation statistics. */
 const invitations = record(
   {},
   {
-    /** Points earned by it. */
+    /** Points earned by invitations. */
     currentIntegral: number,
     invitedCount: number,
     maxInviteCount: number,
@@ -15,6 +15,6 @@ const invitations = record(
 
 export const getUserInviteCode = (signal?: AbortSignal) => backend.get('user/invite', undefined, { read: invitations, signal })
 
-/** Pictures that go with an invitation. */
+/** Returns the pictures for invitations. */
 export const spreadBanner = ({ page, limit }: Paging, signal?: AbortSignal) =>
   backend.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), isBackground: true, signal })

@@ -2,7 +2,7 @@ import { id, list, number, record, text, type Read } from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { userId } from '@/utils/server/session'
 
-/** As the list knows them; an application has other words for two of them. */
+/** Names used by the list; applications use different names for two of them. */
 export type TalentType = 'FOOD' | 'TRAVEL' | 'BUYER' | 'SUPPLY'
 
 const talent = record(
@@ -12,9 +12,9 @@ const talent = record(
     name: text,
     avatar: text,
     type: text,
-    /** 0 while it waits for review, 1 once approved. */
+    /** 0 pending, 1 approved. */
     status: number,
-    /** The highest comes first. */
+    /** Sorted in descending order. */
     rank: number,
     fansCount: number,
     likesCount: number,
@@ -24,7 +24,7 @@ const talent = record(
 )
 export type Talent = Read<typeof talent>
 
-/** The talents of one type, and the user's own application. */
+/** Returns the talents of one type and the user's own application. */
 export const getKolList = (type: TalentType, signal?: AbortSignal) => backend.get('kol/list', { type }, { read: list(talent), signal })
 
 export interface TalentApplication {
@@ -34,7 +34,7 @@ export interface TalentApplication {
   platforms: { platform: string; account: string }[]
 }
 
-/** Looks for the user among the talents. Whoever was there before, with an earlier application, stays there. */
+/** Checks whether the user was added to the list of talents. If an earlier application had already put them there, the result is unknown. */
 const findApplication = (type: TalentApplication['type']) => async () => {
   const isListed = async () => {
     const { data } = await getKolList((type.replace('TRADE_', '') || 'FOOD') as TalentType)

@@ -7,7 +7,7 @@ export interface AgreementQuery {
   appVersion: string
 }
 
-/** A text that is not there is a failure: nobody agrees to nothing. */
+/** A missing text is an error, because users must not agree to an empty document. */
 const html: Reader<string> = value => (text(value)?.trim() ? text(value) : undefined)
 
 const agreement = record(
@@ -16,7 +16,7 @@ const agreement = record(
     title: text,
     version: text,
     publishTime: moment,
-    /** The day on which the signed-in user signed it. */
+    /** The date on which the signed-in user signed it. */
     signatureDate: text,
   },
 )
@@ -32,7 +32,7 @@ export interface AgreementSignRequest {
   /** "iOS" or "Android". */
   platform: string
   appVersion: string
-  /** As in "iOS 17.0". */
+  /** For example "iOS 17.0". */
   systemVersion: string
   signature: ''
 }

@@ -3,11 +3,11 @@ import { backend } from '@/utils/server/backend'
 
 export interface LinkRequest {
   originalUrl: string
-  /** Who shares. */
+  /** The user who shares the link. */
   userId: number | string
-  /** A few words on what is shared. */
+  /** A short description of the shared content. */
   description: string
 }
 
-/** A short address for a long one of the web site, which does as well for whoever would have to wait. */
+/** Returns a short URL for a long one of the website. Callers can use the long URL if this takes too long. */
 export const linkCreate = (link: LinkRequest) => backend.post('link/create', link, { read: record({ shortUrl: text }), timeout: 3000, onLostResponse: 'repeatable' })

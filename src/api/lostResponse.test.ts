@@ -14,7 +14,7 @@ import { postCartAdd } from './cart'
 import { likePost } from './posts'
 import { deamonSupplyPublish } from './trade'
 
-/** Milliseconds that have passed: a wait takes no time. */
+/** Simulated time in milliseconds, so that tests do not wait. */
 const clock = vi.hoisted(() => ({ now: 0 }))
 vi.mock('@/utils/screen/wait', async actual => ({ ...(await actual<object>()), wait: async (ms: number) => void (clock.now += ms) }))
 vi.mock('@/utils/server/sendOnce', async actual => {
@@ -22,7 +22,7 @@ vi.mock('@/utils/server/sendOnce', async actual => {
   return { ...known, sendAndHandleLostResponse: vi.fn(known.sendAndHandleLostResponse) }
 })
 
-/** Loses the response to the next changing request at this path; the connection may be gone from then on. */
+/** Drops the response to the next changing request at this path, and optionally all later requests. */
 const network: { losesAt?: RegExp; breaksDown: boolean; isDown: boolean } = { breaksDown: false, isDown: false }
 const sendRequest = fetch
 async function carry(url: string, options: RequestInit) {
@@ -36,7 +36,7 @@ async function carry(url: string, options: RequestInit) {
 
 let sandbox: Sandbox
 
-/** A new server, which has heard of nothing, and a network that works, long after all earlier requests. */
+/** Starts a new server with a working network, long after all earlier requests. */
 async function start() {
   Object.assign(network, { losesAt: undefined, breaksDown: false, isDown: false })
   await sandbox?.stop()
@@ -63,10 +63,10 @@ afterAll(() => sandbox.stop())
 
 const nameOf = (call: unknown) => everyCall.find(one => one.call === call)!.name
 
-/** Only some answer with an envelope. */
+/** Some responses have no envelope. */
 const codeOf = (answer: unknown) => (answer as Partial<Envelope> | undefined)?.code
 
-/** Sends a call as usual, then anew to another server, where its response gets lost. Both should end alike. */
+/** Runs a call normally, then on a new server with a lost response. Both should have the same result. */
 async function loseResponse({ prepare, state }: Attempt, breaksDown = false) {
   const send = await prepare(sandbox.world)
   const code = codeOf(await send())
@@ -139,7 +139,7 @@ test.each(rows(harmless))('%s can be sent again when its response is lost', asyn
 const { signal } = new AbortController()
 test.each([...unknown, ...noted].map(call => [nameOf(call), call] as const))('%s says what it knows when its response is lost', async (_, call) => {
   sandbox.when('*', { data: {} })
-  // any but that to the request for a token
+  // any request except the one for a token
   network.losesAt = /(?<!token)$/
   const failure = await call(...([anything, signal] as never[])).catch((failure: unknown) => failure)
   expect(failure).toBeInstanceOf(unknown.includes(call) ? UnconfirmedError : NoResponseError)

@@ -3,7 +3,7 @@ import { backend, SUCCESS } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { certLevel } from './trade'
 
-/** A company as everybody may see it; texts as it wrote them, and translated. */
+/** The public profile of a company, with original and translated texts. */
 const merchant = record(
   { mainCategory: list(text), targetMarkets: list(text) },
   {
@@ -24,11 +24,11 @@ const merchant = record(
 )
 export type Merchant = Read<typeof merchant>
 
-/** Some companies have told nothing of themselves. */
+/** Returns a company's profile, which may be empty. */
 export const getMerchant = (merchantId: Id, signal?: AbortSignal) =>
   backend.get(serverPath`merchant/${merchantId}`, undefined, { read: or(merchant, { mainCategory: [], targetMarkets: [] }), signal })
 
-/** The signed-in user's own company, as far as it is filled in. */
+/** The signed-in user's own company; fields may be missing. */
 const profile = or(
   record(
     {},
@@ -43,18 +43,18 @@ export type MerchantProfile = Read<typeof profile>
 
 export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { read: profile, isBackground: true, signal })
 
-/** One field of the company. */
+/** Changes one field of the company. */
 export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) =>
   backend.post('merchant/modify', change, { onLostResponse: 'repeatable' })
 
-/** One field of the user's place in the company. */
+/** Changes one field of the user's role in the company. */
 export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactPhone' | 'contactEmail']?: string }) =>
   backend.post('merchant/user/modify', change, { onLostResponse: 'repeatable' })
 
 const currentMerchant = or(record({}, { region: text }), {})
 export const getCurrentMerchant = (signal?: AbortSignal) => backend.get('merchant/user/current', undefined, { read: currentMerchant, signal })
 
-/** Where the certification of the signed-in user's company stands; none for who never asked for one. */
+/** Certification status of the signed-in user's company; null if they never applied. */
 const certification = record(
   { status: or(text, 'UN_SUBMITTED') },
   { rejectReason: text, roleName: text, companyName: text, name: text, brn: text, submitTime: moment, logoUrl: text, avatarUrl: text },
@@ -64,7 +64,7 @@ export type Certification = Read<typeof certification>
 const ownCertification = (data: unknown) => (data ? certification(data) : null)
 export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { read: ownCertification, signal })
 
-/** Compares how the user's certification stands with how it stood before the application. */
+/** Detects an application by a change of the certification status. */
 async function findApplication() {
   const { data: before } = await getMerchantStatus()
   return async () => {
@@ -77,5 +77,5 @@ async function findApplication() {
 
 export const saveBuyerCompany = (form: object) => backend.post('merchant/buyer/certification', { role: 'BUYER', ...form }, { onLostResponse: findApplication })
 export const saveSupplierCompany = (form: object) => backend.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form }, { onLostResponse: findApplication })
-/** A person who buys or sells without a company; pictures by their addresses on the server. */
+/** Certifies a private buyer or seller. Pictures are sent as URLs. */
 export const savePersonalBuyer = (form: object) => backend.post('merchant/personal/certification', form, { onLostResponse: findApplication })

@@ -4,7 +4,7 @@ import { getMessageDetailList, getMessageList, markMessagesRead } from './messag
 
 afterEach(() => void vi.restoreAllMocks())
 
-/** The rows that the app makes of what the server sent. */
+/** Returns the rows that the app creates from a server response. */
 async function answer(data: unknown) {
   vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.read!(data) }) as never)
   return (await getMessageDetailList({ userId: 5 })).data

@@ -11,10 +11,10 @@ test.each<[object, string, boolean]>([
   [{ orderStatus: 'FINISHED' }, 'completed', true],
   [{ orderStatus: 'CANCELED' }, 'cancelled', false],
   [{ orderStatus: 'CANCELLED', paymentStatus: 'PAID' }, 'cancelled', true],
-  // the money has come, the status lags behind: it must not be paid again
+  // paid, but the status is not updated yet: it must not be paid again
   [{ orderStatus: 'CREATED', paymentStatus: 'PAID' }, 'paid', true],
   [{ orderStatus: 'PENDING', paid: 1 }, 'paid', true],
-  // orders of the shop speak to people
+  // the shop returns the status as a display text
   [{ orderStatus: '待发货', paid: true, status: 0 }, 'paid', true],
   [{ orderStatus: '待付款', paid: false, status: 0 }, 'pending', false],
   [{ orderStatus: 'REFUNDING', paymentStatus: 'PAID' }, 'other', true],

@@ -5,10 +5,10 @@ import { serverPath } from '@/utils/server/serverPath'
 import { readWith } from '@/utils/server/serverCall'
 import { parseRecord } from '@/utils/storage/cache'
 
-/** Where a thing has no picture of its own, some records name the app's. */
+/** Some records use the app's logo as a placeholder picture. */
 const NO_PICTURE = '/static/logo.png'
 
-/** One address, a list of them, or a record that holds them. */
+/** Accepts one URL, a list of URLs, or an object with URLs as values. */
 const pictures: Reader<string[]> = value =>
   (typeof value === 'string' ? [value] : Object.values(value ?? {}))
     .flatMap(address => text(address)?.trim() || [])
@@ -28,16 +28,16 @@ const travellers = {
 const looks = { image: pictures, images: pictures }
 
 const details = record({}, { ...looks, ...travellers, productId: id, productName: text, departureDate: text })
-/** Details of a booking, as a record or as its text. */
+/** Booking details, as an object or as JSON text. */
 const payload: Reader<Read<typeof details>> = value => parseRecord(value as Json<Read<typeof details>>, details)
 
-/** Who travels. */
+/** The number of travellers. */
 export interface Party {
   adults: number
   children: number
 }
 
-/** Where nobody is counted apart, all are adults. */
+/** If the record only has a total, all travellers are counted as adults. */
 export function getParty(counts: Partial<Record<keyof typeof travellers, number>> = {}): Party {
   const adults = counts.adultCount ?? counts.adults ?? counts.adult ?? 0
   const children = counts.childCount ?? counts.children ?? counts.child ?? 0
@@ -64,7 +64,7 @@ const sentLine = record(
   },
 )
 
-/** A thing that is bought, or a tour that is booked. */
+/** A purchased product or a booked tour. */
 export interface OrderLine {
   name: string
   /** The chosen variant. */
@@ -72,16 +72,16 @@ export interface OrderLine {
   price?: number
   picture?: string
   count: number
-  /** Who travels, and on which day: of a booking alone. */
+  /** Only set for bookings. */
   party?: Party
   day?: string
   productId?: Id
   attrId?: Id
-  /** Its buyer has reviewed it. */
+  /** Whether the buyer has reviewed it. */
   isReviewed?: boolean
 }
 
-/** A line of the shop, whose orders name some things otherwise than its pre-orders. */
+/** Reads a line of a shop order or pre-order; their field names differ. */
 export const orderLine: Reader<OrderLine> = value => {
   const line = sentLine(value)
   if (!line) return undefined
@@ -138,22 +138,22 @@ const sentOrder = record(
     paidAt: text,
     updatedAt: text,
     pinkId: id,
-    /** The lines of an order of the shop. */
+    /** Only shop orders have lines. */
     orderInfoList: (value: unknown) => (Array.isArray(value) ? list(orderLine)(value) : undefined),
   },
 )
 
-/** How an order stands. Once its money has come it is never called unpaid, whatever its status still says. */
+/** Reads the order's state. A paid order is never "pending", even if its status has not been updated yet. */
 function readState({ orderStatus, status, order_status, paymentStatus, paid }: Read<typeof sentOrder>) {
   const word = (orderStatus || status || order_status || '').trim().toUpperCase()
   const isPaid = paid === true || paymentStatus?.toUpperCase() === 'PAID'
   const named = STATES[word]
-  // orders of the shop say in words for people where they are
+  // shop orders have a display text as status, so their state is derived from `paid`
   const state: OrderState = isPaid && named === 'pending' ? 'paid' : (named ?? (paid === undefined ? 'other' : paid ? 'paid' : 'pending'))
   return { state, status: word, isPaid: isPaid || state === 'paid' || state === 'completed' }
 }
 
-/** One order, whichever service keeps it. The answer to a question for one need not repeat its id. */
+/** Reads an order of any service. Responses for a single order may omit its id, so `asked` is the requested id. */
 function readOrder(value: unknown, asked?: Id) {
   const sent = sentOrder(value)
   const orderId = sent?.orderId ?? sent?.id ?? asked
@@ -162,10 +162,10 @@ function readOrder(value: unknown, asked?: Id) {
   const { productPayload: booked } = sent
   return {
     orderId,
-    /** What the user knows it by. */
+    /** The number shown to the user. */
     orderNumber: sent.orderNumber || String(orderId),
     ...readState(sent),
-    /** "TRAVEL", "RETAIL", "INFO_SERVICE" or another. */
+    /** For example "TRAVEL", "RETAIL" or "INFO_SERVICE". */
     productType: (typeof kind === 'string' ? kind : kind.name).toUpperCase(),
     productName: sent.productName || booked?.productName || '',
     productId: sent.productId ?? booked?.productId,
@@ -173,16 +173,16 @@ function readOrder(value: unknown, asked?: Id) {
     party: getParty(booked),
     quantity: booked?.participants || booked?.quantity,
     departureDate: booked?.departureDate,
-    /** Nothing where the record is silent: that is no price of 0. */
+    /** Undefined if unknown, which is different from a price of 0. */
     amount: sent.totalAmount ?? sent.payPrice,
     currency: sent.currency?.trim() ?? '',
     paymentMethod: sent.paymentMethod || sent.payType || '',
     createdAt: sent.createdAt || sent.createTime,
     paidAt: sent.paidAt,
     updatedAt: sent.updatedAt,
-    /** The group that buys together. */
+    /** Id of the purchase group. */
     pinkId: sent.pinkId || undefined,
-    /** Those of an order of the shop, which alone says whether it is `paid`. */
+    /** Only shop orders have lines, and only they have `paid`. */
     lines: sent.orderInfoList ?? (sent.paid === undefined ? undefined : []),
   }
 }
@@ -191,10 +191,10 @@ export type Order = Read<typeof order>
 
 const orders: Reader<Order[]> = value => list(order)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
 
-/** Any of these tells an order from an envelope without one. */
+/** Fields that distinguish an order from an envelope without data. */
 const TELLING = ['orderId', 'id', 'orderNumber', 'orderStatus', 'totalAmount', 'payPrice']
 
-/** Some answers hold the order itself in place of an envelope. Whatever it leaves open, it is the one that was asked for. */
+/** Some responses contain the order itself instead of an envelope. The requested id is used if the order has none. */
 async function one(asked: Id, reply: Promise<{ data: unknown }>) {
   const { data, ...rest } = await reply
   return { data: readWith(value => readOrder(value, asked), data ?? (TELLING.some(name => name in rest) ? rest : undefined)) }
@@ -204,14 +204,14 @@ async function one(asked: Id, reply: Promise<{ data: unknown }>) {
 export const createOrder = (body: object) => backend.post('orders/create', body, { noAuth: true, onLostResponse: 'unknown' })
 export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => backend.get('orders/my', query, { read: orders, signal })
 export const getOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, backend.get(serverPath`orders/${orderId}`, {}, { noAuth: true, signal }))
-/** An order of the shop or of the order service. */
+/** Returns a shop order or an order of the order service. */
 export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, backend.get(serverPath`order/detail/${orderId}`, {}, { signal }))
 /** @public */
 export const updateOrderStatus = (orderId: Id, status: string) => backend.put(serverPath`orders/${orderId}/status`, {}, { params: { status }, onLostResponse: 'repeatable' })
 /** @public */
 export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
   backend.put(serverPath`orders/${orderId}/payment-status`, {}, { params: { paymentStatus, transactionId }, onLostResponse: 'repeatable' })
-/** Of any kind of order, not of bookings alone. */
+/** Cancels any kind of order, not only bookings. */
 export const cancelTourBooking = (orderId: Id, reason: string) =>
   backend.put(
     serverPath`orders/tour-booking/${orderId}/cancel`,
@@ -229,7 +229,7 @@ export interface UnifiedOrderRequest {
   cancelUrl: string | null
   openid?: string
   clientIp?: string
-  /** What the buyer wants the seller to know. */
+  /** The buyer's message to the seller. */
   remark?: string
 }
 const payment = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
@@ -243,10 +243,10 @@ export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: s
 export const reconcilePayment = (orderId: Id, paypalOrderId: string) =>
   backend.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId }, onLostResponse: 'repeatable' })
 
-/** What a payment in the shop begins with. */
+/** The server's response when a shop payment is started. */
 export const shopPayment = record(
   {
-    /** "yue" when the balance has paid, "weixin" when WeChat is to be asked, "weixinh5" when the money comes later. */
+    /** "yue" if paid from the balance, "weixin" if WeChat has to be opened, "weixinh5" if the payment is completed later. */
     payType: text,
   },
   { jsConfig: record({}) },

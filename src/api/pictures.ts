@@ -5,7 +5,7 @@ import { RefusedError } from '@/utils/server/errors'
 
 type Progress = Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>
 
-/** Keeps a picture for a form of the trade; it fails when no address comes back. `module` tells what it is for. */
+/** Uploads a picture for a trade form and throws if the server returns no URL. `module` is the purpose of the picture. */
 export async function uploadPicture(file: File, fields: { module: string } & Record<string, string | number>, options: Progress = {}) {
   const place = or(record({}, { url: text }), {})
   const { data, ...reply } = await backend.uploadLocalized('file/upload/image', file, fields, { ...options, read: place, onLostResponse: 'repeatable' })
@@ -14,7 +14,7 @@ export async function uploadPicture(file: File, fields: { module: string } & Rec
   return url
 }
 
-/** Keeps a picture of the signed-in user's own matters; gives its address. */
+/** Uploads a picture for the signed-in user and returns its URL. */
 const uploadAs = (fields: Record<string, string | number>, fileField?: string) => async (picture: File, options: Progress) => {
   const { data } = await backend.uploadFile('user/upload/image', picture, fields, { ...options, fileField, read: record({ url: text }), onLostResponse: 'repeatable' })
   return data.url
@@ -22,7 +22,7 @@ const uploadAs = (fields: Record<string, string | number>, fileField?: string) =
 
 export interface ImageUploadTarget {
   url: 'user/upload/image' | 'upload/image'
-  /** The form part that carries the file. */
+  /** Name of the form field that contains the file. */
   name: string
   model: string
   pid: number
@@ -31,13 +31,13 @@ export interface ImageUploadTarget {
 export const uploadUserImage = ({ url, name, ...fields }: ImageUploadTarget, picture: File) =>
   backend.uploadFile(url, picture, fields, { read: record({ url: text }), fileField: name, onLostResponse: 'repeatable' })
 
-/** For feedback. */
+/** Uploads a screenshot for feedback. */
 export const uploadScreenshot = uploadAs({ model: 'user', pid: 1 }, 'multipart')
-/** It belongs to a review, or proves why something is given back. */
+/** Uploads a photo for a review or a refund request. */
 export const uploadGoodsPhoto = uploadAs({ model: 'product', pid: 1 }, 'multipart')
-/** The code by which the user is paid. */
+/** Uploads the payment code with which the user receives payouts. */
 export const uploadPaymentCode = uploadAs({ model: 'user', pid: 1 }, 'multipart')
 
-/** A picture of any server as base64 text, to be drawn upon: a browser locks canvases that hold foreign ones. */
+/** Returns a picture from any server as base64, because a canvas with cross-origin pictures cannot be exported. */
 export const imageBase64 = (url: string, signal?: AbortSignal) =>
   backend.post('qrcode/base64', { url }, { read: record({ code: text }), noAuth: true, signal, onLostResponse: 'readOnly' })

@@ -4,11 +4,11 @@ import { backend } from '@/utils/server/backend'
 const summary = record(
   {},
   {
-    /** What the user has now. */
+    /** Current balance. */
     integral: number,
-    /** All that was ever gained. */
+    /** Total points earned. */
     sumIntegral: number,
-    /** All that was spent. */
+    /** Total points spent. */
     deductionIntegral: number,
     frozenIntegral: number,
   },
@@ -19,7 +19,7 @@ export const postIntegralUser = (signal?: AbortSignal) => backend.get('integral/
 const movement = record(
   { title: or(text, ''), integral: or(number, 0) },
   {
-    /** 1 for points gained. */
+    /** 1 for earned points. */
     type: number,
     updateTime: text,
   },
@@ -27,14 +27,14 @@ const movement = record(
 
 export const getIntegralList = (query: Paging, signal?: AbortSignal) => backend.get('integral/list', query, { read: page(movement), signal })
 
-/** What each day of a cycle of sign-ins gives. */
+/** Returns the points for each day of a check-in cycle. */
 export const getSignConfig = (signal?: AbortSignal) => backend.get('user/sign/config', undefined, { read: list(record({ integral: or(number, 0) })), signal })
 
 const signInState = record(
   {
-    /** The day of the cycle that was reached last; 0 once a day was left out. */
+    /** The last completed day of the cycle; 0 after a missed day. */
     signNum: or(number, 0),
-    /** All days on which the user has signed in. */
+    /** Total number of check-ins. */
     sumSignDay: or(number, 0),
     isDaySign: or(flag, false),
   },
@@ -44,7 +44,7 @@ export type DailySignInState = Read<typeof signInState>
 
 export const postSignUser = (signal?: AbortSignal) => backend.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { read: signInState, signal, onLostResponse: 'readOnly' })
 
-/** One daily sign-in. */
+/** One daily check-in. */
 const signIn = record({ title: or(text, ''), number: or(number, 0) }, { createDay: text })
 export type DailySignIn = Read<typeof signIn>
 
@@ -56,7 +56,7 @@ const findSignIn = () => async () => {
   return { code: 200, data: { integral: today?.number ?? 0 } }
 }
 
-/** Signs in for today, and gives the points that this brought. */
+/** Checks in for today and returns the points earned. */
 export const setSignIntegral = () => backend.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }), onLostResponse: findSignIn })
 
 export const getSignMonthList = (query: Paging, signal?: AbortSignal) =>

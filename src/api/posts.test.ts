@@ -20,7 +20,7 @@ test.each([
 ])('the picture %j is delivered from %j', (given, address) => {
   const said = (['log', 'warn'] as const).map(method => vi.spyOn(console, method).mockImplementation(() => {}))
   expect(buildCdnUrl(given)).toBe(address)
-  // a signature opens the store to whoever reads it
+  // a signature grants access to the store, so it must not be logged
   expect(said.flatMap(({ mock }) => mock.calls).join()).not.toContain('secret')
 })
 

@@ -7,7 +7,7 @@ import { buildCdnUrl, isObjectStoreUrl } from '@/utils/text/cdn'
 
 /** One picture or video of a post. */
 export interface PostMedia {
-  /** Its place in the server's list. */
+  /** Position in the server's list. */
   index: number
   type: 'IMAGE' | 'VIDEO'
   url: string
@@ -46,7 +46,7 @@ export const normalizeMedia: Reader<PostMedia[]> = value =>
     return address ? [{ index, type: isVideo ? 'VIDEO' : 'IMAGE', url: address, thumbnailUrl: delivered(thumbnailUrl ?? cdnUrl ?? url), duration, width, height }] : []
   })
 
-/** A file on somebody else's phone is no picture that anybody can see. */
+/** Ignores paths of local files on the author's phone. */
 export const avatar: Reader<string> = value => {
   const address = filled(value)
   return address && !/(wxfile|file):\/\/|usr\//i.test(address) && /^(https?:\/\/|\/)|static\//.test(address) ? address : undefined
@@ -76,7 +76,7 @@ const serverPost = record(
   },
 )
 
-/** A post as screens show it, whichever names the service gave to its fields. */
+/** Converts a post for the screens; the service uses several names for the same field. */
 export const enrichPost: Reader<TravelPost> = value => {
   const post = serverPost(value)
   if (!post) return undefined
@@ -104,7 +104,7 @@ interface Feed {
   hasMore: boolean
 }
 
-/** A page of posts, or the posts alone; only a page can say that there are more. */
+/** Accepts a page or a plain list of posts. Only a page can indicate that there are more. */
 const feed: Reader<Feed> = value => {
   const page = record({}, { content: list(enrichPost), last: flag })(value)
   return { list: page ? (page.content ?? []) : list(enrichPost)(value), hasMore: page?.last === false }
@@ -114,7 +114,7 @@ const feed: Reader<Feed> = value => {
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
   agreed(aiTravel.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
 
-/** The post may come without the usual frame, and as the only one of a list. One that is there counts, whatever is said beside it. */
+/** The post may come without an envelope or in a list. If there is a post, `success` and `message` are ignored. */
 export function normalizePostDetail(answer: unknown) {
   const framed = reply(enrichPost)(answer)
   const data = framed?.data ?? enrichPost(Array.isArray(answer) ? answer[0] : answer)
@@ -125,8 +125,8 @@ export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
   agreed(aiTravel.get(aiTravel.path(endpoints.postDetail, { id: postId }), {}, { read: normalizePostDetail, signal }), t('postDetail.loadFailed'))
 
 /**
- * Turns the user's like over, and answers with what it is now.
- * @param wanted what it should become: if the response is lost, the post tells whether it has.
+ * Toggles the user's like and returns the new state.
+ * @param wanted the expected new state, with which the post is compared if the response is lost
  */
 export const likePost = (postId: Id, wanted: boolean) =>
   agreed(

@@ -6,7 +6,7 @@ import { orderLine } from './order'
 
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
-/** What is to be ordered: a product, a line of the cart or a past order. */
+/** A product, a cart line or a previous order. */
 export type PreOrderItem =
   | {
       productId: number
@@ -15,7 +15,7 @@ export type PreOrderItem =
       productNum: number
       seckillId?: number
       combinationId?: number
-      /** The group that the buyer joins; without one they start their own. */
+      /** The group to join; if not set, a new group is started. */
       pinkId?: number
       bargainId?: number
       bargainUserId?: number
@@ -23,23 +23,23 @@ export type PreOrderItem =
   | { shoppingCartId: number }
   | { orderNo: string }
 
-/** Asks the shop for a pre-order: its prices, and the number under which the checkout finds it. */
+/** Creates a pre-order and returns the number with which the checkout loads it. */
 export const createPreOrder = (preOrderType: PreOrderType, orderDetails: PreOrderItem[]) =>
   backend.post('order/pre/order', { preOrderType, orderDetails }, { read: record({ preOrderNo: text }), onLostResponse: 'repeatable' })
 
 const priced = {
   payFee: number,
-  /** Before anything is taken off. */
+  /** Total before discounts. */
   proTotalFee: or(number, 0),
   couponFee: or(number, 0),
-  /** For the user's points. */
+  /** Discount for the user's points. */
   deductionPrice: or(number, 0),
   freightFee: or(number, 0),
 }
 const price = record(priced, {
-  /** Points are used. */
+  /** Whether points are used. */
   useIntegral: flag,
-  /** The points that the user has left. */
+  /** The user's remaining points. */
   surplusIntegral: number,
 })
 export type PriceBreakdown = Read<typeof price>
@@ -50,11 +50,11 @@ const preOrder = record(
       { ...priced, orderDetailList: list(orderLine) },
       {
         currency: text,
-        /** Where it would be sent to. */
+        /** Id of the shipping address. */
         addressId: id,
         userIntegral: number,
         userBalance: number,
-        /** The promotion in which it is bought. */
+        /** Ids of the promotion, if any. */
         bargainId: number,
         combinationId: number,
         seckillId: number,
@@ -62,23 +62,23 @@ const preOrder = record(
     ),
   },
   {
-    /** The user's balance can pay; so can WeChat. */
+    /** Whether the user can pay from their balance, or with WeChat. */
     yuePayStatus: flag,
     payWeixinOpen: flag,
-    /** It can be picked up at a store; only the text "true" says so. */
+    /** Whether it can be picked up at a store. The server sends the text "true". */
     storeSelfMention: (value: unknown) => value === 'true',
   },
 )
 export type PreOrder = Read<typeof preOrder>
 
-/** What a buyer chooses, as far as it changes the price. */
+/** The buyer's choices that affect the price. */
 export interface PreOrderChoice {
-  /** 0 for none; so with the coupon. */
+  /** 0 for none, also for the coupon. */
   addressId: Id
   couponId: Id
-  /** Points are used. */
+  /** Whether points are used. */
   useIntegral: boolean
-  /** 1 sent, 2 picked up. */
+  /** 1 delivery, 2 pickup. */
   shippingType: 1 | 2
 }
 
@@ -86,9 +86,9 @@ export interface OrderRequest extends PreOrderChoice {
   preOrderNo: string
   payType: string
   payChannel: string
-  /** What the buyer wants the shop to know. */
+  /** The buyer's message to the shop. */
   mark: string
-  /** Who picks it up, and where. */
+  /** Name and phone of the person who picks it up, and the store. */
   realName: string
   phone: string
   storeId: Id
@@ -97,6 +97,6 @@ export interface OrderRequest extends PreOrderChoice {
 export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/load/pre/${preOrderNo}`, {}, { read: preOrder, signal })
 export const postOrderComputed = (choice: PreOrderChoice & { preOrderNo: string }, signal?: AbortSignal) =>
   backend.post('order/computed/price', choice, { read: price, signal, onLostResponse: 'readOnly' })
-/** The user's coupons that hold for a pre-order. */
+/** Returns the user's coupons that are valid for a pre-order. */
 export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { read: list(coupon), signal })
 export const orderCreate = (order: OrderRequest) => backend.post('order/create', order, { read: record({ orderNo: text }), onLostResponse: 'tracked' })

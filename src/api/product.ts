@@ -2,20 +2,20 @@ import { flag, id, list, number, or, page, record, table, text, type Id, type Pa
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 
-/** The promotion that a product takes part in: "1" flash sale, "2" bargain, "3" group buy. */
+/** The product's promotion: "1" flash sale, "2" bargain, "3" group purchase. */
 const promotion = record({ type: text, id })
 export type Promotion = Read<typeof promotion>
 
-/** A product as lists show it. */
+/** A product in a list. */
 const row = record(
   { id, storeName: or(text, '') },
   {
     image: text,
     price: text,
-    /** For members; 0 where there is none. */
+    /** Price for members; 0 if there is none. */
     vip_price: text,
     currency: text,
-    /** Real and added sales, shown as their sum. */
+    /** Actual sales and an additional number; the app shows the sum. */
     sales: number,
     ficti: number,
     unitName: text,
@@ -24,7 +24,7 @@ const row = record(
 )
 export type ProductRow = Read<typeof row>
 
-/** A list, or its JSON text; garbled counts as none. */
+/** Accepts a list or its JSON text; invalid JSON gives an empty list. */
 export const pictures: Reader<string[]> = value => {
   try {
     return list(text)(typeof value === 'string' ? JSON.parse(value) : value)
@@ -40,7 +40,7 @@ const product = record(
     videoLink: text,
     price: text,
     vipPrice: text,
-    /** Before the reduction. */
+    /** Price before the discount. */
     otPrice: text,
     currency: text,
     stock: number,
@@ -53,27 +53,27 @@ const product = record(
 )
 export type Product = Read<typeof product>
 
-/** What a buyer can choose, such as a colour: its values come as one text. */
+/** A product option such as the colour. The server sends its values as one comma-separated text. */
 const attribute = record({ attrName: text, attrValues: (value: unknown) => text(value)?.split(',').filter(Boolean) })
 export type ProductAttribute = Read<typeof attribute>
 
-/** One combination of values, which is what is sold. */
+/** A combination of option values, which is the unit that is sold. */
 const variant = record(
   { id, stock: or(number, 0) },
   {
     image: text,
     price: text,
-    /** Of a promotion: what may still be bought in it, as it stands and as it is told. */
+    /** Remaining quantity of a promotion, and the quantity to display. */
     quota: number,
     quotaShow: number,
   },
 )
 export type ProductVariant = Read<typeof variant>
 
-/** What can be chosen, of a product or in one of its promotions. */
+/** The options and variants of a product or promotion. */
 export const variantFields = {
   productAttr: list(attribute),
-  /** By the chosen values of all attributes, joined by ",". */
+  /** Keys are the selected values of all attributes, joined by ",". */
   productValue: table(variant),
 }
 
@@ -81,10 +81,10 @@ const detail = record(
   { ...variantFields, activityAllH5: list(promotion) },
   {
     productInfo: product,
-    /** The same for an article's card. */
+    /** The same product, for an article's card. */
     storeInfo: product,
     userCollect: flag,
-    /** What sharing it earns. */
+    /** The commission for sharing it. */
     priceName: text,
   },
 )
@@ -103,8 +103,8 @@ const reviewCounts = record(
     goodCount: number,
     inCount: number,
     poorCount: number,
-    /** Good reviews among all: 0 to 1. */ replyChance: number,
-    /** The stars of all reviews together. */ replyStar: number,
+    /** Share of good reviews, from 0 to 1. */ replyChance: number,
+    /** Total number of stars of all reviews. */ replyStar: number,
   },
 )
 export type ReviewCounts = Read<typeof reviewCounts>
@@ -116,12 +116,12 @@ export interface ProductQuery extends Paging {
   keyword: string
   priceOrder?: '' | 'asc' | 'desc'
   salesOrder?: '' | 'asc' | 'desc'
-  /** 1 for new products only. */
+  /** 1 returns only new products. */
   news?: 0 | 1
   cid?: Id
 }
 
-// whoever follows a shared link looks around without an account
+// shared links can be opened without an account
 const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
 export const getProductDetail = (productId: Id, type = 'normal', signal?: AbortSignal) =>
@@ -139,7 +139,7 @@ export const getReplyProduct = (productId: Id, signal?: AbortSignal) =>
 export const getReplyList = (productId: Id, query: Paging & { type: number }, signal?: AbortSignal) =>
   backend.get(serverPath`reply/list/${productId}`, query, { read: page(review), ...open(signal) })
 
-/** Keeps a product among the user's favourites. */
+/** Adds a product to the user's favourites. */
 export const collectAdd = (productId: Id) => backend.post('collect/add', { id: productId, category: 'product' }, { onLostResponse: 'repeatable' })
 export const collectDel = (productId: Id) => backend.post(serverPath`collect/cancel/${productId}`, undefined, { onLostResponse: 'repeatable' })
 export const collectAll = (productIds: Id[]) => backend.post('collect/all', { id: productIds, category: 'product' }, { onLostResponse: 'repeatable' })

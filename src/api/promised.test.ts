@@ -6,7 +6,7 @@ import { Cache } from '@/utils/storage/cache'
 import { token } from '@/utils/server/session'
 import { anything, everyCall } from '@/test/everyCall'
 
-/** What was asked last, where nobody has promised an answer; and whether that was read all the same. */
+/** The last request without a documented response, and whether its response was read anyway. */
 const asked = { unpromised: '', read: '' }
 vi.mock('@/utils/server/serverCall', async actual => {
   const known = await actual<typeof import('@/utils/server/serverCall')>()
@@ -18,10 +18,10 @@ vi.mock('@/utils/server/serverCall', async actual => {
 })
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn(), upload: vi.fn() }))
 
-/** Answered by the sandbox alone. */
+/** Endpoints that exist only in the sandbox. */
 const OURS = new Set(['places/near'])
 
-/** The names in an answer. */
+/** Returns the marked names in a response. */
 const names = (reply: unknown) => JSON.stringify(reply)?.match(/◆ [^"\\<]+/g) ?? []
 
 test('every call takes what the server has promised, and loses no row of it', async () => {
@@ -32,7 +32,7 @@ test('every call takes what the server has promised, and loses no row of it', as
     const [, server, path = ''] = /\/api\/(front|v1)\/([^?]*)/.exec(url)!
     const route = routeOf(method, decodeURIComponent(path))
     const data = route && formsOf(route).at(form)
-    // what is loaded before a change only helps to find out later whether it has arrived
+    // requests before a change only prepare the check for a lost response
     if (method !== 'GET') answers = []
     answers.push(data)
     asked.unpromised = route || OURS.has(path) ? '' : path

@@ -1,15 +1,15 @@
 import { id, list, number, or, page, record, text, type Paging } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** What a promoter has earned. */
+/** A promoter's earnings. */
 const summary = record(
   {},
   {
-    /** Held now. */
+    /** Current balance. */
     commissionCount: text,
-    /** Earned yesterday. */
+    /** Yesterday's earnings. */
     lastDayCount: text,
-    /** Paid out so far. */
+    /** Total payouts. */
     extractCount: text,
     currency: text,
   },
@@ -20,32 +20,32 @@ export const getSpreadInfo = (signal?: AbortSignal) => backend.get('promoter/sum
 const payout = record(
   { extractPrice: or(text, '') },
   {
-    /** -1 refused, 0 under review, 1 paid out. */
+    /** -1 rejected, 0 pending, 1 paid out. */
     status: number,
     createTime: text,
     currency: text,
   },
 )
 
-/** What the user wanted to have paid out, by month. */
+/** Returns the user's payout requests by month. */
 export const getRecordApi = (query: Paging, signal?: AbortSignal) =>
   backend.get('promoter/payouts', query, { read: page(record({ date: or(text, ''), list: list(payout) })), signal })
 
 const commission = record(
   { title: or(text, ''), price: or(text, '') },
   {
-    /** 1 for what came in. */
+    /** 1 for income. */
     type: number,
     updateTime: text,
     currency: text,
   },
 )
 
-/** What was earned, and where it went, by month. */
+/** Returns income and payouts by month. */
 export const getCommissionInfo = (query: Paging, signal?: AbortSignal) =>
   backend.get('promoter/commissions', query, { read: page(record({ date: or(text, ''), list: list(commission) })), signal })
 
-/** Everybody whom a promoter brought, then those of either level. */
+/** The number of users referred by a promoter: all, direct and indirect. */
 const counts = record({}, { count: number, total: number, totalLevel: number })
 
 export const spreadPeoCount = (signal?: AbortSignal) => backend.get('promoter/people/count', undefined, { read: counts, signal })
@@ -55,12 +55,12 @@ const member = record(
   {
     uid: id,
     avatar: text,
-    /** When they joined. */
+    /** Date of registration. */
     time: text,
-    /** How many they have brought themselves. */
+    /** Number of users they have referred. */
     childCount: number,
     orderCount: number,
-    /** What their orders come to. */
+    /** Total of their orders. */
     numberCount: text,
     currency: text,
   },
@@ -70,7 +70,7 @@ export type MemberSort = 'childCount' | 'numberCount' | 'orderCount'
 
 export interface MemberQuery {
   keyword: string
-  /** 0: invited by the promoter; 1: by one of these. */
+  /** 0: referred directly; 1: referred by one of these users. */
   grade: 0 | 1
   sortKey: MemberSort | ''
   isAsc?: 'DESC' | 'ASC' | ''
@@ -83,7 +83,7 @@ const memberOrder = record(
   {
     nickname: text,
     avatar: text,
-    /** The commission earned by it. */
+    /** Commission for the order. */
     number: text,
     currency: text,
     orderNumber: text,
@@ -95,53 +95,53 @@ const memberOrder = record(
 const memberOrders = record(
   {
     list: page(record({ time: or(text, ''), child: list(memberOrder) }, { count: number })),
-    /** Of all months. */
+    /** Total of all months. */
     count: or(number, 0),
   },
   {},
 )
 
-/** What the people brought have bought, by month. */
+/** Returns the orders of referred users by month. */
 export const spreadOrder = (query: Paging, signal?: AbortSignal) => backend.get('promoter/orders', query, { read: memberOrders, signal })
 
 export type Period = 'week' | 'month'
 
 const ranked = { nickname: or(text, ''), avatar: or(text, '') }
 
-/** Promoters by the number of people whom they brought. */
+/** Returns the promoters with the most referred users. */
 export const getRankList = (query: Paging & { type: Period }, signal?: AbortSignal) =>
   backend.get('promoter/rank', query, { read: page(record({ uid: id, ...ranked, spreadCount: or(number, 0) })), signal })
 
-/** Promoters by what they earned. */
+/** Returns the promoters with the highest commission. */
 export const getBrokerageRank = (query: Paging & { type: Period }, signal?: AbortSignal) =>
   backend.get('promoter/commission/rank', query, { read: page(record({ ...ranked, brokeragePrice: or(text, '0') }, { currency: text })), signal })
 
-/** The user's own place among these; 0 for none. */
+/** Returns the user's own rank; 0 if not ranked. */
 export const brokerageRankNumber = (query: { type: Period }, signal?: AbortSignal) => backend.get('promoter/commission/place', query, { read: or(number, 0), signal })
 
 const payoutRules = record(
   {
-    /** The least that is paid out at once. */
+    /** Minimum payout. */
     minPrice: or(text, '0'),
-    /** What can be paid out now. */
+    /** Amount available for payout. */
     commissionCount: or(text, '0'),
   },
   {
     currency: text,
-    /** What is still frozen, and for how many days. */
+    /** Amount that is still frozen, and for how many days. */
     brokenCommission: text,
     brokenDay: number,
   },
 )
 
 export const extractUser = (signal?: AbortSignal) => backend.get('promoter/payout/rules', undefined, { read: payoutRules, signal })
-/** The names of the banks to which is paid. */
+/** Returns the names of the supported banks. */
 export const extractBank = (signal?: AbortSignal) => backend.get('promoter/payout/banks', undefined, { read: list(text), signal })
 
 interface ToAccount {
   name: string
   money: string
-  /** The address of a picture of the user's payment code. */
+  /** URL of a picture of the user's payment code. */
   qrcodeUrl: string
 }
 export type PayoutRequest =

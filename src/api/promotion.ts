@@ -1,23 +1,23 @@
 import { id, number, or, text } from '@/utils/server/read'
 import { pictures } from './product'
 
-/** What every promotion knows of the product it sells: what it always has, then the rest. */
+/** Fields that all promotions have for their product: first the required ones, then the optional ones. */
 export const promotedProductFields = [
   { productId: id, storeName: or(text, ''), sliderImage: or(pictures, []) },
   {
     image: text,
     price: text,
-    /** Outside the promotion. */
+    /** Price without the promotion. */
     otPrice: text,
     currency: text,
     unitName: text,
     /** The description, as HTML. */
     content: text,
-    /** Real and added sales, shown as their sum. */
+    /** Actual sales and an additional number; the app shows the sum. */
     sales: number,
     ficti: number,
     stock: number,
-    /** What may still be bought in it, as it stands and as it is told. */
+    /** Remaining quantity of the promotion, and the quantity to display. */
     quota: number,
     quotaShow: number,
   },

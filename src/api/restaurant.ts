@@ -4,23 +4,23 @@ import { uploadWithCountCheck } from './uploadWithCountCheck'
 
 export type { Id }
 
-/** A text in the user's language, and as it was written. */
+/** A text in the user's language and in its original language. */
 export const textPair = or(record({}, { target: text, source: text }), {})
 
-/** A figure as people write it ("50-80"); 0 stands for not known. */
+/** A number or range such as "50-80"; 0 means unknown. */
 const figure: Reader<string> = value => {
   const written = filled(value)
   return Number(written) === 0 ? undefined : written
 }
 
-/** Only `true` and `false` say so; any other value leaves it open. */
+/** Any value other than true or false means unknown. */
 const said: Reader<boolean> = value => (typeof value === 'boolean' ? value : undefined)
 
-/** What lists and the detail say alike. */
+/** Fields that list rows and details have in common. */
 const known = {
   distance: figure,
   distanceUnit: text,
-  /** With one decimal; "0.0" stands for not rated. */
+  /** With one decimal; "0.0" means not rated. */
   rating: text,
   averagePrice: figure,
   priceSymbol: text,
@@ -34,10 +34,10 @@ const summary = record(
   {
     ...known,
     image: text,
-    /** As written where the restaurant is. */
+    /** The name in the local language. */
     localName: text,
     address: text,
-    /** A promotion: "1" flash sale, "2" bargain, "3" group buy. */
+    /** The promotion: "1" flash sale, "2" bargain, "3" group purchase. */
     activityH5: record({}, { type: text }),
   },
 )
@@ -49,12 +49,12 @@ const detail = record(
     ...known,
     description: text,
     timeZone: text,
-    /** Open now, closed now, or not known. */
+    /** Whether it is open now; undefined if unknown. */
     businessStatus: said,
     latitude: number,
     longitude: number,
     commentCount: number,
-    /** Percent. */
+    /** In percent. */
     positiveRate: number,
   },
 )
@@ -69,23 +69,23 @@ const proposed = record(
     rating: text,
     averagePrice: figure,
     priceSymbol: text,
-    /** "PENDING" while it is looked at; anything else is approved. */
+    /** "PENDING" during review; any other value means approved. */
     status: text,
   },
 )
 export type ProposedRestaurant = Read<typeof proposed>
 
-/** A category and those beneath it; restaurants are filed under the second level. */
+/** A category with its subcategories. Restaurants are assigned to subcategories. */
 export interface Category {
   id: Id
   name: string
-  /** Address of a picture. */
+  /** URL of a picture. */
   extra?: string
   child?: Category[]
 }
 const category: Reader<Category> = record({ id, name: text }, { extra: text, child: value => list(category)(value) })
 
-/** The question behind a restaurant list; the detail hands it on to its recommendations. */
+/** The filter of a restaurant list. The details pass it on to load recommendations. */
 export const restaurantFilter = record(
   {},
   {
@@ -105,7 +105,7 @@ export type RestaurantFilter = Read<typeof restaurantFilter>
 
 export type RecommendType = 'new_shop' | 'local_special'
 
-/** The question behind the strip on Home. */
+/** The filter of the restaurants on the Home tab. */
 export interface SpecialFilter extends Paging {
   cityId: Id
   cateId: Id
@@ -126,7 +126,7 @@ export interface NewRestaurant {
 
 type Fields = Record<string, string | number | boolean | undefined>
 
-/** The server wants every name, also of a value that is not given. */
+/** The server requires all parameters, including empty ones. */
 const named = <K extends string>(fields: { [key in K]?: Fields[string] }, ...names: K[]) => Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
 
 export const getRestaurantList = (filter: RestaurantFilter, signal?: AbortSignal) =>
@@ -148,7 +148,7 @@ export const getSpecialRecommend = (filter: SpecialFilter, signal?: AbortSignal)
 export const getRestaurantDetail = (rid: Id, latitude?: number, longitude?: number, signal?: AbortSignal) =>
   backend.get('restaurant/info', named({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), { read: detail, signal })
 
-/** Without a city: every category. */
+/** Returns all categories if no city is given. */
 export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
   backend.get('restaurant/category', named({ cityId }, 'cityId'), { read: list(category), noAuth: true, signal })
 
@@ -167,7 +167,7 @@ export interface Checkin {
   coordinateType: 'wgs84' | 'gcj02'
 }
 
-/** What it earned, and the points that the user has now. */
+/** Points earned by the action, and the user's new total. */
 const earned = or(record({}, { integralReward: number, totalIntegral: number }), {})
 export const restaurantCheckin = (body: Checkin) =>
   backend.post('restaurant/checkin', body, {
@@ -180,7 +180,7 @@ export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
 /** @public */
 export const getUserRestaurantCheckins = (query: object) => backend.get('restaurant/checkin/list', query)
 
-/** Looks for a new restaurant among those that the user has proposed. The server takes each only once. */
+/** Looks for a new restaurant in the user's proposals. The server rejects duplicates. */
 const findProposed =
   ({ name, address }: NewRestaurant) =>
   () =>
@@ -190,11 +190,11 @@ const findProposed =
     return found && { code: 200, data: found.rid }
   }
 
-/** Answers with the id that the photos are then sent with. */
+/** Returns the id for uploading the photos. */
 export const addRestaurant = (body: NewRestaurant) =>
   backend.post('restaurant/add/v1', body, { read: or(id, null), retryKey: [body.name, body.address], onLostResponse: findProposed(body) })
 
-/** A photo of a restaurant: of a new one, or one more of what is listed. */
+/** Uploads a photo of a proposed restaurant, or an additional photo of a listed one. */
 export const uploadRestaurantPhoto = (rid: Id, type: 'add_restaurant' | 'append_image', photo: File, options: UploadOptions) =>
   uploadWithCountCheck(
     `restaurant ${rid}`,

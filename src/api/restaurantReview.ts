@@ -5,10 +5,10 @@ import { RefusedError } from '@/utils/server/errors'
 import { textPair } from './restaurant'
 import { uploadWithCountCheck } from './uploadWithCountCheck'
 
-/** A review's text, the language that it was written in, and that of its translation. */
+/** A review's text, its language and the language of the translation. */
 const translation = record({ comment: textPair }, { language: text, targetLang: text })
 
-/** Handed back as it came, whatever the server means by it. */
+/** Passed back to the server unchanged. */
 const mark = (value: unknown) => (typeof value === 'boolean' ? value : id(value))
 
 const review = record(
@@ -34,10 +34,10 @@ export type ReviewRecord = Read<typeof review>
 const reply = record({ comment: textPair }, { nickname: text, avatar: text })
 export type ReviewReply = Read<typeof reply>
 
-/** There is no average of no reviews. */
+/** The average is missing if there are no reviews. */
 const statistics = record(
   { totalReviews: or(number, 0), positiveReviews: or(number, 0), negativeReviews: or(number, 0) },
-  { overallScore: number, /** Percent. */ goodReviewRate: number },
+  { overallScore: number, /** In percent. */ goodReviewRate: number },
 )
 
 export type ReviewFilter = 'all' | 'positive' | 'negative'
@@ -55,7 +55,7 @@ export interface NewReview {
   recommend: null
 }
 
-/** The answer to a review. */
+/** A reply to a review. */
 export interface NewReply {
   rid: Id
   content: string
@@ -76,7 +76,7 @@ export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boole
 
 const newestReviews = async (rid: Id) => (await getRestaurantReviewList(rid, 'all', 1, 20)).data.list
 
-/** Looks for a new review among the restaurant's newest. */
+/** Looks for a new review in the restaurant's latest ones. */
 const findReview = ({ rid, content }: NewReview) =>
   findNewRow(
     () => newestReviews(rid),
@@ -84,7 +84,7 @@ const findReview = ({ rid, content }: NewReview) =>
     ({ id }) => ({ code: 200, data: id }),
   )
 
-/** Replies have no ids: a new one is there when there are more of the same text than before. */
+/** Replies have no ids, so a new one is detected by counting the replies with the same text. */
 const findReply =
   ({ rid, parentId, content }: NewReply) =>
   async () => {
@@ -93,7 +93,7 @@ const findReply =
     return async () => (await count()) > before && { code: 200, data: null }
   }
 
-/** Answers with the id that a review's photos are then sent with. */
+/** Returns the id for uploading the review's photos. */
 export const addReview = (body: NewReview | NewReply) =>
   backend.post('restaurant/review/add', body, { read: or(id, null), onLostResponse: body.type === 2 ? findReply(body) : findReview(body) })
 
@@ -108,5 +108,5 @@ export const uploadReviewPhoto = (review: { rid: Id; id: Id }, photo: File, opti
     onLostResponse => backend.uploadFile('restaurant/review/upload/images', photo, { rid: review.id, type: 'comment' }, { ...options, onLostResponse }),
   )
 
-/** Truthy when the like was counted. Users may like a review as often as they want. */
+/** Returns a truthy value if the like was counted. Users can like a review several times. */
 export const reviewLike = (body: { commentId: Id; like: true }) => backend.post('restaurant/review/like', body, { onLostResponse: 'repeatable' })

@@ -5,23 +5,23 @@ import { backend, type UploadOptions } from '@/utils/server/backend'
 import { verdict } from './verdict'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Codes of the marks on a package; one alone may come without its list. */
+/** Codes of the certification marks on a package. The server sends a single code without a list. */
 const certificates = (value: unknown) => list(text)(Array.isArray(value) || !value ? value : [value])
 
-/** A scan as the server reports it, running or ended. */
+/** A running or finished scan. */
 const scanTask = record(
   { certList: certificates },
   {
     taskId: text,
-    /** "COMPLETED" and "FAILED" end a scan; it runs on with any other word. */
+    /** "COMPLETED" or "FAILED" if finished; any other value means running. */
     status: text,
-    /** Of the analysis, in percent. */
+    /** Progress of the analysis in percent. */
     progress: number,
     productId: text,
     image: text,
-    /** As printed on the package. */
+    /** The name printed on the package. */
     originName: text,
-    /** In the user's language. */
+    /** The name in the user's language. */
     translateName: text,
     failReason: text,
     errorMessage: text,
@@ -67,7 +67,7 @@ const scanRecord: Reader<ScanRecord> = value => {
   return { taskId, productId: productId || taskId, status: scanStatus(status), image, originName, translateName, certList, errorMessage, scannedAt: scannedAt ?? createTime }
 }
 
-/** Those of an unknown day were scanned just now. */
+/** Scans without a date are treated as the newest. */
 export const sortNewestFirst = (scans: readonly ScanRecord[]) => scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
 
 const packageTexts = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
@@ -77,14 +77,14 @@ const ingredientRow = record(
   {
     code: text,
     ingredientCode: text,
-    /** As printed on the package. */
+    /** The name printed on the package. */
     origin: text,
     translate: text,
-    /** Where it comes from: "plant", "additive_unknown" … */
+    /** The origin, for example "plant" or "additive_unknown". */
     type: text,
-    /** Explains the source. */
+    /** An explanation of the origin. */
     source: text,
-    /** The row's ground, as #RRGGBB. */
+    /** Background colour of the row, as #RRGGBB. */
     color: text,
   },
 )
@@ -93,18 +93,18 @@ export type IngredientRow = Read<typeof ingredientRow>
 const nutritionFact = record(
   {},
   {
-    /** "protein", "sodium" … */
+    /** For example "protein" or "sodium". */
     name: text,
-    /** A number, or a text with one in it. */
+    /** A number, or a text that contains one. */
     value: text,
     unit: text,
-    /** Of the daily reference value. */
+    /** Percentage of the daily reference value. */
     nutritionPercent: number,
   },
 )
 export type NutritionFact = Read<typeof nutritionFact>
 
-/** Shown as it is where nobody has words for it. */
+/** An unknown status is displayed unchanged. */
 const analysisStatus: Reader<string> = value => STATUSES[String(value)] ?? filled(value) ?? 'PENDING'
 
 const scannedProduct = record(
@@ -114,18 +114,18 @@ const scannedProduct = record(
     original: packageTexts,
     translated: packageTexts,
     nutrition: record({ nutritionFacts: list(nutritionFact) }),
-    /** The printed names are in another language than the user's. */
+    /** Whether the printed names are in another language than the user's. */
     showTranslated: flag,
-    /** Of the analysis; the question for an ingredient names it again. */
+    /** Language of the analysis; required for loading an ingredient. */
     lang: text,
   },
 )
 export type ScannedProduct = Read<typeof scannedProduct>
 
-/** The server says null as long as nobody has looked. */
+/** The server sends null before the review. */
 const reviewed: Reader<boolean> = value => (value === null ? false : flag(value))
 
-/** Levels run from 1 to 5; 0 stands for not rated. */
+/** Levels range from 1 to 5; 0 means not rated. */
 const ingredient = record(
   { halalStatus: verdict },
   {
@@ -141,7 +141,7 @@ const ingredient = record(
     ingredientFunction: text,
     isGmo: flag,
     isOrganic: flag,
-    /** Percent. */
+    /** In percent. */
     alcoholContent: number,
     healthLevel: number,
     healthLevelDesc: text,
@@ -162,14 +162,14 @@ export interface ScanFilter {
   size?: number
 }
 
-/** The user's scans, in the server's order. */
+/** Returns the user's scans in the server's order. */
 export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, signal?: AbortSignal) =>
   backend.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: pageOf(scanRecord), signal })
 
 export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
   backend.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, isBackground: true })
 
-/** By the id of the product or of its scan; null when the server has nothing to say of it. */
+/** Accepts the id of the product or its scan. Returns null if the server has no details. */
 export const getProductDetail = (productId: string, signal?: AbortSignal) => backend.get('v4/product/detail', { productId }, { read: or(scannedProduct, null), signal })
 
 export const getIngredientDetail = (ingredientCode: string, lang: string, signal?: AbortSignal) =>
@@ -177,14 +177,14 @@ export const getIngredientDetail = (ingredientCode: string, lang: string, signal
 
 const getLatestScans = async () => (await getScanList({ size: 50 })).data.list
 
-/** A scan that has left the history since the request is deleted. */
+/** Checks whether the scan was removed from the history. */
 const findDeleted = (id: string) => async () => {
   const isListed = async () => (await getLatestScans()).some(({ taskId, productId }) => taskId === id || productId === id)
   const wasListed = await isListed()
   return async () => wasListed && !(await isListed()) && { code: 200, data: true }
 }
 
-/** Takes the id of the product or of its scan. It fails unless the server says that the record is gone. */
+/** Accepts the id of the product or its scan. Throws unless the server confirms the deletion. */
 export async function deleteProduct(productId: string) {
   const { data, msg } = await backend.post('product/scan/delete', { productId }, { onLostResponse: findDeleted(productId) })
   if (data !== true) throw new RefusedError(msg || t('productscan.deleteFailed'))
@@ -193,14 +193,14 @@ export async function deleteProduct(productId: string) {
 /** @public */
 export const updateProductStatus = (body: object) => backend.put('v4/product/status', body, { onLostResponse: 'repeatable' })
 
-/** A package with its barcode, without an analysis to follow. @public */
+/** Uploads a package photo with its barcode, without starting an analysis. @public */
 export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
   backend.uploadLocalized('v4/product/scan', image, { barcode, language }, { fileField: 'image', onLostResponse: 'unknown' })
 
-/** Analyses that an upload was answered with. */
+/** Ids of analyses returned by uploads. */
 const answeredTasks = new Set<string>()
 
-/** The photo became the only scan in the history that was not there before, and that no other upload was answered with. */
+/** Finds the analysis of an upload after a lost response: the only new scan that does not belong to another upload. */
 async function findTask() {
   const before = new Set((await getLatestScans()).map(({ taskId }) => taskId))
   return async () => {
@@ -222,8 +222,8 @@ type PackageOptions = Pick<UploadOptions, 'onProgress' | 'signal'>
 let lastUpload: Promise<unknown> = Promise.resolve()
 
 /**
- * Sends a package's photo and answers with the id of its analysis. `tempId` is the phone's own name for the scan.
- * One after the other: of two lost responses, nobody could tell which scan in the history belongs to which photo.
+ * Uploads a photo of a package and returns the id of its analysis. `tempId` is the app's own id of the scan. Photos are uploaded one after the other,
+ * because after two lost responses the new scans could not be matched to their photos.
  */
 export function uploadPackage(photo: File, tempId: string, options: PackageOptions) {
   const upload = lastUpload.then(() => sendPackage(photo, tempId, options))
@@ -233,7 +233,7 @@ export function uploadPackage(photo: File, tempId: string, options: PackageOptio
 
 const ids = record({}, { taskId: text, id: text, scanId: text, result: record({}, { taskId: text }) })
 
-/** Servers of different age put it in different places. */
+/** The position of the id depends on the server's version. */
 function taskIdOf(reply: { data?: unknown }) {
   const [inside, outside] = [ids(reply.data), ids(reply)]
   return inside?.taskId || inside?.id || outside?.taskId || inside?.result?.taskId || inside?.scanId || outside?.scanId

@@ -5,38 +5,38 @@ import { RefusedError } from '@/utils/server/errors'
 import { serverPath } from '@/utils/server/serverPath'
 import { orderLine } from './order'
 
-/** Where an order is picked up. */
+/** The store where an order is picked up. */
 const systemStore = record({}, { name: text, phone: text, address: text, detailedAddress: text, latitude: number, longitude: number, /** "09:00,21:00" */ dayTime: text })
 
 export const shopOrder = record(
   {
     id,
-    /** Its number. */
+    /** The order number. */
     orderId: filled,
     orderInfoList: list(orderLine),
     paid: or(flag, false),
-    /** Once paid: 0 waits to be sent or picked up, 1 is on its way, 2 has arrived and can be reviewed, 3 is completed. */
+    /** Only for paid orders: 0 to be sent or picked up, 1 sent, 2 received and ready for review, 3 completed. */
     status: or(number, 0),
-    /** 1 is asked for, 2 given; any other one was refused. */
+    /** 0 none, 1 requested, 2 refunded; `getRefundStatus` handles all other values. */
     refundStatus: or(number, 0),
   },
   {
-    /** The number that the user knows it by, where it is another one. */
+    /** The number shown to the user, if different. */
     orderNumber: filled,
     currency: text,
     createTime: text,
-    /** How it stands, in words: for a card, and for the head of its page. */
+    /** The status as a display text, for the card and the heading of the details. */
     orderStatus: text,
     orderStatusMsg: text,
     statusPic: text,
-    /** The promotion in which it was bought, in words. */
+    /** The promotion's name. */
     activityType: text,
     refundReason: text,
-    /** 1 sent, 2 picked up. */
+    /** 1 delivery, 2 pickup. */
     shippingType: number,
-    /** By a courier, by somebody from the shop, or nothing to be carried. */
+    /** Delivered by a courier or by the shop, or a product without delivery. */
     deliveryType: oneOf('express', 'send', 'fictitious'),
-    /** The courier's company or the name of who brings it; the number of the parcel or the phone of who brings it. */
+    /** Name of the courier company or of the person who delivers it; tracking number or that person's phone number. */
     deliveryName: text,
     deliveryId: text,
     verifyCode: text,
@@ -53,9 +53,9 @@ export const shopOrder = record(
     deductionPrice: number,
     payPrice: number,
     payTypeStr: text,
-    /** What the buyer wrote. */
+    /** The buyer's message. */
     mark: text,
-    /** 0 are ordinary goods; those of type 1 are neither given back nor bought again. */
+    /** 0 for ordinary products. Those of type 1 cannot be returned or ordered again. */
     type: number,
     combinationId: number,
     pinkId: id,
@@ -63,7 +63,7 @@ export const shopOrder = record(
 )
 export type ShopOrder = Read<typeof shopOrder>
 
-/** The lists of orders: unpaid, to be sent, on their way, to be reviewed, completed; and those with a refund. */
+/** The order lists: unpaid, to be sent, sent, to be reviewed, completed, refunds. */
 export type ShopOrderKind = 0 | 1 | 2 | 3 | 4 | -3
 
 const summary = record(
@@ -85,20 +85,20 @@ const logistics = record(
   {},
   {
     order: record({ info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) }, { currency: text, deliveryName: text, deliveryId: text }),
-    /** What happened on the way, as the courier tells it. */
+    /** The courier's tracking events. */
     express: record({ list: list(record({ status: text }, { time: text })) }),
   },
 )
 
-/** A bought thing that can be reviewed. */
+/** A purchased product that can be reviewed. */
 const reviewLine = record({ productId: id }, { currency: text, sku: text, image: text, storeName: text, truePrice: number, cartNum: number })
 
 export interface ReviewRequest {
   comment: string
-  /** 1 to 5, or empty where no star was chosen. */
+  /** 1 to 5, or empty if not rated. */
   productScore: number | ''
   serviceScore: number | ''
-  /** A list of addresses as its JSON text, or empty. */
+  /** A list of URLs as JSON text, or empty. */
   pics: string
   productId: Id
   orderNo: string
@@ -109,25 +109,25 @@ export interface ReviewRequest {
 const refundSummary = record({ orderInfoList: list(orderLine) }, { currency: text, totalNum: number, payPrice: number })
 
 export interface RefundRequest {
-  /** The chosen reason. */
+  /** The selected reason. */
   text: string
   refund_reason_wap_explain: string
-  /** Addresses of the proofs, joined by ",". */
+  /** URLs of the photos, joined by ",". */
   refund_reason_wap_img: string
-  /** The order's number. */
+  /** The order number. */
   uni: string
 }
 
-/** How many orders the user has of each kind, and what they came to. */
+/** Returns the number of orders of each kind and the total amount. */
 export const orderData = (signal?: AbortSignal) => backend.get('order/data', {}, { read: summary, signal })
 export const getOrderList = (query: Paging & { type: ShopOrderKind }, signal?: AbortSignal) => backend.get('order/list', query, { read: page(shopOrder), signal })
-/** All that the shop knows of an order; `order.ts` reads of it what orders of any kind have. */
+/** Returns all fields of a shop order. `order.ts` reads the fields that all kinds of orders have. */
 export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/detail/${orderNo}`, {}, { read: shopOrder, signal })
-/** A text as a picture with its QR code. */
+/** Returns a QR code of the text as a picture. */
 export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) =>
   backend.post('qrcode/str2base64', code, { read: record({ code: filled }), signal, onLostResponse: 'readOnly' })
 
-/** A removed order has neither a page nor a row: a refusal alone may mean that the shop is busy. */
+/** A deleted order must be missing from both the details and the list, because the server may also reject a request when it is busy. */
 const findRemoved =
   ({ id, orderId, paid }: ShopOrder) =>
   () =>
@@ -141,12 +141,12 @@ const findRemoved =
     )
     return !hasPage && (await loadAllRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) && SUCCESS
   }
-/** Whether an order has become what a request makes of it. */
+/** Checks whether an order has the expected state after a lost response. */
 const findChange = (orderNo: string, isDone: (order: ShopOrder) => boolean | undefined) => () => async () => isDone((await getOrderDetail(orderNo)).data) && SUCCESS
 
 export const orderCancel = (order: ShopOrder) => backend.post('order/cancel', { id: order.id }, { onLostResponse: findRemoved(order) })
 export const orderDel = (order: ShopOrder) => backend.post('order/del', { id: order.id }, { onLostResponse: findRemoved(order) })
-/** The user has received it. */
+/** Confirms that the user has received the order. */
 export const orderTake = ({ id, orderId }: ShopOrder) => backend.post('order/take', { id }, { onLostResponse: findChange(orderId, ({ status }) => status > 1) })
 
 export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { read: logistics, signal })
@@ -157,7 +157,7 @@ export const orderComment = (review: ReviewRequest) =>
     onLostResponse: findChange(review.orderNo, ({ orderInfoList }) => orderInfoList.some(({ attrId, isReviewed }) => Number(attrId) === review.unique && isReviewed)),
   })
 
-/** What would be given back for an order. */
+/** Returns the amount and products that can be refunded. */
 export const applyRefund = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/apply/refund/${orderNo}`, {}, { read: refundSummary, signal })
 export const ordeRefundReason = (signal?: AbortSignal) => backend.get('order/refund/reason', {}, { read: list(filled), signal })
 export const orderRefundVerify = (refund: RefundRequest) =>

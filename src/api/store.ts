@@ -10,13 +10,13 @@ const store = record(
     image: text,
     latitude: number,
     longitude: number,
-    /** Metres from the position that was sent. */
+    /** Distance in metres from the given position. */
     distance: number,
   },
 )
-/** A store in which orders are picked up. */
+/** A store where orders can be picked up. */
 export type PickUpStore = Read<typeof store>
 
-/** The nearest first. Without a position both coordinates are empty. */
+/** Returns the nearest stores first. Both coordinates are empty if the position is unknown. */
 export const storeListApi = (query: Paging & { latitude: number | ''; longitude: number | '' }, signal?: AbortSignal) =>
   backend.get('store/list', query, { read: page(store), signal, noAuth: true })

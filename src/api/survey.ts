@@ -2,7 +2,7 @@ import type { Id, Reader } from '@/utils/server/read'
 import { or, record, table } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** What was saved of a step; `answer` is a list, whatever the step asks. */
+/** The saved answer of one step. `answer` is always a list. */
 export interface PartialAnswer {
   userId: Id | null
   stepKey: string
@@ -16,21 +16,21 @@ export interface FinalAnswer {
   userId: Id | null
   complete: true
   stepKey: 'final'
-  /** The comment at the end. */
+  /** The final comment. */
   answer: string
   timestamp: number
 }
 
-/** The survey is no reason to wait for long: what did not arrive goes out again. */
+/** Kept short so that the survey does not block the user; unsent answers are sent again later. */
 const SURVEY_TIMEOUT_MS = 8000
 
-/** Answers of every version so far: the survey itself reads them. */
+/** Accepts answers of all survey versions, which the survey validates itself. */
 const anything: Reader<unknown> = value => value
 const draft = or(record({ answers: table(anything) }), null)
 
 export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { read: draft, signal, isBackground: true })
 export const savePartialAnswer = (step: PartialAnswer) => backend.post('survey/partial', step, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
-/** Nothing but `true` says so. */
+/** Any value other than `true` means not completed. */
 export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { read: value => value === true, isBackground: true, timeout: SURVEY_TIMEOUT_MS })
 export const finalizeSurvey = (end: FinalAnswer) =>
   backend.post('survey/final', end, {
@@ -41,7 +41,7 @@ export const finalizeSurvey = (end: FinalAnswer) =>
     },
   })
 
-/** The answers of a role's questionnaire. Nobody needs an account for it. */
+/** Sends the answers of a role's questionnaire. This requires no account. */
 export const sendQuestionnaire = (report: object) => backend.post('survey/questionnaire', report, { noAuth: true, onLostResponse: 'unknown' })
 
 export interface VisitRecord {

@@ -4,16 +4,16 @@ import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 import { userId } from '@/utils/server/session'
 
-/** How far the company, or the person, behind a record is certified. */
+/** Certification level of the company or person. */
 export const certLevel = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
 export type CertLevel = Read<typeof certLevel>
 
-/** Who stands behind a request or a product, and what the signed-in user marked of it. */
+/** The owner of a request or product, and whether the signed-in user marked it. */
 const owner = {
   companyId: id,
   companyName: text,
   companyLogo: text,
-  /** The one to write to. */
+  /** Recipient for chat messages. */
   userId: id,
   avatar: text,
   contactName: text,
@@ -23,7 +23,7 @@ const owner = {
   follow: flag,
 }
 
-/** What requests and products say alike. */
+/** Fields that requests and products have in common. */
 const known = {
   description: text,
   /** A key of `UnitsConfig`. */
@@ -36,7 +36,7 @@ const known = {
 const otherOrder = record({ id }, { thumb: text, title: text, createdAt: moment, quantity: text, unit: text })
 export type OtherOrder = Read<typeof otherOrder>
 
-/** A purchase request: what a buyer looks for. */
+/** A purchase request of a buyer. */
 const tradeLead = record(
   { id, images: list(filled), certification: list(filled), patent: list(filled), otherOrders: list(otherOrder) },
   {
@@ -49,11 +49,11 @@ const tradeLead = record(
     publishTime: moment,
     createTime: moment,
     validUntil: moment,
-    /** "ACTIVE" or "CLOSED"; "guest" when the one who asks must sign in to see more. */
+    /** "ACTIVE" or "CLOSED"; "guest" if the user has to sign in to see more. */
     status: text,
     /** "PERSONAL", or a buyer type. */
     orgType: text,
-    /** Anything else shows no contact lines. */
+    /** For any other value, contact details are not shown. */
     contactStatus: oneOf('HIDDEN_GO_CERTIFY', 'FULL_VISIBLE'),
     phone: text,
     email: text,
@@ -62,7 +62,7 @@ const tradeLead = record(
 )
 export type TradeLead = Read<typeof tradeLead>
 
-/** What a supplier offers. */
+/** A product offered by a supplier. */
 const tradeProduct = record(
   { id, sliderImages: list(filled), detailImages: list(filled), certification: list(filled), patent: list(filled) },
   {
@@ -71,7 +71,7 @@ const tradeProduct = record(
     name: text,
     mainImage: text,
     minOrder: text,
-    /** Anything else is no kind of price that the app knows. */
+    /** Undefined for unknown values. */
     priceType: oneOf('SINGLE', 'RANGE', 'NEGOTIABLE'),
     currencyCode: text,
     currencySymbol: text,
@@ -82,14 +82,14 @@ const tradeProduct = record(
 )
 export type TradeProduct = Read<typeof tradeProduct>
 
-/** What the lists ask for: published ones. */
+/** Lists contain only published entries. */
 const PUBLISHED = { status: 1 }
 
 export const getDemandSupplyList = (query: Paging, signal?: AbortSignal) =>
   backend.get('trade-leads/list', { type: 'DEMAND', ...query, ...PUBLISHED }, { read: page(tradeLead), signal })
-/** A guest sees it as well, but not whom to call. */
+/** Guests receive the request without its contact details. */
 export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => backend.get('trade-leads/detail', { id }, { read: tradeLead, noAuth: true, signal })
-/** All that a company looks for, closed ones included. */
+/** Returns all purchase requests of a company, including closed ones. */
 export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
   backend.get(serverPath`company/${merchantId}/purchases`, undefined, { read: page(tradeLead), signal })
 
@@ -115,28 +115,28 @@ export interface TradeLeadRequest {
   description: string
   quantity: number
   unit: string
-  /** "2027-01-31" */
+  /** For example "2027-01-31". */
   expiryDate: string
   images: string[]
   certTypes: string[]
   customization: string
   patentTypes: string[]
   region: string
-  /** Spelled so by the server: the agreement is accepted. */
+  /** Whether the agreement was accepted. The server requires this spelling. */
   aggred: boolean
 }
 
-/** What is offered, in the form that older screens send. */
+/** An offer in the format of the older screens. */
 export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization' | 'aggred'>, Pick<ProductRequest, 'currencyCode' | 'priceType' | 'minPrice' | 'maxPrice'> {
   type: 'SUPPLY'
   category: string
-  /** The lowest one; 0 for a matter of talk. */
+  /** The lowest price; 0 if negotiable. */
   price: number
 }
 
 const published = or(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
-/** Looks among the newest entries of the user's own. One that is reviewed first is in no list yet, so finding none proves nothing. */
+/** Looks for a new entry in the user's latest ones. Entries under review are not listed yet, so a missing entry proves nothing. */
 const findPublished = <R extends { id: Id; userId?: Id }>(getList: (query: Paging) => Promise<{ data: Page<R> }>, isSent: (row: R) => boolean) => ({
   find: findNewRow(
     async () => (await getList({ page: 1, limit: 50 })).data.list,
@@ -146,7 +146,7 @@ const findPublished = <R extends { id: Id; userId?: Id }>(getList: (query: Pagin
   otherwise: 'unknown' as const,
 })
 
-/** Answers with what the company still lacks; some servers say nothing more. */
+/** Returns which company details are missing; some servers return nothing. */
 export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>
   backend.post(
     'trade-leads/publish',
@@ -163,7 +163,7 @@ export interface ProductRequest {
   description: string
   minOrder: number
   unit: string
-  /** The position of the category in the tree, as its picker numbers it. */
+  /** The category's position in the tree, as numbered by the picker. */
   cateId: number
   mainImage: string
   sliderImages: string[]
@@ -189,25 +189,25 @@ export const publishProduct = (product: ProductRequest) =>
     },
   )
 
-/** An id for a product to come, and the seconds for which it is kept. */
+/** Reserves an id for a new product. `expiresIn` is in seconds. */
 export const reserveProductId = (signal?: AbortSignal) => backend.get('trade/product/reserve-id', undefined, { read: record({}, { productId: id, expiresIn: number }), signal })
 
-/** A category and those beneath it. */
+/** A category with its subcategories. */
 export interface TradeCategory {
   id: Id
   cateName: string
   cateCode?: string
-  /** Among all that the server put beside it, from 1, those without a name included. */
+  /** Position among its siblings, starting at 1. Siblings without a name are counted too. */
   place: number
   children: TradeCategory[]
 }
 const siblings = (value: unknown) => list(tradeCategory)(Array.isArray(value) ? value.map((node, index) => ({ ...node, place: index + 1 })) : value)
 const tradeCategory: Reader<TradeCategory> = record({ id, cateName: filled, place: number, children: siblings }, { cateCode: text })
 
-/** A category as its picker answers it: `code` tells its place in the tree, and is what a product is published with. */
+/** A category selected in the picker. `code` is its position in the tree, with which a product is published. */
 export interface PickerCategory extends TradeCategory {
   code: number
-  /** 1 at the top. */
+  /** 1 for top-level categories. */
   level: number
   children: PickerCategory[]
 }

@@ -5,21 +5,21 @@ import { toPlainText } from '@/utils/text/plainText'
 
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
 
-/** Some of the texts about a tour are written as HTML. */
+/** Some texts of a tour contain HTML. */
 const prose: Reader<string> = value => toPlainText(text(value) ?? '') || undefined
 
 const lists = {
-  /** Addresses, the card's picture first. */
+  /** URLs; the first one is shown on the card. */
   images: list(text),
   imageList: list(text),
   tags: list(text),
-  /** Codes of the languages that the guide speaks. */
+  /** Codes of the guide's languages. */
   languages: list(text),
 }
 const known = {
   id,
   productId: id,
-  /** Its first number before a capital D gives the days. */
+  /** The first number before a capital D is the number of days. */
   productCode: text,
   title: prose,
   productName: prose,
@@ -27,17 +27,17 @@ const known = {
   cityName: text,
   days: number,
   nights: number,
-  /** For one adult. */
+  /** Price per adult. */
   price: number,
-  /** Before a discount. */
+  /** Price before the discount. */
   originalPrice: number,
   currency: text,
   productType: text,
   image: text,
-  /** "ENABLED" shows the price; "DISABLED" takes no bookings. */
+  /** "ENABLED" shows the price; "DISABLED" disables booking. */
   bookingStatus: text,
   favorite: flag,
-  /** Who answers for the tour in the chat. */
+  /** Recipient for chat messages. */
   userId: id,
 }
 
@@ -49,7 +49,7 @@ const highlight = record({}, { icon: text, title: prose, desc: prose })
 const day = record(
   {
     attractions: list(record({ name: prose }, { duration: text })),
-    /** "breakfast", "lunch", "dinner" or another. */
+    /** For example "breakfast", "lunch" or "dinner". */
     meals: list(record({}, { type: text, restaurant: prose, cuisine: prose })),
   },
   { title: prose, desc: prose },
@@ -69,17 +69,17 @@ const detail = record(
 )
 export type TravelProductDetail = Read<typeof detail>
 
-/** Where no list comes, something went wrong: that does not say that there are no tours. */
+/** A response without a list is an error, not an empty list. */
 const products: Reader<Page<TravelProduct>> = value => (Array.isArray(value) ? page(product)(value) : undefined)
 
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
   backend.get('travel/product/list', query, { read: products, noAuth: true, signal })
 
-/** Only with the `status` "OK" is the product on offer. */
+/** The product is only available if `buildStatusReport` is "OK". */
 export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
   backend.get('travel/product/detail', { id: productId }, { read: or(detail, null), signal })
 
-/** The first picture of a product, on offer or not; some replies hold it in place of `data`. */
+/** Returns the first picture of a product, even if it is no longer available. Some responses have no `data` and contain the product itself. */
 export async function getTourPicture(productId: Id) {
   const { data, ...reply } = await getTravelProductDetail(productId)
   const { images = [], image } = data ?? product(reply) ?? {}
@@ -97,7 +97,7 @@ export interface TourBookingRequest {
   productId: string
   productName: string
   userId: number
-  /** "2027-01-31" */
+  /** For example "2027-01-31". */
   departureDate: string
   participants: number
   contactName: string
@@ -109,7 +109,7 @@ export interface TourBookingRequest {
   remark: string
 }
 
-/** A booking as the order service created it; its id comes under one of three names. */
+/** A created booking. The order service uses one of three names for its id. */
 export const createdBooking = or(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
 export type CreatedBooking = Read<typeof createdBooking>
 

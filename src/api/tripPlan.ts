@@ -7,23 +7,23 @@ import { filled, flag, id, list, milliseconds, number, record, text, type Id, ty
 import { hasHtmlTags, toPlainText } from '@/utils/text/plainText'
 import { getChatHistory } from './chatHistory'
 
-/** What the assistant writes; now and then it is HTML. */
+/** A text written by the assistant, which may contain HTML. */
 const words: Reader<string> = value => {
   const written = filled(value)
   return written && hasHtmlTags(written) ? toPlainText(written) || undefined : written
 }
 
-/** A number, or whatever else is said in its place. */
+/** A number, or a text if there is none. */
 const amount: Reader<number | string> = value => number(value) ?? filled(value)
 
 const point = record({ latitude: number, longitude: number })
-/** A place without a position comes with zeros. */
+/** Coordinates of 0, 0 mean that the position is unknown. */
 const position: Reader<Read<typeof point>> = value => {
   const found = point(value)
   return found && (found.latitude || found.longitude) && Math.abs(found.latitude) <= 90 && Math.abs(found.longitude) <= 180 ? found : undefined
 }
 
-/** A tour as the assistant recommends it, or a sight that nobody sells. */
+/** A recommended tour, or a sight that cannot be booked. */
 const product = record(
   { images: list(filled), highlights: list(words), languages: list(filled) },
   {
@@ -31,12 +31,12 @@ const product = record(
     productCode: filled,
     name: words,
     subtitle: words,
-    /** In yuan, unless the record names a currency. */
+    /** In yuan if `currency` is not set. */
     price: amount,
     originalPrice: amount,
     currency: filled,
     imageUrl: filled,
-    /** "POI" for a sight. */
+    /** "POI" for sights. */
     productType: filled,
     productTypeLabel: filled,
     category: filled,
@@ -79,13 +79,13 @@ const itinerary = record(
     destination: words,
     route: record({}, { destination: words, totalDays: number, budget: number }),
     totalDays: number,
-    /** The days themselves, or how many there are. */
+    /** The days, or only their number. */
     days: (value: unknown) => (Array.isArray(value) ? list(day)(value) : number(value)),
     budget: number,
     weatherInfo: weather,
     text: words,
     content: words,
-    /** Of a choice of tours that was saved. */
+    /** Set if a selection of tours was saved. */
     products: list(product),
   },
 )
@@ -101,7 +101,7 @@ const aiPlan = record(
 )
 export type AiPlan = Read<typeof aiPlan>
 
-/** How one of the two forms of an answer is offered. */
+/** Fields with which the user chooses between recommended tours and a generated plan. */
 const variant = { title: words, subtitle: words, selectionKey: filled, selectable: flag, selectionHint: words }
 
 const answerFields = {
@@ -116,13 +116,13 @@ const answerFields = {
   recommendedRestaurants: list(restaurant),
   suggestedQuestions: list(filled),
 }
-/** What the assistant answers to a question. */
+/** The assistant's response to a question. */
 export const tripResult = record({}, answerFields)
 export type TripResult = Read<typeof tripResult>
 
 const known = [...Object.keys(answerFields), 'itineraryIntent']
 
-/** A question that the service works on, or its answer: that has no `status`. */
+/** The state of a running request, or the assistant's response, which has no `buildStatusReport`. */
 const task: Reader<{ status?: string; answer?: TripResult }> = value => {
   const { status } = record({}, { status: filled })(value) ?? {}
   if (status) return { status }
@@ -141,7 +141,7 @@ export const updateTripPlanStatus = (tripPlanId: Id, status: string) =>
 
 export interface PromptRequest {
   prompt: string
-  /** The conversation that the question belongs to. */
+  /** Id of the conversation. */
   groupId: string
 }
 
@@ -152,7 +152,7 @@ const submitted = record({}, { taskId: id, data: record({ taskId: id }), success
 
 const KEPT = { success: true }
 
-/** Looks for a question among the user's messages that are newer than the newest one before it. */
+/** Looks for the question in the messages that were added since the request was prepared. */
 const findQuestion =
   ({ prompt }: PromptRequest) =>
   async () => {
@@ -167,8 +167,8 @@ const findQuestion =
   }
 
 /**
- * Hands a question in. Its answer is asked for with the id of the task. If the response was lost, there is none: the
- * answer comes with the messages of the conversation.
+ * Submits a question and returns the id of the task that produces the response. Returns undefined if only the lost response's question was found: the
+ * assistant's response then has to be loaded from the conversation.
  */
 export async function generateTripPlanAsync(body: PromptRequest, signal?: AbortSignal) {
   const answer = await aiTravel.post(endpoints.aiPromptAsync, body, { read: submitted, signal, onLostResponse: findQuestion(body) })
@@ -192,7 +192,7 @@ export interface SaveItineraryRequest {
   planId?: Id
 }
 
-/** Answers with the id of the new itinerary. */
+/** Returns the id of the new itinerary. */
 export async function saveItinerary(body: SaveItineraryRequest) {
   const { success, tripPlanId, message } = await aiTravel.post(endpoints.saveItinerary, body, {
     read: record({}, { success: flag, tripPlanId: id, message: text }),
@@ -203,7 +203,7 @@ export async function saveItinerary(body: SaveItineraryRequest) {
   return tripPlanId
 }
 
-/** JSON text, a record, or a text that somebody wrote. */
+/** Accepts an object, JSON text or plain text. */
 const storedItinerary: Reader<Itinerary> = value => {
   if (typeof value !== 'string') return itinerary(value)
   try {
@@ -221,7 +221,7 @@ const tripPlan = record(
     totalDays: number,
     budget: number,
     currency: filled,
-    /** "DRAFT", "ACTIVE", "COMPLETED", "ARCHIVED" or another. */
+    /** For example "DRAFT", "ACTIVE", "COMPLETED" or "ARCHIVED". */
     status: filled,
     itinerary: storedItinerary,
     createdAt: milliseconds,

@@ -5,7 +5,7 @@ import { uploadWithCountCheck } from './uploadWithCountCheck'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** A record on a server. What is lost may take the network with it. */
+/** Creates a record on a simulated server. `losesNetwork` also drops the connection after a lost message. */
 function openRecord(name: string, losesNetwork = false) {
   const record = { photos: [] as string[], isOnline: true, asked: 0 }
   const count = async () => {
@@ -13,7 +13,7 @@ function openRecord(name: string, losesNetwork = false) {
     if (!record.isOnline) throw new Error('Network error')
     return record.photos.length
   }
-  /** Gives the code of the answer, or the words of the failure. */
+  /** Returns the response's code or the error's message. */
   const upload = (photo: string, lost?: 'request' | 'response') => {
     const send = async () => {
       if (lost !== 'request') record.photos.push(photo)

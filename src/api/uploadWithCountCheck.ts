@@ -5,16 +5,16 @@ import { getUserAbortSignal } from '@/utils/server/session'
 type FindUpload = LostResponseOptions<Envelope>['onLostResponse']
 
 interface Album {
-  /** Photos that are known to have arrived since the app was opened. */
+  /** Number of photos uploaded successfully since the app was opened. */
   arrived: number
-  /** Ends with the failure where there was no connection. */
+  /** Resolves with the error if there was no connection. */
   lastUpload: Promise<NotSentError | undefined>
 }
 const albums = new Map<string, Album>()
 
 /**
- * Uploads a photo to a record that only tells how many photos it has. One whose response was lost has arrived when
- * there are more than there should be without it. That is why the photos of a record go up one after the other.
+ * Uploads a photo to a record for which the server only returns the number of photos. If a response is lost, a higher count shows that the photo
+ * arrived. For this, the photos of a record are uploaded one after the other.
  */
 export function uploadWithCountCheck<T>(record: string, count: () => Promise<number>, upload: (onLostResponse: FindUpload) => Promise<T>): Promise<T> {
   const album = albums.get(record) ?? { arrived: 0, lastUpload: Promise.resolve(undefined) }
@@ -24,7 +24,7 @@ export function uploadWithCountCheck<T>(record: string, count: () => Promise<num
   const user = getUserAbortSignal()
   const uploading = album.lastUpload.then(async noConnection => {
     user?.throwIfAborted()
-    // each of those that wait would find it out anew, which can take half a minute
+    // without this, each waiting upload would fail on its own, after up to 30 seconds
     if (noConnection) throw noConnection
     const answer = await upload(async () => {
       const before = await countOthers()

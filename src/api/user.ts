@@ -3,7 +3,7 @@ import { flag, id, list, number, or, record, text, type Read } from '@/utils/ser
 import { backend, type Envelope } from '@/utils/server/backend'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
-/** The signed-in user as the user service returns it. */
+/** The signed-in user's record in the user service. */
 export const userRecord = record(
   {},
   {
@@ -11,10 +11,10 @@ export const userRecord = record(
     nickname: text,
     avatar: text,
     phone: text,
-    /** Calling code of the phone, digits alone. */
+    /** Country calling code, digits only. */
     phoneCode: text,
     email: text,
-    /** The onboarding survey is done: nothing but `true` says so. */
+    /** Whether the onboarding survey is completed. Any value other than `true` means no. */
     isComplete: (value: unknown) => value === true,
     integral: number,
     nowMoney: number,
@@ -36,13 +36,13 @@ export type UserRecord = Read<typeof userRecord>
 
 export const getUserInfo = () => backend.get('user', undefined, { read: userRecord, isBackground: true })
 
-/** The envelope of a request whose response was lost, but whose result was found. */
+/** The envelope for a request that succeeded although its response was lost. */
 export const confirmed: Envelope<null> = { code: 200, data: null }
 
-/** For `onLostResponse` of requests that change the user record: looks for the change in the record. */
+/** For `onLostResponse` of requests that change the user record: checks the record for the change. */
 export const findInUserRecord = (isChanged: (user: UserRecord) => boolean) => () => async () => isChanged((await getUserInfo()).data) && confirmed
 
-/** Another user, as anybody may see them; `lang` is a language tag. */
+/** Another user's public profile; `lang` is a language tag. */
 const profile = record({}, { nickname: text, avatar: text, lang: text })
 
 export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { read: profile, isBackground: true, signal })
@@ -53,30 +53,30 @@ export const userEdit = (change: { nickname?: string; avatar?: string }) =>
     onLostResponse: findInUserRecord(({ nickname, avatar }) => (change.nickname ?? nickname) === nickname && (change.avatar ?? avatar) === avatar),
   })
 
-/** Changes what the signed-in user's company does. */
+/** Changes the business type of the signed-in user's company. */
 export const editCompanyInfo = (change: { businessType: string }) => backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
 
-/** Ends the sign-in on the server. */
+/** Invalidates the session on the server. */
 export const getLogout = () => backend.post('user/logout', undefined, { isBackground: true, onLostResponse: 'repeatable' })
 
 const menuEntry = record(
   {
     name: text,
-    /** The address of a screen. */
+    /** Path of a screen. */
     url: text,
   },
   {
     pic: text,
-    /** The heading that the entry stands under; most stand under the tab's own. */
+    /** Heading of the menu item's section; empty for the default section. */
     group: text,
   },
 )
 export type ProfileMenuEntry = Read<typeof menuEntry>
 
-/** What the server puts on the Profile tab. */
+/** The server-defined content of the Profile tab. */
 const profileMenu = record({
   routine_my_menus: list(menuEntry),
-  /** `url` is a web address without its scheme. */
+  /** `url` is a web URL without its scheme. */
   routine_my_banner: list(record({ pic: text, url: or(text, '') })),
 })
 
@@ -87,13 +87,13 @@ export type SupportAgent = Read<typeof supportAgent>
 
 export const serviceList = (signal?: AbortSignal) => backend.get('user/service/list', undefined, { read: list(supportAgent), signal })
 
-/** Tells the server in which language the user reads the app. */
+/** Stores the user's app language on the server. */
 export const updateUserLanguage = (language: string, signal?: AbortSignal) =>
   backend.post('user/language', { language }, { signal, isBackground: true, onLostResponse: 'repeatable' })
 export const updateUserShippingCountry = (countryCode: string) => backend.post('user/shipping-country', { countryCode }, { isBackground: true, onLostResponse: 'repeatable' })
 export const updateUserCurrency = (currency: string) => backend.post('user/currency', { currency }, { isBackground: true, onLostResponse: 'repeatable' })
 
-/** The screens read a refusal of these calls as a reply; only a call without an answer fails. */
+/** Returns a rejected request as a normal response, because the screens handle it themselves. Throws only if there is no response. */
 const refusalAsReply = (call: Promise<Envelope>) =>
   call.catch((failure): Envelope => {
     if (failure instanceof RefusedError) return { code: 500, message: failure.message === t('request.unknownError') ? '' : failure.message, data: null }
@@ -102,7 +102,7 @@ const refusalAsReply = (call: Promise<Envelope>) =>
 
 export const deleteUserData = (uid: number | string) => refusalAsReply(backend.post('user/data/delete', { uid }, { onLostResponse: 'unknown' }))
 
-/** Looks whether the account still exists: the token of a deleted one is no longer accepted. */
+/** Checks whether the account still exists: the token of a deleted account is rejected. */
 async function findDeletion() {
   await getUserInfo()
   return async () => {
@@ -118,7 +118,7 @@ async function findDeletion() {
 export const deactivateAccount = (uid: number | string) =>
   refusalAsReply(backend.post('user/deactivate', { uid }, { onLostResponse: { find: findDeletion, otherwise: 'unknown' } }))
 
-/** Something that the user did with a thing: marked, followed, looked at or booked it. */
+/** A user's action on an item, such as marking, following, viewing or booking it. */
 export interface UserAction {
   actionType: 'FAVORITE' | 'FOLLOW' | 'VIEW' | 'BOOKING'
   targetType: string
@@ -128,5 +128,5 @@ export interface UserAction {
 export const action = (done: UserAction, options?: { quiet: boolean }) => refusalAsReply(backend.post('user/action', done, { ...options, onLostResponse: 'repeatable' }))
 export const actionCancel = (done: UserAction) => refusalAsReply(backend.post('user/action/cancel', done, { onLostResponse: 'repeatable' }))
 
-/** Ties the signed-in user to the one whose link brought them here. */
+/** Registers the user whose link brought the signed-in user to the app. */
 export const bindReferrer = (spread: string) => backend.post('user/spread/bind', { spread }, { isBackground: true, onLostResponse: 'repeatable' })

@@ -1,15 +1,15 @@
 import type { Reader } from '@/utils/server/read'
 
-/** What is known about one ingredient, dish or restaurant. Nothing in the app guesses one, or joins several into one. */
+/** The assessment of one ingredient, dish or restaurant. The app never guesses one or combines several. */
 export type Verdict = 'halal' | 'doubt' | 'haram' | 'unknown'
 
 const WORDS: Record<string, Verdict> = { HALAL: 'halal', DOUBT: 'doubt', HARAM: 'haram' }
 
-/** The server's word for an ingredient. A missing or new one says nothing. */
+/** Reads an ingredient's verdict. Missing and unrecognised values mean unknown. */
 export const verdict: Reader<Verdict> & ((value: unknown) => Verdict) = value => (Object.hasOwn(WORDS, String(value)) ? WORDS[String(value)]! : 'unknown')
 
-/** Judged from a photo as true or false; anything else leaves it open. */
+/** Reads the verdict of a photo: true or false; any other value means doubtful. */
 export const verdictFromBoolean = (value: unknown): Verdict => (value === true ? 'halal' : value === false ? 'haram' : 'doubt')
 
-/** The same in former scans, as 1 or 0. */
+/** Reads the verdict of an older scan: 1 or 0; any other value means unknown. */
 export const verdictFromNumber = (value: unknown): Verdict => (value === 1 ? 'halal' : value === 0 ? 'haram' : 'unknown')

@@ -4,7 +4,7 @@ import { findInUserRecord } from './user'
 
 export type AccountKind = 'EMAIL' | 'PHONE'
 
-/** Calls that prove that the signed-in user controls a phone or an e-mail address. */
+/** Requests for verifying the signed-in user's phone number or email address. */
 export const sendCode = (target: { type: AccountKind; value: string; scene: string }) => backend.post('auth/verify/send-code', target, { onLostResponse: 'repeatable' })
 
 export const checkCode = (check: { type: AccountKind; code: string; scene: string; value: string }) =>

@@ -1,16 +1,16 @@
 import { flag, number, or, record, text, type Read } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** The newest release, as the backend knows it. */
+/** The latest release. */
 const release = record(
   {},
   {
     latestVersionCode: number,
     latestVersion: text,
-    /** What is new. */
+    /** Release notes. */
     updateDescription: text,
     downloadUrl: text,
-    /** The user is to update before going on. */
+    /** Whether the user has to update before continuing. */
     forceUpdate: flag,
     officialWebsiteUrl: text,
     releaseDate: text,

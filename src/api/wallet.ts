@@ -4,12 +4,12 @@ import { shopPayment } from './order'
 
 const rechargeOption = record(
   {
-    /** What is paid. */
+    /** The amount to pay. */
     price: number,
     id: number,
   },
   {
-    /** What comes on top. */
+    /** The bonus. */
     giveMoney: number,
   },
 )
@@ -17,23 +17,23 @@ const rechargeOption = record(
 const rechargeOffer = record(
   {
     rechargeQuota: list(rechargeOption),
-    /** What there is to know, point by point. */
+    /** Notes for the user. */
     rechargeAttention: list(text),
   },
   {
-    /** That of the balance, of the commission and of all amounts here. */
+    /** Currency of the balance, the commission and all amounts here. */
     currency: text,
   },
 )
 
 export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/recharge', undefined, { read: rechargeOffer, signal })
-/** Begins to pay for an option, or for another amount (`id` 0), by WeChat. */
+/** Starts a WeChat payment for an option or, with `id` 0, for any other amount. */
 export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { read: shopPayment, onLostResponse: 'repeatable' })
-/** Moves commission into the balance. */
+/** Transfers commission to the balance. */
 export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'tracked' })
 
 const memberLevel = record({
-  /** The points from which it is reached. */
+  /** Points required for the level. */
   experience: number,
 })
 export const getlevelInfo = (signal?: AbortSignal) => backend.get('member/levels', undefined, { read: list(memberLevel), signal })
@@ -42,7 +42,7 @@ const experienceRecord = record(
   { title: text, experience: number },
   {
     createTime: text,
-    /** 1 for points that were earned, else they were taken. */
+    /** 1 for earned points; any other value means deducted. */
     type: number,
   },
 )
@@ -52,7 +52,7 @@ const balance = record(
   {},
   {
     nowMoney: text,
-    /** All that was ever spent. */
+    /** Total amount spent. */
     orderStatusSum: text,
     currency: text,
   },
@@ -65,11 +65,11 @@ const bill = record(
   { title: or(text, ''), number: or(text, '') },
   {
     add_time: text,
-    /** Money that came in: any number but 0 says so. */
+    /** Whether it is income: any number except 0 means yes. */
     pm: (value: unknown) => flag(value) ?? Boolean(number(value)),
     currency: text,
   },
 )
-/** What changed the balance, under the month in which it did. */
+/** Returns the balance changes, grouped by month. */
 export const getBillList = (query: Paging & { type?: BillType }, signal?: AbortSignal) =>
   backend.get('wallet/bills', query, { read: page(record({ date: or(text, ''), list: list(bill) })), signal })

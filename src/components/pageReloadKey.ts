@@ -4,7 +4,7 @@ import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { getTopPage, type OpenPage } from '@/utils/screen/pageStack'
 
-/** Ties a page to the user and the language for which it was made. What this returns rises when its screen is to begin anew. */
+/** Returns a key that changes when the page's screen must be recreated, because the user or the language has changed. */
 export function usePageReloadKey(page: OpenPage) {
   const turn = ref(0)
   const isEntrance = pages[page.path].isAuthScreen
@@ -14,7 +14,7 @@ export function usePageReloadKey(page: OpenPage) {
   page.user = user.value
   watch(user, now => {
     if (!now || now === page.user || isEntrance) return
-    // what somebody typed before they signed in is theirs; all else was drawn for nobody, or for somebody else
+    // keeps a form that was filled in before signing in; other content was loaded for another user or none
     if (!page.dirtyForms.size || page.user) turn.value++
     page.user = now
   })
@@ -24,7 +24,7 @@ export function usePageReloadKey(page: OpenPage) {
   watch([isOnTop, () => translator.locale], ([onTop, now], [wasOnTop]) => {
     if (!onTop || now === locale) return
     locale = now
-    // on view, the app's texts change in place; what was covered has those of the server in the former language, too
+    // a visible page updates its texts in place; a covered one may also contain server texts in the previous language
     if (!wasOnTop && !page.dirtyForms.size && !isEntrance) turn.value++
   })
   return turn

@@ -2,10 +2,7 @@ import { computed, reactive, watch, type Ref } from 'vue'
 import { usePage } from '@/utils/screen/page'
 import { hasOverlay } from '@/utils/screen/pageStack'
 
-/**
- * For pictures that turn by themselves: each loads after the one before it, and is on view for its time once it is there.
- * Nothing turns that nobody sees.
- */
+/** Controls automatic carousels: pictures load one after another, and each is shown for its full time after it has loaded. Pauses while the page is covered. */
 export function usePictureAutoplay(shown: Ref<number>) {
   const { isVisible: isVisible } = usePage()
   const there = reactive(new Set<number>())
@@ -13,7 +10,7 @@ export function usePictureAutoplay(shown: Ref<number>) {
   const due = reactive(new Set<number>())
   watch([shown, isThere], ([index, isThere]) => void due.add(index).add(isThere ? index + 1 : index), { immediate: true, flush: 'sync' })
   return {
-    /** For the load event of what stands around a picture. */
+    /** Call this on the load event of a picture. */
     markLoaded: (index: number) => void there.add(index),
     canLoad: (index: number) => due.has(index),
     canAdvance: computed(() => isVisible.value && !hasOverlay.value && isThere.value),

@@ -1,24 +1,24 @@
 import { computed, onMounted, onUnmounted, ref, shallowReactive, watch, type Ref } from 'vue'
 
-/** Pictures on view that are on their way. */
+/** Visible pictures that are still loading. */
 const awaited = shallowReactive(new Set<symbol>())
 const isFree = computed(() => !awaited.size)
 
 const sights = new WeakMap<Element, Ref<boolean>>()
 let sight: IntersectionObserver | undefined
-/** One for all: what it tells of a new screen comes at once. */
+/** A shared observer, so that all pictures of a new screen are reported in a single callback. */
 const look = () => (sight ??= new IntersectionObserver(entries => entries.forEach(({ target, isIntersecting }) => (sights.get(target)!.value = isIntersecting))))
 
-/** On a slow line the pictures on view come first: all others load once these are there. */
+/** Returns whether a picture may load. Visible pictures load first; others wait until those are complete. */
 export function usePictureLoadPriority(box: Readonly<Ref<HTMLElement | null>>, isOnItsWay: () => boolean) {
   const me = Symbol()
-  // the first of a screen does not wait to be seen
+  // the first pictures of a screen load without waiting for the observer
   const isSeen = ref(isFree.value)
   const isDue = ref(isFree.value)
   let hasLeft = false
   watch([isSeen, isFree], ([isSeen, isFree], [wasSeen]) => {
     hasLeft = !isSeen && (hasLeft || wasSeen)
-    // one that was passed in a quick scroll makes room for those on view, unless it has arrived
+    // cancels pictures that were scrolled past before they had loaded
     isDue.value = isSeen || isFree || (isDue.value && !(hasLeft && isOnItsWay()))
   })
   watch(
@@ -34,7 +34,7 @@ export function usePictureLoadPriority(box: Readonly<Ref<HTMLElement | null>>, i
     look().observe(element)
   })
   onUnmounted(() => {
-    // browsers go on loading for an element that is gone, unless its address is gone too
+    // browsers continue loading a removed image unless its `src` is removed
     if (isOnItsWay()) element.querySelector('img')?.removeAttribute('src')
     look().unobserve(element)
     awaited.delete(me)

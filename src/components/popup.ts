@@ -3,12 +3,12 @@ import { popups, focusNewContent } from '@/utils/screen/focus'
 import { useCloseOnBack } from '@/utils/screen/page'
 import { getLastTappedControl, setLastTappedControl } from '@/utils/screen/lastTapped'
 
-/** A little longer than Vant's transition. */
+/** Slightly longer than Vant's transition. */
 const OPENING_MS = 350
 
 /**
- * For every `van-popup`: going back closes it, the focus moves into it and afterwards back to what was tapped, and what lies
- * beneath cannot be reached. Returns whether it shows, and the attributes for the popup.
+ * Adds shared behaviour to a `van-popup`: back navigation closes it, focus moves into it and returns to the opener, and
+ * content below is inert. Returns whether it is shown, and the attributes for the popup.
  */
 export function usePopup(show: Ref<boolean>, isNonModal = false) {
   const isShown = useCloseOnBack(show)
@@ -52,7 +52,7 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
     id,
     tabindex: -1,
     inert: popups.some(one => one.id === id) && popups.at(-1)!.id !== id && popups.at(-1)!.hasOpened.value,
-    // a tap beside it closes it, but those who hear the screen have a button with a name for that
+    // a tap on the overlay closes the popup, but screen readers use the labelled close button
     overlayProps: { role: undefined, tabindex: undefined } as object,
   }))
   return { isShown, popup }

@@ -1,4 +1,4 @@
-/** The paths of the AI-travel service; see `buildEndpoint`. */
+/** The paths of the AI-travel service; `buildEndpoint` fills in their `{names}`. */
 export const endpoints = {
   authRefresh: '/auth/refresh',
   generateTravelToken: '/api/v1/auth/tesmira-token',

@@ -12,7 +12,7 @@ export interface HealthCheckError {
   status?: number
 }
 
-/** What each picker can be opened for (`businessType`). Most purposes are also the key under which the choice is stored. */
+/** The purposes for which each picker can be opened (`businessType`). Most are also the key under which the choice is stored. */
 export const PICKER_PURPOSES = {
   country: ['shippingCountry', 'companyCountry', 'buyerCert', 'surveyFromCountry', 'surveyLivingCountry'],
   currency: ['currency', 'supplierPublishCurrency'],
@@ -20,42 +20,42 @@ export const PICKER_PURPOSES = {
 } as const
 export type PickerPurpose<P extends keyof typeof PICKER_PURPOSES> = (typeof PICKER_PURPOSES)[P][number]
 
-/** What a picker answers. `type` is the purpose that it was opened for, and tells what `data` is: whoever listens acts only on their own purpose. */
+/** The result of a picker. `type` is the purpose for which it was opened and determines the type of `data`: listeners ignore other purposes. */
 type PickerAnswer =
   { type: PickerPurpose<'country'>; data: CountryChoice } | { type: PickerPurpose<'currency'>; data: CurrencyChoice } | { type?: PickerPurpose<'callingCode'>; data: CountryRecord }
 
-/** The app-wide events between screens, with what they carry. */
+/** App-wide events between screens, with their data. */
 export interface AppEvents {
   selectedItem: PickerAnswer
-  /** What the picker of trade categories answers; `type` is the purpose that it was opened with. */
+  /** The result of the trade category picker; `type` is the purpose for which it was opened. */
   onCateSelected: { type?: 'supplierPublishCategory'; data: PickerCategory }
-  /** `date` as in "2027-01-31". */
+  /** `date` is formatted as "2027-01-31". */
   agreementSigned: { type: string; date: string }
-  /** The city picker forgot the stored city: Home locates again. */
+  /** The city picker has deleted the stored city: Home determines the position again. */
   repositionCityEvent: undefined
   /** The Home or the Trade tab is shown. */
   pageShow: undefined
-  /** An address of the user's was written, or may have been. */
+  /** An address of the user was saved, or may have been. */
   addressSaved: undefined
   /** The store in which the buyer will pick up the order. */
   handClick: { address: PickUpStore }
-  /** An order of the shop, by its number, or another one by its id: it was paid, cancelled, reviewed, or may have been. */
+  /** An order was paid, cancelled or reviewed, or may have been. Contains the order number for shop orders, the id for others. */
   orderChanged: string
-  /** What is to be shared; the sheet of the screen on view opens. */
+  /** Opens the share sheet of the visible screen with this data. */
   'show-share': Partial<ShareData>
-  /** A photographed package waits in the list of scans. */
+  /** A photo of a package was added to the list of scans. */
   packageAdded: undefined
-  /** By the id of the scan or of its product. */
+  /** Contains the id of the scan or of its product. */
   scanDeleted: string
-  /** The user has asked to be certified: how that stands is asked anew. */
+  /** The user has applied for certification: its status must be reloaded. */
   certificationSent: undefined
-  /** A purchase request was kept, or is no longer: whatever shows it follows. */
+  /** A purchase request was added to the favourites or removed from them: screens that show it update. */
   leadKept: { id: Id; favorite: boolean }
-  /** A travel post as its screen shows it by now: lists that hold it follow. */
+  /** The current state of a travel post: lists that contain it update. */
   'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & { mainMedia?: PostMedia }
-  /** A supplier's questionnaire was sent. */
+  /** A supplier's questionnaire was submitted. */
   survey_result: { userType: 'supplier'; data: object; timestamp: number }
-  /** The backend can be reached again: what failed to load may be loaded now. */
+  /** The backend can be reached again: failed requests can be repeated. */
   'network-ready': undefined
   'network-lost': HealthCheckError
 }

@@ -1,4 +1,4 @@
-/** Where each service takes shares from the web. */
+/** The websites that accept shares, by service. */
 export const SHARE_HOSTS = {
   whatsapp: 'https://api.whatsapp.com',
   telegram: 'https://t.me',
@@ -9,7 +9,7 @@ export const SHARE_HOSTS = {
   snapchat: 'https://www.snapchat.com',
 } as const
 
-/** Takes a text for whomever the user then chooses. */
+/** Shares a text with a contact that the user chooses in WhatsApp. */
 export const WHATSAPP_SHARE_URL = 'https://wa.me'
 
 export const WECHAT_DOWNLOAD = 'https://www.wechat.com'

@@ -22,7 +22,7 @@ import travel from './messages/en/travel.json'
 import user from './messages/en/user.json'
 import wallet from './messages/en/wallet.json'
 
-/** The source of every text, in groups that are never joined: that would take longer than all look-ups of a start. */
+/** All English texts, which define the available keys. The groups are not merged, because that would take longer than all look-ups during startup. */
 export const english = [
   core,
   account,
@@ -53,7 +53,7 @@ type Joined<Groups> = (Groups extends unknown ? (groups: Groups) => void : never
 type English = Joined<(typeof english)[number]>
 type MessageKey = keyof English
 type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
-/** What the language calls its own money: an amount names its currency through `money` instead. */
+/** Currency names in the app's texts. Amounts are formatted with `money` instead. */
 type CurrencyText =
   | 'symbol.currency'
   | 'symbol.unit'
@@ -66,11 +66,11 @@ type CurrencyText =
   | 'usersGetCoupon.yuan'
   | 'usersPromoterList.currency'
   | 'usersSpreadMoney.currencySymbol'
-/** The keys that hold a text, not a list. */
+/** Keys whose value is a text, not a list. */
 export type TextKey = Exclude<AnyText, CurrencyText>
 export type ListKey = Exclude<MessageKey, AnyText>
 export type MessageList<K extends ListKey> = English[K]
 /** The last parts of a group's keys, for keys built at run time: `` `certStatus.${status}` ``. */
 export type KeysIn<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never
-/** What the keys of some texts have in common: "certStatus", "scanDetail.units". */
+/** Common prefixes of keys, for example "certStatus" or "scanDetail.units". */
 export type TextGroup = TextKey extends infer K ? (K extends `${infer A}.${infer B}.${string}` ? `${A}.${B}` : K extends `${infer A}.${string}` ? A : never) : never

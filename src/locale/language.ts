@@ -16,10 +16,10 @@ const subtag = (code: string) => code.split('-')[0]!
 
 export const getDirection = (language: string): Direction => (RIGHT_TO_LEFT.includes(subtag(language)) ? 'rtl' : 'ltr')
 
-/** A language for dates and numbers: the same calendar and the same digits in all of them. */
+/** Returns the locale for formatting dates and numbers, with the Gregorian calendar and Latin digits in all languages. */
 export const toDateLocale = (language: string) => `${language}-u-ca-gregory-nu-latn`
 
-/** What the language lists show, in their order. */
+/** Names in the language lists, in display order. */
 const LABELS: Record<Language, string> = {
   en: 'English',
   ar: 'العربية',
@@ -39,7 +39,7 @@ const LABELS: Record<Language, string> = {
 }
 const OPTIONS = (Object.keys(LABELS) as Language[]).map((value): LanguageOption => ({ value, label: LABELS[value], direction: getDirection(value) }))
 
-/** Languages by their primary subtag, each in its own words. */
+/** Names of languages in the language itself, by primary subtag. */
 const OWN_NAMES: Record<string, string> = {
   en: 'English',
   zh: '中文',
@@ -59,14 +59,14 @@ const OWN_NAMES: Record<string, string> = {
 
 const stored = <K extends 'locale' | 'platformLocale' | 'SHOW_NATIVE_LANG'>(key: K) => platformStorage.get(key) as StoredValues[K] | ''
 
-/** The phone's own language in lower case; empty when it does not tell. @public */
+/** The phone's language in lower case; empty if unknown. @public */
 export const getMobileSystemLanguage = () => getSystemInfo().language.toLowerCase()
 
 const isChinesePhone = () => getMobileSystemLanguage().startsWith('zh')
 
 const match = (text: string) => LANGUAGES.find(code => code === text) ?? (text ? LANGUAGES.find(code => code.startsWith(subtag(text))) : undefined)
 
-/** The language that the user chose, else the phone's, else English. */
+/** Returns the selected language, otherwise the phone's language, otherwise English. */
 export function detectAppLanguage(): Language {
   const chosen = LANGUAGES.find(code => code === stored('locale'))
   const language = chosen ?? match(getMobileSystemLanguage()) ?? match(navigator.language ?? '')
@@ -74,20 +74,20 @@ export function detectAppLanguage(): Language {
   return language ?? 'en'
 }
 
-/** What the user can choose from. A Chinese phone offers Chinese and English alone. */
+/** Returns the languages that the user can select. Chinese phones only offer Chinese and English. */
 export const getLanguageOptions = (): LanguageOption[] => (isChinesePhone() ? OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...OPTIONS])
 
 /** @public */
 export const getCurrentLanguage = () => translator.locale.toLowerCase()
 export const getCurrentLanguageName = () => LABELS[translator.locale]
 
-/** "pt-BR" gives "Português"; a language without a name here gives its code. */
+/** Returns for example "Português" for "pt-BR", or the code if the name is unknown. */
 export function getLanguageNameByPrefix(code?: string): string {
   const prefix = subtag((code ?? '').toLowerCase())
   return prefix ? (OWN_NAMES[prefix] ?? prefix) : 'Unknown'
 }
 
-/** The phone's language by name, as reviews call it. */
+/** Returns the name of the phone's language, as used in reviews. */
 export function getSystemLanguageName(): string {
   const system = getMobileSystemLanguage()
   const inChinese = { ms: '马来语', fa: '波斯语', pt: '葡萄牙语', bn: '孟加拉语', hi: '印地语', tr: undefined }
@@ -95,7 +95,7 @@ export function getSystemLanguageName(): string {
   return Object.entries(names).find(([prefix, name]) => name && system.startsWith(prefix))?.[1] ?? (system || 'Unknown')
 }
 
-/** Local names stand beside translated ones, unless the user turned them off or reads Chinese. */
+/** Whether local names are shown next to translated ones. Off for Chinese and if disabled by the user. */
 export function isShowNativeLang(): boolean {
   if (stored('platformLocale').startsWith('zh')) return false
   const flag: unknown = stored('SHOW_NATIVE_LANG')

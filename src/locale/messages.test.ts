@@ -4,7 +4,7 @@ import { LANGUAGES, type Language } from './translator'
 
 const words = (text: string) => text.trim().split(/\s+/)
 
-/** Groups that most languages show in English until a screen uses them: those of the shop and its orders above all. */
+/** Groups that may remain untranslated until a screen uses them, mainly those of the shop and its orders. */
 const LATER = words(`
   poster productWindow orderConfirm aiOrderList goodsDetailsStore couponWindow goodList loading
   goodsBargainDetails usersGoodsReturn usersReturnList usersCommissionRank usersPromoterOrder usersPromoterList promotionGood
@@ -22,10 +22,10 @@ const IN_ENGLISH: Partial<Record<Language, string[]>> = {
   'tr-TR': [...LATER, 'tripList', 'travelProductType'],
 }
 
-/** Every text that the code shows, with a file that does: named there, or made at run time from a group, as in `maps.${app}`. */
+/** Returns all keys used in the code with one of their files: written out, or built from a group as in `maps.${app}`. */
 function shownTexts() {
   const shown = new Map<string, string>()
-  // the table of texts itself names those that nobody may show
+  // the table of texts is excluded because it lists keys that must not be used
   const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file => /\.(ts|vue)$/.test(file) && !/\.test\.ts$|locale\/english\.ts$/.test(file))
   for (const file of sources) {
     const source = readFileSync(`src/${file}`, 'utf8')
@@ -48,7 +48,7 @@ const entries = (language: string) =>
 
 const english = new Map(entries('en').map(entry => [entry.key, entry]))
 
-/** What a translation keeps: the shape of lists, placeholders, line breaks, emoji that stand alone, and that there is a text at all. */
+/** Returns the parts of a text that translations have to preserve: list structure, icons, placeholders and line breaks. */
 function skeleton(text: unknown): unknown {
   if (Array.isArray(text)) return text.map(skeleton)
   if (text && typeof text === 'object') return Object.fromEntries(Object.entries(text).map(([field, value]) => [field, field === 'icon' ? value : skeleton(value)]))
@@ -109,7 +109,7 @@ test.each([
   expect(alike).toEqual([])
 })
 
-/** Names and abbreviations, which are written the same way in every language. */
+/** Names and abbreviations that are identical in all languages. */
 const NAMES = words(`
   Tesmira X QQ PayPal RedNote ChatGPT Gemini DeepSeek
   BRC IFS OEM ODM D/P ISO CE FDA QS GMP REACH RoHS HACCP`).concat(

@@ -4,10 +4,10 @@ import { lookup, translator, type Language, type MessageValues } from './transla
 test.each<[language: Language, key: string, values: MessageValues | undefined, text: unknown]>([
   ['de', 'index.home', undefined, 'Startseite'],
   ['zh-CN', 'scanGuide.step2.tips[0].text', undefined, '完整'],
-  // a text that German does not have
+  // a text without a German translation
   ['de', 'userMoney.totalRecharge', undefined, 'Total Recharge (Yuan)'],
   ['de', 'scanGuide.step2.tips[9].text', undefined, 'scanGuide.step2.tips[9].text'],
-  // an empty text is a text
+  // an empty text counts as a translation
   ['en', 'travelProductDetail.daySuffix', undefined, ''],
   ['zh-CN', 'travelProductDetail.daySuffix', undefined, '天'],
   ['en', 'no.such.key', { such: 1 }, 'no.such.key'],

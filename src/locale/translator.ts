@@ -4,19 +4,19 @@ import { english, type ListKey, type MessageList, type TextGroup, type TextKey }
 export type MessageTable = Record<string, unknown>
 export type MessageValues = Record<string, string | number | undefined>
 
-/** The languages in the order in which a phone's language is matched against them. */
+/** Supported languages, in the order in which the phone's language is compared with them. */
 export const LANGUAGES = ['en', 'ar', 'ru', 'de', 'zh-CN', 'id-ID', 'ur-PK', 'fr-FR', 'ms-MY', 'fa-IR', 'pt-BR', 'bn-BD', 'hi-IN', 'tr-TR', 'zh-Hant'] as const
 export type Language = (typeof LANGUAGES)[number]
 
 const files = import.meta.glob<readonly MessageTable[]>(['./messages/*/index.ts'], { import: 'default' })
 
-/** One language's texts: its files travel as one (see the chunks in vite.config.ts). */
+/** Loads the texts of a language, which are bundled into one chunk (see vite.config.ts). */
 const loadTables = async (language: Language): Promise<readonly MessageTable[]> => (language === 'en' ? english : files[`./messages/${language}/index.ts`]!())
 
 const current = shallowRef<{ locale: Language; tables: readonly MessageTable[] }>({ locale: 'en', tables: english })
 let wanted: Language = 'en'
 
-/** A text or list under its key, or inside a list as in `scanGuide.step2.tips[0].text`. */
+/** Finds a text or list by its key, or a list item by a key such as `scanGuide.step2.tips[0].text`. */
 function find(tables: readonly MessageTable[], key: string): unknown {
   const table = tables.find(group => Object.hasOwn(group, key))
   if (table) return table[key]
@@ -28,7 +28,7 @@ function find(tables: readonly MessageTable[], key: string): unknown {
 
 const fill = (text: string, values: MessageValues) => text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
 
-/** What any key gives: the current language's text, else the English one, else the key itself. */
+/** Returns the value in the current language, otherwise in English, otherwise the key. */
 export function lookup(key: string, values?: MessageValues): unknown {
   const found = find(current.value.tables, key) ?? find(english, key)
   if (found === undefined) return key
@@ -39,7 +39,7 @@ export const translator = {
   get locale() {
     return current.value.locale
   },
-  /** Settles when every text shows in the language asked for last; on failure the former one stays. */
+  /** Resolves when the language is loaded. If loading fails, the previous language is kept. */
   async setLocale(locale: Language) {
     wanted = locale
     const tables = await loadTables(locale)
@@ -51,7 +51,7 @@ export const translator = {
 
 export const { t } = translator
 
-/** The text for a word that the server chose, from the group that has one for each; nothing for a word without a text. */
+/** Returns the text for a value sent by the server, or undefined if the group has none. */
 export function translateValue(group: TextGroup, word = '') {
   const key = `${group}.${word}`
   const text = lookup(key)

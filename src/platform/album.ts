@@ -3,12 +3,12 @@ import { isPhone, getSystemInfo } from './system'
 
 const ALBUM = 'Tesmira'
 
-/** Puts a picture among the phone's photos; a browser downloads it. */
+/** Saves a picture to the phone's photos; a browser downloads it. */
 export async function savePicture(picture: Blob, name: string) {
   if (!isPhone) return download(picture, name)
   const { Media } = await import('@capacitor-community/media')
   const path = await toDataUrl(picture)
-  // Android takes pictures into albums alone, and writes over one of the same name: the phone gives them theirs
+  // Android can only save to an album, and overwrites files of the same name: without `fileName`, the system creates a unique one
   await Media.savePhoto(getSystemInfo().platform === 'android' ? { path, albumIdentifier: await ownAlbum() } : { path })
 }
 

@@ -1,13 +1,13 @@
 import { isPhone, getSystemInfo } from './system'
 
-/** Android's back key. In a browser the back button takes its place (see the page stack). */
+/** Handles Android's back button. In browsers, the page stack handles the back button. */
 export async function onBackKey(handle: () => void) {
   if (!isPhone) return
   const { App } = await import('@capacitor/app')
   await App.addListener('backButton', handle)
 }
 
-/** Only Android lets an app end itself. */
+/** Closes the app; only possible on Android. */
 export async function exitApp() {
   if (getSystemInfo().platform !== 'android') return
   const { App } = await import('@capacitor/app')

@@ -1,6 +1,6 @@
 import { isPhone } from './system'
 
-/** Fails where the phone or the browser refuses. */
+/** Rejects if the phone or the browser denies access. */
 export async function copyText(text: string) {
   if (!isPhone) return navigator.clipboard.writeText(text)
   const { Clipboard } = await import('@capacitor/clipboard')

@@ -1,11 +1,11 @@
 const STORE = 'storage'
 
-/** How long the phone may take over one piece of work before that counts as failed. */
+/** Timeout for one transaction. */
 const TRANSACTION_TIMEOUT_MS = 6000
 
 class TooSlow extends Error {}
 
-/** Settles as the work does, or fails when the phone has not answered in time. */
+/** Settles like `work`, or rejects after the timeout and calls `giveUp`. */
 function inTime<T>(patience: number, work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void, giveUp?: () => void) {
   return new Promise<T>((resolve, reject) => {
     const timer = setTimeout(() => {
@@ -20,21 +20,21 @@ function inTime<T>(patience: number, work: (resolve: (value: T) => void, reject:
 }
 
 export interface DatabaseOptions {
-  /** The fields by which records are looked up, by the name of the index. */
+  /** The indexed fields, by index name. */
   indexes?: Record<string, string | string[]>
-  /** Rises when the indexes or the records change. */
+  /** Must be increased when the indexes or the format of the records change. */
   version?: number
-  /** Brings the records of an earlier version into their present form. */
+  /** Converts records of an earlier version. */
   upgrade?: (store: IDBObjectStore) => void
 }
 
-/** Phones drop the connection of an app that slept. Any other failure, such as a full storage, would meet the next one as well. */
+/** Whether the connection was lost, which happens when the app was suspended. Other errors, such as a full storage, would occur again. */
 const isLost = (error: unknown) => error instanceof DOMException && (error.name === 'InvalidStateError' || /connection.*lost|lost.*connection/i.test(error.message))
 
 /**
- * A database of the phone, opened when first needed; nothing of it is held in memory. What this returns does some work
- * in one transaction, and answers with what the work returned (its requests, say) once all of it is on the disk.
- * Transactions run in the order in which they were asked for.
+ * Opens a database on first use, without keeping its data in memory. The returned function runs `work` in one
+ * transaction and resolves with its result (such as its requests) once everything is written. Transactions run in the
+ * order of the calls.
  */
 export function openDatabase(name: string, { indexes = {}, version = 1, upgrade }: DatabaseOptions = {}) {
   let connection: Promise<IDBDatabase> | undefined
@@ -50,7 +50,7 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
         upgrade?.(store)
       }
       request.onsuccess = () => {
-        // a newer version of the app, in another window of the browser, wants to change the shape
+        // a newer version of the app in another browser tab needs to upgrade the database
         request.result.onversionchange = () => request.result.close()
         resolve(request.result)
       }
@@ -72,10 +72,10 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
         try {
           const answer = work(transaction.objectStore(STORE))
           transaction.oncomplete = () => resolve(answer)
-          // on its way to the disk at once, should the app be closed now
+          // commits immediately, in case the app is closed now
           if (mode === 'readwrite') transaction.commit()
         } catch (error) {
-          // all of the work or none
+          // rolls back the whole transaction
           reject(error)
           transaction.abort()
         }
@@ -84,7 +84,7 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
         try {
           transaction.abort()
         } catch {
-          // it ended while the app slept
+          // the transaction has already ended
         }
       },
     )

@@ -1,7 +1,4 @@
-/**
- * Whether who is before the camera is there in person, and is the one on the identity card. There is no such check yet:
- * a real one takes its place here. Nothing but its own word counts as a verification.
- */
+/** Checks whether the person in front of the camera is real and matches the identity card. Not implemented yet: until then nobody is verified. */
 export async function checkFace(): Promise<'verified' | 'refused' | 'unavailable'> {
   return 'unavailable'
 }

@@ -1,4 +1,4 @@
-/** A file as an address that holds all of it. */
+/** Converts a file to a data URL. */
 export const toDataUrl = (blob: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader()

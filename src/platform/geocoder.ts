@@ -2,11 +2,11 @@ import type { Position } from './position'
 
 export interface Place {
   street: string
-  /** The street with its district and town. */
+  /** The street with district and town. */
   address: string
 }
 
-/** The streets around a position, the nearest first, as the phone's system knows them. It fails where there is none, in English. */
+/** Returns the streets around a position, the nearest first, from the system's geocoder. Rejects with an English message if there are none. */
 export async function findStreets({ latitude, longitude }: Position): Promise<Place[]> {
   const { NativeGeocoder } = await import('@capgo/nativegeocoder')
   const { addresses } = await NativeGeocoder.reverseGeocode({ latitude, longitude, useLocale: true, maxResults: 5 })

@@ -1,6 +1,6 @@
 import { isPhone } from './system'
 
-/** A short tap of the phone, where it can. */
+/** Vibrates briefly, if the device supports it. */
 export async function tap() {
   if (!isPhone) return void navigator.vibrate?.(20)
   const { Haptics, ImpactStyle } = await import('@capacitor/haptics')

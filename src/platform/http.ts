@@ -1,12 +1,12 @@
 /**
- * Requests and uploads. On phones Capacitor carries both natively under the same browser interfaces
- * (`CapacitorHttp` in capacitor.config.json), so the backend need not allow the web view's origin.
+ * Requests and uploads. On phones, Capacitor sends both natively through the same browser interfaces (`CapacitorHttp`
+ * in capacitor.config.json), so the backend does not need to allow the web view's origin.
  */
 import { isPhone } from './system'
 
 interface Limits {
   timeout: number
-  /** The first of them that fires gives the call up. */
+  /** Any of these signals aborts the request. */
   signals?: readonly (AbortSignal | undefined)[]
 }
 
@@ -19,9 +19,9 @@ export interface HttpRequest extends Limits {
 
 export interface HttpReply {
   status: number
-  /** When the server answered. Browsers hide it from other origins. */
+  /** When the server responded. Browsers hide it for other origins. */
   date?: number
-  /** Decoded when it is JSON, else the text as it came. */
+  /** Parsed if it is JSON, otherwise the text. */
   body: unknown
 }
 
@@ -38,11 +38,11 @@ export const parseBody = (text: string): unknown => {
 
 const moment = (date: string | null) => (date && Date.parse(date)) || undefined
 
-/** One call until its answer, its time-out or its caller's change of mind, whichever comes first. */
+/** Runs a request until it ends, times out or is aborted. */
 const untilEnd = <T>({ timeout, signals = [] }: Limits, start: (call: AbortSignal) => Promise<T>) =>
   new Promise<T>((resolve, reject) => {
     const call = new AbortController()
-    // the phones' native road hears neither signals nor time-outs: its late answer finds the promise settled
+    // native requests on phones ignore signals and timeouts: their late responses are ignored
     const stop = (reason: DOMException) => {
       reject(reason)
       call.abort()
@@ -61,7 +61,7 @@ const untilEnd = <T>({ timeout, signals = [] }: Limits, start: (call: AbortSigna
 
 export const send = ({ method, url, headers, body, ...limits }: HttpRequest) =>
   untilEnd(limits, async (signal): Promise<HttpReply> => {
-    // an answer that was kept would tell an old time
+    // a cached response would have an old date, which is used to correct the clock
     const reply = await fetch(url, { method, headers, body, signal, cache: 'no-store' })
     return { status: reply.status, date: moment(reply.headers.get('date')), body: parseBody(await reply.text()) }
   })
@@ -70,18 +70,18 @@ export interface Upload extends Limits {
   url: string
   headers: Record<string, string>
   form: FormData
-  /** Hears the share already sent, in percent. The phones' native road reports none. */
+  /** Called with the percentage already sent. Not supported by native uploads on phones. */
   onProgress?: (event: { progress: number }) => void
 }
 
-/** An upload that is given up goes on for so long at the most. */
+/** How long an aborted upload may continue on phones. */
 const ABORTED_UPLOAD_TIMEOUT_MS = 120_000
 
 let line: Promise<unknown> = Promise.resolve()
-/** Settles once the last upload has left the line. Phones go on with one that was given up, and tell nobody. */
+/** Resolves when the last upload has ended. Phones continue aborted uploads without reporting their end. */
 export const waitForLastUpload = () => line
 
-/** A multipart upload; it answers with the text of the reply. */
+/** Sends a multipart form and resolves with the response as text. */
 export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
   untilEnd(
     limits,
@@ -93,13 +93,13 @@ export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
         if (onProgress) {
           call.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
         }
-        // Android's road knows the name as servers write it, that of iPhones in small letters
+        // native uploads return the header name as sent by the server on Android, and in lower case on iPhones
         call.onload = () => resolve({ status: call.status, date: moment(call.getResponseHeader('Date') ?? call.getResponseHeader('date')), text: call.responseText })
         call.onerror = call.onabort = () => reject(new Error())
         line = new Promise<void>(left => {
           call.onloadend = () => left()
           signal.addEventListener('abort', () => {
-            // a phone would only stop listening, and nobody would hear of the end
+            // on phones, `abort` does not stop the upload, and its end would not be reported
             if (isPhone) setTimeout(left, ABORTED_UPLOAD_TIMEOUT_MS)
             else call.abort()
           })

@@ -2,10 +2,10 @@ import { isPhone } from './system'
 
 export type ImageSource = 'album' | 'camera'
 
-/** The user, or the system in their name, does not let the app use the camera or the photos. */
+/** Whether access to the camera or the photos was denied. */
 export const isPermissionDenied = (error: unknown) => error instanceof Error && /permission|denied|not allowed/i.test(error.message)
 
-/** Lets the user choose pictures or take one; an empty list when the user changes their mind. Not every album keeps to the count. */
+/** Lets the user choose pictures or take one. Returns an empty list if the user cancels. Some albums return more than `count`. */
 export async function pickImages(source: ImageSource, count = 1): Promise<File[]> {
   return isPhone ? pickOnPhone(source, count) : pickInBrowser(source, count)
 }
@@ -30,11 +30,11 @@ async function pickOnPhone(source: ImageSource, count: number) {
   }
 }
 
-/** A photo that the camera took while Android had closed the app; the phone hands it to the next start, soon or not at all. */
+/** Returns a photo taken while Android had closed the app. The system delivers it after the next start, if at all. */
 export async function getLostPhoto(): Promise<File | undefined> {
   const { App } = await import('@capacitor/app')
   const photo = await new Promise<{ webPath?: string; format: string } | undefined>(resolve => {
-    // other calls that nobody waits for any more end here too
+    // results of other plugin calls are delivered here too
     void App.addListener('appRestoredResult', ({ pluginId, methodName, data }) => pluginId === 'Camera' && methodName === 'getPhoto' && resolve(data))
     setTimeout(resolve, 10_000)
   })

@@ -1,9 +1,9 @@
 import { getSystemInfo } from './system'
 
-/** What a keyboard comes up for. */
+/** Whether the element opens the keyboard. */
 const isTypedInto = (element: Element | null): element is HTMLElement => element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]')
 
-/** On phones the keyboard makes the page lower: what is typed into stays on view. */
+/** Keeps the focused field visible when the keyboard reduces the height of the page. */
 export async function makeRoomForKeyboard() {
   let height = innerHeight
   addEventListener('resize', () => {
@@ -13,7 +13,7 @@ export async function makeRoomForKeyboard() {
     if (isLower && isTypedInto(field)) field.scrollIntoView({ block: 'nearest' })
   })
   if (getSystemInfo().platform !== 'ios') return
-  // the plugin hides the bar above the keyboard; without it nothing puts an iPhone's keyboard for numbers away
+  // the plugin hides the bar above the keyboard, but the numeric keyboard of iPhones can only be closed with it
   const { Keyboard } = await import('@capacitor/keyboard')
   await Keyboard.setAccessoryBarVisible({ isVisible: true })
 }

@@ -1,24 +1,24 @@
-/** The web view's own camera: its picture runs in the page, in a `<video>`. */
+/** The web view's camera, whose picture is shown in a `<video>` in the page. */
 export type Facing = 'back' | 'front'
 
-/** About as many pixels as a photo of small print is sent with. */
+/** About the resolution that photos of small print need. */
 const PIXELS = { width: { ideal: 2560 }, height: { ideal: 1920 } }
 
-/** Asks for the permission where the system wants that; see `isRefusal`. */
+/** Opens the camera and requests permission if necessary; see `isPermissionDenied`. */
 export async function openCamera(facing: Facing): Promise<MediaStream> {
-  // pages that did not come safely have none
+  // only available on secure origins
   if (!navigator.mediaDevices) throw new Error('No camera')
   return navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: facing === 'back' ? 'environment' : 'user' }, ...PIXELS } })
 }
 
 export const closeCamera = (stream: MediaStream) => stream.getTracks().forEach(track => track.stop())
 
-/** Known as soon as the picture runs. */
+/** Only reliable once the video is playing. */
 export const hasTorch = (stream: MediaStream) => Boolean((stream.getVideoTracks()[0]?.getCapabilities?.() as { torch?: boolean } | undefined)?.torch)
 
 export const setTorch = (stream: MediaStream, on: boolean) => stream.getVideoTracks()[0]!.applyConstraints({ advanced: [{ torch: on } as MediaTrackConstraintSet] })
 
-/** What the camera sees at this moment. */
+/** Takes a photo of the current video frame. */
 export async function takePhoto(video: HTMLVideoElement) {
   const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight)
   canvas.getContext('2d')!.drawImage(video, 0, 0)

@@ -8,7 +8,7 @@ export interface MapPoint {
   address?: string
 }
 
-/** Shows a point on the phone's own map, in a browser on a map page. False when nothing could show it. */
+/** Opens a location in the phone's map app, or on a map website in browsers. Resolves with `false` if that is not possible. */
 export function openLocation({ latitude, longitude, name = '', address = '' }: MapPoint, webMap: string) {
   const point = `${latitude},${longitude}`
   const label = encodeURIComponent([name, address].filter(Boolean).join(', '))

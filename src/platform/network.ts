@@ -2,7 +2,7 @@ import { isPhone, getSystemInfo } from './system'
 
 export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 
-/** False without any network: nothing that begins then leaves the phone. */
+/** Whether there is a network connection. Without one, new requests cannot be sent. */
 export const isOnline = () => navigator.onLine !== false
 
 export async function getNetworkType(): Promise<NetworkType> {
@@ -11,7 +11,7 @@ export async function getNetworkType(): Promise<NetworkType> {
   return (await Network.getStatus()).connectionType
 }
 
-/** Android 10 and later can keep the network from an app: then the question for its state fails. */
+/** Whether the app may use the network. Android 10 and later can deny it; then reading the network status fails. */
 export async function hasNetworkPermission() {
   const { osName, system } = getSystemInfo()
   if (osName !== 'Android' || Number.parseInt(system.replace(/\D+/, '')) < 10) return true
@@ -21,7 +21,7 @@ export async function hasNetworkPermission() {
   )
 }
 
-/** Calls each time there is a network again. */
+/** Calls `back` whenever the connection is restored. */
 export async function onNetworkRestored(back: () => void) {
   if (!isPhone) return addEventListener('online', back)
   const { Network } = await import('@capacitor/network')
@@ -29,7 +29,7 @@ export async function onNetworkRestored(back: () => void) {
     ({ connected }) => connected,
     () => false,
   )
-  // phones tell of every change, Android of a weaker signal too
+  // phones report every change; Android also reports a weaker signal
   await Network.addListener('networkStatusChange', ({ connected }) => {
     if (connected && !wasThere) back()
     wasThere = connected

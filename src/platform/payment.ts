@@ -1,20 +1,20 @@
 import { isPhone } from './system'
 import { wechat } from './wechat'
 
-/** Services whose own app on the phone takes the payment. */
+/** Payment services with their own app on the phone. */
 export type PayProvider = 'wxpay' | 'alipay'
 
-/** Whether such an app can be asked. Only WeChat has a plugin. */
+/** Whether the payment app is available. Only WeChat has a plugin. */
 export async function canPayBy(provider: PayProvider) {
   if (!isPhone || provider !== 'wxpay') return false
   const { CapacitorWechat } = await wechat()
   return (await CapacitorWechat.isInstalled()).installed
 }
 
-/** WeChat answers while it gives the screen back, or never. */
+/** How long to wait for WeChat's result after the user has returned to the app. */
 const WECHAT_ANSWER_TIMEOUT_MS = 4000
 
-/** Whoever comes back from WeChat by the list of open apps brings no answer: then this fails with a time-out. */
+/** Rejects with a timeout if the user returns without a result: WeChat sends none if the user switches apps manually. */
 async function untilBack(ask: () => Promise<void>) {
   const { App } = await import('@capacitor/app')
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -30,12 +30,9 @@ async function untilBack(ask: () => Promise<void>) {
   })
 }
 
-/**
- * Hands WeChat a payment as the server has prepared it; settles when it was paid there. After a time-out nobody knows:
- * see `isTimeout`.
- */
+/** Starts a WeChat payment prepared by the server and resolves when it is paid. After a timeout (see `isTimeout`) the result is unknown. */
 export async function payByWechat(order: Record<string, unknown>) {
-  // the service itself writes "partnerid", others "partnerId"
+  // WeChat uses "partnerid", others "partnerId"
   const fields = new Map(Object.entries(order).map(([name, value]) => [name.toLowerCase(), String(value ?? '')]))
   const field = (name: string) => fields.get(name) ?? ''
   const { CapacitorWechat } = await wechat()

@@ -6,7 +6,7 @@ export interface Position {
   longitude: number
 }
 
-/** The user does not want to switch the phone's location on. Android would offer it again with each request. */
+/** The error code when the user refuses to switch on the phone's location. Android would offer it again with each request. */
 const DECLINED = 'OS-PLUG-GLOC-0009'
 let hasDeclined = false
 
@@ -15,8 +15,8 @@ const isGranted = ({ location, coarseLocation }: PermissionStatus) => location =
 let question: Promise<PermissionStatus> | undefined
 
 /**
- * Asks the user at most once for both accuracies: after two refusals Android never asks again.
- * @param mayAsk false for a request that has waited while the user was asked: it takes the answer as it is.
+ * Requests permission for both accuracies at once, because Android does not ask again after two refusals.
+ * @param mayAsk false for a request that waited for another permission request: it uses that result.
  */
 async function permission(geolocation: GeolocationPlugin, mayAsk: boolean) {
   const known = await geolocation.checkPermissions()
@@ -28,12 +28,12 @@ async function permission(geolocation: GeolocationPlugin, mayAsk: boolean) {
 async function locate({ enableHighAccuracy, timeout }: PositionOptions, mayAsk: boolean) {
   const { Geolocation } = await import('@capacitor/geolocation')
   const status = await permission(Geolocation, mayAsk).catch((error: unknown) => {
-    // the phone's location is off: the next call offers to switch it on
+    // location is switched off: the next call offers to switch it on
     if (hasDeclined) throw error
   })
   if (status && !isGranted(status)) throw new Error('The position is not permitted')
   try {
-    // asking for more than the user has granted would open the question again
+    // requesting a higher accuracy than granted would open the permission dialog again
     const isAllowed = !status || status.location === 'granted'
     return (await Geolocation.getCurrentPosition({ enableHighAccuracy: enableHighAccuracy && isAllowed, timeout })).coords
   } catch (error) {
@@ -44,7 +44,7 @@ async function locate({ enableHighAccuracy, timeout }: PositionOptions, mayAsk: 
 
 let first: Promise<unknown> | undefined
 
-/** The first request may ask the user for something: those that come meanwhile wait for the answer. */
+/** Other requests wait for the first one, which may open a permission dialog. */
 function askPhone(options: PositionOptions) {
   if (first) return first.then(() => locate(options, false))
   const position = locate(options, true)
@@ -52,7 +52,7 @@ function askPhone(options: PositionOptions) {
   return position
 }
 
-/** One position fix (WGS-84); asks for the permission where the system wants that. */
+/** Returns the current position (WGS-84) and requests permission if necessary. */
 export async function getPosition(options: { timeout: number; precise?: boolean }): Promise<Position> {
   const wanted = { enableHighAccuracy: options.precise ?? false, timeout: options.timeout }
   if (isPhone) return askPhone(wanted)

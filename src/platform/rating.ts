@@ -1,7 +1,7 @@
 import { openExternally } from './opener'
 import { getSystemInfo } from './system'
 
-/** The system's own rating request; it decides by itself whether the user sees it. */
+/** Requests the system's rating dialog; the system decides whether to show it. */
 async function requestReview() {
   const { InAppReview } = await import('@capacitor-community/in-app-review')
   await InAppReview.requestReview()
@@ -9,11 +9,11 @@ async function requestReview() {
 
 export const rating = {
   iosRequestReview: requestReview,
-  /** The app's page in the store that the phone answers "market:" with. */
+  /** Opens the app's page in the store app that handles "market:". */
   async openAppstore({ androidPkg }: { androidPkg: string }) {
     if (!(await openExternally(`market://details?id=${androidPkg}`, ['market:']))) throw new Error('No store on this phone')
   },
-  /** The same on any phone; on an iPhone, where a rating in words is written. */
+  /** Opens the app's page in the store on any phone; on iPhones, the page for writing a review. */
   async openRatingPage({ androidPkg, iosAppId }: { androidPkg: string; iosAppId: string }) {
     const { platform } = getSystemInfo()
     if (platform === 'android') return rating.openAppstore({ androidPkg })
@@ -23,7 +23,7 @@ export const rating = {
   review: requestReview,
 }
 
-/** A build from TestFlight, where the system shows no rating request. Its store receipt has a name of its own. */
+/** Whether the app was installed with TestFlight, where the system shows no rating dialog. Such builds have a receipt with a different name. */
 export async function isTestFlight() {
   if (getSystemInfo().osName !== 'iOS') return false
   try {

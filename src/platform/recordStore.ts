@@ -5,25 +5,25 @@ import { copy } from './storage'
 type Key = IDBValidKey
 
 interface Selection {
-  /** The index whose order and keys count; without one, those of the records themselves. */
+  /** The index used for the order and for `keyRange`; by default the primary key. */
   index?: string
-  /** One key, or a range of them: see `startingWith`. */
+  /** One key or a range: see `createPrefixRange`. */
   keyRange?: Key | IDBKeyRange
-  /** The last ones first. */
+  /** Returns the last records first. */
   descending?: boolean
   limit?: number
 }
 
-/** All keys that are lists beginning with these parts. */
+/** Returns the range of all array keys that begin with these parts. */
 export const createPrefixRange = (...parts: Key[]) => IDBKeyRange.bound(parts, [...parts, []])
 
 /**
- * A named store for what is too much for `storage.ts`, which reads all it holds at the start of the app: messages,
- * photos, drafts with pictures. Nothing in it throws: what cannot be read is not there, and a write answers whether
- * the phone has taken it (a full or forbidden storage has not).
+ * Opens a store for data that is too large for `storage.ts`, which is loaded completely at the start: messages, photos,
+ * drafts with pictures. Its functions never reject: unreadable records count as missing, and writes resolve with
+ * `false` if they fail, for example because the storage is full.
  *
- *     const messages = recordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } })
- *     const newest = await messages.list({ index: 'time', within: startingWith(chat), backwards: true, limit: 20 })
+ *     const messages = openRecordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } })
+ *     const newest = await messages.list({ index: 'time', keyRange: createPrefixRange(chat), descending: true, limit: 20 })
  */
 export function openRecordStore<T>(name: RecordStoreName, shape?: DatabaseOptions) {
   const disk = openDatabase(`tesmira-${name}`, shape)
@@ -42,7 +42,7 @@ export function openRecordStore<T>(name: RecordStoreName, shape?: DatabaseOption
   return {
     get: (key: Key): Promise<T | undefined> => disk('readonly', store => store.get(key)).then(request => request.result, failed(undefined)),
 
-    /** The records under these keys, each in its place. */
+    /** Returns the records in the order of `keys`; missing ones are `undefined`. */
     getAll: (keys: Key[]): Promise<(T | undefined)[]> =>
       disk('readonly', store => keys.map(key => store.get(key))).then(requests => requests.map(({ result }) => result), failed(keys.map(() => undefined))),
 
@@ -65,7 +65,7 @@ export function openRecordStore<T>(name: RecordStoreName, shape?: DatabaseOption
 
     put: (key: Key, value: T) => write(store => store.put(copy(value), key)),
 
-    /** Takes some records away and puts others in: all of it, or nothing. */
+    /** Deletes the records `gone` and stores `entries` in one transaction. */
     putAll: (entries: [Key, T][], gone: Key[] = []) =>
       write(store => {
         gone.forEach(key => store.delete(key))
@@ -78,5 +78,5 @@ export function openRecordStore<T>(name: RecordStoreName, shape?: DatabaseOption
   }
 }
 
-/** Takes a store away whole; who has it open finds it empty. */
+/** Deletes a whole store. Code that has it open finds it empty. */
 export const deleteRecordStore = (name: RecordStoreName) => void indexedDB.deleteDatabase(`tesmira-${name}`)

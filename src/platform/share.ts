@@ -6,10 +6,10 @@ import { wechat } from './wechat'
 
 export type ShareProvider = 'weixin' | 'qq' | 'sinaweibo' | 'tiktok' | 'douyin'
 
-/** What another app is given to share: a web page with its thumbnail (0), or a picture (2). */
+/** The content to share: a web page with a thumbnail (0) or a picture (2). */
 export interface ShareRequest {
   provider: ShareProvider
-  /** WeChat only: a chat, or the user's Moments. */
+  /** WeChat only: share to a chat or to the user's Moments. */
   scene?: 'WXSceneSession' | 'WXSceneTimeline'
   type: 0 | 2
   title?: string
@@ -27,7 +27,7 @@ export interface ShareError {
 
 const failed = (errMsg = '', code?: string): Error & ShareError => Object.assign(new Error(errMsg), { code, errMsg })
 
-/** The apps on this phone that shares can be handed to. Only WeChat has a plugin. */
+/** Returns the installed apps that can be opened directly for sharing. Only WeChat has a plugin. */
 export async function getShareProviders(): Promise<ShareProvider[]> {
   if (!isPhone) return []
   const { CapacitorWechat } = await wechat()
@@ -36,10 +36,13 @@ export async function getShareProviders(): Promise<ShareProvider[]> {
 
 const load = async (picture: string) => (await fetch(picture, { signal: AbortSignal.timeout(8000) })).blob()
 
-/** WeChat cannot read the pictures of the package, and its plugin gives a share up for a picture that does not come. */
+/**
+ * Converts bundled and remote pictures to data URLs: WeChat cannot read bundled ones, and its plugin cancels the share
+ * if a picture does not load.
+ */
 const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : toDataUrl(await load(picture)))
 
-/** WeChat refuses a link whose thumbnail is larger than 32 KB, or whose texts are longer than this many bytes. */
+/** WeChat rejects links with longer texts, or with a thumbnail larger than 32 KB. */
 const MAX_TITLE_BYTES = 512
 const MAX_DESCRIPTION_BYTES = 1024
 
@@ -49,15 +52,15 @@ const thumbnailOf = async (picture = '') => (picture ? toDataUrl(await shrink(aw
 export function cutToBytes(text: string, limit: number) {
   const bytes = new TextEncoder().encode(text)
   if (bytes.length <= limit) return text
-  // "…" has three bytes; a character that was cut in the middle reads as \uFFFD
+  // "…" takes three bytes; a character cut in the middle is decoded as \uFFFD
   return `${new TextDecoder().decode(bytes.slice(0, limit - 3)).replace(/\uFFFD+$/, '')}…`
 }
 
-/** Hands a share to another app; settles when that app has answered. */
+/** Shares content with another app and resolves when that app has responded. */
 export async function sendToShareApp({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
   if (!isPhone || provider !== 'weixin') throw failed('not available')
   try {
-    // a link goes out without its thumbnail rather than late or not at all
+    // a link is shared without its thumbnail if that does not load
     const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), (type === 2 ? portable : thumbnailOf)(imageUrl).catch(() => undefined)])
     const where = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
@@ -74,21 +77,21 @@ export async function sendToShareApp({ provider, scene, type, title = '', summar
 interface SystemShare {
   title: string
   text: string
-  /** Some apps take it for themselves and leave the text out. */
+  /** Some apps use only the URL and ignore the text. */
   url?: string
-  /** Addresses that `shareableFile` gave. */
+  /** URLs from `createShareableFile`. */
   files?: string[]
-  /** Over the list of apps, on phones that have a place for it. */
+  /** Title above the list of apps, if the phone shows one. */
   dialogTitle?: string
 }
 
-/** The system's own list of apps to share with; settles when the user has chosen. */
+/** Opens the system's share sheet and resolves when the user has chosen. */
 export async function openShareSheet(share: SystemShare) {
   const { Share } = await import('@capacitor/share')
   await Share.share(share)
 }
 
-/** A picture from the network as a file that the phone's other apps can read. The phone clears it away by itself. */
+/** Downloads a picture to a file that other apps can read. The system deletes it automatically. */
 export async function createShareableFile(picture: string) {
   const reply = await fetch(picture)
   const blob = await reply.blob()
@@ -104,7 +107,7 @@ interface SharePlugin {
   share(request: { platform: 'TikTok'; title: string; text: string; url: string; image: string; shareType: 0 }): Promise<{ code?: number; success?: boolean; message?: string }>
 }
 
-/** A plugin for TikTok that a phone project may add under this name; none comes with the app. */
+/** Name of an optional native TikTok plugin, which is not included in the app. */
 export const SHARE_PLUGIN = 'TesmiraShare'
 
 const plugin = registerPlugin<SharePlugin>(SHARE_PLUGIN)

@@ -1,21 +1,21 @@
 export interface PictureSize {
-  /** The picture fits within these pixels; its proportions stay. */
+  /** Maximum size in pixels; the aspect ratio is kept. */
   width: number
   height: number
-  /** Of what fits, from 0 to 1. */
+  /** Additional scale factor, from 0 to 1. */
   scale?: number
   /** From 0 to 1. */
   quality?: number
 }
 
-/** The work of `compressImage`, wherever it is done. */
+/** Shrinks a picture to a JPEG. Used by `compressImage`, in a worker if possible. */
 export async function shrink(picture: Blob, { width, height, scale: share = 1, quality = 0.8 }: PictureSize) {
   const decoded = await createImageBitmap(picture)
   try {
     const scale = share * Math.min(1, width / decoded.width, height / decoded.height)
     const canvas = new OffscreenCanvas(Math.max(1, Math.round(decoded.width * scale)), Math.max(1, Math.round(decoded.height * scale)))
     const context = canvas.getContext('2d')!
-    // JPEG knows no transparency: it would turn black
+    // JPEG has no transparency: transparent areas would become black
     context.fillStyle = '#fff'
     context.fillRect(0, 0, canvas.width, canvas.height)
     context.imageSmoothingQuality = 'high'

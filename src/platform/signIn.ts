@@ -2,7 +2,7 @@ import { config } from '@/config/app'
 import { isPhone, getSystemInfo } from './system'
 import { wechat } from './wechat'
 
-/** How a sign-in service of the phone fails. The code -1 tells that the user changed their mind. */
+/** The error of a sign-in service. Code -1 means that the user cancelled. */
 export interface SignInError {
   code?: number
   errMsg: string
@@ -19,7 +19,7 @@ export interface AppleUser {
 
 export type TokenService = 'google' | 'facebook'
 
-/** Each service has words of its own for the same trouble. */
+/** Maps the services' different error messages to common codes. */
 const TROUBLES = [
   [/network|offline|time-?d? ?out/i, 'NETWORK_ERROR'],
   [/no credentials available/i, 'SIGN_IN_REQUIRED'],
@@ -34,7 +34,7 @@ function asFailure(error: unknown) {
   return failed({ errMsg, message: TROUBLES.find(([words]) => words.test(errMsg))?.[1] ?? errMsg })
 }
 
-/** Browsers have none of these services. */
+/** Runs a sign-in function; browsers do not support these services. */
 async function onPhone<T>(run: () => Promise<T>): Promise<T> {
   if (!isPhone) throw failed({ errMsg: 'not supported in a browser' })
   try {
@@ -44,14 +44,14 @@ async function onPhone<T>(run: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Whether Google knows this build. An iPhone's app has a name of its own there; asked without one, Google ends the app. */
+/** Whether Google sign-in is configured. iPhones need their own client id: without it, Google's library crashes the app. */
 export const isGoogleSignInConfigured = () => config.GOOGLE_CLIENT_ID !== '' && (getSystemInfo().platform !== 'ios' || config.GOOGLE_IOS_CLIENT_ID !== '')
 
-/** In a record, since a plugin by itself would pass for a promise. */
+/** Returns the plugin in an object, because `await` would treat the plugin itself as a promise. */
 async function socialLogin() {
   const { SocialLogin } = await import('@capgo/capacitor-social-login')
   await SocialLogin.initialize({
-    // without this wish the plugin keeps the code that the server is to be shown
+    // without this option, the plugin does not return the authorization code that the server needs
     ...(getSystemInfo().platform === 'ios' && { apple: { useProperTokenExchange: true } }),
     ...(isGoogleSignInConfigured() && {
       google: { webClientId: config.GOOGLE_CLIENT_ID, iOSClientId: config.GOOGLE_IOS_CLIENT_ID, iOSServerClientId: config.GOOGLE_CLIENT_ID },
@@ -91,7 +91,10 @@ async function askForToken(service: TokenService) {
   return result.responseType === 'online' ? { accessToken: result.accessToken?.token, openid: result.profile.id ?? '' } : {}
 }
 
-/** A token that the server can ask the service about, and the service's name for the user. Some users agree to be named and to nothing else. */
+/**
+ * Returns a token that the server can verify, and the service's id of the user. Throws if there is no token: some users
+ * grant access to their name only.
+ */
 export const signInWithToken = (service: TokenService) =>
   onPhone(async () => {
     const { accessToken, openid = '' } = await askForToken(service)
@@ -99,7 +102,7 @@ export const signInWithToken = (service: TokenService) =>
     return { accessToken, openid }
   })
 
-/** WeChat hands out a code and nothing of the user's profile. */
+/** Returns an authorization code; WeChat provides no profile data. */
 export const signInWithWechat = () =>
   onPhone(async () => {
     const { CapacitorWechat } = await wechat()

@@ -7,12 +7,15 @@ interface SmsReceiver {
 let receiver: SmsReceiver | undefined
 let listener: ((text: string) => void) | undefined
 
-/** Hears the text messages that arrive: one listener at a time, until the function it gets is called. Only a phone with the plugin hears any. */
+/**
+ * Calls `heard` for each incoming text message until the returned function is called. Only one listener at a time, and
+ * only on phones with the plugin.
+ */
 export function listenForSms(heard: (text: string) => void) {
   listener = heard
   if (Capacitor.isPluginAvailable('SmsReceiver')) {
     receiver ??= registerPlugin<SmsReceiver>('SmsReceiver')
-    // the phone may keep an earlier receiver: what it hears is for nobody
+    // an earlier receiver may still be active: its messages are ignored
     receiver.registerReceiver({}, ({ smsContent = '' }) => void (listener === heard && heard(smsContent))).catch(error => console.warn('[SMS] Not heard:', error))
   }
   return () => {

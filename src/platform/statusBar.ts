@@ -1,9 +1,9 @@
 import { isPhone } from './system'
 
-/** Android's web views before 140 end below the status bar, which then stands on the light window. */
+/** Before version 140, Android's web view does not extend below the status bar, which then has the light background of the window. */
 const isLightAbove = Number(/Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140
 
-/** Colour of the texts and icons in the phone's status bar. */
+/** Sets the colour of the status bar's text and icons. */
 export async function setStatusBarText(colour: 'black' | 'white') {
   document.documentElement.dataset.statusBar = colour
   if (!isPhone) return

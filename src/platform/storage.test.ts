@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
-/** The storage as the app finds it at a start. */
+/** Loads the storage as at the start of the app. */
 async function start() {
   vi.resetModules()
   const storage = await import('./storage')
@@ -57,7 +57,7 @@ test('a full or forbidden storage leaves an app that works and says so in the lo
   expect(console.error).toHaveBeenCalledTimes(2)
 })
 
-/** The phone opens its storage only when it is told to. */
+/** Delays opening the database until the returned function is called. */
 function openLate() {
   let answer = () => {}
   const open = indexedDB.open.bind(indexedDB)

@@ -1,20 +1,20 @@
 import { openDatabase } from './database'
 
 /**
- * The phone's key-value storage: synchronous, with a mirror in memory over IndexedDB. All of it is read at the start
- * of the app: what is large has a database of its own. Every write goes through at once.
+ * The phone's key-value storage: synchronous, with a copy in memory of an IndexedDB database. It is loaded completely
+ * at the start, so large data has its own databases. Changes are written immediately.
  */
 const disk = openDatabase('tesmira')
 const mirror = new Map<string, unknown>()
 let isAvailable = false
 const pending = new Set<Promise<void>>()
 
-/** A start without it knows no user: worth a wait, though not one without end. */
+/** Long, because without the storage the user is signed out. */
 const LOAD_TIMEOUT_MS = 15_000
 
 /**
- * Fills the mirror. A storage that is forbidden, broken or slow leaves an app that forgets, not one that fails: nothing
- * is written until the next start, or what is there would be lost.
+ * Loads the storage into memory. If that fails or takes too long, the app works without saving anything until the next
+ * start, so that existing data is not overwritten.
  */
 export async function loadStorage() {
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -29,7 +29,7 @@ export async function loadStorage() {
   clearTimeout(timer)
 }
 
-/** A copy that no later change of the original reaches, and that IndexedDB can take (it refuses proxies). */
+/** Returns a deep copy that IndexedDB can store (it rejects proxies). */
 export function copy<T>(value: T): T {
   if (Array.isArray(value)) return value.map(copy) as T
   if (value && typeof value === 'object') {
@@ -45,7 +45,7 @@ export function copy<T>(value: T): T {
   return value
 }
 
-/** Writes what the mirror holds under a key: whenever it comes to run, the disk ends with the latest value. */
+/** Writes the current value of a key. Reads it when the transaction runs, so that the latest value is always written last. */
 function write(key: string) {
   if (!isAvailable) return
   const written: Promise<void> = disk('readwrite', store => void (mirror.has(key) ? store.put(mirror.get(key), key) : store.delete(key)))
@@ -56,7 +56,7 @@ function write(key: string) {
 
 export const platformStorage = {
   keys: () => [...mirror.keys()],
-  /** The value as it was stored; an empty text when there is none. */
+  /** Returns the stored value, or an empty text if there is none. */
   get(key: string): unknown {
     return mirror.has(key) ? copy(mirror.get(key)) : ''
   },
@@ -70,7 +70,7 @@ export const platformStorage = {
   },
 }
 
-/** Settles when everything written so far is on the disk: to be awaited before another app takes over. */
+/** Resolves when all changes are written. Must be awaited before another app is opened. */
 export const waitForPendingWrites = async () => {
   while (pending.size) await Promise.all(pending)
 }

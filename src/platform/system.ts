@@ -6,16 +6,16 @@ export interface SystemInfo {
   brand: string
   model: string
   osName: string
-  /** The system with its version, as in "iOS 17.2". */
+  /** Name and version of the system, such as "iOS 17.2". */
   system: string
   language: string
-  /** The region of the system's language, as "GB" in "en-GB"; empty when it names none. */
+  /** The region of the system's language, such as "GB" in "en-GB"; empty if there is none. */
   region: string
-  /** The installed app; absent in a browser. */
+  /** The installed app; missing in browsers. */
   appName?: string
   appVersion?: string
   appVersionCode?: string
-  /** The phone's own identifier; absent in a browser. */
+  /** The phone's own identifier; missing in browsers. */
   deviceId?: string
 }
 
@@ -41,7 +41,7 @@ const browserInfo = (): SystemInfo => ({
 
 let info = browserInfo()
 
-/** Asked once, before the app starts; from then on `systemInfo` answers at once. */
+/** Loads the system information before the app starts, so that `getSystemInfo` is synchronous. */
 export async function loadSystemInfo() {
   if (!isPhone) return
   try {
@@ -69,7 +69,7 @@ export async function loadSystemInfo() {
 
 export const getSystemInfo = () => info
 
-/** Height of the status bar in pixels, as the page sees it. */
+/** Returns the height of the status bar in CSS pixels. */
 export function statusBarHeight() {
   const probe = document.createElement('div')
   probe.style.cssText = 'position:fixed;padding-top:env(safe-area-inset-top)'

@@ -1,10 +1,7 @@
-/**
- * Opens a WebSocket. The web view has no way to send headers with it, and no kept plugin offers one: they are
- * left out, never put into the address, where servers log them.
- */
+/** Opens a WebSocket. Web views cannot send headers with it, so they are left out. They are not added to the URL, because servers log URLs. */
 export function openSocket(url: string, _headers: Record<string, string>, timeout: number) {
   const socket = new WebSocket(url)
-  // closing before the opening counts as an error of the socket
+  // closing before the connection is open emits an error event
   const timer = setTimeout(() => socket.close(), timeout)
   const settled = () => clearTimeout(timer)
   socket.addEventListener('open', settled)

@@ -1,6 +1,6 @@
 import { config } from '@/config/app'
 
-/** WeChat's plugin, ready to be asked; in a record, since a plugin by itself would pass for a promise. */
+/** Returns the initialized WeChat plugin, in an object because `await` would treat the plugin itself as a promise. */
 export async function wechat() {
   const { CapacitorWechat } = await import('@capgo/capacitor-wechat')
   await CapacitorWechat.initialize({ appId: config.WECHAT_APP_ID, universalLink: config.WECHAT_UNIVERSAL_LINK })

@@ -45,7 +45,7 @@ test('the same user finds everything as it was; another finds nothing of the for
   openPage('/pages/users/login/index')
 
   store.LOGOUT()
-  // other services know the user by it
+  // tokens for other services
   expect(Cache.has('AI_TRAVEL_AUTH')).toBe(false)
   await signIn(1)
   expect([forgotten.mock.calls.length, openPages.value.length, Cache.has('phoneCode')]).toEqual([0, 3, true])

@@ -9,7 +9,7 @@ import { clearTokens, clearUserData } from '@/utils/storage/personal'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { token, userId } from '@/utils/server/session'
 
-/** The signed-in user and the few values that all screens share. Screens change them only through these actions. */
+/** The signed-in user and a few values shared by all screens. Screens change them only through these actions. */
 export const useAppStore = defineStore('app', () => {
   token.value = storage.getItem('LOGIN_STATUS_TOKEN') || ''
   userId.value = Cache.get(CacheKeys.UID)
@@ -19,7 +19,7 @@ export const useAppStore = defineStore('app', () => {
   const isLogin = computed(() => token.value !== '')
   const userInfo = computed<UserRecord>(() => user.value ?? {})
 
-  /** Questions for the user record and changes of it, counted: an answer does not undo what came after its question. */
+  /** Counts requests for the user record and changes to it, so that a late response does not overwrite a newer record. */
   let steps = 0
   let latest = 0
 
@@ -32,14 +32,14 @@ export const useAppStore = defineStore('app', () => {
     const former = userId.value ?? Cache.get('lastUid')
     userId.value = id
     Cache.set(CacheKeys.UID, id)
-    // open forms store what a guest has typed again, under this user
+    // open forms save a guest's input again, under this user
     deleteUserInput('')
     if (former === undefined || String(former) === String(id)) return
     user.value = undefined
     Cache.clear(CacheKeys.USER_INFO)
     clearTokens()
     closePagesOfUser(String(former))
-    // once the pages have closed
+    // after the pages have closed
     void nextTick(clearUserData)
   }
 
@@ -61,10 +61,10 @@ export const useAppStore = defineStore('app', () => {
     Cache.clear(CacheKeys.USER_INFO)
     clearTokens()
   }
-  // the server ends a sign-in as the user does
+  // signs out completely when the server has rejected the token
   watch(token, now => now || LOGOUT(), { flush: 'sync' })
 
-  /** One field of the user record after an edit. */
+  /** Changes one field of the user record. */
   function changInfo<K extends keyof UserRecord>({ amount1, amount2 }: { amount1: K; amount2: UserRecord[K] }) {
     UPDATE_USERINFO({ ...userInfo.value, [amount1]: amount2 })
   }
@@ -73,7 +73,7 @@ export const useAppStore = defineStore('app', () => {
     chatUrl.value = url
   }
 
-  /** Loads the user record anew. An answer that comes after a sign-out is nobody's. */
+  /** Reloads the user record. Ignores the response if the user has changed or signed out meanwhile. */
   async function USERINFO() {
     const asked = token.value
     const step = ++steps
@@ -100,5 +100,5 @@ export const useAppStore = defineStore('app', () => {
 
 export const isCurrentUser = (uid?: string) => uid === String(useAppStore().uid)
 
-/** It was opened by whoever is signed in now: what comes of it is for nobody else. */
+/** Whether the page was opened by the user who is signed in now. Its results must not be shown to anybody else. */
 export const isPageOfCurrentUser = ({ user }: OpenPage) => isCurrentUser(user)

@@ -1,7 +1,4 @@
-/**
- * Every call that changes something on a server, by what happens when its response is lost. A new one is put here, or
- * `lostResponse.test.ts` names it.
- */
+/** All requests that change data on a server, grouped by how a lost response is handled. `lostResponse.test.ts` reports new requests that are missing here. */
 import { vi } from 'vitest'
 import { hashed, SAMPLE } from '../../sandbox/people'
 import type { World } from '../../sandbox/world'
@@ -47,12 +44,12 @@ import { aesEncrypt } from '@/utils/server/signedHeader'
 export const AMINA = 1
 const LI_MING = 2
 
-/** One call whose response gets lost. */
+/** A request whose response gets lost. */
 export interface Attempt {
   call: unknown
-  /** Gives what every tap does. */
+  /** Returns the function that runs on each tap. */
   prepare: (world: World) => Promise<() => Promise<unknown>>
-  /** What the call changes. */
+  /** Returns the data that the request changes. */
   state?: (world: World) => unknown
 }
 const attempt =
@@ -79,7 +76,7 @@ async function solvePuzzle({ puzzles }: World) {
   await captcha.sliderCaptchaVerify({ ...PUZZLE, token, pointJson: aesEncrypt(point, secretKey) })
   return aesEncrypt(`${token}---${point}`, secretKey)
 }
-/** Each tap comes with a new puzzle. */
+/** Each tap uses a new captcha. */
 const withPuzzle = (call: unknown, send: (proof: string) => unknown): Attempt => ({ call, prepare: async world => async () => send(await solvePuzzle(world)) })
 
 const ALL = { page: 1, limit: 50 }
@@ -125,7 +122,7 @@ const company = { companyName: 'Sara Foods', brn: '12345' }
 const appleLogin = { openId: 'apple-1', email: EMAIL, identityToken: 'token', authorizationCode: 'code', fullName: {} }
 const serviceLogin = { accessToken: 'token', openid: 'service-1', device_id: 'phone' }
 
-/** The server tells whether these have arrived. */
+/** The app can check whether these requests arrived. */
 export const confirmed: Attempt[] = [
   attempt(account.registerByPhone)(
     world => [{ phoneCode: '60', phone: '1122334455', code: codeFor(world, '+60 1122334455'), password: 'Halal2024', salt: '', inviteCode: '' }],
@@ -196,7 +193,7 @@ export const confirmed: Attempt[] = [
   ),
   attempt(scanner.uploadPackage)(
     () => {
-      // the sandbox names scans by the time, and real ones have names of their own
+      // the sandbox derives the ids of scans from the time, so two scans need different times
       vi.setSystemTime(Date.now() + 1)
       return [photo, 'temp_1', progress]
     },
@@ -276,7 +273,7 @@ export const confirmed: Attempt[] = [
   ),
 ]
 
-/** A second one leads to the same end. */
+/** Sending these requests twice has the same result as sending them once. */
 export const harmless: Attempt[] = [
   attempt(account.preCheckAccount)(() => [{ phoneCode: '', account: SAMPLE.email }]),
   attempt(account.loginH5)(world => [{ account: SAMPLE.email, password: world.person(AMINA)!.password, spread: '' }]),
@@ -297,7 +294,7 @@ export const harmless: Attempt[] = [
   attempt(user.editCompanyInfo)(() => [{ businessType: 'SUPPLIER' }], peopleIn),
   {
     call: user.getLogout,
-    // the second one finds nobody who is signed in
+    // the second request is sent without a signed-in user
     prepare: async () => () =>
       user.getLogout().catch((failure: unknown) => {
         if (!(failure instanceof SignInRequiredError)) throw failure
@@ -334,13 +331,13 @@ export const harmless: Attempt[] = [
     async () => (await message.getMessageList('ALL')).data.list,
   ),
 
-  // users like a review as often as they want, so each tap counts
+  // users can like a review several times, so each tap counts
   attempt(restaurantReview.reviewLike)(async () => [{ commentId: (await reviews())[0]!.id, like: true }]),
   attempt(comments.deleteComment)(
     async () => [(await comments.createComment({ postId: 1, content: 'Lovely' })).data.id],
     () => commentsOn(1),
   ),
-  // the second plan takes the place of the first on the screen, and no other lists them
+  // the second plan replaces the first one on the screen, and no other screen lists them
   attempt(tripPlan.saveItinerary)(() => [{ title: 'Istanbul', destination: 'Istanbul', totalDays: 4, budget: 900, itineraryJson: '{}', itineraryHash: '1', planType: 'AI' }]),
 
   attempt(address.editAddress)(
@@ -394,7 +391,7 @@ export const harmless: Attempt[] = [
   attempt(foodScanner.identifyRestaurant)(() => [photo, signal]),
   attempt(foodScanner.translateMenuPhoto)(() => [photo, signal]),
 
-  // a picture that nothing names is never seen
+  // an uploaded picture is not visible until a record refers to it
   attempt(pictures.uploadPicture)(() => [photo, { module: 'PRODUCT' }]),
   attempt(pictures.uploadUserImage)(() => [{ url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 }, photo]),
   attempt(pictures.uploadScreenshot)(() => [photo, progress]),
@@ -405,23 +402,23 @@ export const harmless: Attempt[] = [
 
 type Call = (...values: never[]) => Promise<unknown>
 
-/** Nobody can tell whether it has arrived, and the user reads so. */
+/** The app cannot check whether these requests arrived, and tells the user so. */
 export const unknown: Call[] = [
   ...[account.loginMobile, account.loginEmailCode, account.bindUserInviteCode, oldAccount.getUserPhone, oldAccount.bindingVerify, verification.checkCode],
   ...[user.deleteUserData, survey.sendQuestionnaire, feedback.submitFeedback],
   scanner.scanProduct,
-  // an offer in the form of the older screens
+  // an offer in the format of the older screens
   trade.deamonSupplyPublish,
   ...[trade.submitOffer, order.createOrder, restaurant.optRestaurant, posts.createPost, travel.postTravelProductReview],
 ]
 
-/** Whoever sends these keeps a note on the phone until the server knows of them: journeys tap twice there. */
+/** The app stores a record of these requests until the server confirms them. Repeated taps are tested in the journeys. */
 export const noted: Call[] = [
   ...[preOrder.orderCreate, order.wechatOrderPay, order.capturePayPalOrder, travel.createTourBooking, promoter.extractCash, wallet.transferIn],
   ...[message.sendMessage],
 ]
 
-/** Harmless as well, but no screen sends them and the sandbox does not answer them. */
+/** Also repeatable, but not used by any screen and not supported by the sandbox. */
 export const unused: Call[] = [
   ...[content.refreshCmsContent, order.updateOrderStatus, order.updatePaymentStatus, order.reconcilePayment, scanner.updateProductStatus],
   ...[travel.likeTravelProduct, travel.unlikeTravelProduct, travel.favoriteTravelProduct, travel.unfavoriteTravelProduct, travel.shareTravelProduct],

@@ -1,6 +1,5 @@
 import 'fake-indexeddb/auto'
 
-// What modules read of the browser as they load; whatever does more with it belongs in a journey.
-// Node 20 has no navigator.
+// Browser globals that modules read while loading. Tests that need more of a browser belong in the journeys. Node 20 has no navigator.
 globalThis.navigator ??= { language: 'en-US' } as Navigator
 globalThis.document ??= { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) } as unknown as Document

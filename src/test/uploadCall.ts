@@ -1,4 +1,4 @@
-/** Node has no XMLHttpRequest: the little of it that uploads need. */
+/** A minimal XMLHttpRequest for uploads, which Node does not have. */
 export class UploadCall {
   upload = {}
   onload?: () => void

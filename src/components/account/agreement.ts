@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
 
-/** What a sentence links to: its text, the agreement's name for the server, and the version that the app was written for. */
+/** The documents that an agreement can link to: text key, type sent to the server, and the version that this app was written for. */
 export const AGREEMENTS = {
   privacy: ['register.privacyPolicy', 'privacyPolicy'],
   terms: ['register.termsOfUse', 'termsOfUse'],
@@ -9,12 +9,12 @@ export const AGREEMENTS = {
   buyerPublish: ['buyerDemanded.buyerPublishAgreement', 'buyerPublish', '1.0.77'],
 } as const
 
-/** The sentence of a tick: at the door, where nobody signs in, and before somebody is certified or publishes what it looks for. */
+/** The text beside a checkbox: for registration, for use without signing in, and for certifications or publishing a request. */
 export type Agreement = 'register.agreement' | 'survey.agreement' | 'personalCert.agreement' | 'buyerCert' | 'supplierCert' | 'buyerPublish'
 
-/** With a "{name}" for each of its links. */
+/** Returns the text with a "{name}" placeholder for each link. */
 export const getAgreementSentence = (agreement: Agreement = 'register.agreement') =>
   agreement === 'register.agreement' || agreement === 'survey.agreement' || agreement === 'personalCert.agreement' ? t(agreement) : `${t('commons.agreementPrefix')} {${agreement}}`
 
-/** What a tick, or "agree and continue", agrees to. */
+/** Returns the text without links, as accepted by the user. */
 export const agreementText = (agreement?: Agreement) => getAgreementSentence(agreement).replace(/\{(\w+)\}/g, (_, name: keyof typeof AGREEMENTS) => t(AGREEMENTS[name][0]))

@@ -7,12 +7,12 @@ import { openPage } from '@/utils/screen/pageStack'
 
 const stored = () => storage.getItem('DEFAULT_COUNTRY')
 
-/** The calling code that a form begins with: that of the stored country. */
+/** Returns the initial calling code of a form: that of the stored country. */
 export const getDefaultCallingCode = () => readRecord('DEFAULT_COUNTRY', country)?.phoneCode ?? ''
 
 /**
- * The calling code before a phone number, as the user types it or picks it in the list. Home stores the nearest
- * country whenever it learns it: that changes no code that stands here already.
+ * Manages the calling code of a phone number, typed or picked from the list. The home screen may store the nearest country
+ * at any time, which does not change a code that is already shown.
  */
 export function useCallingCode(phoneCode: Ref<string>, list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index') {
   const usual = readRecord('DEFAULT_COUNTRY', country)
@@ -29,7 +29,7 @@ export function useCallingCode(phoneCode: Ref<string>, list: '/pages/public/phon
     if (isAsked && stored() !== before) take(readRecord('DEFAULT_COUNTRY', country))
     isAsked = false
   })
-  // the country that is stored already may be picked again, in place of a code that was typed
+  // picking the stored country again changes no stored value, but must still replace a typed code
   useEvent('selectedItem', ({ type, data }) => type ?? take(data))
 
   function choose() {

@@ -1,4 +1,4 @@
-/** The public mail providers that most people write from, the most used first. */
+/** A public mail provider. The list below starts with the most common ones. */
 export interface MailProvider {
   /** The domain with its "@". */
   value: string
@@ -28,7 +28,7 @@ const MAIL_PROVIDERS: readonly MailProvider[] = [
   { value: '@tutanota.com', label: 'Tuta' },
 ]
 
-/** Slips of the finger, and the provider that was meant. */
+/** Common misspellings of provider names. */
 const TYPOS: readonly (readonly [domain: string, slips: readonly string[]])[] = [
   ['@gmail.com', ['gmai', 'gmal', 'gmial', 'gmaill']],
   ['@yahoo.com', ['yaho', 'yhoo', 'yahooo']],
@@ -44,7 +44,7 @@ const AT_MOST = 5
 
 const isComplete = (address: string) => MAIL_PROVIDERS.some(({ value }) => address.toLowerCase().endsWith(value))
 
-/** A domain with its ending may well be what was meant: only what begins like it, or a known slip, is offered then. */
+/** Whether a domain is complete. Then only domains that start with it, or corrections of known misspellings, are suggested. */
 const hasEnding = (part: string) => /\.[a-z]{2,}$/.test(part)
 
 function meant(part: string) {
@@ -55,7 +55,7 @@ function meant(part: string) {
 
 const continues = ({ value }: MailProvider, part: string) => (hasEnding(part) ? value.startsWith(`@${part}`) : value.slice(1).includes(part))
 
-/** Providers for what stands after the last "@": by domain, by name, by first letter, and for common slips. */
+/** Returns suggestions for the text after the last "@": by domain, name, first letter or common misspelling. */
 export function suggestProviders(address: string): readonly MailProvider[] {
   const at = address.lastIndexOf('@')
   if (at < 0 || isComplete(address)) return []
@@ -68,7 +68,7 @@ export function suggestProviders(address: string): readonly MailProvider[] {
   return MAIL_PROVIDERS.filter(provider => provider.value === corrected || continues(provider, part) || (!hasEnding(part) && isNamed(provider))).slice(0, AT_MOST)
 }
 
-/** The registration screen offers fewer, and does so before the "@" is typed. */
+/** The registration screen suggests fewer providers, and does so before "@" is typed. */
 const FOR_REGISTRATION = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice(8, 14)]
 
 export function suggestProvidersForRegistration(account: string): readonly MailProvider[] {

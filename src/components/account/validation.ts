@@ -2,7 +2,7 @@ import { t } from '@/locale/translator'
 import { isValidAuthIdentifier } from '@/utils/form/authIdentifier'
 import { parseAccount } from '@/utils/form/phoneRules'
 
-/** What `AccountField` holds: a phone needs its calling code, too. */
+/** Validates the value of an `AccountField`; a phone number also needs a calling code. */
 export function validateAccount(typed: { account: string; phoneCode: string }) {
   const { isPhone, account, phoneCode } = parseAccount(typed)
   if (isPhone && !phoneCode) return t('login.selectAreaCode')
@@ -11,5 +11,5 @@ export function validateAccount(typed: { account: string; phoneCode: string }) {
 
 export const isVerificationCode = (typed: string) => /^\w+$/.test(typed)
 
-/** A mobile number of mainland China, the only ones that the older calls know. */
+/** Whether this is a mobile number of mainland China, the only kind that the older API endpoints accept. */
 export const isChineseMobile = (phone: string) => /^1[3-9]\d{9}$/.test(phone)

@@ -3,13 +3,13 @@ import { useTemplateRef, watch } from 'vue'
 const OPTION = '[role="button"]'
 
 /**
- * Makes the wheels of a Vant picker, which has the `ref` "picker", usable by keys and screen readers: each wheel has a name,
- * Tab reaches its chosen option alone, and arrow keys choose a neighbour.
+ * Makes a Vant picker with the `ref` "picker" usable by keyboard and screen readers: each column has a label, Tab focuses
+ * only its selected option, and the arrow keys change the selection.
  */
 export function usePickerAccessibility(nameOf: (index: number) => string | undefined) {
   const picker = useTemplateRef<{ $el: HTMLElement }>('picker')
 
-  /** From outside, for Vant has no properties for it. */
+  /** Sets the attributes on the elements, because Vant has no props for them. */
   function describe(root: HTMLElement) {
     root.querySelectorAll('.van-picker-column').forEach((wheel, index) => {
       wheel.role = 'group'
@@ -36,7 +36,7 @@ export function usePickerAccessibility(nameOf: (index: number) => string | undef
     if (!now) return
     const root = now.$el
     describe(root)
-    // another month has other days, and a finger may turn the wheels as well
+    // options change with the month, and the selection by touch
     const changes = new MutationObserver(() => describe(root))
     changes.observe(root, { subtree: true, childList: true, attributeFilter: ['class'] })
     root.addEventListener('keydown', turn)

@@ -1,9 +1,9 @@
 import { onMounted, ref } from 'vue'
 
-/** A dialog that leaves the view before it answers. */
+/** Manages a dialog that emits its answer after its closing transition. */
 export function useDialogAnswer<T>(emit: (event: 'answer', value: T) => void, whenClosed: NoInfer<T>) {
   const show = ref(false)
-  // not from the beginning: then it would neither slide in nor, for pictures, know where to start
+  // shown only after mounting: otherwise there is no opening transition, and the image preview ignores its start position
   onMounted(() => (show.value = true))
   let value: T = whenClosed
   return {
@@ -12,7 +12,7 @@ export function useDialogAnswer<T>(emit: (event: 'answer', value: T) => void, wh
       value = chosen
       show.value = false
     },
-    /** To be called when the dialog has left. */
+    /** Call this after the closing transition. */
     emitAnswer: () => emit('answer', value),
   }
 }

@@ -1,4 +1,4 @@
 import { t } from '@/locale/translator'
 
-/** Of what a `PhoneField` holds: the countries may not have come. */
+/** Validates the value of a `PhoneField`: the calling code is missing if the countries could not be loaded. */
 export const validateCallingCode = (phone: string) => phone.startsWith(',') && t('commons.chooseCallingCode')

@@ -4,7 +4,7 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import type { StatusTone } from '../StatusBadge.vue'
 
-/** How an order stands, as every screen shows it. */
+/** Colour and title of each order status. */
 const LOOKS: Record<Exclude<OrderState, 'other'>, { tone: StatusTone; title: TextKey }> = {
   pending: { tone: 'waiting', title: 'orderDetail.statusPendingPayment' },
   paid: { tone: 'good', title: 'orderDetail.statusPaid' },
@@ -25,7 +25,7 @@ const METHODS: [RegExp, TextKey][] = [
   [/^offline$/i, 'orderPayStatus.offlinePay'],
 ]
 
-/** What an order is paid with, as services name it. */
+/** Returns the translated name of a payment method; each service has its own codes for them. */
 export function getPayTypeName(method: string) {
   const key = METHODS.find(([pattern]) => pattern.test(method))?.[1]
   return key ? t(key) : method
@@ -37,23 +37,23 @@ const REFUNDS = {
   refused: { tone: 'failed', title: 'orderDetails.merchantRejected', text: 'orderDetails.rejectionReason' },
 } as const satisfies Record<string, { tone: StatusTone; title: TextKey; text: TextKey }>
 
-/** How a refund of the shop stands. One that is refused has a reason; until there is one, somebody still looks into it. */
+/** Returns the refund status of a shop order. A rejection without a reason is not final: the refund is still under review. */
 export function getRefundStatus({ refundStatus, refundReason }: Pick<ShopOrder, 'refundStatus' | 'refundReason'>) {
   if (!refundStatus) return undefined
   if (refundStatus === 2) return REFUNDS.given
   return refundStatus === 1 || (refundStatus === 3 && !refundReason) ? REFUNDS.asked : REFUNDS.refused
 }
 
-/** Its goods go back, or have gone. After a refusal they are still to be received. */
+/** Whether a refund is under review or completed. After a rejection, the order can still be received. */
 export function isBeingReturned(order: Parameters<typeof getRefundStatus>[0]) {
   const refund = getRefundStatus(order)
   return Boolean(refund && refund !== REFUNDS.refused)
 }
 
-/** How an order of the shop stands, in the server's words. Where it has none, what is sure is told. */
+/** Returns the status text from the server, or else "paid" or "unpaid". */
 export const getShopOrderStatusText = ({ orderStatus, paid }: Pick<ShopOrder, 'orderStatus' | 'paid'>) => orderStatus || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
 
-/** The same for a card, which tells of a refund first. */
+/** Returns the status for an order card, where a refund takes precedence. */
 export function getShopOrderStatus(order: ShopOrder): { tone: StatusTone; title: string } {
   const refund = getRefundStatus(order)
   if (refund) return { tone: refund.tone, title: t(refund.title) }

@@ -12,7 +12,7 @@ const NAMES: Record<string, TextKey> = {
   GLUTEN_FREE: 'productscan.cert.glutenFree',
 }
 
-/** What a mark on a package is called; a long code with "SC" is the number of a Chinese licence. */
+/** Returns the name of a certificate. Long codes that start with "SC" are Chinese food production licence numbers. */
 export function getCertificateName(code: string) {
   if (!code) return t('productscan.unknownCert')
   if (Object.hasOwn(NAMES, code)) return t(NAMES[code]!)

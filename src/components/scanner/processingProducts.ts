@@ -11,21 +11,21 @@ import { usePage, useTimers } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
 import { RefusedError } from '@/utils/server/errors'
 
-/** The second tap of two on "Submit" falls on "Cancel", which took its place: it is not meant. */
+/** Milliseconds after "Submit" during which "Cancel", which replaces it, ignores taps: they belong to a double tap. */
 const DOUBLE_TAP = 400
 
-/** How long an ended scan is on view before only the history has it. */
+/** Milliseconds for which a finished scan stays in this list before it moves to the history. */
 const FAREWELL = { COMPLETED: 2000, FAILED: 3000 }
 
-/** Between two questions for a history that does not know yet how a scan has ended. */
+/** Minimum milliseconds between two requests for the history. */
 const PAUSE = 3000
 
-/** The packages on their way as the list shows them, and what the user does with them. */
+/** Scans in progress, with their actions, and the history without them. */
 export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew: () => void) {
   const { isVisible: isVisible } = usePage()
   const { after, every } = useTimers()
 
-  // the history has the last word: a scan that ended there has ended, whatever else is heard of it
+  // A scan that is finished in the history is finished, whatever its own status requests return.
   const rowOf = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasEnded(scan))
   const arrived = computed(() => processingProducts.value.filter(rowOf))
   watch(
@@ -38,7 +38,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew:
     { immediate: true },
   )
 
-  // until then it is asked again: at once when a scan has ended, and ever more seldom, for it may never tell
+  // Reloads the history until it contains all finished scans: at once when a scan finishes, then at growing intervals, because some may never appear.
   const isBehind = computed(() => isVisible.value && processingProducts.value.some(product => product.taskId && !rowOf(product)))
   watch(
     () => isBehind.value && processingProducts.value.filter(hasEnded).length,
@@ -78,7 +78,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew:
     try {
       await showLoadingWhile(deleteScan(product.taskId!), t('productscan.deleting'))
     } catch (failure) {
-      // the server need not know what its history does not list
+      // The server may reject the request for a scan that is not in the history; there is nothing to delete then.
       if (!(failure instanceof RefusedError) || rowOf(product)) throw failure
     }
   }
@@ -86,7 +86,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew:
   return reactive({
     products: processingProducts,
     now,
-    /** The history without what is still on its way above it. */
+    /** The history without the scans listed as in progress. */
     remainingHistory: reactive({
       ...history,
       items: computed(() => sortNewestFirst(history.items.filter(scan => hasEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))),
@@ -95,7 +95,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew:
     async cancel(product: ProcessingProduct) {
       if (Math.abs(getServerTime() - product.sentTime!) < DOUBLE_TAP) return
       const isMeant = await showModal({ title: t('productscan.cancelScanConfirm'), confirmText: t('productscan.stopScan'), cancelText: t('productscan.keepScanning') })
-      // it may have ended while the question stood
+      // The scan may have finished while the dialog was open.
       if (!isMeant || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return
       removeProcessingProduct(product)
       showToast({ text: t('productscan.cancelled'), icon: 'success' })

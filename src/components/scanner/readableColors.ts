@@ -1,4 +1,4 @@
-/** A ground that the server chose, with the ink that can be read on it; nothing for what is no #RRGGBB. */
+/** Returns a background colour from the server with a readable text colour, or undefined if it is not in the form #RRGGBB. */
 export function getReadableColors(colour = '') {
   const [, red = '', green = '', blue = ''] = /^#([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(colour) ?? []
   if (!blue) return undefined

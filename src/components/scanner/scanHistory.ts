@@ -9,10 +9,10 @@ import { useTimers } from '@/utils/screen/page'
 import { useSubmit } from '@/utils/form/submit'
 
 const LIMIT = 10
-/** Nobody is asked while the user still types. */
+/** Milliseconds to wait after the last keystroke before searching. */
 const TYPING = 500
 
-/** The user's scans: found, narrowed and deleted. */
+/** The user's scan history, with search, a status filter and deletion. */
 export function useScanHistory() {
   const status = ref<ScanStatus | ''>('')
   const keyword = ref('')
@@ -43,7 +43,7 @@ export function useScanHistory() {
     try {
       await showLoadingWhile(deleteScan(taskId), t('productscan.deleting'))
     } catch (failure) {
-      // it may have been deleted on another phone
+      // The scan may have been deleted on another device.
       void list.refetchInBackground()
       throw failure
     }

@@ -8,7 +8,7 @@ import { useShareEvent } from './shareEvent'
 
 vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) }))
 
-/** A screen with a share sheet, on top of the others. */
+/** Opens a screen with a share sheet on top of the others. */
 function holdSheet() {
   const show = vi.fn()
   const screen = effectScope()

@@ -2,7 +2,7 @@ import type { ShareData } from '@/services/share/shareData'
 import { useEvent } from '@/utils/screen/events'
 import { usePage } from '@/utils/screen/page'
 
-/** Several screens that hold a sheet may be open: "show-share" opens the one on view. */
+/** Handles the event "show-share" only on the visible screen: several open screens may have a share sheet. */
 export function useShareEvent(show: (data: Partial<ShareData>) => void) {
   const { isVisible: isVisible } = usePage()
   useEvent('show-share', data => {

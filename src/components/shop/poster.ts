@@ -9,7 +9,7 @@ import { RefusedError } from '@/utils/server/errors'
 
 export type DrawnPoster = ReturnType<typeof usePoster>
 
-/** A poster that is drawn once it is asked for; `draw` gives its address on this phone. `PosterPicture` shows it. */
+/** State of a poster for `PosterPicture`, generated on demand; `draw` returns a local URL. */
 export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
   const failed = ref(false)
   const poster = useLoad(

@@ -12,7 +12,7 @@ import { toLogin } from '@/utils/server/session'
 import { useVariantConfirmation } from './variantConfirmation'
 import { useVariants, type Offer, type MaxQuantityRule } from './variants'
 
-/** What a promotion sells, whatever the server calls it. */
+/** The product of any kind of promotion. */
 export interface PromotedProduct {
   goods: Omit<Offer['product'], 'id'> & { productId: Id; unitName?: string }
   productAttr: ProductAttribute[]
@@ -22,7 +22,7 @@ export interface PromotedProduct {
 type Named = Partial<Extract<PreOrderItem, { productId: number }>>
 export type PromotionPurchase = ReturnType<typeof usePromotionPurchase>
 
-/** Choosing and buying in a promotion: `named` says to the checkout in which. */
+/** Selects and buys a product in a promotion; `addColon` returns the fields that identify the promotion at checkout. */
 export function usePromotionPurchase(detail: Loaded<PromotedProduct>, most: MaxQuantityRule, named: () => Named) {
   const variants = useVariants(
     () => detail.data && { product: { ...detail.data.goods, id: detail.data.goods.productId }, attributes: detail.data.productAttr, variants: detail.data.productValue },
@@ -33,23 +33,23 @@ export function usePromotionPurchase(detail: Loaded<PromotedProduct>, most: MaxQ
 
   const { busy, submit: buy } = useSubmit(async () => {
     if (!useAppStore().isLogin) return toLogin()
-    // what it sells may have failed to load beside what is on view
+    // The page may show data from elsewhere although this request failed.
     if (!detail.data) await detail.refetch()
     if (!detail.data) return showToast(detail.state.errorMessage)
     if (!hasSeen()) return
     if (!variants.canBuy) return showToast(t('goodsDetails.goodsStockNotEnough'))
     const { goods, productAttr } = detail.data
-    // where there is nothing to choose, no variant is named
+    // Products without options have no variant id.
     const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
     const hasBegun = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }], { currency: goods.currency })
-    // who comes back has bought it, or changed their mind
+    // Closes the sheet, so that it is not open when the user returns from the checkout.
     if (hasBegun) showVariants.value = false
-    // refused, or bought: there may be less of it now
+    // The stock may have changed.
     void detail.refetchInBackground()
   })
-  /** One more was wanted than may be bought at once. */
+  /** Shows the maximum quantity per order. */
   function sayLimit(most: number) {
-    // the shop has one form of each unit ("boxes"), which is right after any number in Chinese alone
+    // Units from the server have no plural forms, so they are only shown in Chinese, which needs none.
     const unit = translator.locale.startsWith('zh') ? (detail.data?.goods.unitName ?? '') : ''
     showToast(t('seckill.atOnce', { count: `${most}${unit}` }))
   }

@@ -5,15 +5,15 @@ import { token } from '@/utils/server/session'
 import { useTimers } from '@/utils/screen/page'
 import { Cache } from '@/utils/storage/cache'
 
-/** The screen comes first. */
+/** Milliseconds to wait before linking the referrer, so that the page's own requests are sent first. */
 const BINDING_DELAY = 2000
 
-/** It goes out with every sign-in until it is bound, and anybody can write a link. */
+/** Checks the referrer id, because links can be forged and the id is sent with each sign-in until it is linked. */
 const isUserId = (referrer?: string): referrer is string => /^\d{1,19}$/.test(referrer ?? '')
 
 /**
- * The id of what a link or a scanned code (`scene`) leads to. Whoever shared it is remembered, and bound to the user once
- * somebody is signed in.
+ * Returns the id in a shared link or scanned code (`scene`). Stores the id of the user who shared it, and links it to
+ * the current user as their referrer after sign-in.
  */
 export function useSharedLink({ id, scene, spread }: { id?: string; scene?: string; spread?: string }) {
   const named = scene ? formatMpQrCodeData(getUrlParams(decoded(scene))) : { id, spread }
@@ -25,7 +25,7 @@ export function useSharedLink({ id, scene, spread }: { id?: string; scene?: stri
   return named.id || id
 }
 
-/** Some codes are encoded twice. */
+/** Some codes are URL-encoded twice. */
 function decoded(scene: string) {
   try {
     return decodeURIComponent(scene)

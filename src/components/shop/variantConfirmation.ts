@@ -1,11 +1,11 @@
 import type { Ref } from 'vue'
 
-/** Milliseconds within which two taps are one that was meant. */
+/** Milliseconds within which a second tap is ignored as part of a double tap. */
 const DOUBLE_TAP = 400
 
 /**
- * For buttons that act on what a `VariantSheet` shows: the first tap opens it, the next one acts. The answer tells whether
- * the user has seen what they are about to buy.
+ * For buttons that buy the variant selected in a `VariantSheet`. The returned function opens the sheet on the first
+ * tap, and returns true on the next one, when the user has seen the selection.
  */
 export function useVariantConfirmation(show: Ref<boolean>) {
   let openedAt = -DOUBLE_TAP

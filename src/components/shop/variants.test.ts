@@ -20,7 +20,6 @@ test('the first variant that can be bought is chosen; another one brings its own
   expect(variants).toMatchObject({ selectedNames: 'Blue · L', count: 1, canBuy: true, selected: { unique: 2, storeName: 'Scarf', price: '2.5', image: '/2.jpg', stock: 3 } })
   variants.setCount(2)
   variants.choose(0, 'Sand')
-  // a combination that is not sold
   expect(variants).toMatchObject({ selectedNames: '', count: 1, canBuy: false, selected: { unique: 9, price: '8', image: '/scarf.jpg', stock: 0 } })
   variants.choose(1, 'S')
   expect(variants.selected).toMatchObject({ unique: 3, stock: 5 })
@@ -29,7 +28,7 @@ test('the first variant that can be bought is chosen; another one brings its own
     [false, true],
   ])
   variants.choose(0, 'Blue')
-  // sold out, and chosen like any other
+  // Variants that are sold out can be selected.
   expect(variants).toMatchObject({ selectedNames: 'Blue · S', canBuy: false, selected: { unique: 1, stock: 0 } })
 })
 
@@ -68,7 +67,7 @@ test('sold out altogether, nothing is chosen; numbers come by their size; what i
   offer.value = { ...sizes, variants: { 40: tin(40, 0), 38: tin(38, 1) } }
   expect(variants).toMatchObject({ selectedNames: '40', canBuy: false })
 
-  // and the number, also where there is nothing to choose
+  // The quantity is also kept for products without options.
   offer.value = plain
   await nextTick()
   variants.setCount(2)

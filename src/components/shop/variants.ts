@@ -3,7 +3,7 @@ import type { ProductAttribute, ProductVariant } from '@/api/product'
 import type { Id } from '@/utils/server/read'
 import type { ChoiceOption } from '../ChoiceChips.vue'
 
-/** What a screen sells: the thing, what can be chosen of it, and each combination by its key. */
+/** A product with its options, and its variants by key: the selected values, joined with commas. */
 export interface Offer {
   product: { id: Id; storeName: string; image?: string; price?: string; currency?: string; stock?: number; quota?: number }
   attributes: readonly ProductAttribute[]
@@ -11,22 +11,22 @@ export interface Offer {
 }
 
 type Amounts = Pick<ProductVariant, 'quota'> & { stock?: number }
-/** How many of a variant one buyer may take: each screen has its rule, such as the least of stock, quota and a limit per person. */
+/** Returns the maximum quantity of a variant per buyer, such as the lowest of stock, quota and a limit per person. */
 export type MaxQuantityRule = (of: Amounts) => number | undefined
 
 const keyOf = (values: readonly string[]) => values.join(',')
 
-/** The values of a key, or the text of chosen options as the server keeps it, for people. */
+/** Formats a variant key, or the comma-separated options of an order, for display. */
 export const formatOptionNames = (key = '') => key.split(',').filter(Boolean).join(' · ')
 
-/** The first combination that can be bought. Keys that are whole numbers come first in any record, by their size. */
+/** Returns the values of the first variant that can be bought. JavaScript sorts integer-like keys before all others. */
 function firstChoice({ attributes, variants }: Offer, most: MaxQuantityRule) {
   const [key = ''] = Object.entries(variants).find(([, variant]) => (most(variant) ?? 0) > 0) ?? []
   const values = key.split(',')
   return attributes.map((_, index) => values[index] ?? '')
 }
 
-/** The attribute, if any, whose values are told apart by the pictures of their variants: value by value. */
+/** Returns the index of the attribute that determines the variants' pictures (such as the colour), with a picture for each of its values. */
 function picturesByValue({ attributes, variants }: Offer) {
   const rows = Object.entries(variants).map(([key, { image }]) => ({ values: key.split(','), image }))
   for (const index of attributes.keys()) {
@@ -43,7 +43,7 @@ function picturesByValue({ attributes, variants }: Offer) {
 
 export type Variants = ReturnType<typeof useVariants>
 
-/** What the user chooses of an offer, and how many. The sheet shows it; the screen acts on it. */
+/** The selected variant and quantity, shared by `VariantSheet` and the page that opens it. */
 export function useVariants(offer: () => Offer | undefined, most: MaxQuantityRule = ({ stock }) => stock) {
   const shown = computed(offer)
   const chosen = ref<string[]>([])
@@ -51,7 +51,7 @@ export function useVariants(offer: () => Offer | undefined, most: MaxQuantityRul
 
   const key = computed(() => keyOf(chosen.value))
   const variant = computed(() => (shown.value?.attributes.length ? shown.value.variants[key.value] : undefined))
-  /** The variant on view, else the product. */
+  /** The selected variant with the product's data as fallback. */
   const selected = computed(() => {
     if (!shown.value) return undefined
     const { product, attributes } = shown.value
@@ -67,7 +67,7 @@ export function useVariants(offer: () => Offer | undefined, most: MaxQuantityRul
     }
   })
 
-  // what was chosen stays when the same thing is loaded again
+  // Keeps the selection when the same product is reloaded.
   watch(
     shown,
     (now, before) => {
@@ -79,7 +79,7 @@ export function useVariants(offer: () => Offer | undefined, most: MaxQuantityRul
   )
 
   const pictures = computed(() => shown.value && picturesByValue(shown.value))
-  /** The values of each attribute; crossed out where the rest of the choice leaves none to buy. */
+  /** The values of each attribute; `soldOut` if they are not available with the other selected values. */
   const choices = computed(() =>
     (shown.value?.attributes ?? []).map(({ attrName, attrValues }, index) => ({
       name: attrName,
@@ -100,9 +100,9 @@ export function useVariants(offer: () => Offer | undefined, most: MaxQuantityRul
   return reactive({
     selected,
     choices,
-    /** The chosen values for people; empty when no variant is chosen. */
+    /** The selected values for display; empty if they do not form a variant. */
     selectedNames: computed(() => (variant.value ? formatOptionNames(key.value) : '')),
-    /** Always a whole number from 1 up to what may be bought. */
+    /** An integer between 1 and the maximum quantity. */
     count: computed(() => Math.max(1, Math.min(Math.trunc(Number(wanted.value)) || 1, selected.value?.maxCount ?? 1))),
     setCount: (count: number) => void (wanted.value = count),
     canBuy: computed(() => (selected.value?.maxCount ?? 0) > 0),

@@ -6,27 +6,27 @@ import { isEmail } from '@/utils/form/authIdentifier'
 
 export interface Option {
   value: string
-  /** Where the words of its value would not do. */
+  /** Replaces the translation of `value`. */
   title?: () => string
-  /** What the word stands for, beside it. */
+  /** The range that the title stands for, shown next to it. */
   range?: string
 }
 
 export interface Question {
-  /** Names the answer. */
+  /** Key of the answer. */
   name: string
   type: 'text' | 'tel' | 'email' | 'url' | 'country' | 'date' | 'single' | 'multi' | 'range' | 'textarea'
   required?: boolean
   options?: readonly Option[]
   maxlength?: number
-  /** For a number: its bounds, how far the slider moves at a time, and what is counted. */
+  /** `min`, `max`, `step` and `unit` are for numbers. */
   min?: number
   max?: number
   step?: number
   unit?: string
 }
 
-/** By its id, with those of what belongs to it. */
+/** The ids of a category and its subcategories. */
 export interface Category {
   id: string
   subCategories: readonly string[]
@@ -39,11 +39,10 @@ export interface QuestionnaireStep {
   component: 'basic-info' | 'product-category' | 'info' | 'transaction-capability' | 'lead-capture'
   fields?: readonly Question[]
   categories?: readonly Category[]
-  /** The most categories that may be chosen. */
   maxSelections?: number
 }
 
-/** What is chosen of a category. */
+/** A selected category with its selected subcategories. */
 export interface ChosenCategory {
   id: string
   name: string
@@ -53,21 +52,21 @@ export interface ChosenCategory {
 export type Answer = string | number | string[] | ChosenCategory[] | Record<string, string>
 export type Answers = Record<string, Answer | undefined>
 
-/** The chosen categories stand among the answers under this name. */
+/** Key of the selected categories in the answers. */
 export const CATEGORIES = 'categories'
 
 const camel = (name: string) => name.replace(/[_-](\w)/g, (_, letter: string) => letter.toUpperCase())
 
-/** What the questionnaires call a thing: an option, a category. */
+/** Translates the value of an option or category. */
 export const translateValue = (value: string) => t(`survey.words.${camel(value)}` as TextKey)
 export const getQuestionLabel = ({ name }: Question) => t(`survey.fields.${camel(name)}` as TextKey)
 export const getOptionTitle = ({ value, title }: Option) => title?.() ?? translateValue(value)
 
-/** Options whose words are those of their values. */
+/** Creates options from values separated by spaces. */
 export const options = (values: string): Option[] => values.split(' ').map(value => ({ value }))
 
 const numbers = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(toDateLocale(translator.locale), style)
-/** "2–4 weeks"; with an open end ">3 months", with an open beginning "<1 year". */
+/** Formats a range, such as "2–4 weeks", ">3 months" or "<1 year". */
 function span(format: Intl.NumberFormat, from: number, to: number) {
   if (!from) return `<${format.format(to)}`
   if (to === Infinity) return `>${format.format(from)}`
@@ -77,7 +76,7 @@ export const time = (value: string, from: number, to: number, unit: 'day' | 'wee
   value,
   title: () => span(numbers({ style: 'unit', unit, unitDisplay: 'long' }), from, to),
 })
-/** In US dollars, which it names. */
+/** Creates an option for a range in US dollars. */
 export function dollars(value: string, from: number, to: number): Option {
   const isLarge = [from, to].some(amount => amount >= 100_000 && amount < Infinity)
   const style = { style: 'currency', currency: 'USD', currencyDisplay: 'code', maximumFractionDigits: 0, notation: isLarge ? 'compact' : 'standard' } as const
@@ -91,7 +90,7 @@ export const language = (value: string, code: string): Option => ({ value, title
 
 const isEmpty = (answer: Answer | undefined) => answer === undefined || answer === '' || (Array.isArray(answer) && !answer.length)
 
-/** What is wrong with an answer; nothing when it may go. */
+/** Returns the error message for an answer, or a falsy value if it is valid. */
 export function validateAnswer({ name, type, required }: Question, answers: Answers) {
   const answer = answers[name]
   if (isEmpty(answer) || (type === 'tel' && !String(answer).split(',')[1])) return required && t('survey.answerNeeded')
@@ -99,7 +98,7 @@ export function validateAnswer({ name, type, required }: Question, answers: Answ
   return type === 'tel' && ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(String(answer)))
 }
 
-/** An answer in the words of its question; empty where there is none. */
+/** Formats an answer for display; returns an empty string if there is none. */
 export function formatFieldValue({ type, options: known = [], unit }: Question, answer: Answer | undefined) {
   if (isEmpty(answer)) return ''
   const wordOf = (value: string) => {
@@ -114,7 +113,7 @@ export function formatFieldValue({ type, options: known = [], unit }: Question, 
   return String(answer)
 }
 
-/** One role's questions, section by section. */
+/** The questions for one role. */
 export interface RoleConfiguration {
   basicInfo: readonly Question[]
   categories: readonly Category[]
@@ -132,6 +131,6 @@ export const getQuestionnaireSteps = ({ basicInfo, categories, infoStep, transac
   { id: 'review', component: 'lead-capture', title: t('survey.steps.review') },
 ]
 
-/** The answers again, by the step that asked for them. */
+/** Groups the answers by step id. */
 export const groupAnswersByStep = (steps: readonly QuestionnaireStep[], answers: Answers): Record<string, Answers> =>
   Object.fromEntries(steps.flatMap(({ id, fields }) => (fields ? [[id, Object.fromEntries(fields.map(({ name }) => [name, answers[name]]))]] : [])))

@@ -3,24 +3,24 @@ import { t } from '@/locale/translator'
 import { showModal } from '@/utils/screen/dialogs'
 import { isolateBidi } from '@/utils/text/words'
 
-/** What is wrong with a registration number, wherever the company is at home. */
+/** Returns the error message for a company registration number from any country, or an empty string if it is valid. */
 export function validateBrn(brn: string) {
   const typed = brn.trim()
   if (!typed) return t('buyerEdit.brnRequired')
   return /^[\dA-Z\-./]{5,20}$/i.test(typed) ? '' : t('buyerEdit.brnInvalidGlobal')
 }
 
-/** The years in which a company can have been founded, the newest first. */
+/** Returns the options for a company's founding year, newest first. */
 export function getFoundingYears() {
   const now = new Date().getFullYear()
   return Array.from({ length: now - 1979 }, (_, ago) => String(now - ago)).map(year => ({ value: year, title: year }))
 }
 
-/** Whether the calling code of one number may become that of the other one, too. */
+/** Shows a dialog to confirm that both numbers get the new calling code. */
 const mayShare = (code: string, before: string) =>
   showModal({ title: t('buyerEdit.whichCode'), content: t('buyerEdit.sharedCode'), confirmText: isolateBidi(`+${code}`), cancelText: isolateBidi(`+${before}`) })
 
-/** One number of a form, for a `PhoneField`, behind the calling code that it shares with the `other` one. */
+/** Returns the `PhoneField` model of one phone number in a form; the number in `other` has the same calling code. */
 export const createPhoneModel = <K extends string>(form: Record<K | 'phoneCode', string>, field: K, other?: K) =>
   computed({
     get: () => (form.phoneCode || form[field] ? `${form.phoneCode},${form[field]}` : ''),

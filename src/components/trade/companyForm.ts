@@ -13,9 +13,9 @@ const KEYS = {
 } as const
 
 /**
- * The form with which a company asks to be certified. It begins with what was typed last, else with its draft, else,
- * `again`, with what was sent before, to which a draft gives way that was begun without it; where no country and
- * calling code stand yet, with those last picked.
+ * The form for a company certification. Restores unsaved input, or else the draft, or else (with `again`) the last
+ * submitted values; a draft that was not based on these is then ignored. Country and calling code default to the last
+ * selected ones.
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, P extends string>(
   role: keyof typeof KEYS,
@@ -27,7 +27,7 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   const keys = KEYS[role]
   const sent = again ? getSentCertification(role) : {}
   const goesOn = Object.keys(sent).length > 0
-  // what was typed into an empty form is no change of what was sent
+  // A separate id, so that input from a new form is not restored over submitted values.
   const held = useForm(start, { formId: goesOn ? `${role} again` : role, pictures, persist: true })
   const fillUntouched = held.fillUntouched as (values: object) => void
 
@@ -41,9 +41,9 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   return {
     ...held,
     draft,
-    /** The server has taken it. */
+    /** Call this after the form was submitted successfully. */
     async finishSubmission() {
-      // whoever has left this phone leaves nothing on it
+      // Stores nothing if the user has signed out in the meantime.
       if (isPageOfCurrentUser(page)) storeSentCertification(role, held.copy())
       held.reset()
       await draft.clear()

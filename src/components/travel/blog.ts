@@ -4,7 +4,7 @@ import { toPlainText } from '@/utils/text/plainText'
 import { formatDay } from '@/utils/text/time'
 import { truncate } from '@/utils/text/words'
 
-/** Letters of a summary that a card shows. */
+/** Maximum length of the summary on a card. */
 const SUMMARY = 120
 const TAGS = 3
 
@@ -18,7 +18,7 @@ function linkOf(link: string) {
   return `${config.WEB_SITE}${link.startsWith('/') ? '' : '/'}${link}`
 }
 
-/** What the guide shows of an article or a video, whatever that lacks. */
+/** Converts an article or video from the server for display, with defaults for missing fields. */
 export function toBlog({ contentId, title = '', summary: told = '', logo = '', link = '', contentType, original = '', attributes, tags, publishTime, createTime }: Content) {
   const summary = toPlainText(told)
   const isTruncated = summary.length > SUMMARY

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { getSystemInfo } from '@/platform/system'
 
-/** A sheet follows the finger down, and closes when it is let go far enough from where it stood. */
+/** Lets the user close a sheet by dragging it down. */
 export function useDragToClose(close: () => void) {
   const FAR = getSystemInfo().platform === 'ios' ? 80 : 100
-  /** Pixels below its place. */
+  /** Pixels by which the sheet has been dragged down. */
   const offset = ref(0)
   const isDragged = ref(false)
   let start = 0

@@ -1,32 +1,31 @@
 import type { TravelProduct } from '@/api/travel'
 import { t } from '@/locale/translator'
 
-/** What lists and screens show of a travel product, whatever the product lacks. */
+/** A travel product, of which any field may be missing. */
 type Tour = Partial<TravelProduct>
 
-/** Stands in where a tour has no picture. */
 export const DEFAULT_TOUR_PICTURE = '/static/images/default-trip.jpg'
 
 export const getTourPictures = ({ images = [], imageList = [], image }: Tour) => [...new Set([images, imageList, image ? [image] : []].find(pictures => pictures.length))]
 
-/** "IST7D6N" lasts seven days. Without such a code the record's own days count; a tour that names none lasts five. */
+/** Returns the length from the product code ("IST7D6N" is seven days), or else from `days`; the default is five days. */
 export function getTourLength({ productCode = '', days, nights }: Tour) {
   const coded = Number(/(?:^|\D)(\d{1,3})D/.exec(productCode)?.[1] ?? 0)
   const known = coded || days || 5
   return { days: known, nights: (!coded && nights) || known - 1 }
 }
 
-/** For the small cards on Home. */
+/** Returns the title for the small cards on the Home tab. */
 export function getShortTourTitle(tour: Tour) {
   const city = tour.cityName || t('homeTripList.destination')
   return tour.title || tour.productName || `${city}${getTourLength(tour).days}${t('homeTripList.daysSuffix')}`
 }
 
-/** A tour without a title is called by its place and its days. */
+/** Returns the title, or else one made of the city and the number of days. */
 export const getTourTitle = (tour: Tour) =>
   tour.title || tour.productName || `${tour.cityName ?? ''} ${getTourLength(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`.replace(/\s+/g, ' ').trim()
 
-/** What the list calls a guide's languages; the others go by their codes. */
+/** Names of the guides' languages; others are shown by their code. */
 const LANGUAGES: Record<string, string> = { zh: '中文', en: 'English', ar: 'العربية', ms: 'Bahasa Melayu' }
 
 export const formatTourLanguages = ({ languages = [] }: Tour) =>
@@ -35,14 +34,14 @@ export const formatTourLanguages = ({ languages = [] }: Tour) =>
     .map(code => LANGUAGES[code] ?? code)
     .join(' / ')
 
-/** A tour without a price cannot be booked: it would cost nothing. */
+/** Whether the tour has a price; without one, it cannot be booked. */
 export const hasPrice = ({ price = 0 }: Tour) => price > 0
 
-/** Closed tours keep their price to themselves. */
+/** Whether to show the price, which is hidden while a tour is closed for booking. */
 export const isPriceShown = (tour: Tour) => tour.bookingStatus === 'ENABLED' && hasPrice(tour)
 
-/** In whole percent; 0 where there is none. */
+/** Returns the discount as a whole percentage, or 0. */
 export const getDiscountPercent = ({ price = 0, originalPrice = 0 }: Tour) => (originalPrice > price ? Math.round(100 * (1 - price / originalPrice)) : 0)
 
-/** What names no currency is booked and paid in yuan. */
+/** Returns the currency for display, booking and payment; the default is CNY. */
 export const getTourCurrency = ({ currency }: Tour) => currency || 'CNY'

@@ -3,7 +3,7 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { addColon } from '@/utils/text/words'
 
-/** What each verdict is called. */
+/** Translation keys of the verdicts. */
 export type VerdictLabels = Record<Verdict, TextKey>
 
 const usual: VerdictLabels = {
@@ -14,11 +14,11 @@ const usual: VerdictLabels = {
 }
 const WORST_FIRST: Verdict[] = ['haram', 'doubt', 'unknown', 'halal']
 
-/** How many of each verdict there are, the worst first. */
+/** Counts each verdict that occurs, worst first. */
 export const countVerdicts = (verdicts: readonly Verdict[]) =>
   WORST_FIRST.map(verdict => ({ verdict, count: verdicts.filter(one => one === verdict).length })).filter(({ count }) => count)
 
-/** The same in words: "Haram: 1, Halal: 7". */
+/** Formats the counts as text, such as "Haram: 1, Halal: 7". */
 export const formatVerdictCounts = (verdicts: readonly Verdict[], words = usual) =>
   countVerdicts(verdicts)
     .map(({ verdict, count }) => `${addColon(t(words[verdict]))} ${count}`)

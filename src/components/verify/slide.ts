@@ -1,11 +1,11 @@
 import { aesEncrypt } from '@/utils/server/signedHeader'
 
-/** The width that the server judges a puzzle in. */
+/** The picture width, in pixels, to which the positions sent to the server refer. */
 const JUDGED_WIDTH = 310
 
 const RIGHT_GAP = 2
 
-/** Where the handle stands while a finger drags it: its centre follows, and stops short of the bar's end. */
+/** Returns the offset of the handle while it is dragged: its centre follows the pointer, but stops before the end of the bar. */
 export function getHandleOffset(pointer: number, bar: { left: number; width: number }, handleWidth: number) {
   const half = Math.floor(handleWidth / 2)
   const furthest = Math.ceil(bar.width) - half - RIGHT_GAP
@@ -13,10 +13,10 @@ export function getHandleOffset(pointer: number, bar: { left: number; width: num
   return (reached <= 0 ? half : reached) - half
 }
 
-/** The answer to a puzzle in the server's own measure; a handle that never moved has no place. */
+/** Returns the position to send to the server, scaled to its picture width; `x` is null if the handle was not moved. */
 export const getDropPoint = (offset: number | undefined, pictureWidth: number) => JSON.stringify({ x: offset === undefined ? null : (offset * JUDGED_WIDTH) / pictureWidth, y: 5 })
 
-/** What travels of an answer: the point to be checked, and the proof that later calls show. */
+/** Returns the position to verify, and the proof that later requests include, encrypted if the server has sent a key. */
 export function encryptAnswer(point: string, { token, secretKey }: { token: string; secretKey?: string }) {
   const seal = (text: string) => (secretKey ? aesEncrypt(text, secretKey) : text)
   return { pointJson: seal(point), captchaVerification: seal(`${token}---${point}`) }

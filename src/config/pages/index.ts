@@ -36,15 +36,15 @@ type QueryKey<P extends PagePath> =
   | ((typeof table)[P] extends { linkQuery: readonly (infer K extends string)[] } ? K : never)
   | ((typeof table)[P] extends { query: readonly (infer K extends string)[] } ? K : never)
 
-/** What a screen may be opened with; absent values are left out. */
+/** The query values with which a screen can be opened; missing values are left out. */
 export type PageValues<P extends PagePath> = { [K in QueryKey<P>]?: string | number | boolean | null }
-/** What the screen then reads: texts, decoded. */
+/** The same query as the screen receives it: decoded texts. */
 export type PageQuery<P extends PagePath> = { [K in QueryKey<P>]?: string }
 
 export const pages: Record<PagePath, PageRecord> = table
 export const HOME = '/pages/index/index'
 export const LOGIN = '/pages/users/login/index'
-/** The tab bar, in its order. */
+/** The tabs in their order. */
 export const tabs = [
   { path: '/pages/index/index', title: 'index.home' },
   { path: '/pages/travel/index', title: 'index.travel' },

@@ -1,34 +1,34 @@
 import type { TextKey } from '@/locale/english'
 
-/** One screen as the page table lists it. Its file is `src` + path + `.vue`. */
+/** The configuration of one screen. Its file is `src` + path + `.vue`. */
 export interface PageRecord {
-  /** One of the five roots: shown by switching tabs, never put on top of another screen. */
+  /** One of the five tabs: shown by switching tabs, never opened on top of another screen. */
   tab?: true
-  /** The system title bar; a screen without one draws its own header. */
+  /** Colour of the standard title bar; screens without one have their own header. */
   titleBar?: 'green' | 'white'
-  /** Colour of the status bar over a screen that draws its own header; white unless said otherwise. */
+  /** Colour of the status bar's text on screens with their own header; white by default. */
   text?: 'black'
   title?: TextKey
-  /** A title that stays the same in every language. */
+  /** A title that is not translated. */
   name?: string
   /**
-   * The screen needs a signed-in user: without one its frame invites to sign in, and the screen itself is not set up.
-   * It checks nothing.
+   * The screen requires a signed-in user. Without one, its frame shows an invitation to sign in and does not create the
+   * screen, which needs no check of its own.
    */
   signIn?: true
-  /** One of the screens that somebody may pass on the way in; none of them is where they were. */
+  /** Part of the sign-in flow: never the page to return to after a sign-in. */
   isAuthScreen?: true
-  /** The tab that "back" leads to from a screen that was opened alone, by a shared link; Home unless said otherwise. */
+  /** The tab to go back to if the screen was opened directly by a shared link; Home by default. */
   parent?: '/pages/travel/index'
-  /** Values that anybody may open the screen with: links set them, and whoever writes a link decides them. */
+  /** Query values that links may set. They are untrusted, because anybody can write a link. */
   linkQuery?: readonly string[]
-  /** Values that only the app itself and its server's menus open the screen with; a link's are dropped. */
+  /** Query values that only the app and the server's menus may set; they are removed from links. */
   query?: readonly string[]
   /**
-   * The value that names what the screen is about: opened for the same again, the page that is open comes back to view with the new values.
-   * True for a screen that is always about the same.
+   * The query value that identifies the screen's content: if a page with the same value is already open, the app
+   * returns to it and updates its query. `true` if the content is always the same.
    */
   singleInstance?: string | true
-  /** Values that stand in no address: addresses are remembered and written down. */
+  /** Query values that are left out of URLs, because URLs are stored and logged. */
   secretQuery?: readonly string[]
 }

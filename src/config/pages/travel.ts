@@ -17,7 +17,7 @@ export default {
     title: 'index.submitOrder',
     query: ['preOrderNo', 'type', 'addressId', 'is_address', 'order_type', 'order_data', 'orderId', 'currency'],
     singleInstance: 'preOrderNo',
-    // travellers with their passports
+    // contains travellers' passport data
     secretQuery: ['order_data'],
   },
   '/pages/users/ai_order_list/index': { signIn: true, titleBar: 'green', title: 'index.myOrders' },

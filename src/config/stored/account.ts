@@ -1,33 +1,33 @@
 import type { CountryRecord } from '@/api/country'
 import type { Json } from './core'
 
-/** What sign-in keeps of its user. */
+/** Sign-in data of one user. */
 export interface AccountOfUser {
-  /** Calling code and account that a code was last asked for. */
+  /** Calling code and account for which a verification code was last requested. */
   phoneCode: string
-  /** The calling code last chosen for a new phone. */
+  /** The last calling code chosen for a new phone number. */
   bindPhoneCode: Json<CountryRecord>
 }
 
-/** What sign-in keeps, whoever uses the phone. */
+/** Sign-in data of the device, independent of the user. */
 export interface AccountOfPhone {
-  /** The page to open after a sign-in; empty means Home. */
+  /** The page to open after a sign-in; empty for Home. */
   login_back_url: string
   /** The referrer's user id. */
   spread: string
   has_registered: boolean
-  /** Who was signed in last: the phone still holds their things. */
+  /** The last signed-in user, whose data is still on the phone. */
   lastUid: number | string
-  /** The country that stood first when the user had chosen none. */
+  /** The first country of the list, used while the user has not chosen one. */
   defaultCountry: Json<CountryRecord>
-  /** This phone's names for the puzzle service. */
+  /** Ids of this phone for the captcha service. */
   slider: string
   point: string
   areaPhoneCode: string
 }
 
-/** What sign-in keeps until the sign-in ends. */
+/** Sign-in data that is deleted on sign-out. */
 export interface AccountOfSignIn {
-  /** The phone's services that hold something of the user since they signed in through them. */
+  /** Sign-in services that hold a session of the user and must be signed out too. */
   signInServices: ('apple' | 'google' | 'facebook')[]
 }

@@ -6,23 +6,23 @@ import type { PhotoPlace } from '@/utils/form/storedForms'
 import type { PromptTexts } from '@/services/rating/reviewPrompt'
 import type { PromptRecord } from '@/services/rating/reviewRules'
 
-/** A record kept as JSON text: see `readRecord`. */
+/** A record stored as JSON text: see `readRecord`. */
 export type Json<T> = string & { readonly record?: T }
 
-/** What the app core keeps of its user. */
+/** Core data of one user. */
 export interface CoreOfUser {
   shippingCountry: Json<CountryChoice>
   USER_CURRENCY: Json<CurrencyChoice>
-  /** Where the photo belongs that the camera is taking. */
+  /** The form field for the photo that is being taken. */
   photoPlace: PhotoPlace
 }
 
-/** What the app core keeps, whoever uses the phone. */
+/** Core data of the device, independent of the user. */
 export interface CoreOfPhone {
   deviceId: string
   locale: string
   appDirection: 'ltr' | 'rtl'
-  /** The locale last given to the platform: titles, tab texts and dialog buttons follow it. */
+  /** The language last applied to titles, tab labels and dialog buttons. */
   platformLocale: Language
   LOCATION: Position & { timestamp: number }
   PLATFORM: string
@@ -34,13 +34,13 @@ export interface CoreOfPhone {
   review_prompt_data: PromptRecord
   review_prompt_ab_config: PromptTexts
   lastVersionCheck: number
-  /** Named in event reports; the app only reads it. */
+  /** Included in event reports; the app only reads it. */
   user_id: string
-  /** Written by the Cache for its own use: per key, from when to when an entry counts. */
+  /** Used by `Cache` only: the period in which each entry is valid. */
   _expire_2024_12_17_18_44: Record<string, [written: number, lapses: number]>
 }
 
-/** What the app core keeps until the sign-in ends. */
+/** Core data that is deleted on sign-out. */
 export interface CoreOfSignIn {
   LOGIN_STATUS_TOKEN: string
   UID: number | string

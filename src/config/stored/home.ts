@@ -1,24 +1,24 @@
 import type { CityRecord, CurrentCity, Region } from '@/api/city'
 import type { Language } from '@/locale/translator'
 
-/** With the language that its name is in. */
+/** `language` is the language of the city's name. */
 type KeptCity = CurrentCity & { timestamp: number; language?: Language }
 
-/** What Home and the restaurant finder keep of its user. */
+/** Data of one user for Home and the restaurant finder. */
 export interface HomeOfUser {
   HISTORY_CITY_LIST: CityRecord[]
 }
 
-/** What Home and the restaurant finder keep, whoever uses the phone. */
+/** Data of the device for Home and the restaurant finder, independent of the user. */
 export interface HomeOfPhone {
-  /** The city found from the phone's position. */
+  /** The city determined from the phone's position. */
   AUTO_CITY: KeptCity
   /** The city that the user picked. */
   USER_SELECTED_CITY: KeptCity
   /** The city tree of the address form's region picker. */
   cityList: Region[]
-  /** Address of the customer service's web page. */
+  /** URL of the customer service website. */
   chatUrl: string
-  /** By user id: when the reminder of the survey was last answered. */
+  /** When the user last responded to the survey reminder, by user id. */
   [reminded: `survey_remind_${string}`]: number
 }

@@ -11,20 +11,20 @@ import type { TradeOfPhone, TradeOfUser } from './trade'
 import type { TravelOfPhone, TravelOfUser } from './travel'
 import type { UserCentreOfPhone } from './user'
 
-/** Goes when another user signs in, or theirs signs out by hand: `personal.ts` names each key. */
+/** Deleted when another user signs in or the user signs out manually: `personal.ts` lists each key. */
 export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, MessagesOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
-/** Stays, whoever uses the phone. */
+/** Kept when the user changes. */
 interface OfPhone
   extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TradeOfPhone, TravelOfPhone, PlannerOfPhone {}
-/** The sign-in itself, which its own code ends. */
+/** Deleted by the sign-out code. */
 interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 
-/** Every key of the phone's storage, with the type of its value. */
+/** All keys of the phone's storage, with the types of their values. */
 export interface StoredValues extends OfUser, OfPhone, OfSignIn {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 
-/** The keys that several screens share; screens use the constant, never the key's text. */
+/** Keys shared by several screens, which use these constants instead of the texts. */
 export const CacheKeys = {
   LOCATION: 'LOCATION',
   AUTO_CITY: 'AUTO_CITY',
@@ -44,7 +44,7 @@ export const CacheKeys = {
 
 const MINUTE = 60_000
 
-/** For how long a position and a city count as current. */
+/** How long a stored position or city is valid. */
 export const CACHE_DURATIONS = {
   LOCATION: 30 * MINUTE,
   AUTO_CITY: 30 * MINUTE,

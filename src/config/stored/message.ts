@@ -1,11 +1,11 @@
-/** What messaging keeps of its user. */
+/** Messaging data of one user. */
 export interface MessagesOfUser {
-  /** Under which ids the support has answered this user. */
+  /** Ids of the support agents who have replied to this user. */
   supportAgents: string[]
 }
 
-/** What messaging keeps, whoever uses the phone. */
+/** Messaging data of the device, independent of the user. */
 export interface MessagesOfPhone {
-  /** Which words a chat shows of each message: as written, translated, or both. */
+  /** Whether chats show messages as written, translated, or both. */
   chat_language_mode: 'original' | 'translated' | 'both'
 }

@@ -1,6 +1,6 @@
 import type { OfUser, StoredKey } from '.'
 
-/** Named in full, so that no key of the user's is forgotten. */
+/** Lists all keys of `OfUser`: the type check fails if one is missing. */
 const keys = {
   shippingCountry: true,
   USER_CURRENCY: true,
@@ -36,12 +36,12 @@ const keys = {
   sentSupplierCert: true,
 } satisfies Record<keyof OfUser, true>
 
-/** Every store for what is too much for the storage, and whether it goes with its user. */
+/** All record stores, for data that is too large for the key-value storage. `true` if the store is deleted when the user changes. */
 const recordStores = {
   conversations: true,
   messages: true,
   processing_scan_tasks: true,
-  // input that nobody else has, by user: see `inputStore`
+  // unsent input, stored by user id: see `getInputStore`
   forms: false,
   drafts: false,
   unsent: false,
@@ -49,12 +49,12 @@ const recordStores = {
 export type RecordStoreName = keyof typeof recordStores
 export type InputStoreName = 'forms' | 'drafts' | 'unsent'
 
-/** What goes from the phone when another user signs in: keys of the storage, and whole record stores. */
+/** The storage keys and record stores that are deleted when another user signs in. */
 export const personal = {
-  /** Of all that are there: each tour that was looked at has one of its own. */
+  /** Selects the user's keys from all stored keys. Each viewed tour has its own `album_` key. */
   keysOf: (stored: string[]) => stored.filter((key): key is keyof OfUser => key in keys || key.startsWith('album_')),
   records: (Object.keys(recordStores) as RecordStoreName[]).filter(name => recordStores[name]),
 }
 
-/** What other services know the user by: it goes with the sign-in. */
+/** Tokens for other services, deleted on sign-out. */
 export const tokens = ['ai_travel', 'AI_TRAVEL_AUTH'] satisfies StoredKey[]

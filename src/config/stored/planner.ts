@@ -1,28 +1,28 @@
 import type { Json } from './core'
 
-/** What the AI-travel service knows the user by. */
+/** The user's token for the AI-travel service. */
 export interface TravelAuth {
   token: string
-  /** Milliseconds; without it the token does not lapse. */
+  /** In milliseconds; without it, the token does not expire. */
   expiresAt?: number
   issuedAt?: number
 }
 
-/** What the travel planner keeps of its user. */
+/** Travel planner data of one user. */
 export interface PlannerOfUser {
-  /** The itineraries that were saved on this phone: their ids, by the hash of what was saved. */
+  /** Ids of the itineraries saved on this phone, by the hash of their content. */
   saved_trips: Record<string, string | number>
 }
 
-/** What the travel planner keeps, whoever uses the phone. */
+/** Travel planner data of the device, independent of the user. */
 export interface PlannerOfPhone {
-  /** Takes the place of the built-in address of the AI-travel service. */
+  /** Replaces the configured URL of the AI-travel service. */
   ai_travel_base_url: string
 }
 
-/** What the travel planner keeps until the sign-in ends. */
+/** Travel planner data that is deleted on sign-out. */
 export interface PlannerOfSignIn {
   ai_travel: Json<TravelAuth>
-  /** Where older versions of the app kept the same record. */
+  /** The key that older versions of the app used for the same record. */
   AI_TRAVEL_AUTH: Json<TravelAuth>
 }

@@ -1,5 +1,5 @@
-/** What the scanner keeps, whoever uses the phone. */
+/** Scanner data of the device, independent of the user. */
 export interface ScannerOfPhone {
-  /** The user has read how to scan. */
+  /** Set once the user has seen the scanning guide. */
   ingredient_scan_guide_shown: 1
 }

@@ -1,21 +1,21 @@
-/** What went out without an answer. It names no card, no passport and nobody but its sender. */
+/** A request whose response was lost. Contains no card or passport data, and no personal data except the sender's id. */
 export interface SentNote {
   kind: 'payout' | 'transfer' | 'booking' | 'order'
-  /** Whose it is. */
+  /** The sender's user id. */
   uid: string
-  /** The phone's time. */
+  /** When it was sent, by the phone's clock. */
   at: number
   amount: number
   currency?: string
-  /** What tells it from others of its amount: the tour that was booked. */
+  /** Distinguishes requests with the same amount: the booked tour. */
   of?: string
-  /** What the server calls it, where it has arrived and is being paid. */
+  /** The server's id, if the request has arrived and is being paid. */
   made?: string
-  /** The rows that the server had before, each by what it is known by: the same twice counts twice. */
+  /** Identifiers of the rows that existed on the server before the request; may contain duplicates. */
   before: string[]
 }
 
-/** What stays on the phone until the server has told what became of it, whoever signs in meanwhile. */
+/** Kept until the server has confirmed the result, even if the user changes. */
 export interface SendingOfPhone {
   sent_unanswered: SentNote[]
 }

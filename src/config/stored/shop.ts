@@ -1,8 +1,8 @@
-/** What the shop keeps of its user. */
+/** Shop data of one user. */
 export interface ShopOfUser {
-  /** Where the user last looked for pick-up stores. */
+  /** The position last used to search for pick-up stores. */
   user_latitude: number
   user_longitude: number
-  /** The group buy that was opened last: a link without an id leads back to it. */
+  /** The last opened group buy, used for links without an id. */
   comGoodsId: string
 }

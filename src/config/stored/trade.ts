@@ -2,14 +2,14 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { Id } from '@/utils/server/read'
 import type { Json } from './core'
 
-/** What the trade forms keep of its user. */
+/** Trade form data of one user. */
 export interface TradeOfUser {
-  /** The id that the server keeps for the product to come, and until when. */
+  /** The id that the server has reserved for the next product, and when the reservation ends. */
   reservedProduct: { productId: Id; expiresAt: number }
-  /** What products were last priced in. */
+  /** The currency last used for product prices. */
   supplierPublishCurrency: Json<CurrencyChoice>
   companyCountry: Json<CountryChoice>
-  /** What was last picked in the forms in which companies ask to be certified. */
+  /** The last choices in the forms for company certification. */
   buyerCert: Json<CountryChoice>
   buyerCompanyCountry: Json<CountryChoice>
   buyerCertPhoneCode: Json<CountryRecord>
@@ -19,8 +19,8 @@ export interface TradeOfUser {
   sentSupplierCert: Record<string, unknown>
 }
 
-/** What the trade forms keep, whoever uses the phone. */
+/** Trade form data of the device, independent of the user. */
 export interface TradeOfPhone {
-  /** By user id: what these forms last sent, until a company is approved. */
+  /** The last submitted certification form by user id, kept until a company is approved. */
   [sent: `sent${'Buyer' | 'Supplier'}Cert_${string}`]: Record<string, unknown>
 }

@@ -1,19 +1,19 @@
 import type { Json } from './core'
 
-/** The photos of one tour, on their way from its detail to its album. */
+/** The photos of one tour, passed from its detail screen to its album. */
 export interface AlbumRecord {
   productCode: string
   productTitle: string
   images: string[]
-  /** When it was kept. */
+  /** When it was stored. */
   timestamp?: number
 }
 
-/** What travel keeps of its user. */
+/** Travel data of one user. */
 export interface TravelOfUser {
-  /** By the id of a tour: when a look at it, or its booking form, was last told to the server. */
+  /** When a view of a tour or of its booking form was last reported to the server, by tour id. */
   tour_view_cache: Json<Record<string, number>>
-  /** The payment that is under way, for the screen that tells its outcome. */
+  /** The payment in progress, for the screen that shows its result. */
   paypal_pending_order_id: string
   paypal_pending_order_number: string
   /** "3354.5" */
@@ -24,10 +24,10 @@ export interface TravelOfUser {
   [album: `album_${string}`]: Json<AlbumRecord>
 }
 
-/** What travel keeps, whoever uses the phone. */
+/** Travel data of the device, independent of the user. */
 export interface TravelOfPhone {
-  /** When the list of tours was last loaded from its beginning. */
+  /** When the first page of the tour list was last loaded. */
   last_load_time: number
-  /** By order, PayPal's id of the payment whose money was asked for: it may have been taken, whoever signs in meanwhile. */
+  /** PayPal's payment id by order, for payments whose capture was requested. Kept when the user changes, because the money may have been taken. */
   paypal_asked: Record<string, string>
 }

@@ -1,4 +1,4 @@
-/** What the user centre keeps, whoever uses the phone. */
+/** Account screen data of the device, independent of the user. */
 export interface UserCentreOfPhone {
   isPrivacyPolicyAgreed: boolean
 }

@@ -2,7 +2,7 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Read without a sign-in, and never signed. */
+/** Public agreements are readable without a sign-in, and are never signed. */
 export const isPublic = (type: string) => ['privacyPolicy', 'termsOfUse', 'cookiePolicy'].includes(type)
 
 const TITLES = new Map<string, TextKey>([
@@ -11,8 +11,8 @@ const TITLES = new Map<string, TextKey>([
   ['termsOfUse', 'index.termsUse'],
 ])
 
-/** For an agreement that brings no title of its own. */
+/** The title for agreements without their own. */
 export const fallbackTitle = (type: string) => t(TITLES.get(type) ?? 'agreement.title')
 
-/** A time-out, a lost network and an ended sign-in speak for themselves; every other refusal reads alike. */
+/** Replaces the server's rejections with a general message; network errors and expired sessions are returned unchanged. */
 export const signFailure = (failure: unknown) => (failure instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : failure)

@@ -1,6 +1,6 @@
 import type { ProductDetail, ProductRow } from '@/api/product'
 
-/** What the list said is shown until the server has said more. */
+/** A preview built from the product's list entry, shown until the full product is loaded. */
 export function firstView(row?: Partial<ProductRow>): (ProductDetail & { product: NonNullable<ProductDetail['productInfo']> }) | undefined {
   if (!row?.id) return undefined
   const { id, storeName = '', image, price, vip_price: vipPrice, currency, sales, ficti, unitName } = row

@@ -6,7 +6,7 @@ import { storage, writeRecord } from '@/utils/storage/cache'
 
 const DAY = 86_400_000
 
-/** The country that calling codes start with is the nearest one. */
+/** Stores the nearest country as the default for calling codes. */
 export async function loadingCountryList() {
   const [nearest] = (await loadCountryList()) ?? []
   if (nearest) writeRecord(CacheKeys.DEFAULT_COUNTRY, nearest)
@@ -14,7 +14,7 @@ export async function loadingCountryList() {
 
 const reminder = () => `survey_remind_${useAppStore().uid}` as const
 
-/** Users who have not finished the survey are reminded once a day; Chinese readers are not asked. */
+/** Whether to remind the user to finish the survey: once a day, and never in Chinese. */
 export async function isSurveyDue() {
   const locale = storage.getItem('platformLocale') as string
   if (locale === 'zh' || locale === 'zh-CN') return false

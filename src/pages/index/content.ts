@@ -5,10 +5,10 @@ import { useLoad } from '@/utils/load/load'
 import { showToast } from '@/utils/screen/dialogs'
 import { useTimers } from '@/utils/screen/page'
 
-/** Nobody waits longer than this for the banners and the menu before they can use the rest. */
+/** Maximum time to wait for the banners and the menu before the rest is shown, in milliseconds. */
 const PATIENCE = 5000
 
-/** What the server puts on Home: banners, menu entries, coupons. */
+/** Loads the content of the home page: banners, menu entries and coupons. */
 export function useContent() {
   const { after } = useTimers()
   const home = useLoad(getIndexData, { immediate: false })
@@ -31,7 +31,7 @@ export function useContent() {
     if (coupons.state.errorMessage) showToast(coupons.state.errorMessage)
   }
 
-  /** Asks for what is not there yet. */
+  /** Loads the content that is still missing. */
   const load = async () => (isEmpty.value ? (running ??= ask().finally(() => (running = undefined))) : undefined)
 
   return { home, coupons, isEmpty, isWaiting, load }

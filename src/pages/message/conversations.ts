@@ -20,13 +20,13 @@ const unreadFirst = (a: ChatSession, b: ChatSession) => unread(b) - unread(a) ||
 
 export const unreadIn = (tab: TabName) => sessionList.value.filter(belongs(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
 
-/** The conversations of one tab: those that the phone has show at once, and the server's pages join them. */
+/** The conversations of one tab. Stored ones are shown immediately and merged with the pages from the server. */
 export function useConversations(tab: TabName, isChosen: () => boolean) {
   const pages = usePagedList<ConversationRow>(
     async (page, signal) => {
       const reply = await getMessageList(tab, { page, size: PAGE, signal })
       const { list, receivedCount: receivedCount } = reply.data
-      // an answer without a list says nothing about what there is
+      // a response without a list must not change the stored conversations
       if (receivedCount !== undefined) await updateSessionsFromApi(list, tab !== 'ALL' || page > 1 ? undefined : receivedCount < PAGE ? 'all' : 'newest')
       findSupportChat(String(useAppStore().uid), list).catch(failure => console.warn('[Chat] Nothing new from the support:', failure))
       return reply

@@ -9,17 +9,17 @@ import type { Id } from '@/utils/server/read'
 
 const LIMIT = 20
 
-/** The shop has fewer of it than the cart: it cannot be ordered like that. */
+/** Whether the cart contains more than the shop has in stock. */
 export const isShort = ({ cartNum, stock }: CartLine) => stock !== undefined && cartNum > stock
 
-/** The lines that can be bought: which are ticked, how many of each, and what they cost together. */
+/** The available lines of the cart, with their selection, quantities and total. */
 export function useCart() {
-  /** Numbers on their way, by line: true once the server has agreed. */
+  /** Pending quantity changes by line; they resolve to whether the server accepted them. */
   const changes = new Map<Id, Promise<boolean>>()
   const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, refetchOnShow: true })
   const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { refetchOnShow: true, keepDataWhenRefused: true })
 
-  /** Everything that can be bought: one total needs all of it. What has come stands there meanwhile. */
+  /** Loads all pages, as the total requires every line. On first loading, lines are shown as they arrive. */
   async function allLines(signal: AbortSignal) {
     const all = new Map<Id, CartLine>()
     for (let page = 1, before = -1; all.size > before; page++) {
@@ -32,9 +32,9 @@ export function useCart() {
     return { data: { list: [...all.values()], totalPage: 1 } }
   }
 
-  /** Lines are ticked to be put away, not to be bought. */
+  /** In this mode lines are selected to be removed or saved, not to be bought. */
   const isManaging = ref(false)
-  /** What the user ticked or left out; all else is ticked when it can be bought. */
+  /** The user's explicit selection; other lines are selected if they can be bought. */
   const ticks = reactive(new Map<Id, boolean>())
   const canTick = ({ attrStatus }: CartLine) => isManaging.value || Boolean(attrStatus)
   const isTicked = (line: CartLine) => canTick(line) && (ticks.get(line.id) ?? Boolean(line.attrStatus))
@@ -45,7 +45,7 @@ export function useCart() {
     await changeCartNum(id, wanted)
     void pieces.refetchInBackground()
   })
-  /** The server may have answered before it heard them. */
+  /** Keeps the quantities that were still being changed when the list was requested, as the response may contain the old ones. */
   async function answered(answer: ReturnType<typeof allLines>) {
     const sent = [...changes.keys()]
     const { data } = await answer
@@ -56,7 +56,7 @@ export function useCart() {
     lines,
     pieces: computed(() => pieces.data?.count ?? (lines.state.isLoaded ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
     renew() {
-      // an empty cart may have been filled meanwhile: it is called empty once the server says so again
+      // products may have been added to an empty cart, so show it as loading rather than empty
       if (!lines.items.length) lines.state.isLoaded = false
       return Promise.all([lines.refetchInBackground(), pieces.refetchInBackground()])
     },
@@ -64,7 +64,7 @@ export function useCart() {
     isManaging,
     manage(now: boolean) {
       isManaging.value = now
-      // what is to be chosen again cannot stay ticked for buying
+      // lines that need new options cannot be bought, so deselect them
       for (const { id, attrStatus } of lines.items) if (!now && !attrStatus) ticks.delete(id)
     },
     canTick,
@@ -77,7 +77,7 @@ export function useCart() {
     },
     total: computed(() => ticked.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0)),
 
-    /** Shows the new number at once, and the old one again when the server refuses. */
+    /** Shows the new quantity at once, and restores the old one if the server rejects it. */
     setCount(line: CartLine, wanted: number) {
       const before = line.cartNum
       const count = Math.max(1, Math.min(wanted, line.stock ?? wanted))
@@ -93,7 +93,7 @@ export function useCart() {
       changes.set(line.id, change)
       void change.then(() => changes.get(line.id) === change && changes.delete(line.id))
     },
-    /** Whether the server has every number that is on view. */
+    /** Waits for pending quantity changes. Returns whether the server accepted all of them. */
     settled: async () => !(await Promise.all(changes.values())).includes(false),
 
     async remove(gone: readonly CartLine[]) {

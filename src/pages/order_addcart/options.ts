@@ -3,5 +3,5 @@ import { formatOptionNames } from '@/components/shop/variants'
 import { t } from '@/locale/translator'
 import { isolateBidi } from '@/utils/text/words'
 
-/** The chosen options, named as such; nothing where there are none. They may run the other way than their name. */
+/** The label and the selected options; undefined without options. Isolated, as their text direction may differ from the label's. */
 export const optionsOf = ({ suk }: CartLine) => (suk ? `${t('cart.properties').trim()} ${isolateBidi(formatOptionNames(suk))}` : undefined)

@@ -7,7 +7,7 @@ export interface Step {
   state: 'done' | 'now' | 'later'
 }
 
-/** The way of an order from its payment to its end. What is picked up is never on its way. */
+/** The steps of an order from payment to completion. Orders for pickup have no delivery step. */
 export function stepsOf({ paid, status, shippingType }: Pick<ShopOrder, 'paid' | 'status' | 'shippingType'>): Step[] {
   const isSent = shippingType === 1
   const now = paid ? status : -1
@@ -23,7 +23,7 @@ export function stepsOf({ paid, status, shippingType }: Pick<ShopOrder, 'paid' |
 
 export type Action = 'cancel' | 'pay' | 'refund' | 'group' | 'logistics' | 'receive' | 'delete' | 'again'
 
-/** What can be done with an order whose goods are not given back, in this order. A refund is asked for once. */
+/** The available actions, in display order, for an order that is not being returned. A refund can be requested only once. */
 export function actionsOf({ paid, status, refundStatus, type, combinationId, deliveryType }: ShopOrder, pageType = 'normal'): Action[] {
   const may = (action: Action, can: boolean) => (can ? [action] : [])
   return [

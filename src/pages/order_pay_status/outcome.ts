@@ -4,11 +4,11 @@ import type { StatusTone } from '@/components/StatusBadge.vue'
 import { t } from '@/locale/translator'
 
 interface Attempt {
-  /** What the screen before tells: "2" when the payer changed their mind. */
+  /** From the query; "2" if the user cancelled the payment. */
   status?: string
-  /** Why nothing was paid, in words for people. */
+  /** The error message, if the payment failed. */
   reason: string
-  /** The money may still be on its way. */
+  /** Whether the payment may still be confirmed. */
   waits: boolean
 }
 
@@ -17,11 +17,11 @@ export interface Outcome {
   title: string
   busy?: boolean
   reason?: string
-  /** What there is to add to the title. */
+  /** Additional text below the title. */
   more?: string
 }
 
-/** What came of a payment. The order alone says that it is paid; failed is only what was refused or cancelled. */
+/** The outcome of a payment. Only the order determines whether it is paid; "failed" means rejected or cancelled. */
 export function outcomeOf(order: Pick<Order, 'state' | 'status' | 'isPaid' | 'paymentMethod'>, { status, reason, waits }: Attempt): Outcome {
   const failed = (why: string): Outcome => ({ tone: 'failed', title: t('orderPayStatus.paymentFailed'), reason: why })
   if (order.state === 'cancelled') return order.isPaid ? getOrderStatus(order) : failed(getOrderStatus(order).title)
@@ -34,7 +34,7 @@ export function outcomeOf(order: Pick<Order, 'state' | 'status' | 'isPaid' | 'pa
   return getOrderStatus(order)
 }
 
-/** Why a payment failed, in words for people where the service speaks to programs. */
+/** Translates the payment service's technical error messages; others are returned unchanged. */
 export function readReason(told: string) {
   const text = told.toLowerCase()
   const has = (...words: string[]) => words.some(word => text.includes(word))

@@ -1,13 +1,13 @@
 import { filled, list, text } from '@/utils/server/read'
 import type { Step, StepKey } from './steps'
 
-/** What is ticked, and what was written beside "other". */
+/** The selected options, and the text entered for "other". */
 interface Choice {
   chosen: string[]
   other: string
 }
 export interface Basics {
-  /** Codes of countries. */
+  /** Country codes. */
   fromCountry: string
   livingCountry: string
   ageRange: string
@@ -19,7 +19,7 @@ export interface Contact {
   email: string
   whatsapp: string
   wechat: string
-  /** Left out on purpose, for as long as nothing is entered. */
+  /** Whether the user skipped this step; ignored once anything is entered. */
   skipped: boolean
 }
 export interface Travel {
@@ -32,7 +32,7 @@ export interface Travel {
 }
 
 type ChoiceKey = Exclude<StepKey, 'travelDetail' | 'contact_info' | 'basicInfo' | 'open'>
-/** What stands on the screen, by step. */
+/** Form values by step. */
 export type SurveyForm = Record<ChoiceKey, Choice> & { travelDetail: Travel; contact_info: Contact; basicInfo: Basics; open: string }
 
 const nothing = (): Choice => ({ chosen: [], other: '' })
@@ -63,14 +63,14 @@ export const AGES = ['<18', '18-24', '25-34', '35-44', '45-54', '55+']
 
 export const numberOf = (phone: string) => phone.split(',')[1]?.trim() ?? ''
 
-/** The fields that hold something, each as "name:value". */
+/** Returns the non-empty fields as "name:value". */
 const entries = (fields: object) =>
   Object.entries(fields).flatMap(([name, value]: [string, string | string[]]) => {
     const entry = Array.isArray(value) ? value.join() : value.trim()
     return entry ? [`${name}:${entry}`] : []
   })
 
-/** What is stored and sent of a step. */
+/** Returns the answer of a step as it is stored. */
 export function answerOf({ key, type }: Step, form: SurveyForm): string | string[] {
   if (key === 'open') return form.open
   if (key === 'basicInfo' || key === 'travelDetail') return entries(form[key])
@@ -83,7 +83,7 @@ export function answerOf({ key, type }: Step, form: SurveyForm): string | string
   return type === 'single' ? (chosen[0] ?? '') : chosen
 }
 
-/** The answer as it travels: always a list, with what was written beside "other" at its end. */
+/** Returns the answer as it is sent: always a list, with the text for "other" at the end. */
 export function sentAnswer(step: Step, form: SurveyForm) {
   const answer = [answerOf(step, form)].flat()
   const input = form[step.key]
@@ -91,7 +91,7 @@ export function sentAnswer(step: Step, form: SurveyForm) {
   return other && answer.includes('other') ? [...answer, other] : answer
 }
 
-/** "name:value" texts, or a record with these names, as older versions stored it. */
+/** Reads "name:value" entries, or the object stored by older versions. */
 function fieldsOf(stored: unknown): Record<string, unknown> {
   if (!Array.isArray(stored)) return typeof stored === 'object' && stored ? { ...stored } : {}
   return Object.fromEntries(
@@ -110,7 +110,7 @@ function phoneOf(value: unknown) {
   return number && `${code || '86'},${number}`
 }
 
-/** What a stored answer looks like on the screen. Options that are gone cannot be unticked: they count only where nothing else is left. */
+/** Converts a stored answer to form values. Removed options cannot be deselected, so they are kept only if no other option remains. */
 export function inputOf({ key, options }: Step, stored: unknown): Partial<SurveyForm> {
   const known = options.map(({ value }) => value)
   if (key === 'open') return { open: list(text)([stored].flat()).join('\n') }

@@ -54,7 +54,7 @@ import IconWomanWithHeadscarf from '~icons/fluent-emoji-flat/woman-with-headscar
 import IconWorldMap from '~icons/fluent-emoji-flat/world-map'
 import IconWrappedGift from '~icons/fluent-emoji-flat/wrapped-gift'
 
-/** What stands for an option, by its value. */
+/** Icons of the options by value. */
 export const drawings: Partial<Record<string, Component>> = {
   trader: IconHandshake,
   consumer: IconShoppingBags,

@@ -5,7 +5,7 @@ import type { FormErrors } from '@/utils/form/validation'
 import { numberOf, type SurveyForm } from './answers'
 import { MOST, type Step } from './steps'
 
-/** What is still wrong with a step, by field. */
+/** Returns the validation errors of a step by field. */
 export function faultsOf({ key, type, required }: Step, form: SurveyForm): FormErrors {
   if (key === 'open') return {}
   if (key === 'contact_info') {

@@ -1,41 +1,41 @@
 import { savePartialAnswer, type PartialAnswer } from '@/api/survey'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Sends one answer after the other. What did not arrive goes out again before the next one; the newest of a step counts. */
+/** Sends answers one at a time. Unsent answers are sent again before the next one; only the latest of each step is kept. */
 export function useSaving() {
   const waiting = new Map<string, PartialAnswer>()
   let running: Promise<boolean> | undefined
   let isCutOff = false
 
-  /** Tells whether it gave up before the last of them. */
+  /** Returns whether it stopped early because the server could not be reached. */
   async function sendAll() {
     isCutOff = false
-    // also those that are added meanwhile
+    // includes answers that are added while the loop runs
     for (const [key, answer] of waiting) {
       try {
         await savePartialAnswer(answer)
         if (waiting.get(key) === answer) waiting.delete(key)
       } catch (failure) {
         console.warn('[Survey] Not saved yet:', key)
-        // the next would fare no better
+        // without a connection, the next request would fail too
         isCutOff = !(failure instanceof RefusedError)
         if (isCutOff) return true
       }
     }
     return false
   }
-  /** One run for all that waits. */
+  /** Joins the current run, if there is one. */
   const run = () => (running ??= sendAll().finally(() => (running = undefined)))
 
   return {
-    /** Answers are waiting that nobody has refused. */
+    /** Whether answers are unsent because the server could not be reached. */
     isCutOff: () => isCutOff,
-    /** True when it has arrived, and with it nothing else of this step is waiting. */
+    /** Returns false if the answer is still unsent. */
     async save(answer: PartialAnswer) {
       const isLate = running !== undefined
       waiting.delete(answer.stepKey)
       waiting.set(answer.stepKey, answer)
-      // a run that gave up over an earlier answer has not tried this one
+      // the run in progress may have stopped at an earlier answer
       if ((await run()) && isLate) await run()
       return waiting.get(answer.stepKey) !== answer
     },

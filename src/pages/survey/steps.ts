@@ -1,13 +1,13 @@
 import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
 
-/** "halal_snacks" names its texts "halalSnacks". */
+/** Converts a value to its text key: "halal_snacks" to "halalSnacks". */
 export const camel = (value: string) => value.replace(/_(\w)/g, (_, letter: string) => letter.toUpperCase())
 
 export interface Option {
   value: string
   title: string
-  /** Offered in other languages only: shown if the user has chosen it there. */
+  /** Not offered in the current language: shown only if the user selected it in another one. */
   isForeign?: boolean
 }
 
@@ -17,10 +17,10 @@ interface Condition {
 }
 
 interface Definition {
-  /** Names the step's answer: three steps ask for one and the same. */
+  /** Key of the answer; three steps share the same one. */
   key: string
   type: 'single' | 'multi' | 'text' | 'basic' | 'contact' | 'travelDetail'
-  /** Of its texts: `survey.GROUP.title`, `survey.GROUP.OPTION`. */
+  /** Group of the text keys: `survey.GROUP.title`, `survey.GROUP.OPTION`. */
   group: string
   options?: readonly string[]
   required?: boolean
@@ -55,7 +55,7 @@ const CONSUMER = {
 
 const TOURS = ['full_customization', 'premium_small_group', 'budget_group_tour', 'professional_guiding', 'car_with_guide'] as const
 
-/** Those that go abroad. */
+/** Product categories for export. */
 const SUPPLIES = [
   'halal_snacks',
   'beverages',
@@ -137,7 +137,7 @@ const DEFINITIONS = [
   { ...CONSUMER, dependsOn: { key: 'student_focus', includes: ['shop'] } },
   { ...CONSUMER, dependsOn: { key: 'tourist_interest', includes: ['shop'] } },
   { key: 'travelDetail', type: 'travelDetail', group: 'travelDetail', required: true, dependsOn: { key: 'tourist_interest', includes: TOURS } },
-  // nobody is offered these two identities any more; who chose one earlier goes on with it
+  // these two identities are no longer offered, but earlier answers may contain them
   {
     key: 'match_focus',
     type: 'multi',
@@ -202,7 +202,7 @@ const DEFINITIONS = [
 
 export type StepKey = (typeof DEFINITIONS)[number]['key']
 
-/** A question of the survey, in the reader's language. */
+/** A survey question in the current language. */
 export interface Step {
   key: StepKey
   type: Definition['type']
@@ -212,7 +212,7 @@ export interface Step {
   dependsOn?: Condition
 }
 
-/** How many options may be ticked where one must be. */
+/** Maximum number of selected options in required questions. */
 export const MOST = 5
 
 export const isChinese = () => translator.locale.startsWith('zh')
@@ -234,13 +234,13 @@ export const buildSteps = (): Step[] =>
     }
   })
 
-/** What is stored of each step: as it is sent, or as it came with the draft. */
+/** Stored answers by step, in the format of the request or of the loaded draft. */
 export type Answers = Partial<Record<StepKey, unknown>>
 
-/** Answers of steps that are hidden by now still count. */
+/** Also considers the answers of hidden steps. */
 export const isShown = ({ dependsOn }: Step, answers: Answers) => !dependsOn || [answers[dependsOn.key]].flat().some(value => dependsOn.includes.includes(value as string))
 
-/** Where somebody goes on who comes back: at the first question without an answer. */
+/** Returns the index of the first unanswered step. */
 export const resumeAt = (steps: Step[], answers: Answers) =>
   Math.max(
     0,

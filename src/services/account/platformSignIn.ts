@@ -12,10 +12,10 @@ import { storeSignInService } from './signOut'
 
 export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
 
-/** Whether this build of the app is known to a service. */
+/** Whether this build contains the configuration of a service. */
 const isSetUp = { google: isGoogleSignInConfigured(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
 
-/** The services that this phone can use; none when it does not describe itself. */
+/** Returns the sign-in services that this phone supports. */
 export async function getSupportedServices(): Promise<SignInService[]> {
   const { platform, brand, osName } = await getDeviceInfo()
   const google = isSetUp.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
@@ -29,7 +29,7 @@ export async function getSupportedServices(): Promise<SignInService[]> {
 
 let saidNoGoogle = false
 
-/** Said once: a user who sees no Google button on a phone may look for it. */
+/** Explains, once per app start, why there is no Google button. */
 export async function explainMissingGoogle(supported: readonly SignInService[]) {
   if (saidNoGoogle || !isSetUp.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
   saidNoGoogle = true
@@ -46,7 +46,7 @@ const withToken = (service: 'google' | 'facebook', login: typeof googleLogin) =>
   return () => deviceText().then(device_id => login({ ...user, device_id }))
 }
 
-/** First the phone's own service names the user; then the server is shown what it handed out. */
+/** Each function signs in to the service on the phone, and returns a function that sends the credentials to the server. */
 const roads: Record<SignInService, () => Promise<() => Promise<Envelope<SignInResult | null>>>> = {
   apple: async () => {
     const user = await signInWithApple()
@@ -62,12 +62,12 @@ const roads: Record<SignInService, () => Promise<() => Promise<Envelope<SignInRe
 
 let attempts = 0
 let isBusy = false
-// somebody may come back from WeChat without an answer, and try again
+// WeChat may return no result when the user comes back; allow another attempt
 document.addEventListener('visibilitychange', () => (isBusy = false))
 
 /**
- * True once the user is signed in; a second tap meanwhile starts nothing. Whatever goes wrong is told here, once;
- * `otherWay` is offered where the phone cannot do it.
+ * Signs in and returns whether it succeeded. Ignores calls while another attempt is running. Shows errors itself.
+ * @param otherWay opens another sign-in method; offered if the phone does not support the service.
  */
 export async function signInWith(service: SignInService, otherWay?: () => void): Promise<boolean> {
   if (isBusy) return false
@@ -99,7 +99,7 @@ async function enter(service: SignInService, isNewest: () => boolean, otherWay?:
 }
 
 async function tell(service: SignInService, failure: unknown, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
-  // Apple's permission lasts a while; it has to be given anew
+  // Apple's authorization has expired: the user must authorize again
   if (service === 'apple' && getErrorMessage(failure).includes('invalid_grant')) {
     const again = await showModal({ title: t('login.loginFailed'), content: t('login.codeExpiredPrompt'), confirmText: t('login.appleLogin') })
     if (!again) return false
@@ -122,10 +122,10 @@ async function tell(service: SignInService, failure: unknown, isNewest: () => bo
   return false
 }
 
-/** Why a sign-in failed, in words that help. */
+/** Returns a readable message for a failed sign-in. */
 export function failureReason(service: SignInService, failure: unknown): string {
   const { errMsg, message } = (failure ?? {}) as Partial<SignInError>
-  // the server's own words, or the client's about the way there
+  // not an error of the sign-in service: use the message of the server or the HTTP client
   if (errMsg === undefined) return getErrorMessage(failure)
   if (message === 'NETWORK_ERROR') return t('login.networkErrorPleaseCheck')
   if (service === 'wechat') {

@@ -1,7 +1,7 @@
 import { bindReferrer } from '@/api/user'
 import { Cache } from '@/utils/storage/cache'
 
-/** Binds a referrer that is still pending. Nobody waits for it; after a failure the next occasion tries again. */
+/** Binds a pending referrer in the background. After an error, the next call tries again. */
 export async function silenceBindingSpread() {
   const spread = Cache.get('spread')
   if (!spread) return

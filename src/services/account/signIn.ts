@@ -10,8 +10,8 @@ import type { Envelope } from '@/utils/server/backend'
 const SURVEY = '/pages/survey/index'
 
 /**
- * Signs the user in and loads their record. When only the record fails to come, the next try with the same
- * words asks for it alone: the code that was typed is used up, and the account exists.
+ * Signs the user in and loads their profile. If only loading the profile fails, the next attempt with the same `as`
+ * skips the sign-in request, because the verification code has already been used.
  */
 export function useSignIn() {
   let signedIn: { as: string; result: SignInResult } | undefined
@@ -33,12 +33,12 @@ export async function completeSignIn(result: SignInResult | null, loginType?: st
 
 const isEntrance = ({ path }: { path: PagePath }) => pages[path].isAuthScreen === true
 
-/** New users are asked who they are; the survey does not exist in Chinese. */
+/** New users are shown a survey, which does not exist in Chinese. */
 const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')
 
 /**
- * Where the signed-in user goes: back to the form that they had filled in, else to what they had tapped or were
- * interrupted in, else to the survey, else Home. Who has left the door meanwhile stays where they are.
+ * After signing in, returns to a form with unsaved input, otherwise to the page that required the sign-in, otherwise
+ * opens the survey or Home. Does nothing if the user has already left the sign-in pages.
  */
 export function redirectAfterSignIn() {
   if (!openPages.value.some(isEntrance)) return
@@ -50,7 +50,7 @@ export function redirectAfterSignIn() {
   const wanted = remembered ? parsePageUrl(remembered) : before
   if (wanted && wanted.path !== HOME && !isEntrance(wanted)) return wanted === before ? goBackTo(before) : openPageUrl(toPageUrl(wanted), 'restart')
   if (!isSurveyDue()) return switchTab(HOME)
-  // Home does not ask for it again on the same day
+  // prevents Home from showing the survey again on the same day
   storage.setItem(`survey_remind_${useAppStore().uid}`, Date.now())
   closeAllAndOpen(SURVEY)
 }

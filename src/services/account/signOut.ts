@@ -11,13 +11,13 @@ const used = () => storage.getItem('signInServices') || []
 export const storeSignInService = (service: KeepingService) => storage.setItem('signInServices', [...new Set([...used(), service])])
 
 /**
- * Signs the user out here and in the phone's sign-in services, so that the next one to sign in is asked who they are.
- * What the user has typed stays on the phone for them, hidden. Nobody waits for the services.
+ * Signs the user out of the app and of the sign-in services on the phone, so that the next user can choose an account.
+ * The user's unsent input stays stored until they sign in again.
  */
 export function signOut() {
   for (const service of used()) signOutOf(service).catch(failure => console.warn('[Sign-out]', service, failure))
   storage.removeItem('signInServices')
   useAppStore().LOGOUT()
-  // once the pages have closed
+  // after the pages have closed
   void nextTick(clearUserData)
 }

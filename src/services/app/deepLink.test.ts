@@ -33,7 +33,7 @@ test('each payment that comes back opens its screen when the start is over, also
   const link = `${CALLBACK}?orderId=A%2FB&status=cancelled`
   const values = { internalOrderId: 'A/B', status: 'cancelled' }
 
-  // the system tells of the link of a start twice
+  // the system reports the launch link twice
   const told = [arrive(link), arrive(link)]
   expect(opened()).toEqual([])
   isReady()

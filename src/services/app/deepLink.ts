@@ -3,7 +3,7 @@ import { openPage } from '@/utils/screen/pageStack'
 
 const PAYPAL_RETURN = 'tesmira://paypal/callback'
 
-/** What PayPal's approval page sends back; nothing for any other link, or one without an order. */
+/** Parses the link that PayPal's approval page returns to. Returns undefined for other links, and for links without an order id. */
 export function parsePaypalReturn(link: string) {
   const [address = '', ...rest] = link.split('?')
   if (!address.startsWith(PAYPAL_RETURN)) return undefined
@@ -21,10 +21,10 @@ export function parsePaypalReturn(link: string) {
   return { internalOrderId, paypalOrderId: values.paypalOrderId || values.token || undefined, status: values.status || undefined }
 }
 
-/** The system may tell of one link twice, as that of the start and as a new one; nobody pays twice within this time. */
+/** The system may report the same link twice, as launch link and as new link. Repetitions within this time are ignored. */
 const DUPLICATE_LINK_MS = 1000
 
-/** Opens what links ask for, once the app is ready for it. */
+/** Opens the page for each deep link, once `ready` has resolved. */
 export function handleLinks(ready: Promise<unknown>) {
   let last = { link: '', time: 0 }
   return onDeepLink(async link => {

@@ -16,7 +16,7 @@ scope.run(() => {
   useEvent('network-lost', ({ type }) => events.push(type))
 })
 
-/** Seconds after the start at which the backend was asked. */
+/** Times of the requests, in seconds after the start. */
 let asked: number[]
 const answer = (...statuses: number[]) => {
   const start = Date.now()

@@ -14,11 +14,11 @@ import { wait } from '@/utils/screen/wait'
 const DEFAULTS = {
   url: `${config.HTTP_REQUEST_URL}/api/front/health-check/`,
   method: 'GET',
-  /** A check that follows sooner answers what the last one found. */
+  /** Within this time after a check, its result is reused. */
   checkInterval: 60_000,
-  /** Automatic retries in the checker's whole life. */
+  /** Total number of automatic retries per checker. */
   retryCount: 3,
-  /** Further questions after a refusal, in the checker's whole life. */
+  /** Total number of repeated permission checks per checker. */
   maxPermissionRetry: 1,
   timeout: 10_000,
   checkNetworkPermission: true,
@@ -28,19 +28,19 @@ const DEFAULTS = {
   autoReloadOnFirstReady: true,
 }
 
-/** An address without a scheme is a secure one; one that begins with "/" is the page's own. */
+/** Adds "https://" to addresses without a scheme, except relative ones. */
 const withScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
 
 const healthError = (type: HealthCheckError['type'], message: string, status?: number): Error & HealthCheckError => Object.assign(new Error(message), { type, status })
 
-/** Finds out whether the main backend can be reached, and tells the screens. */
+/** Checks whether the main backend can be reached, and emits `network-ready` and `network-lost`. */
 export class HealthChecker {
   readonly state = {
     networkReady: false,
     permissionGranted: false,
     lastError: null as HealthCheckError | null,
     isFirstCheck: true,
-    /** Home was drawn while the permission was refused: it starts anew with the first success. */
+    /** Whether Home must be reloaded after the next successful check, because it was opened without network permission. */
     needReload: false,
   }
   private readonly config: typeof DEFAULTS
@@ -53,7 +53,7 @@ export class HealthChecker {
     this.config = { ...DEFAULTS, ...options }
   }
 
-  /** True when the backend can be reached; never fails. */
+  /** Returns whether the backend can be reached. Never throws. */
   async check(isRetry = false): Promise<boolean> {
     const { state } = this
     const age = Date.now() - this.lastCheckTime
@@ -71,7 +71,7 @@ export class HealthChecker {
       if (state.needReload && this.config.autoReloadOnFirstReady) void this.triggerSilentReload()
       return true
     } catch (failure) {
-      // a newer check asks in its place
+      // replaced by a newer check
       if (isAborted(failure)) return state.networkReady
       const error = failure as HealthCheckError
       this.updateNetworkState(false, error)
@@ -108,7 +108,7 @@ export class HealthChecker {
   private updateNetworkState(ready: boolean, error: HealthCheckError | null) {
     const { state } = this
     const hasChanged = state.networkReady !== ready
-    // screens that opened while nothing was wrong have loaded by themselves
+    // no event after a successful first check: screens have loaded normally
     const isNews = !ready || state.lastError !== null || state.needReload
     state.networkReady = ready
     state.lastError = error
@@ -128,7 +128,7 @@ export class HealthChecker {
     return this.check(true)
   }
 
-  /** Home anew; whatever the user has opened meanwhile stays. */
+  /** Reloads Home without closing other pages. */
   private async triggerSilentReload() {
     this.state.needReload = false
     await wait(1000)

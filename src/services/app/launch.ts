@@ -19,7 +19,7 @@ import { findPosition } from '@/services/place/position'
 import { reviewPrompt } from '@/services/rating/reviewPrompt'
 import { VersionChecker } from './versionCheck'
 
-/** Settles when the phone has a network. Without one at first, Home starts anew with it. */
+/** Resolves when the phone is online. If it was offline at first, also reloads Home. */
 async function waitForNetwork() {
   let wasMissing = false
   for (;;) {
@@ -45,17 +45,14 @@ async function loadUser() {
   if (store.isLogin && !Cache.has(CacheKeys.USER_INFO)) await store.USERINFO()
 }
 
-/** The first calls over it may still fail: whatever they were for is asked once more. */
+/** Emits `network-ready` twice: requests right after reconnecting may still fail. */
 async function tellNetworkIsBack() {
   emitEvent('network-ready')
   await wait(3000)
   emitEvent('network-ready')
 }
 
-/**
- * What the app does once at every start, after the first screen is drawn. The steps begin in this order,
- * none waits for another, and none can stop another.
- */
+/** Runs the startup tasks, after the first screen is rendered. They start in this order and run independently; errors are only logged. */
 export function launch() {
   const begin = async (step: () => unknown) => {
     try {

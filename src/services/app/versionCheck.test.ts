@@ -51,7 +51,7 @@ test('an update can wait, a forced one cannot', async () => {
   await vi.advanceTimersByTimeAsync(5000)
   expect(openExternally).not.toHaveBeenCalled()
 
-  // a dialog that cannot be drawn would lock the app at every launch
+  // a dialog that cannot be rendered would block the app at every start
   answer({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
   const forced = await check()
   expect(forced?.options).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })

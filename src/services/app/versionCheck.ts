@@ -10,18 +10,18 @@ import { showModal, showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 
 const DAY = 86_400_000
-/** What links into the app stores begin with. */
+/** URL schemes of the app stores. */
 export const APP_STORE_SCHEMES = ['market:', 'itms-apps:', 'itms-appss:']
 
 interface Options {
-  /** The shortest time between two checks that are not forced. */
+  /** Minimum time between two checks, unless forced. */
   checkInterval: number
   forceUpdateTitleKey: TextKey
 }
 
 export const isNewerVersion = ({ latestVersionCode }: UpdateRecord, installed: number = config.VERSION_CODE) => Number(latestVersionCode) > installed
 
-/** Asks the backend for a newer version, and offers it. */
+/** Checks for a newer version of the app and offers to install it. */
 export class VersionChecker {
   private readonly options: Options
 
@@ -30,7 +30,7 @@ export class VersionChecker {
   }
 
   async checkVersion(force = false) {
-    // a last check that lies ahead was noted under a wrong clock
+    // a negative age means that the phone's clock was wrong
     const age = Date.now() - (storage.getItem('lastVersionCheck') || 0)
     if (!force && age >= 0 && age < this.options.checkInterval) return
     try {
@@ -60,6 +60,6 @@ async function startUpdate(address: string) {
   const { platform } = getSystemInfo()
   if (platform !== 'android' && platform !== 'ios') return
   if (!(await openExternally(address, APP_STORE_SCHEMES).catch(() => false))) return showToast(t('errors.default'))
-  // Android replaces an app that does not run
+  // Android can install the update only while the app is closed
   if (platform === 'android') setTimeout(exitApp, 3000)
 }

@@ -48,7 +48,7 @@ test('pages follow one another without a message lost or twice, and stop at what
   const newest = await getSessionMessages(chat)
   expect(ids(newest)).toEqual(range(41, 60))
   expect(await getSessionMessages(chat, newest[0])).toEqual([])
-  // the server fills the gap with what came before 41, and what was there is joined to it
+  // the server returns the messages before 41, which close the gap
   await answered(chat, [...upTo(40), newest[0]!])
   const older = await getSessionMessages(chat, newest[0])
   expect(ids(older)).toEqual(range(21, 40))
@@ -72,7 +72,7 @@ const written = (given: Partial<Written> = {}): Written => ({
   writtenAt: NOW,
   ...given,
 })
-/** Whether the server's row is taken for what was written here. */
+/** Whether the server's row is matched with the message written here. */
 const isTaken = (mine: Written, row: Partial<ChatMessage>, known?: ChatMessage) =>
   mergeMessagePage({ rows: [message(7, { self: true, content: 'Yes', time: NOW, ...row })], isStart: true }, () => known, [mine])[0]!.key === 'here'
 
@@ -103,7 +103,7 @@ test('the support’s chat and the conversation with its agent are one from the 
   await answered(support!, upTo(3, 3), true)
   await answered(agent!, [message(3), message(4)], true)
   await addMessage(agent!, message(5))
-  // neither a name nor a text alone tells
+  // the same text is not enough: the id must match, or the time if there is no id
   expect(await mergeIntoSupportChat(trader!, { messageId: 99, content: 'No. 3', time: NOW + 3000 })).toBe(false)
   expect(await mergeIntoSupportChat(trader!, { content: 'No. 3', time: NOW + 3001 })).toBe(false)
   expect(await mergeIntoSupportChat(agent!, { messageId: 3, time: NOW + 3000 })).toBe(true)

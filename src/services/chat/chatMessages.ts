@@ -3,25 +3,25 @@ import type { Id } from '@/utils/server/read'
 import { mergeMessagePage, dropBeforeGap, type MessagePage, type ChatMessage, type Written } from './messages'
 import { getContactId, storeSupportAgent, SUPPORT_CONTACT_ID } from './support'
 
-/** A conversation of the signed-in user with one other person. */
+/** A conversation between the signed-in user and another person. */
 export interface Chat {
-  /** Who was signed in when it was opened. */
+  /** The user who was signed in when the chat was opened. */
   uid: string
-  /** "0" when it was opened without a conversation's id, as from a trader's page. */
+  /** "0" if the chat was opened without a conversation id, for example from a trader's page. */
   sessionId: string
   userId: string
   name?: string
-  /** What its messages are about. */
+  /** The subject of the messages, such as "TRADE". */
   source?: string
 }
 
-/** Whose messages with whom. */
+/** Identifies the stored messages of a chat. */
 export type ChatKey = Pick<Chat, 'uid' | 'userId'>
 
 const MAX_STORED_MESSAGES = 1000
 export const MESSAGES_PER_PAGE = 20
 
-/** By person, not by conversation: whichever way a chat was opened, it shows what the two wrote to each other. */
+/** Messages are stored by person, not by conversation id, because a chat can be opened without an id. */
 type Kept = ChatMessage & { uid: string; with: string }
 const disk = openRecordStore<Kept>('messages', { indexes: { order: ['uid', 'with', 'time', 'id'] }, version: 2 })
 
@@ -31,14 +31,14 @@ const entry = (chat: ChatKey, message: ChatMessage): [string[], Kept] => [keyOf(
 
 let last: Promise<unknown> = Promise.resolve()
 
-/** One piece of work at a time, in the order in which it was asked for: most of it reads before it writes. */
+/** Runs storage operations one after another, because most of them read before they write. */
 function inTurn<T>(work: () => Promise<T>) {
   const mine = last.then(work, work)
   last = mine
   return mine
 }
 
-/** The newest messages on this phone, or the newest before one; none where the phone does not know what came before. */
+/** Returns the newest stored messages, or the newest ones before `before`. Returns none if there is a gap in between. */
 export const getSessionMessages = (chat: ChatKey, before?: ChatMessage) =>
   inTurn(async (): Promise<ChatMessage[]> => {
     const keyRange = before ? IDBKeyRange.bound(place(chat), [...place(chat), before.time, before.id]) : createPrefixRange(...place(chat))
@@ -48,7 +48,7 @@ export const getSessionMessages = (chat: ChatKey, before?: ChatMessage) =>
     return known?.id === before.id && !known.gap ? dropBeforeGap(found) : []
   })
 
-/** Keeps what the server answered, and tells how it joins what is known; `written` may be among it. */
+/** Merges a page from the server with the stored messages, stores and returns it. `written` are own messages that the page may contain. */
 export const addMessages = (chat: ChatKey, answer: MessagePage, written?: readonly Written[]) =>
   inTurn(async () => {
     const { rows } = answer
@@ -71,7 +71,7 @@ async function dropOldest(chat: ChatKey) {
   )
 }
 
-/** Keeps a message that was sent from here, unless the server has shown it already. */
+/** Stores a message sent from this phone, unless it has already been loaded from the server. */
 export const addMessage = (chat: ChatKey, message: ChatMessage) =>
   inTurn(async () => {
     if (await disk.get(keyOf(chat, message.id))) return
@@ -79,7 +79,7 @@ export const addMessage = (chat: ChatKey, message: ChatMessage) =>
     await dropOldest(chat)
   })
 
-/** Changes what is still kept of these messages. */
+/** Changes those of the messages that are still stored. */
 export const updateMessages = (chat: ChatKey, ids: readonly Id[], change: Partial<ChatMessage>) =>
   inTurn(async () => {
     const known = (await disk.getAll(ids.map(id => keyOf(chat, id)))).filter(message => message !== undefined)
@@ -88,14 +88,14 @@ export const updateMessages = (chat: ChatKey, ids: readonly Id[], change: Partia
 
 export const deleteMessages = (chat: ChatKey) => inTurn(() => disk.delete(createPrefixRange(...place(chat))))
 
-/** The newest message of a conversation, as the server's list tells it. */
+/** The newest message of a conversation in the server's list. */
 interface Newest {
   messageId?: Id
   content?: string
   time: number
 }
 
-/** Whether the support's chat holds this message. */
+/** Whether the support chat contains this message. */
 async function isSupports(uid: string, { messageId, content, time }: Newest) {
   const chat = { uid, userId: SUPPORT_CONTACT_ID }
   if (messageId !== undefined) return (await disk.get(keyOf(chat, messageId))) !== undefined
@@ -104,8 +104,8 @@ async function isSupports(uid: string, { messageId, content, time }: Newest) {
 }
 
 /**
- * A conversation whose newest message stands in the support's chat is that chat, though an agent's id stands over it.
- * From then on both are one, with all that the phone has of either.
+ * The server lists the support chat under an agent's id. If the newest message of a conversation is in the support chat,
+ * remembers the agent's id, moves the stored messages to the support chat and returns true.
  */
 export const mergeIntoSupportChat = (chat: ChatKey, newest: Newest) =>
   inTurn(async () => {

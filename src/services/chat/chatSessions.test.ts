@@ -7,7 +7,7 @@ const NOW = Date.now()
 const DAY = 86_400_000
 let uid = 0
 
-/** The app as it starts, with what the phone has kept. */
+/** Simulates an app start with the stored data. */
 async function start(as = uid) {
   vi.resetModules()
   const pinia = await import('pinia')
@@ -46,7 +46,7 @@ test('a row without name or picture takes away neither', async () => {
 
 test('what has been read stays read, and the server hears of it where it did not know the chat', async () => {
   const { merge, updateSessionDetail, markReadUpTo, sessionList, chat } = await start()
-  // opened from a trader's page, before the list was ever seen
+  // opened from a trader's page, before the list was loaded
   await updateSessionDetail(chat('0', '101'), {})
   await markReadUpTo(chat('0', '101'), row(1).time!)
   await merge([row(1, { unread: 2 }), row(2, { unread: 2 })])
@@ -94,7 +94,7 @@ test('a message that did not go out stays the last of its conversation, until th
   expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject({ lastMessage: 'Are you there?', hasFailed: false })
   await merge([row(2)], 'newest')
   await merge([row(1), row(2)])
-  // the app ends before it hears
+  // the app is closed before the response arrives
   const failed = { lastMessage: 'Are you there?', lastMessageTime: NOW + 5, hasFailed: true }
   const next = await start()
   expect(next.sessionList.value.find(({ id }) => id === '1')).toMatchObject(failed)

@@ -10,12 +10,12 @@ import type { ChatMessage } from './messages'
 import { loadOutbox, STORAGE_TIMEOUT_MS, getUnsentOfUser } from './outbox'
 import { getContactId } from './support'
 
-/** One conversation, as the Message tab lists it. */
+/** A conversation in the Message tab. */
 export interface ChatSession {
   id: string
-  /** What it is kept under: chats that were opened without an id share one, and the person tells them apart. */
+  /** The storage key. Chats opened without an id all have the id "0", so their key includes the person. */
   key: string
-  /** The other person, with name and picture as last known. */
+  /** The other person. */
   userId?: Id
   nickname?: string
   avatar?: string
@@ -23,13 +23,13 @@ export interface ChatSession {
   lastMessage?: string
   lastMessageTime?: number
   unreadCount: number
-  /** The newest message that the user has had on view was written then. */
+  /** Time of the newest message that the user has seen. */
   readUpTo?: number
   createdAt: number
   updatedAt: number
-  /** The last message was written here and could not be sent. */
+  /** Whether the last message could not be sent. */
   hasFailed?: boolean
-  /** The server lists it no more. */
+  /** Whether the server no longer lists the conversation. */
   gone?: boolean
 }
 
@@ -38,7 +38,7 @@ const MAX_STORED_SESSIONS = 200
 const MAX_IDLE_MS = 30 * 86_400_000
 
 const disk = openRecordStore<ChatSession>('conversations')
-/** All that the phone keeps of the signed-in user's conversations, read when first asked for. */
+/** The signed-in user's stored conversations. Filled by `loadSessions`. */
 const sessions = shallowReactive(new Map<string, ChatSession>())
 let owner: string | undefined
 let loading: Promise<unknown>
@@ -47,7 +47,7 @@ const keyOf = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` 
 const lastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
 const newSession = (id: string, userId?: Id): ChatSession => ({ id, key: keyOf(id, userId), userId, unreadCount: 0, createdAt: getServerTime(), updatedAt: getServerTime() })
 
-/** The conversations that have a message, sent or not; one without an id gives way to any other with the same person. */
+/** Conversations with at least one message, sent or unsent. One without an id is omitted if there is another with the same person. */
 export const sessionList = computed(() => {
   const unsent = new Map(getUnsentOfUser(owner ?? '').map(message => [getContactId(message.to), message]))
   const all = [...sessions.values()].flatMap(session => {
@@ -68,9 +68,9 @@ export function loadSessions() {
   const reading = Promise.all([disk.list({ keyRange: createPrefixRange(uid) }), loadOutbox(uid)]).then(([kept]) => {
     if (owner !== uid) return
     for (const session of kept) if (!sessions.has(session.key)) sessions.set(session.key, session)
-    // another user's sign-in takes the conversations away, and leaves what was not sent
+    // unsent messages survive a sign-in by another user, conversations do not: restore them
     for (const { to, name } of getUnsentOfUser(uid)) if (!kept.some(({ userId }) => getContactId(userId) === getContactId(to))) keep([{ ...newSession(NO_ID, to), nickname: name }])
-    // not while the list is in use: who scrolls further than that sees it all
+    // old conversations are removed only here, not while the user scrolls the list
     remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MAX_STORED_SESSIONS || lastActivity(session) < getServerTime() - MAX_IDLE_MS))
   })
   return (loading = Promise.race([reading, wait(STORAGE_TIMEOUT_MS)]))
@@ -93,7 +93,7 @@ function keep(changed: readonly ChatSession[]) {
   void disk.putAll(changed.map(session => [[owner!, session.key], session]))
 }
 
-/** Changes what is known of a chat's conversation. A name or picture that is given as empty takes away none. */
+/** Creates or updates the conversation of a chat. Empty values are ignored. */
 export async function updateSessionDetail({ uid, sessionId, userId }: Chat, change: Partial<ChatSession>) {
   await loadSessions()
   if (uid !== owner) return
@@ -101,7 +101,7 @@ export async function updateSessionDetail({ uid, sessionId, userId }: Chat, chan
   keep([{ ...newSession(sessionId, userId), ...sessions.get(keyOf(sessionId, userId)), ...given, gone: false, updatedAt: getServerTime() }])
 }
 
-/** Changes every conversation with this person: what the two write to each other shows whichever way their chat was opened. */
+/** Changes all conversations with this person: there can be one with an id and one without. */
 async function changeAll({ uid, userId }: ChatKey, change: (session: ChatSession) => Partial<ChatSession>) {
   await loadSessions()
   if (uid !== owner) return
@@ -110,22 +110,22 @@ async function changeAll({ uid, userId }: ChatKey, change: (session: ChatSession
 
 export const markSessionAsRead = (chat: ChatKey) => changeAll(chat, () => ({ unreadCount: 0 }))
 
-/** The id under which the server knows a chat that may have been opened without one. */
+/** Returns the conversation's id on the server, if known, for a chat that may have been opened without one. */
 export async function findSessionId({ sessionId, userId }: Chat) {
   await loadSessions()
   return sessionsWith(getContactId(userId)).find(({ id }) => id !== NO_ID)?.id ?? sessionId
 }
 
-/** Shows the newest of a chat's messages in the list. */
+/** Updates the last message shown in the list. */
 export const updateLastMessage = (chat: ChatKey, last: ChatMessage) =>
   changeAll(chat, () => ({ lastMessage: last.self ? last.content : last.translated || last.content, lastMessageTime: last.time, gone: false }))
 
-/** The user has had all messages on view that were written until then. */
+/** Marks all messages up to this time as read. */
 export const markReadUpTo = (chat: ChatKey, time: number) => changeAll(chat, ({ readUpTo = 0 }) => ({ unreadCount: 0, readUpTo: Math.max(readUpTo, time) }))
 
 /**
- * Takes over one page of the server's conversations.
- * @param coverage all conversations, or the newest of all: whatever belongs there and is missing is gone.
+ * Merges a page of the server's conversations into the stored ones.
+ * @param coverage whether `rows` are all conversations or the newest ones. Stored ones missing from that range are marked as gone.
  */
 export async function updateSessionsFromApi(rows: readonly ConversationRow[], coverage?: 'all' | 'newest') {
   await loadSessions()
@@ -134,7 +134,7 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], co
   for (const { id, userId, nickname, avatar, source, content, time, createTime, unread = 0 } of rows) {
     const key = keyOf(String(id), userId)
     const known = sessions.get(key)
-    // their chat may have been opened from a page that knows more of the person
+    // the page that opened the chat without an id may have provided name and picture
     const opened = sessionsWith(getContactId(userId)).find(({ id }) => id === NO_ID)
     const first = merged.get(key) ?? {
       ...newSession(String(id)),
@@ -155,7 +155,7 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], co
   }
   for (const [key, session] of merged) {
     if (!session.unreadCount || session.lastMessageTime! > (session.readUpTo ?? 0)) continue
-    // read where the server could not be told whose conversation it was, or not reached
+    // read on this phone, but not yet marked as read on the server
     merged.set(key, { ...session, unreadCount: 0 })
     void markMessagesRead({ all: true, sessionId: session.id }).catch(failure => console.warn('[Chat] Not marked as read:', failure))
   }

@@ -4,12 +4,12 @@ import type { MessageRow } from '@/api/message'
 vi.mock('@/api/message', () => ({ sendMessage: vi.fn(), getMessageDetailList: vi.fn() }))
 
 let uid = 0
-/** What the server has of the conversation; nothing while it cannot be reached. */
+/** The conversation on the server; undefined while the server cannot be reached. */
 let server: MessageRow[] | undefined
 const chat = () => ({ uid: String(uid), sessionId: '0', userId: '7' })
 const lost = () => Promise.reject(new Error('Network error'))
 
-/** The app as it starts, with what the phone has kept. */
+/** Simulates an app start with the stored data. */
 async function start() {
   vi.resetModules()
   const pinia = await import('pinia')
@@ -20,7 +20,7 @@ async function start() {
   const { sendMessage, getMessageDetailList } = await import('@/api/message')
   const send = vi.mocked(sendMessage).mockReset()
   vi.mocked(getMessageDetailList).mockImplementation((async () => {
-    // so long that nobody asks again
+    // long enough for all retries to end
     vi.advanceTimersByTime(10_000)
     return server ? { data: { list: server, sent: server.length } } : lost()
   }) as never)
@@ -119,11 +119,11 @@ test('a message without an answer is looked for, and goes out again only where i
   send.mockImplementation(lost)
   const failed = await say(chat(), 'No')
   expect(failed).toMatchObject({ status: 'FAILED' })
-  // nobody can tell
+  // the outcome is unknown
   server = undefined
   await deliverMessage(failed)
   expect(send).toHaveBeenCalledTimes(2)
-  // it was on its way all the time, and others have written since
+  // the message arrived late, and others have been written since
   server = [arrived({ id: 9, content: 'No' }), ...Array.from({ length: 3 }, (_, index) => arrived({ id: index + 10, userId: 7, time: Date.now() + index }))]
   expect(await deliverMessage(findOutgoing(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
   expect(send).toHaveBeenCalledTimes(2)

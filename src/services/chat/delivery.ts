@@ -15,16 +15,16 @@ import { getEarliestServerTime, compareMessages, hasServerId, type ChatMessage, 
 import { findOutgoing, storeOutgoing, getUnsentOfUser, getOutgoingOfChat } from './outbox'
 import { getContactId } from './support'
 
-/** How long one question for a message may take. */
+/** Timeout of one request for messages. */
 const FETCH_TIMEOUT_MS = 10_000
 
 type Outcome = Partial<Written>
 
 const chatOf = ({ uid, to }: Written) => ({ uid, userId: to })
 
-/** Looks for a message in its conversation; fails where nobody can tell. */
+/** Searches the conversation on the server for a message. Throws if it cannot be loaded. */
 async function find(message: Written): Promise<Outcome | undefined> {
-  // its chat may be open, and have seen it
+  // an open chat may already have loaded it
   const seen = findOutgoing(message.key)
   if (seen && hasServerId(seen)) return seen
   const rows: ChatMessage[] = []
@@ -45,7 +45,7 @@ async function find(message: Written): Promise<Outcome | undefined> {
 
 async function send(message: Written): Promise<Outcome> {
   const { uid, to, content, source } = message
-  // what waited is not sent in the name of somebody who has signed in meanwhile
+  // another user may have signed in while the message was queued
   if (!isCurrentUser(uid)) return { status: 'FAILED' }
   if (message.mayHaveArrived) {
     try {
@@ -69,20 +69,20 @@ async function send(message: Written): Promise<Outcome> {
   }
 }
 
-/** Keeps what became of a message. */
+/** Stores the outcome of sending a message. */
 function end(message: Written, outcome: Outcome) {
   const now = findOutgoing(message.key)
   // the user has deleted their data meanwhile
   if (!now) return { ...message, ...outcome }
   const ended = hasServerId(now) ? now : { ...now, ...outcome }
   storeOutgoing(ended)
-  // whoever has left this phone leaves nothing on it
+  // store no messages of a user who has signed out
   if (hasServerId(ended) && isCurrentUser(ended.uid)) void addMessage(chatOf(ended), ended)
   if (ended.status !== 'FAILED') void updateLastMessage(chatOf(ended), ended)
   return ended
 }
 
-/** Asks for the messages that went out and got no answer. It sends none again. */
+/** Checks whether messages whose response was lost have arrived. Does not send them again. */
 export async function resolveUnconfirmedMessages(uid: string) {
   for (const message of getUnsentOfUser(uid)) {
     const found = message.status === 'FAILED' && message.mayHaveArrived && (await findPreviousResult(() => find(message)).catch(() => undefined))
@@ -90,7 +90,7 @@ export async function resolveUnconfirmedMessages(uid: string) {
   }
 }
 
-/** Whoever has left the chat would not see the mark. */
+/** Shows a toast for an unsent message if its chat, which marks it, is not open. */
 function tellElsewhere({ uid, to, name, mayHaveArrived }: Written) {
   const page = getTopPage()
   const isInChat = page?.path === '/pages/message/chat' && getContactId(page.query.userId) === getContactId(to)
@@ -98,12 +98,12 @@ function tellElsewhere({ uid, to, name, mayHaveArrived }: Written) {
   showToast({ text: name ? t(mayHaveArrived ? 'chat.unsureElsewhere' : 'chat.unsentElsewhere', { name: isolateBidi(name) }) : t('chat.sendErrorLog'), duration: 4000 })
 }
 
-/** The last message on its way to each person: one that is written after it arrives after it. */
+/** The last pending message to each person. The next one waits for it, so that messages arrive in order. */
 const queues = new Map<string, Promise<unknown>>()
 
 /**
- * Sends a message, for the first time or again, and keeps it in each of its states, whether or not its chat stays
- * open. Settles with what became of it, and never fails: a failure is a state.
+ * Sends or resends a message and stores each change of its status, even if its chat is closed.
+ * Never rejects: after an error, the returned message has the status "FAILED".
  */
 export function deliverMessage(message: Written): Promise<Written> {
   const sending: Written = { ...message, id: message.key, status: 'SENDING' }
@@ -121,8 +121,8 @@ export function deliverMessage(message: Written): Promise<Written> {
 }
 
 /**
- * Words become a message: from this moment it is kept, and sent whether or not its chat is open.
- * @param position where it stands among the messages that are on view.
+ * Creates a message from a text, stores it and sends it.
+ * @param position its place among the messages that are shown.
  */
 export function sendText({ uid, userId, name, source }: Chat, text: string, position: Partial<Pick<Written, 'time' | 'after'>> = {}) {
   const { nickname, avatar } = useAppStore().userInfo

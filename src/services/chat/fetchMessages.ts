@@ -7,18 +7,18 @@ import type { ChatKey } from './chatMessages'
 import { toChatMessage, type MessagePage } from './messages'
 
 interface Question {
-  /** Those before this message; the newest unless given. */
+  /** Loads the messages before this one, or the newest if omitted. */
   lastMessageId?: Id
   pageSize: number
 }
 
-/** Asks for messages of a conversation, translated for whoever reads now. */
+/** Loads a page of messages, translated into the current language. */
 export async function fetchMessages({ uid, userId }: ChatKey, query: Question, call?: { signal?: AbortSignal; quiet?: boolean }): Promise<MessagePage> {
   const language = translator.locale
   const { data } = await getMessageDetailList({ userId, ...query }, call)
-  // neither the next user's messages nor those of somebody who has left this phone are to be kept
+  // another user may have signed in during the request
   if (!isCurrentUser(uid)) throw createUserChangedError()
-  // an answer without a list says nothing about what there is
+  // without a count, assume a full page, so that this is not taken for the start of the conversation
   const { list, receivedCount: receivedCount = query.pageSize } = data
   return { rows: list.map(row => toChatMessage(row, uid, language)), isStart: receivedCount < query.pageSize }
 }

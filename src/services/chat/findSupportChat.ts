@@ -4,7 +4,7 @@ import { addMessages, getSessionMessages, mergeIntoSupportChat, MESSAGES_PER_PAG
 import { getOutgoingOfChat } from './outbox'
 import { getContactId, SUPPORT_CONTACT_ID } from './support'
 
-/** Looks among the server's conversations for the one that the user began by writing to the support. */
+/** Finds the conversation that the user started by writing to support, which the server lists under an agent's id. */
 export async function findSupportChat(uid: string, rows: readonly ConversationRow[]) {
   const chat = { uid, userId: SUPPORT_CONTACT_ID }
   const last = (await getSessionMessages(chat)).at(-1)
@@ -17,7 +17,7 @@ export async function findSupportChat(uid: string, rows: readonly ConversationRo
     return false
   }
   if ((await join()) || !others.some(({ newest }) => newest.time > (last?.time ?? 0))) return
-  // somebody may have answered since the chat was open
+  // support may have replied since the chat was last open
   await addMessages(chat, await fetchMessages(chat, { pageSize: MESSAGES_PER_PAGE }, { quiet: true }))
   await join()
 }

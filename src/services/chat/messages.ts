@@ -2,25 +2,25 @@ import type { MessageRow, MessageStatus } from '@/api/message'
 import { getServerTime } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 
-/** One message, as the chat shows it and the phone keeps it. */
+/** A message as displayed and stored. */
 export interface ChatMessage {
   id: Id
-  /** The first id of a message that was written here: what it is on the screen stays when the server names it. */
+  /** The original id of a message written on this phone. Used as rendering key, because `id` changes when the server assigns one. */
   key?: Id
-  /** Written by the user. */
+  /** Whether the user wrote it. */
   self: boolean
   senderId?: Id
   nickname?: string
   avatar?: string
   content: string
   translated?: string
-  /** The language that it was translated into. */
+  /** The language of `translated`. */
   language?: string
   time: number
   status: MessageStatus
-  /** Sent from this phone and not yet seen in an answer of the server. */
+  /** Sent from this phone and not yet loaded from the server. */
   local?: true
-  /** What came before it is not on this phone. */
+  /** Whether the messages before this one are missing on this phone. */
   gap?: true
 }
 
@@ -43,50 +43,50 @@ export const toChatMessage = (
   status,
 })
 
-/** Whoever has read a message has read those before it, of which an answer with the newest says nothing. */
+/** Marks own messages before the last read one as read too: the server's response may contain only the newest. */
 export function markEarlierAsRead(messages: readonly ChatMessage[]) {
   const last = messages.findLastIndex(({ self, status }) => self && status === 'READ')
   return messages.map((message, index): ChatMessage => (index < last && message.self && ['SENT', 'UNREAD'].includes(message.status) ? { ...message, status: 'READ' } : message))
 }
 
-/** A message of the user's own until an answer of the server shows it. */
+/** A message written on this phone. */
 export interface Written extends ChatMessage {
   key: Id
   uid: string
-  /** Whom it was written to, and what about: it goes there again. */
+  /** Recipient, also used for resending. */
   to: string
   name?: string
   source?: string
-  /** When it was written; its `time` is its place among the others. */
+  /** When it was written. `time` determines its position in the chat instead. */
   writtenAt: number
-  /** The newest message that the server had then. */
+  /** Time of the newest message from the server when this one was written. */
   after?: number
-  /** It went out and no answer came: the server may have it. */
+  /** Whether it was sent but the response was lost, so that the server may have it. */
   mayHaveArrived?: boolean
 }
 
 export const isUnsent = ({ status }: ChatMessage) => status === 'SENDING' || status === 'FAILED'
-/** The server has given it an id. */
+/** Whether the server has assigned an id. */
 export const hasServerId = ({ id, key }: Written) => id !== key
 
-/** How far the moments of one message may lie apart: it travels, and clocks disagree. */
+/** Maximum difference between the phone's and the server's time of the same message. */
 const MAX_TIME_DIFFERENCE_MS = 120_000
 
-/** The server can have a message from this moment on. */
+/** Returns the earliest time that the message can have on the server. */
 export const getEarliestServerTime = ({ writtenAt, after = writtenAt - MAX_TIME_DIFFERENCE_MS }: Written) => after
 
-/** Whether the server has this message after all, although its answer never came. */
+/** Whether a row from the server is this message, whose response was lost. */
 const isSame = ({ writtenAt, after, content }: Written, row: ChatMessage) =>
   row.self && row.content.trim() === content && (after === undefined ? Math.abs(row.time - writtenAt) < MAX_TIME_DIFFERENCE_MS : row.time >= after)
 
-/** Messages as the server answered them, without others between them. */
+/** Consecutive messages from the server. */
 export interface MessagePage {
   rows: readonly ChatMessage[]
-  /** There is nothing before the first of them. */
+  /** Whether the first row is the first message of the conversation. */
   isStart: boolean
 }
 
-/** What an answer says about the messages that are known: its rows, with what was known beyond them. Those that were written here keep their keys. */
+/** Completes the server's rows with data that is only known on this phone. Messages written here keep their keys. */
 export function mergeMessagePage({ rows, isStart }: MessagePage, known: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
   const unnamed = new Set(written.filter(message => !hasServerId(message)))
   return rows.toSorted(compareMessages).map((row, index): ChatMessage => {
@@ -101,7 +101,7 @@ export function mergeMessagePage({ rows, isStart }: MessagePage, known: (id: Id)
   })
 }
 
-/** Without what lies beyond a gap, of messages in order. */
+/** Drops all messages before the last gap. Expects messages in order. */
 export const dropBeforeGap = (messages: readonly ChatMessage[]) =>
   messages.slice(
     Math.max(

@@ -8,12 +8,12 @@ import type { ChatKey } from './chatMessages'
 import { compareMessages, hasServerId, isUnsent, type Written } from './messages'
 import { getContactId } from './support'
 
-/** How long a screen waits for a phone that does not say what it has kept. */
+/** How long a screen waits for stored messages. */
 export const STORAGE_TIMEOUT_MS = 1000
 const MAX_UNSENT_AGE_MS = 30 * 86_400_000
 
 const disk = getInputStore<Written>('unsent')
-/** What was written in this run of the app, and what earlier ones could not send. */
+/** Messages written since the app started, and unsent ones from before. */
 const written = shallowReactive(new Map<Id, Written>())
 const reads = new Map<string, Promise<void>>()
 onInputDeleted(user => written.forEach(({ uid }, key) => uid === user && written.delete(key)))
@@ -22,18 +22,18 @@ async function read(uid: string) {
   for (const message of await disk.list({ keyRange: createPrefixRange(uid) })) {
     if (written.has(message.key)) continue
     if (message.writtenAt < getServerTime() - MAX_UNSENT_AGE_MS) void disk.delete([uid, message.key])
-    // the app ended while it was on its way
+    // the app was closed while sending
     else written.set(message.key, message.status === 'SENDING' ? { ...message, status: 'FAILED', mayHaveArrived: true } : message)
   }
 }
 
-/** Settles when the phone has told what it could not send for a user, or takes too long. */
+/** Loads a user's unsent messages. Resolves after a timeout at the latest. */
 export function loadOutbox(uid: string) {
   if (!reads.has(uid)) reads.set(uid, read(uid))
   return Promise.race([reads.get(uid), wait(STORAGE_TIMEOUT_MS)])
 }
 
-/** Keeps a message in its present state. One that the server has named is on this phone as any other. */
+/** Stores the current state of a message. Once it has an id from the server, it is stored with the other messages instead. */
 export function storeOutgoing(message: Written) {
   written.set(message.key, message)
   if (hasServerId(message)) void disk.delete([message.uid, message.key])

@@ -25,16 +25,16 @@ function begin(person: Person, words: string) {
   void sendText(chatWith(person), words)
 }
 
-/** Sends somebody what the user has confirmed to tell them, whether or not their chat, which opens, stays open. */
+/** Sends a message and opens the chat. */
 function tell(person: Person, words: string) {
   begin(person, words)
   openPage('/pages/message/chat', person)
 }
 
-/** Whoever is on duty gets it: the server finds them. */
+/** Sends a message to support. The server assigns an agent. */
 export const sendToSupport = (text: string, source?: MessageSource) => tell({ userId: SUPPORT_CONTACT_ID, name: t('orderDetail.customerService'), source }, text)
 
-/** The same for words with which the app begins a chat: they are not said again when the user has said nothing since. */
+/** Opens a chat and sends an automatic message, unless it is already the user's last message there. */
 export async function openChatWithMessage(person: Person, text: string) {
   openPage('/pages/message/chat', person)
   const chat = chatWith(person)

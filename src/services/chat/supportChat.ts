@@ -6,10 +6,10 @@ import { SignInRequiredError } from '@/utils/server/errors'
 import { checkLogin } from '@/utils/server/session'
 import { openPage, getTopPage } from '@/utils/screen/pageStack'
 
-/** Milliseconds for which a conversation waits for its agent. */
+/** How long to wait for the list of agents before opening the chat. */
 const FIND_AGENT_TIMEOUT_MS = 3000
 
-/** Without an agent it is the support's own account that answers. */
+/** Opens the chat with an agent, or with the general support account. */
 export const openAgentChat = (agent?: SupportAgent) =>
   openPage('/pages/message/chat', {
     userId: agent?.uid ?? config.SUPPORT_UID,
@@ -18,20 +18,20 @@ export const openAgentChat = (agent?: SupportAgent) =>
     source: 'USER_FEEDBACK',
   })
 
-/** Opens the conversation with the first support agent; without one, with the support's own account. */
+/** Opens the chat with the first support agent, or with the general support account if there is none. */
 export async function openSupportChat() {
   const from = getTopPage()
   let agent: SupportAgent | undefined
   try {
     agent = (await showLoadingWhile(serviceList(AbortSignal.timeout(FIND_AGENT_TIMEOUT_MS)))).data?.[0]
   } catch (failure) {
-    // the sign-in screen is open by now
+    // the sign-in page has already been opened
     if (failure instanceof SignInRequiredError) return
     console.warn('[Support] No list of agents:', failure)
   }
-  // whoever has gone on meanwhile is not called back
+  // the user may have opened another page meanwhile
   if (getTopPage() === from) openAgentChat(agent)
 }
 
-/** For everybody: who is not signed in, or cannot sign in, gets the customer service's web page. */
+/** Opens the support chat, or the support web page for users who are not signed in. */
 export const openSupport = async () => (checkLogin() ? openSupportChat() : openPage('/pages/users/kefu/index'))

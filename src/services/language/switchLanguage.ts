@@ -13,9 +13,8 @@ import { applyLanguage } from './uiLanguage'
 let latest: AbortController | undefined
 
 /**
- * The user's choice of another language. The texts on view change in place; screens beneath begin anew when they are
- * seen again. Chosen in the settings, the app starts anew at Home, once the server knows where somebody is signed in: a
- * refusal keeps the language and the screen. The newest choice wins.
+ * Switches the language. A newer call aborts this one. In the settings, the language is also saved on the server for
+ * signed-in users; after that, all pages are closed and Home opens. If saving fails, the new language and the page stay.
  */
 export async function switchLanguage({ value }: LanguageOption, { inSettings = false } = {}) {
   latest?.abort()
@@ -31,7 +30,7 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
   }
   if (signal.aborted) return
   storage.setItem('locale', value)
-  // lists of countries and cities are in the old language
+  // cached country and city lists are in the old language
   CacheManager.clearAll()
 
   if (inSettings && checkLogin()) {
@@ -47,7 +46,7 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
     showToast(t('commons.languageSwitched'))
   }
 
-  // whoever has gone on meanwhile is left where they are
+  // the user may have opened another page meanwhile
   if (!inSettings || signal.aborted || getTopPage()?.id !== from?.id) return
   closeAllAndOpen(HOME)
   window.dispatchEvent(new Event('languageChange'))

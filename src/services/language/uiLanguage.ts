@@ -5,7 +5,7 @@ import { t, translator, type Language } from '@/locale/translator'
 import { globalData } from '@/store/globalData'
 import { storage } from '@/utils/storage/cache'
 
-/** Everything that follows the language changes together, once its texts are here. */
+/** Loads the translations, then updates everything that depends on the language. */
 export async function applyLanguage(language: Language) {
   await translator.setLocale(language)
   const { locale } = translator
@@ -14,7 +14,7 @@ export async function applyLanguage(language: Language) {
   storage.setItem('appDirection', globalData.direction)
   storage.setItem(CacheKeys.PLATFORM_LOCALE, locale)
   document.documentElement.lang = locale
-  // what Vant's controls say by themselves
+  // built-in texts of Vant's components
   Locale.use('app', {
     cancel: t('commons.cancel'),
     confirm: t('commons.confirm'),
@@ -31,7 +31,7 @@ export async function applyLanguage(language: Language) {
   })
 }
 
-/** Before the first screen is drawn: the chosen language, or at the first start the phone's. */
+/** Applies the selected language, or the phone's language at the first start. Call before the first render. */
 export async function initLanguage() {
   const language = detectAppLanguage()
   if (storage.getItem('locale') !== language) storage.setItem('locale', language)

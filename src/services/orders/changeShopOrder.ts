@@ -4,12 +4,12 @@ import { showLoadingWhile, showModal, showToast, type ModalOptions } from '@/uti
 import { emitEvent } from '@/utils/screen/events'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Changes that are being sent, by order and kind. */
+/** Requests in progress, by order and kind of change. */
 const inProgress = new Map<string, Promise<unknown>>()
 
 /**
- * Sends a change of an order, and lets the screens that show it load it anew. Users may leave the screen while the same
- * change is being sent, and send it from there again: the second one waits, and goes out only if the first has failed.
+ * Sends a change to an order and emits `orderChanged`, so that screens reload it. If the same change is already being
+ * sent (from another screen), waits for it and sends this one only if the first has failed.
  */
 export async function changeShopOrder(orderNo: string, kind: string, send: () => Promise<unknown>) {
   const key = `${orderNo} ${kind}`
@@ -30,7 +30,7 @@ export async function changeShopOrder(orderNo: string, kind: string, send: () =>
   }
 }
 
-/** Asks, does it, and says so; false when the user thinks better of it. */
+/** Cancels or deletes an order after confirmation. Returns false if the user does not confirm. */
 async function remove(order: ShopOrder, question: ModalOptions, send: typeof orderCancel, done: string) {
   if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...question }))) return false
   await showLoadingWhile(changeShopOrder(order.orderId, 'remove', () => send(order)))
@@ -38,10 +38,10 @@ async function remove(order: ShopOrder, question: ModalOptions, send: typeof ord
   return true
 }
 
-/** An order that waits for its money. */
+/** Cancels an unpaid order. */
 export const cancelShopOrder = (order: ShopOrder) =>
   remove(order, { content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') }, orderCancel, t('commons.cancelSuccess'))
 
-/** One that is completed: it leaves the user's lists. */
+/** Removes a completed order from the user's lists. */
 export const deleteShopOrder = (order: ShopOrder) =>
   remove(order, { content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') }, orderDel, t('order.deleteSuccess'))

@@ -91,6 +91,6 @@ test('what the phone has no app for is refused before anything is asked; WeChat 
   await payOrder(order, 'weixin')
   expect(payByWechat).toHaveBeenCalledWith({ prepayid: 'wx7' })
   await expect(payOrder(order, 'weixin')).rejects.toThrow('Payment failed')
-  // nobody knows what was paid: that is no refusal
+  // the payment may have succeeded, so this must not be reported as refused
   await expect(payOrder(order, 'weixin')).rejects.toBeInstanceOf(Error)
 })

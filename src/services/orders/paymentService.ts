@@ -23,14 +23,14 @@ interface Named {
   orderNumber?: string
 }
 export type PaymentOrder =
-  | { provider: 'paypal'; orderInfo: Named & { /** Where the payer agrees. */ approveUrl?: string } }
+  | { provider: 'paypal'; orderInfo: Named & { /** PayPal's approval page. */ approveUrl?: string } }
   | (Named & { provider: 'wxpay'; orderInfo: Record<string, unknown> })
   | (Named & { provider: 'alipay'; orderInfo: { qrCode?: string; paymentUrl?: string } })
 
-/** The fault of a caller: its words are for those who write it. */
+/** A programming error: the message is not shown to users. */
 const missing = (what: string) => new TypeError(what)
 
-/** What a payment has to say of itself before the server is asked. */
+/** Validates a payment request and fills in defaults. */
 function checked({ orderId, paymentMethod = '', totalPrice, currency = '', description = '', returnUrl = null, cancelUrl = null, ...rest }: PaymentRequest) {
   const amount = Number(totalPrice)
   if (!orderId) throw missing('Missing orderId for unified payment')
@@ -42,7 +42,7 @@ function checked({ orderId, paymentMethod = '', totalPrice, currency = '', descr
 }
 
 export const paymentService = {
-  /** Prepares a payment on the server. Nothing is paid by it. */
+  /** Creates a payment on the server, without charging the user. */
   async unifiedOrder(request: PaymentRequest, signal?: AbortSignal): Promise<PaymentOrder> {
     try {
       const body = checked(request)
@@ -60,21 +60,21 @@ export const paymentService = {
 
   getPayPalClientToken: async () => (await getPayPalClientToken({})).data.clientToken,
 
-  /** Takes the money that the payer has agreed to at PayPal. */
+  /** Captures a payment that the user has approved at PayPal. */
   capturePayPal: capturePayPalPayment,
 }
 
-/** What a payer can choose, and what the order service calls it. */
+/** Payment types of the app, with their names in the order API. */
 const METHODS = { paypal: 'paypal', weixin: 'wechat', zhifubao: 'alipay' } as const
 export type OrderPayType = keyof typeof METHODS
-/** "yue" is the user's balance, which pays in the shop. */
+/** "yue" is the user's balance, accepted in the shop only. */
 export type PayType = OrderPayType | 'yue'
 
 async function refuseWithoutApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
 
-/** No reason of WeChat's own is for the payer to read. Where it gave no answer, the server is to be asked. */
+/** Replaces WeChat's technical errors by readable ones. After a timeout the payment may have succeeded, hence `NoResponseError`. */
 const askWechat = (order: Record<string, unknown>) =>
   payByWechat(order).catch(failure => {
     console.error('[Payment] WeChat:', failure)
@@ -90,18 +90,18 @@ export interface PayableOrder {
 }
 
 /**
- * Pays an order: by the app of the chosen service, or on PayPal's page in the browser, where it goes on when this has
- * settled. A failure says why nothing was paid. Whoever leaves meanwhile gives it up with the signal.
+ * Pays an order in the app of the chosen service, or on PayPal's page in the browser. For PayPal, the promise resolves
+ * when that page has opened, not when the order is paid.
  */
 export async function payOrder(order: PayableOrder, payType: OrderPayType, remark?: string, signal?: AbortSignal) {
-  // what an earlier one left explains nothing of this one
+  // discard the data of an earlier payment
   consumePendingPayment()
   const agreed = payType === 'paypal' && getPendingCapture(order.orderId)
   if (agreed) {
     const isTaken = await capturePayPalPayment(order.orderId, agreed).then(
       () => true,
       failure => {
-        // only after a refusal may another payment begin
+        // another payment may start only if PayPal has definitely refused this one
         if (!(failure instanceof RefusedError)) throw failure
         return false
       },
@@ -124,12 +124,12 @@ export async function payOrder(order: PayableOrder, payType: OrderPayType, remar
   if (!isWebUrl(approveUrl) || !(await openExternally(approveUrl))) throw new RefusedError(t('payment.failed'))
 }
 
-/** Before there is an order that waits for it. In a browser, WeChat takes the money of the shop later. */
+/** Throws if the payment app is missing. Call before creating the order. In a browser, WeChat payments need no app. */
 export async function requirePaymentApp(payType: PayType) {
   if (isPhone && payType === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
 }
 
-/** Does what the shop's answer to a payment asks for; false when the money is still to come. */
+/** Continues a payment as the server's response requires. Returns false if the order is not paid yet. */
 async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
   if (payType === 'weixin') await askWechat(jsConfig)
   else if (payType !== 'yue' && payType !== 'weixinh5') throw new RefusedError(t('payment.failed'))
@@ -137,8 +137,8 @@ async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
 }
 
 /**
- * Pays an order of the shop: "paid" is what this payment did, "found" an order that is paid by now, by whatever; else
- * the money is still to come.
+ * Pays a shop order. Returns "paid" if this payment succeeded, "found" if the response was lost but the order is paid,
+ * and "later" if it is not paid yet.
  */
 export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]) {
   try {
@@ -155,7 +155,7 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
   }
 }
 
-/** WeChat tells the payer of it first: the shop hears a moment later. Whoever waits for that pays nothing twice. */
+/** WeChat reports a payment to the app before the server receives it. Waiting for the server prevents a second payment. */
 export async function waitUntilOrderPaid(orderNo: string) {
   for (let tries = 5; tries > 0; tries--) {
     const order = await getAnyOrder(orderNo).catch(() => undefined)
@@ -164,7 +164,7 @@ export async function waitUntilOrderPaid(orderNo: string) {
   }
 }
 
-/** Puts money into the balance; false when it is still to come. */
+/** Adds money to the user's balance. Returns false if it is not paid yet. */
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
   await requirePaymentApp('weixin')
   return handOver((await createRecharge(amount)).data)

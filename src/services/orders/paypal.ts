@@ -9,12 +9,12 @@ const isPaid = async (orderId: Id) => (await getAnyOrder(orderId)).data.isPaid
 
 const asked = () => storage.getItem('paypal_asked') || {}
 
-/** The payment of this order whose money was asked for and may have been taken. */
+/** Returns the PayPal id of a capture that was requested for this order and whose outcome is unknown. */
 export const getPendingCapture = (orderId: Id) => asked()[String(orderId)]
 
 /**
- * Takes the money that the payer has agreed to at PayPal. Without an answer it may be taken: the same is asked again,
- * and nothing else. A refusal counts only while the order still waits for its money.
+ * Captures a payment that the user has approved at PayPal. If the response is lost, the id is kept so that the same
+ * capture can be repeated instead of starting a second payment.
  */
 export async function capturePayPalPayment(orderId: Id, paypalOrderId: string) {
   storage.setItem('paypal_asked', { ...asked(), [String(orderId)]: paypalOrderId })
@@ -23,7 +23,7 @@ export async function capturePayPalPayment(orderId: Id, paypalOrderId: string) {
       () => capturePayPalOrder({ internalOrderId: orderId, paypalOrderId }),
       () => isPaid(orderId),
     ).catch(async failure => {
-      // it may have been heard the first time
+      // the server also refuses if an earlier request has already captured the payment
       if (!(failure instanceof RefusedError) || !(await isPaid(orderId))) throw failure
     })
     forget(orderId)

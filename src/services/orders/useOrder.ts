@@ -10,25 +10,25 @@ import type { Id } from '@/utils/server/read'
 import type { PayType } from './paymentService'
 import { RefusedError } from '@/utils/server/errors'
 
-/** The pages that show an order already: nobody should find it twice on the way back. */
+/** Returns the open pages that already show an order, to avoid opening it twice. */
 export const findOrderPages = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
 
 const RESULT = '/pages/order_pay_status/index'
 
-/** What came of a payment is told in place of its checkout. Whoever has left that meanwhile is told as well, or they would buy again. */
+/** Replaces the checkout with the payment result. Opens the result even if the user has left the checkout, so that they do not pay again. */
 export function showPaymentResult(
   checkout: OpenPage,
   outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayType },
 ) {
-  // nothing more is sent from there, though the screen still slides away
+  // prevents further submissions during the closing transition
   checkout.isClosing = true
-  // the screen that waited for this outcome has nothing more to say
+  // an older result page of the same order is replaced too
   const old = openPages.value.filter(page => page === checkout || (page.path === RESULT && page.query.order_id === String(outcome.order_id)))
   if (old.length) replacePages(old, RESULT, outcome)
   else if (isPageOfCurrentUser(checkout)) openPage(RESULT, outcome)
 }
 
-/** What a record is silent about holds as it was known before. */
+/** Fills missing fields of an order from its previously known data. */
 function completed(order: Order, known?: Order): Order {
   if (!known) return order
   const { adults, children } = order.party
@@ -48,13 +48,13 @@ function completed(order: Order, known?: Order): Order {
 }
 
 interface OrderOptions {
-  /** Where the order names none. */
+  /** Used if the order has no currency. */
   currency?: string
-  /** What is known of it already. */
+  /** Shown until the order has loaded, and used for fields that it lacks. */
   initialData?: Order
 }
 
-/** One order on view. It is asked for again whenever the screen comes back to view: it may have been paid elsewhere. */
+/** Loads an order, and reloads it whenever the screen is shown again: it may have been paid elsewhere. */
 export function useOrder(orderId: Id, { currency, initialData: first }: OrderOptions = {}) {
   const order = useLoad(
     async signal => {
@@ -67,10 +67,10 @@ export function useOrder(orderId: Id, { currency, initialData: first }: OrderOpt
   )
   useEvent('orderChanged', changed => changed === String(orderId) && void order.refetchInBackground())
 
-  /** That of its tour, where it has none itself. */
+  /** The tour's picture, for orders without one. */
   const found = shallowRef<string>()
   watch(
-    // the numbers of other products are those of the shop
+    // other product types use shop ids, not tour ids
     () => order.data?.productType === 'TRAVEL' && !order.data.pictures.length && order.data.productId,
     async productId => {
       if (productId === undefined || productId === false) return
@@ -85,7 +85,7 @@ export function useOrder(orderId: Id, { currency, initialData: first }: OrderOpt
   return { order, picture: computed(() => order.data?.pictures[0] ?? found.value) }
 }
 
-/** Cancels an order, and lets the screens that show it load it anew. */
+/** Cancels an order and emits `orderChanged`, so that screens reload it. */
 export async function cancelOrder(orderId: Id, reason: string) {
   try {
     await cancelTourBooking(orderId, reason)

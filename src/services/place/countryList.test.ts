@@ -49,7 +49,7 @@ test('an empty, garbled or failed answer is not kept', async () => {
   answer([null, malaysia, { ...malaysia, countryName: 7, phoneCode: 60, flagUrl: null }])
   const usable = [malaysia, { ...malaysia, countryName: '7', phoneCode: '60', flagUrl: '' }]
   expect(await loadCountryList()).toEqual(usable)
-  // as an older version of the app kept it
+  // as stored by an older version of the app
   Cache.set('countryList', [null, { ...malaysia, countryName: 7 }] as never)
   expect(await loadCountryList()).toEqual([{ ...malaysia, countryName: '7' }])
 })

@@ -5,7 +5,7 @@ import { getLastPosition } from './position'
 
 const DAY = 86_400_000
 
-/** The countries as the backend names them, kept for a day; null when it gave none. */
+/** Loads the country list, cached for a day. Returns null if the server has none. */
 export async function loadCountryList(): Promise<CountryRecord[] | null> {
   const kept = list(country)(Cache.getItem('countryList'))
   if (kept.length) return kept
@@ -13,10 +13,10 @@ export async function loadCountryList(): Promise<CountryRecord[] | null> {
   const language = storage.getItem('locale')
   const { data: rows } = await getCountryList(position?.longitude ?? '', position?.latitude ?? '')
   if (!rows.length) return null
-  // a late answer names them in the language that the user has left
+  // the language may have changed during the request
   if (storage.getItem('locale') === language) Cache.set('countryList', rows, DAY)
   return rows
 }
 
-/** The names are in the language of the day: a language switch asks anew. */
+/** Call when the language changes: the cached names are translated. */
 export const clearCountryListCache = () => Cache.clear('countryList')

@@ -1,7 +1,7 @@
 import { useLoad } from '@/utils/load/load'
 import { loadCountryList } from './countryList'
 
-/** Names the countries that records know by their codes; a code stands for itself until the list is there. */
+/** Returns a function from country code to country name. It returns the code itself until the list has loaded. */
 export function useCountryNames() {
   const countries = useLoad(async () => ({ data: (await loadCountryList()) ?? [] }))
   return (code: string) => countries.data?.find(({ countryCode }) => countryCode === code)?.countryName ?? code

@@ -4,8 +4,8 @@ import { translator } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
 
 /**
- * The city that scopes the restaurants is kept in one of two places: as found where the phone is, or as the user
- * picked it. It stays known, however old, until another takes its place.
+ * The current city is stored under one of two keys: selected by the user, or found from the phone's position.
+ * It does not expire; it is only replaced.
  */
 const KEYS = ['USER_SELECTED_CITY', 'AUTO_CITY'] as const
 type Key = (typeof KEYS)[number]
@@ -21,7 +21,7 @@ export const getUserSelectedCity = () => kept('USER_SELECTED_CITY')
 export const getAutoCity = () => kept('AUTO_CITY')
 export const getUserCurrentCity = () => getUserSelectedCity() ?? getAutoCity()
 
-/** False once the phone may well be in another city. */
+/** Whether the stored city is recent enough to use without locating the phone again. */
 export const isCityFresh = () => KEYS.some(key => Math.abs(Date.now() - (kept(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
 
 function keep(key: Key, city: CurrentCity) {
@@ -34,7 +34,7 @@ export const storeAutoCity = (city: CurrentCity) => keep('AUTO_CITY', city)
 export const selectCity = ({ cityId, name, localName, countryCode, latitude, longitude }: CityRecord) =>
   keep('USER_SELECTED_CITY', { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude })
 
-/** Gives the city its name in the language that is read now. */
+/** Reloads the city's name if it is stored in another language. */
 export async function translateCityName() {
   const language = translator.locale
   const city = getUserCurrentCity()
@@ -45,15 +45,15 @@ export async function translateCityName() {
   if (userLangCityName && key) storage.setItem(CacheKeys[key], { ...kept(key)!, userLangCityName, language })
 }
 
-/** Nothing decides but where the phone is. */
+/** Forgets the current city and position, so that the phone is located again. */
 export function clearCity() {
   for (const key of [...KEYS, 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
 }
 
-/** The server names the country of a city in several ways. */
+/** Endpoints name a city's country in different fields. */
 export type CityWithCountry = Partial<CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>>
 
-/** Nothing when the city does not tell. */
+/** Returns undefined if the record does not contain enough information. */
 export function isCityInChina(city: CityWithCountry): boolean | undefined {
   const code = city.countryCode ?? city.country_code
   if (code) return ['cn', 'chn', '156'].includes(String(code).toLowerCase())

@@ -12,7 +12,7 @@ const link = (address: string, values: Record<string, string | number>) =>
     .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
     .join('&')}`
 
-/** Links that show a point (WGS-84) in each map app, in the coordinates that it reads. */
+/** Builds a link for each map app. Converts the WGS-84 point to the coordinate system that the app uses. */
 export function buildMapLinks(latitude: number, longitude: number, name: string, isApple: boolean) {
   const moved = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
   const [lon, lat] = moved
@@ -25,7 +25,7 @@ export function buildMapLinks(latitude: number, longitude: number, name: string,
   }
 }
 
-/** Shows a point in the map app that the user picks. Never fails. */
+/** Lets the user choose a map app and shows the point there. Never throws. */
 export async function openMap(latitude: number, longitude: number, name = t('maps.destination')) {
   try {
     const isApple = getSystemInfo().platform === 'ios'
@@ -33,7 +33,7 @@ export async function openMap(latitude: number, longitude: number, name = t('map
     const offered = isApple ? (['apple', 'amap', 'baidu'] as const) : (['amap', 'baidu', 'google'] as const)
     const chosen = (await showActionSheet(offered.map(value => ({ text: t(`maps.${value}`), value })))) as keyof typeof links | undefined
     if (!chosen || (await openExternally(links[chosen], SCHEMES))) return
-    // the app is not there: the web shows the point as well
+    // the app is not installed: try the web map
     if (isApple || !(await openExternally(links.google))) showToast(t('maps.openAppPrompt'))
   } catch (failure) {
     console.error('[Maps] Not opened:', failure)

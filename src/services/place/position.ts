@@ -4,20 +4,20 @@ import { locationCache } from '@/utils/storage/cache'
 
 const SECOND = 1000
 
-/** How old a position may be for what it is wanted for, and how the phone is asked for a new one. */
+/** For each purpose: the maximum age of a cached position, and the options for requesting a new one. */
 const PURPOSES = {
-  /** Which city the user is in. */
+  /** Finding the user's city. */
   city: { maxAge: CACHE_DURATIONS.LOCATION, timeout: 10 * SECOND },
-  /** How far the places of a list are. */
+  /** Distances in a list. */
   distances: { maxAge: CACHE_DURATIONS.LOCATION / 2, timeout: 5 * SECOND, precise: true },
-  /** How far one place is. */
+  /** Distance to a single place. */
   distance: { maxAge: 600 * SECOND, timeout: 10 * SECOND, precise: true },
-  /** Where the user stands at this moment: always asked for anew. */
+  /** The exact current position, never cached. */
   here: { maxAge: -1, timeout: 10 * SECOND, precise: true },
 }
 export type PositionPurpose = keyof typeof PURPOSES
 
-/** The position last known, however old; with a purpose, only one that is young enough for it. */
+/** Returns the last known position. With a purpose, returns it only if it is recent enough. */
 export function getLastPosition(purpose?: PositionPurpose): Position | undefined {
   if (purpose && locationCache.isLocationExpired(PURPOSES[purpose].maxAge)) return undefined
   return locationCache.getCachedLocation() ?? undefined
@@ -25,7 +25,7 @@ export function getLastPosition(purpose?: PositionPurpose): Position | undefined
 
 let running: { fix: Promise<Position>; precise?: boolean } | undefined
 
-/** Callers at the same moment share one question to the phone. */
+/** Requests the position. Concurrent callers share one request, unless only the new one needs a precise position. */
 function ask({ timeout, precise }: { timeout: number; precise?: boolean }) {
   if (running && (running.precise || !precise)) return running.fix
   const fix = getPosition({ timeout, precise }).then(({ latitude, longitude }) => {
@@ -38,15 +38,15 @@ function ask({ timeout, precise }: { timeout: number; precise?: boolean }) {
   return fix
 }
 
-/** Where the phone is: the position last known while it is young enough for the purpose, else a new one. Fails where there is none. */
+/** Returns the cached position if it is recent enough for the purpose, otherwise requests a new one. Throws if there is none. */
 export const findPosition = async (purpose: PositionPurpose): Promise<Position> => getLastPosition(purpose) ?? ask(PURPOSES[purpose])
 
-/** The position that a screen measures distances from. An old one serves only until the phone has answered. */
+/** Tracks the position that a screen measures distances from. Starts with the last known one, however old. */
 export function createPositionTracker(purpose: PositionPurpose) {
   let current = getLastPosition()
   return {
     get: () => current,
-    /** Asks the phone, unless the position is young enough. Tells whether another one serves now, or none. */
+    /** Requests a new position unless the cached one is recent enough. Returns whether distances must be updated. */
     async update() {
       const young = getLastPosition(purpose)
       const former = current

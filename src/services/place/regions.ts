@@ -4,7 +4,7 @@ import { Cache } from '@/utils/storage/cache'
 
 const WEEK = 604_800_000
 
-/** The provinces with their cities and districts, kept for a week once there are any. */
+/** Loads the provinces with their cities and districts, cached for a week. */
 export async function loadRegions(): Promise<Region[]> {
   const kept = list(region)(Cache.getItem('cityList'))
   if (kept.length) return kept

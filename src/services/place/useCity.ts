@@ -13,23 +13,23 @@ async function locate() {
   return data!
 }
 
-/** The city of a screen: the one last known, else the one where the phone is, else the user is asked. */
+/** Provides the current city: the stored one, otherwise the one at the phone's position, otherwise the user selects one. */
 export function useCity() {
   const { isVisible: isVisible } = usePage()
   const city = ref<CurrentCity | undefined>(getUserCurrentCity())
   const isUnknown = ref(false)
-  /** The screen asks by itself once; whoever comes back without a choice is left in peace. */
+  /** The city list opens automatically only once, so that users can return without selecting a city. */
   let mayAsk = true
-  /** The search under way; nothing while none is. */
+  /** Identifies the search in progress. */
   let road: symbol | undefined
 
   async function find() {
     const mine = (road = Symbol())
     const found = await locate().catch(failure => void console.warn('[City] None found:', failure))
-    // repositioned in the meantime
+    // superseded by a newer search
     if (road !== mine) return
     road = undefined
-    // or picked
+    // the user may have selected a city meanwhile
     if (found && !isCityFresh()) storeAutoCity(found)
     city.value = getUserCurrentCity()
     isUnknown.value = !city.value
@@ -46,9 +46,9 @@ export function useCity() {
 
   return {
     city,
-    /** Searched for, and not found. */
+    /** Whether the search has ended without a city. */
     isUnknown,
-    /** For each time the screen comes to view. A city that was found long ago stays until there is another. */
+    /** Call whenever the screen is shown. An outdated city is kept until a new one has been found. */
     updateCity() {
       city.value = getUserCurrentCity()
       if (!road && !isCityFresh()) void find()

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { formatDays } from './times'
 
 interface Variant {
-  /** What it is chosen by. */
+  /** Identifies the variant in `Presentation.active`. */
   key: string
   title: string
   subtitle: string
@@ -13,11 +13,11 @@ interface Variant {
 export type TourVariant = Variant & { products: PlannerProduct[] }
 export type AiVariant = Variant & { plan: AiPlan }
 
-/** The forms in which an answer can be followed: tours to book, a plan day by day, or a choice of both. */
+/** An answer can contain tours to book, a day-by-day plan, or both for the user to choose from. */
 export interface Presentation {
   tour?: TourVariant
   ai?: AiVariant
-  /** The key of the one on view. */
+  /** The key of the variant that is shown. */
   active: string
 }
 
@@ -27,7 +27,7 @@ export interface AssistantAnswer {
   restaurants: PlannerRestaurant[]
 }
 
-/** A number for a text, the same on every phone: 32 bits with a sign. */
+/** Returns a signed 32-bit hash that is the same on every device. */
 export function hashCode(text: string) {
   let value = 0
   for (let index = 0; index < text.length; index++) value = (Math.imul(value, 31) + text.charCodeAt(index)) | 0
@@ -54,7 +54,7 @@ function buildTourPresentation({ tourRecommendations: given, recommendedProducts
   }
 }
 
-/** A plan made of an itinerary that came without one. */
+/** Creates a plan for an itinerary that the server sent without one. */
 function planOf(itinerary: Itinerary, halalRestaurants: PlannerRestaurant[]): AiPlan {
   const { title, route, spots, weatherInfo } = itinerary
   const highlightSpots = [...new Set(spots.flatMap(({ name }) => name ?? []))].slice(0, 4)
@@ -92,7 +92,7 @@ function buildAiPresentation(result: TripResult): AiVariant | undefined {
   return { key: 'ai', title: plan.name!, subtitle: plan.duration ?? '', hint: t('planner.planHint'), plan }
 }
 
-/** What the conversation shows of an answer. Tours come first where there are any. */
+/** Converts a response for display in the conversation. If there are tours, they are shown first. */
 export function normalizeAssistantPayload(result: TripResult): AssistantAnswer {
   const tour = buildTourPresentation(result)
   const ai = buildAiPresentation(result)

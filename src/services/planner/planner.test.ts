@@ -72,7 +72,7 @@ afterEach(async () => {
 
 test('times are told by the days of the calendar, in the reader’s language', async () => {
   process.env.TZ = 'Europe/Berlin'
-  // the clocks went forward in the night before
+  // daylight saving time started the night before
   vi.setSystemTime(new Date(2027, 2, 29, 0, 30))
   const at = (month: number, day: number, hour = 9, minute = 5, year = 2027) => new Date(year, month - 1, day, hour, minute).getTime()
   const moments = [at(3, 29, 0, 10), at(3, 28, 23, 20), at(3, 28, 23, 0), at(3, 23), at(3, 22), at(3, 30), at(12, 3, 9, 5, 2026)]

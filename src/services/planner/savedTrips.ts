@@ -6,7 +6,7 @@ import { clearOnUserChange } from '@/utils/storage/personal'
 import { estimateItineraryDays, hashCode, isTourActive, type AiVariant, type Presentation, type TourVariant } from './answer'
 import { RefusedError } from '@/utils/server/errors'
 
-/** "from 899.5" costs nothing: only a number at the beginning counts. */
+/** Returns 0 unless the price starts with a number: "from 899.5" counts as 0. */
 const priceOf = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
 
 function choiceOfTours({ title, subtitle, products }: TourVariant): SaveItineraryRequest {
@@ -48,13 +48,13 @@ function planByDays({ plan: { name, destination, itinerary, planId } }: AiVarian
   }
 }
 
-/** What is kept of an answer: the form of it that is on view. */
+/** Only the variant that is shown is saved. */
 const requestToSave = (shown: Presentation) => (shown.tour && isTourActive(shown) ? choiceOfTours(shown.tour) : planByDays(shown.ai!))
 
 const saved = shallowRef(Cache.get('saved_trips') ?? {})
 clearOnUserChange(() => (saved.value = {}))
 
-/** Gives the id of the new itinerary. */
+/** Saves the variant that is shown and returns the id of the new itinerary. */
 export async function saveTrip(presentation: Presentation) {
   const request = requestToSave(presentation)
   const id = await saveItinerary(request)
@@ -63,12 +63,12 @@ export async function saveTrip(presentation: Presentation) {
   return id
 }
 
-/** The itinerary that the form on view was saved as on this phone, in whichever visit. */
+/** Returns the itinerary id if the variant that is shown has already been saved on this phone. */
 export function getSavedTripId(presentation: Presentation) {
   try {
     return saved.value[requestToSave(presentation).itineraryHash]
   } catch {
-    // what has no details was never saved
+    // a plan without details cannot have been saved
     return undefined
   }
 }

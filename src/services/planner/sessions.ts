@@ -5,7 +5,7 @@ import { matchesSearch } from '@/utils/text/search'
 import { truncate } from '@/utils/text/words'
 import { normalizeAssistantPayload } from './answer'
 
-/** A conversation with the assistant, as far as its messages are known. */
+/** A conversation with the assistant, summarized from the messages loaded so far. */
 export interface PlannerSession {
   groupId: string
   title: string
@@ -16,7 +16,7 @@ export interface PlannerSession {
 
 const ANSWERING = /^\[Answering: "[^]*?"\]\n\n/
 
-/** What goes out when the user answers a question of the assistant's. */
+/** Adds the assistant's question to the text if the user is answering one. */
 export const buildPrompt = (text: string, question?: string) => (question ? `[Answering: "${question}"]\n\n${text}` : text)
 
 export const getGroupId = ({ group_id, groupId }: StoredMessage) => group_id ?? groupId ?? 'default'
@@ -25,14 +25,14 @@ export const isFromUser = ({ role }: StoredMessage) => role.toUpperCase() !== 'A
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
-/** An answer is kept as the service's whole reply, as the answer alone, or as a text. */
+/** The history contains answers as the complete response, as its `data` only, or as plain text. Returns undefined for plain text. */
 export function parseStoredAnswer(content: string) {
   if (!content.trimStart().startsWith('{')) return undefined
   try {
     const kept: unknown = JSON.parse(content)
     return tripResult(isRecord(kept) && isRecord(kept.data) ? kept.data : kept)
   } catch {
-    // cut short, a record is no text for anybody
+    // truncated JSON must not be shown as text
     return /^\s*\{\s*"/.test(content) ? { text: t('planner.unreadable') } : undefined
   }
 }
@@ -54,7 +54,7 @@ function wordsOf(message: StoredMessage) {
   )
 }
 
-/** One row a conversation, the one that was used last first. */
+/** Groups messages into conversations, most recent first. */
 export function groupMessagesBySession(messages: readonly StoredMessage[]): PlannerSession[] {
   const groups = new Map<string, StoredMessage[]>()
   for (const message of messages) groups.set(getGroupId(message), [...(groups.get(getGroupId(message)) ?? []), message])

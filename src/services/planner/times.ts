@@ -9,27 +9,27 @@ const TIME_LABEL_GAP_MS = 5 * MINUTE
 
 const daysAgo = (time: number) => dayjs(getServerTime()).startOf('day').diff(dayjs(time).startOf('day'), 'day')
 
-/** The time above a message: the nearer the day, the shorter. */
+/** Formats the time shown above a message. The more recent it is, the shorter the format. */
 export function formatMessageTime(time?: number) {
   if (!time) return ''
   const days = daysAgo(time)
-  // for the first question of the day no phone has to look up words
+  // the most common case avoids the slower localized formatting
   if (days === 0) return dayjs(time).format('HH:mm')
   if (days > 0 && days < 7) return formatTime(time, translator.locale)
   return dayjs(time).format(dayjs(time).isSame(dayjs(getServerTime()), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
 }
 
-/** A message that came a while after the one before it names its time; so does the first. */
+/** Whether to show the time above a message: for the first one, and after a pause. */
 export const shouldShowTimeLabel = (time?: number, before?: number) => !before || (time !== undefined && time - before >= TIME_LABEL_GAP_MS)
 
-/** When a conversation was used last. */
+/** Formats the time at which a conversation was last used. */
 export function formatSessionTime(time: number) {
   if (!time) return ''
   const locale = toDateLocale(translator.locale)
   const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
   const age = getServerTime() - time
   if (age < MINUTE) return t('travel.justNow')
-  // "30m ago" is English alone: as short, Russian and French read "-30 min"
+  // the narrow style reads well in English only: Russian and French would show "-30 min"
   if (age < 60 * MINUTE) return new Intl.RelativeTimeFormat(locale, { style: locale.startsWith('en') ? 'narrow' : 'short' }).format(-Math.floor(age / MINUTE), 'minute')
   const days = daysAgo(time)
   if (days === 0) return inWords({ hour: '2-digit', minute: '2-digit' })
@@ -37,7 +37,7 @@ export function formatSessionTime(time: number) {
   return inWords({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(getServerTime()), 'year') ? undefined : 'numeric' })
 }
 
-/** How long a trip is: "4 days". */
+/** Formats the length of a trip, such as "4 days". */
 export function formatDays(days: number) {
   const count = new Intl.NumberFormat(toDateLocale(translator.locale), { style: 'unit', unit: 'day', unitDisplay: 'long' })
   return t('planner.duration', { days: count.format(days) })

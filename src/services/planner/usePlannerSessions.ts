@@ -7,13 +7,13 @@ import { groupMessagesBySession, getGroupId, filterSessions, getMessageTime, typ
 
 const LIMIT = 20
 
-/** Rises when something was said or deleted, on whichever screen: lists that are older catch up. */
+/** Incremented when a message is sent or a conversation deleted, so that lists on other screens reload. */
 const changes = ref(0)
 export const markSessionsChanged = () => void changes.value++
 
-/** The user's conversations with the assistant, for `PagedList`: the service sends their messages page by page. */
+/** The user's conversations with the assistant, for `PagedList`. The server returns pages of messages, which are grouped here. */
 export function usePlannerSessions() {
-  /** By conversation: its last message then. What is said in it later is there again. */
+  /** Deleted conversations with the time of their last message. Newer messages make a conversation reappear. */
   const deleted = reactive(new Map<string, number>())
   const isGone = (message: StoredMessage) => getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
   let seen = 0
@@ -27,7 +27,7 @@ export function usePlannerSessions() {
     { key: message => message.id ?? `${getGroupId(message)} ${getMessageTime(message)} ${message.content}`, limit: LIMIT, immediate: false, hasLeft: isGone },
   )
 
-  /** What is searched for, among what is on the phone; nothing while the search is closed. */
+  /** Filters the loaded conversations. Undefined while the search field is closed. */
   const searchText = ref<string>()
   const sessions = computed(() => groupMessagesBySession(messages.items.filter(message => !isGone(message))))
   const items = computed(() => filterSessions(sessions.value, searchText.value ?? ''))
@@ -56,7 +56,7 @@ export function usePlannerSessions() {
     more: async () => {
       if (!searchText.value?.trim()) await messages.more()
     },
-    /** For coming to view: loads what was never loaded, or has changed since. */
+    /** Call when the screen is shown: reloads if nothing is loaded or conversations have changed. */
     async refetchIfChanged() {
       if (!sessions.value.length) await messages.refetch()
       else if (seen !== changes.value) await messages.refetchInBackground()

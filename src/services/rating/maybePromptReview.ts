@@ -1,6 +1,6 @@
 import type { ReviewEvent } from './reviewRules'
 
-/** Something went well for the user: it counts, for more than one thing perhaps, and may lead to the question for a store rating. */
+/** Records successful actions of the user, then asks for a store rating if the rules allow it. */
 export async function maybePromptReview(...events: ReviewEvent[]) {
   const { reviewPrompt } = await import('./reviewPrompt')
   events.forEach(event => reviewPrompt.record(event, true))

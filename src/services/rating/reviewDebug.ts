@@ -15,7 +15,7 @@ type Rules = typeof DEFAULT_RULES
 
 const flags = (record: PromptRecord, rules: Rules) => Object.fromEntries(Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]))
 
-/** The record, the rules in force and their outcome. */
+/** Returns the record, the current rules and their result. */
 export function buildDebugInfo(record: PromptRecord, config: Rules & { reportUrl: string }, shouldPromptResult: boolean) {
   const { guidePromptShownCount: _shown, deviceInfo = {}, ...data } = record
   const { reportUrl: _url, ...rules } = config
@@ -29,7 +29,7 @@ export function buildDebugInfo(record: PromptRecord, config: Rules & { reportUrl
   }
 }
 
-/** Every condition with its count and threshold, the pauses and the cap. */
+/** Returns all conditions with their counts and thresholds, the cooldowns and the prompt limit. */
 export function buildStatusReport(record: PromptRecord, rules: Rules) {
   const { launchCount: current, reviewPromptShownCount: shown, lastPromptTime, lastReviewAttemptTime } = record
   const required = rules.minLaunchCount
@@ -54,7 +54,7 @@ export function buildStatusReport(record: PromptRecord, rules: Rules) {
   }
 }
 
-/** What would follow from these events, counted on a record of the caller's. */
+/** Adds the events to `testData` and returns which conditions would be met. */
 export function simulateEvents(testData: PromptRecord, rules: Rules, events: string[]) {
   events.forEach(event => countEvent(testData, event))
   return {

@@ -19,7 +19,7 @@ const phone = (osName: string, language = 'en-GB', region = language.split('-')[
 const record = () => storage.getItem('review_prompt_data') || undefined
 const pass = (days: number) => vi.setSystemTime(Date.now() + days * DAY)
 
-/** Asks, answers the dialog, and tells whether there was one. */
+/** Triggers the prompt, answers its dialog, and returns whether there was one. */
 async function isAsked(answer = false) {
   const asked = reviewPrompt.promptReview()
   await vi.advanceTimersByTimeAsync(0)

@@ -19,7 +19,7 @@ import {
   type ReviewEvent,
 } from './reviewRules'
 
-/** Texts that the server may put in place of the app's own. */
+/** Texts from the server that replace the app's own. */
 export interface PromptTexts {
   title?: string
   content?: string
@@ -48,7 +48,7 @@ function update(change: (record: PromptRecord) => void) {
 const PLAY_LANGUAGES = ['en', 'ar', 'ur', 'fa', 'fr', 'es', 'de', 'pt', 'ru', 'tr', 'id', 'ms', 'hi', 'bn']
 const PLAY_REGIONS = 'US GB CA AU DE FR IT ES PT RU TR SA AE QA KW BH OM JO LB EG MA DZ TN LY'.split(' ')
 
-/** Whether an Android phone belongs to a user whose store is Google Play. */
+/** Guesses from language and region whether an Android phone uses Google Play. */
 function isGooglePlayDevice() {
   const { osName, language, region } = getSystemInfo()
   return osName === 'Android' && PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) && PLAY_REGIONS.includes((region || 'US').toUpperCase())
@@ -100,7 +100,7 @@ function promptTexts() {
 const openStore = () => rating.openAppstore({ androidPkg: config.androidPkg || app.ANDROID_PACKAGE })
 
 async function askOnAndroid() {
-  // counted before the dialog opens: a second screen that asks meanwhile is refused
+  // counted before the dialog opens, so that another screen cannot open a second one
   update(countPrompt)
   if (!(await showModal(promptTexts()))) return
   await openStore().catch(error => console.warn('[reviewPrompt] No store opened:', error))
@@ -126,7 +126,7 @@ function report(event: string) {
   send({ method: 'POST', url: config.reportUrl, headers: app.HEADER, body, timeout: 30_000 }).catch(() => {})
 }
 
-/** Screens say here what the user has just done, and ask at once whether now is the moment to ask for a store rating. */
+/** Records what the user does, and asks for a store rating when the rules allow it. */
 export const reviewPrompt = {
   ...rating,
 
@@ -157,7 +157,7 @@ export const reviewPrompt = {
     if (osName === 'Android') await askOnAndroid()
   },
 
-  /** Leads to the store at once, whatever was asked before. */
+  /** Opens the store rating immediately, regardless of the rules. */
   async directReview() {
     const { osName } = getSystemInfo()
     try {
@@ -171,7 +171,7 @@ export const reviewPrompt = {
     update(countAttempt)
   },
 
-  /** Other thresholds and texts, from a whole address. */
+  /** Loads thresholds and texts from an absolute URL. */
   async loadConfigFromServer(url: string) {
     try {
       const reply = await send({ method: 'GET', url, headers: {}, timeout: 30_000 })
@@ -186,13 +186,13 @@ export const reviewPrompt = {
     }
   },
 
-  // for developers: each says on the log what it returns
+  // for debugging: the results are also logged
   getDebugInfo() {
     const allowed = isAllowed()
     return logged(buildDebugInfo(load(), config, allowed))
   },
   getStatus: () => logged(buildStatusReport(load(), config)),
-  /** What would follow from these events; nothing is kept. */
+  /** Simulates events without storing them. */
   testScenario: (events: string[] = []) => logged(simulateEvents(load(), config, events)),
 }
 

@@ -1,6 +1,6 @@
-/** When the app may ask for a store rating, from what the user has done and when it last asked. */
+/** Decides when the app may ask for a store rating, from the user's actions and the previous prompts. */
 
-/** Which counter each event raises; "addRestaurant" sets a flag instead. */
+/** The counter that each event increments; "addRestaurant" sets a flag instead. */
 const COUNTERS = {
   launch: 'launchCount',
   clickRestaurant: 'clickRestaurantCount',
@@ -17,7 +17,7 @@ const COUNTERS = {
 
 export type ReviewEvent = keyof typeof COUNTERS | 'addRestaurant'
 
-/** Kept for the life of the installation. Times are milliseconds since 1970; 0 means never. */
+/** The initial record. Times are timestamps in milliseconds; 0 means never. */
 const FRESH_RECORD = {
   launchCount: 0,
   clickRestaurantCount: 0,
@@ -30,11 +30,11 @@ const FRESH_RECORD = {
   clickTravelProductCount: 0,
   clickTravelAlbumCount: 0,
   ingredientDetailViewCount: 0,
-  /** Prompts in the current window, which opens with the first of them. */
+  /** Prompts in the current period, which starts with the first of them. */
   reviewPromptShownCount: 0,
   firstPromptTime: 0,
   lastPromptTime: 0,
-  /** An attempt is a hand-over to a store. */
+  /** An attempt means that the store rating was opened. */
   lastReviewAttemptTime: 0,
   reviewAttemptCount: 0,
   guidePromptShownCount: 0,
@@ -61,7 +61,7 @@ export const DEFAULT_RULES = {
 export const appleRules = { maxPromptsPerYear: 3, yearlyResetDays: 365, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
 export const googlePlayRules = { maxPromptsPerQuarter: 3, quarterlyResetDays: 90, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
 
-/** At most so many prompts in so many days. */
+/** Maximum number of prompts per period. */
 export interface PromptLimit {
   prompts: number
   days: number
@@ -71,14 +71,14 @@ export const googlePlayPromptLimit: PromptLimit = { prompts: googlePlayRules.max
 
 const TIMES = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as const
 
-/** The stored record with every field. A moment that lies ahead was written under a wrong clock: it counts as now. */
+/** Completes the stored record. Times in the future, caused by a wrong clock, are replaced by the current time. */
 export function readPromptRecord(stored: unknown, now: number): PromptRecord {
   const record: PromptRecord = { ...FRESH_RECORD, ...(typeof stored === 'object' && (stored as PromptRecord)) }
   for (const time of TIMES) record[time] = Math.min(record[time], now)
   return record
 }
 
-/** False for an event that nobody knows. */
+/** Returns false for an unknown event. */
 export function countEvent(record: PromptRecord, event: string): boolean {
   if (event === 'addRestaurant') record.addRestaurantSuccess = true
   else if (Object.hasOwn(COUNTERS, event)) record[COUNTERS[event as keyof typeof COUNTERS]]++
@@ -86,7 +86,7 @@ export function countEvent(record: PromptRecord, event: string): boolean {
   return true
 }
 
-/** What the user must have done, at least one of them. */
+/** At least one of these conditions must be met. */
 export function activityConditions(record: PromptRecord, rules: typeof DEFAULT_RULES) {
   const reached = (count: number, required: number) => ({ count, required, satisfied: count >= required })
   return {
@@ -106,14 +106,14 @@ export function activityConditions(record: PromptRecord, rules: typeof DEFAULT_R
 export const satisfiedActivities = (record: PromptRecord, rules: typeof DEFAULT_RULES) =>
   Object.entries(activityConditions(record, rules)).flatMap(([name, { satisfied }]) => (satisfied ? [name] : []))
 
-/** Enough launches and an activity, whatever the pauses between prompts. */
+/** Whether the user has launched the app often enough and met an activity condition. Ignores cooldowns. */
 export const isEngaged = (record: PromptRecord, rules: typeof DEFAULT_RULES) => record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
 
 export const getCooldownDays = (rules: typeof DEFAULT_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
 
 const isWithin = (days: number, time: number, now: number) => time > 0 && (now - time) / 86_400_000 < days
 
-/** The prompts of a window that has passed count no more, nor does the pause after the last of them. */
+/** Resets the prompt count and the cooldown when the period has ended. Returns whether it did. */
 export function resetExpiredWindow(record: PromptRecord, { days }: PromptLimit, now: number): boolean {
   const hasEnded = record.firstPromptTime > 0 && (now - record.firstPromptTime) / 86_400_000 > days
   if (hasEnded) Object.assign(record, { reviewPromptShownCount: 0, firstPromptTime: 0, lastPromptTime: 0 })

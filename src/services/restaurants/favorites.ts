@@ -7,15 +7,14 @@ interface Restaurant {
   isFavorite?: boolean
 }
 
-/** A restaurant has the same heart on every screen. */
+/** Favorites are shared between all screens. */
 const hearts = useOptimisticValues<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
 
 export const isFavorite = ({ rid, isFavorite }: Restaurant) => hearts.get(rid, isFavorite === true)
 
-/** The heart turns at once, and back when the server refuses. */
+/** Updates optimistically, and reverts if the request fails. */
 export const changeFavorite = (restaurant: Restaurant, wanted: boolean) => hearts.set(restaurant.rid, wanted, isFavorite(restaurant))
 
-/** A tap on a heart. */
 export async function toggleFavorite(restaurant: Restaurant) {
   const wanted = !isFavorite(restaurant)
   try {

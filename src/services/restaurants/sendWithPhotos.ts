@@ -6,10 +6,10 @@ import type { Envelope } from '@/utils/server/backend'
 import type { SendPicture, Uploads } from '@/utils/form/uploads'
 
 /**
- * Sends a form whose photos follow it. The server makes the record once, however often the form is sent:
- * after that only the photos that are still missing go up.
- * @param photosOf sends one photo to the record.
- * @param id the record's, once it is made: a field of the form, so that it comes back with it.
+ * Submits a form, then uploads its photos. If an upload fails, submitting again uploads only the missing photos and does
+ * not create a second record.
+ * @param photosOf returns the upload function for a record.
+ * @param id the id of the created record. Keep it in the form, so that it is restored together with the input.
  */
 export function useSendWithPhotos(photos: Uploads, photosOf: (id: Id) => SendPicture, id: Ref<Id | undefined>) {
   async function send(create: () => Promise<Envelope<Id | null>>) {

@@ -1,7 +1,7 @@
 import { compressImage } from '@/utils/form/compressImage'
 
-/** Small print stays readable. */
+/** Large enough for small print to stay legible. */
 const SIZE = { width: 2400, height: 2400, quality: 0.85 }
 
-/** A photo as it is sent to be read. One that cannot be opened here goes as it is: the server may know its form. */
+/** Compresses a photo for the upload. Returns the original if it cannot be decoded: the server may support its format. */
 export const compressScanPhoto = (photo: File) => compressImage(photo, SIZE).catch(() => photo)

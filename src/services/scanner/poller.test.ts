@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { loadStorage } from '@/platform/storage'
 
-/** What the server says next, and what it was asked. */
+/** The server's next responses, and the requests it has received. */
 const server = {
   uploads: [] as { tempId: string; signal: AbortSignal; progress: (percent: number) => void; accept: (taskId: string) => void; fail: (why: unknown) => void }[],
   asked: [] as string[],
@@ -25,7 +25,7 @@ vi.mock('@/api/scanner', () => ({
 }))
 vi.mock('@/utils/form/compressImage', () => ({ compressImage: (photo: File) => server.makesSmall(photo) }))
 
-/** The app as it starts, with what the phone has kept. */
+/** Simulates an app start with the stored data. */
 async function start() {
   vi.resetModules()
   setActivePinia(createPinia())
@@ -38,7 +38,7 @@ async function start() {
   await list.whenRestored
   return { store, ...list, shown: () => list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]) }
 }
-/** Lets the phone's storage finish, whose work no clock hurries. */
+/** Waits for the storage, which fake timers do not control. */
 const settle = async () => {
   for (let turn = 0; turn < 10; turn++) await new Promise(resolve => setImmediate(resolve))
 }
@@ -62,7 +62,7 @@ afterEach(async () => {
   vi.useRealTimers()
 })
 
-/** One package on its way, accepted by the server. */
+/** Adds a package that the server is analyzing. */
 async function running(taskId = 'a') {
   await app.addPhoto(photo())
   const product = app.processingProducts.value[0]!
@@ -91,7 +91,7 @@ test('a package waits for its user, is sent once, and is followed to its end', a
   server.says = () => ({ status: 'COMPLETED', productId: 'p' })
   await pass(3000)
   expect(product!.resultId).toBe('p')
-  // a later start of the app neither asks nor says so again
+  // after a restart, there are no further requests or toasts
   app = await start()
   await pass(60_000)
   expect([app.shown(), server.asked.length]).toEqual([[['COMPLETED', 100, undefined]], 3])

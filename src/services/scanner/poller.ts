@@ -8,14 +8,14 @@ import { token } from '@/utils/server/session'
 import { hasEnded, storeProcessingProduct, processingProducts, resetToPending, type ProcessingProduct } from './processingProducts'
 
 const POLL_INTERVAL_MS = 3000
-/** The first question after an upload, a start of the app or a sign-in. */
+/** Delay before the first request after an upload, a start of the app or a sign-in. */
 const FIRST_POLL_DELAY_MS = 1000
 const MAX_PARALLEL_POLLS = 3
 const MAX_REFUSALS = 3
 const MAX_ANALYSIS_MS = 30 * 60_000
 
 const running = computed(() => processingProducts.value.filter(({ status }) => status === 'ANALYZING'))
-/** Analyses are asked for again and again, as long as there are any and somebody is signed in. */
+/** Polls while analyses are running and the user is signed in. */
 const isNeeded = computed(() => token.value !== '' && running.value.length > 0)
 
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -32,7 +32,7 @@ async function pass() {
   const mine = timer
   const due = [...running.value].reverse()
   for (let at = 0; at < due.length; at += MAX_PARALLEL_POLLS) await Promise.all(due.slice(at, at + MAX_PARALLEL_POLLS).map(ask))
-  // another may have begun meanwhile, after a sign-in
+  // a new timer may have been started meanwhile, after a sign-in
   if (mine === timer && isNeeded.value) timer = setTimeout(pass, POLL_INTERVAL_MS)
 }
 
@@ -44,7 +44,7 @@ async function ask(product: ProcessingProduct) {
     const { data } = await getTaskStatus(taskId)
     if (isRunning()) hear(product, data)
   } catch (failure) {
-    // what never reached the server, or waits for a sign-in, tells nothing of the scan
+    // network errors and missing sign-ins say nothing about the scan
     if (!(failure instanceof RefusedError) || !isRunning()) return
     if (++product.retryCount < MAX_REFUSALS) return void storeProcessingProduct(product)
     resetToPending(product, t('productscan.statusCheckFailed'), getErrorMessage(failure))
@@ -57,12 +57,12 @@ function hear(product: ProcessingProduct, task: ScanTask) {
   } else if (getServerTime() - product.sentTime! > MAX_ANALYSIS_MS) {
     resetToPending(product, t('productscan.timeout'), t('productscan.processingTimeout'))
   } else {
-    // the upload was the first half of the way
+    // the upload counts as the first half
     product.progress = Math.round(50 + (task.progress ?? 0) / 2)
   }
 }
 
-/** A scan ends once, whoever tells of it first, and the phone keeps that it has: no later start says so again. */
+/** Completes a scan and shows a toast, once. The final state is stored, so that the toast is not repeated after a restart. */
 export function endScan(product: ProcessingProduct, { status, productId, errorMessage, result }: ScanTask) {
   if (hasEnded(product)) return
   if (status === 'COMPLETED') {

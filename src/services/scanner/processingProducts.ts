@@ -11,40 +11,40 @@ import { getServerTime } from '@/utils/server/clock'
 import { hasTimedOut } from '@/utils/server/upload'
 import { compressScanPhoto } from './compressScanPhoto'
 
-/** A photographed package on its way into the history. It lives here, whatever is on view. */
+/** A photographed package that is not in the history yet. Processing continues when the user leaves the screen. */
 export interface ProcessingProduct {
-  /** The phone's own name for it. */
+  /** Id assigned on this phone. */
   tempId: string
   photo: File
-  /** The photo is small enough to be sent, and bare of what the camera wrote into it. */
+  /** Whether the photo has been compressed, which also removes its metadata. */
   isLight?: true
-  /** Address of the photo for this run of the app; empty while the photo is being made smaller. */
+  /** Object URL of the photo; empty while it is being compressed. */
   image: string
   status: 'PENDING' | 'UPLOADING' | 'ANALYZING' | 'COMPLETED' | 'FAILED'
-  /** Of the upload, then of the analysis, in percent. */
+  /** Progress of the upload, then of the analysis, in percent. */
   progress: number
   startTime: number
-  /** When its upload began. */
+  /** When the upload started. */
   sentTime?: number
-  /** Of its latest analysis, which may end after nobody asks for it any more. */
+  /** Id of the latest analysis, which may finish after polling has stopped. */
   taskId?: string
-  /** Opens the finished product. */
+  /** Id for opening the result. */
   resultId?: string
-  /** Questions for its state that the server refused. */
+  /** Number of status requests that the server refused. */
   retryCount: number
-  /** Why it waits again, or failed. */
+  /** Why it is pending again, or has failed. */
   trouble?: { title: string; reason: string }
 }
 
-/** An upload is not kept as one: when the app did not survive it, the photo waits again. */
+/** Uploads are stored as "PENDING", so that they can be repeated if the app is closed. */
 const kept = openRecordStore<ProcessingProduct>('processing_scan_tasks')
 
-/** The newest first. */
+/** Newest first. */
 export const processingProducts = ref<ProcessingProduct[]>([])
 
 export const hasEnded = ({ status }: { status: string }) => status === 'COMPLETED' || status === 'FAILED'
 
-/** Photos that were sent in this run of the app, by their task: nobody loads them back to look at them. */
+/** Object URLs of the photos uploaded since the app started, by task id. Saves downloading them again. */
 const ownPhotos = new Map<string, string>()
 export const getLocalPhoto = (taskId: string) => ownPhotos.get(taskId)
 
@@ -53,7 +53,7 @@ const preparing = new Map<string, Promise<void>>()
 
 const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
-/** What earlier runs of the app left. */
+/** Resolves when stored packages from earlier app starts have been restored. */
 export const whenRestored = kept.list().then(products => {
   const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: product.isLight ? URL.createObjectURL(product.photo) : '' }))
   processingProducts.value = [...processingProducts.value, ...known].sort((a, b) => b.startTime - a.startTime)
@@ -62,13 +62,13 @@ export const whenRestored = kept.list().then(products => {
 
 export const storeProcessingProduct = (product: ProcessingProduct) => kept.put(product.tempId, { ...product, image: '' })
 
-/** A package waits at once, and is not sent before the user says so. */
+/** Adds a photo to the list. It is uploaded only when the user submits it. */
 export async function addPhoto(photo: File) {
   const startTime = getServerTime()
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
   processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
   const product = processingProducts.value[0]!
-  // as it came, for an app that is closed before it is smaller
+  // store the original too, in case the app is closed during compression
   void storeProcessingProduct(product)
   emitEvent('packageAdded')
   await prepare(product)
@@ -90,7 +90,7 @@ async function makeSmall(product: ProcessingProduct) {
   await kept.put(product.tempId, { ...product, image: '', status: 'PENDING' })
 }
 
-/** Sends a waiting package, once. What fails waits again and says why. */
+/** Uploads a pending package. After an error, it is pending again with the reason in `trouble`. */
 export async function submitImage(product: ProcessingProduct) {
   if (product.status !== 'PENDING') return
   const call = new AbortController()
@@ -118,13 +118,13 @@ export async function submitImage(product: ProcessingProduct) {
   }
 }
 
-/** The photo is still there: the user can send it anew. */
+/** Lets the user submit the photo again. */
 export function resetToPending(product: ProcessingProduct, title: string, reason: string) {
   Object.assign(product, { status: 'PENDING', progress: 0, trouble: { title, reason } })
   void storeProcessingProduct(product)
 }
 
-/** Drops a package with its photo; an upload on its way is given up. */
+/** Removes a package and its photo, and aborts its upload. */
 export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
   uploads.get(tempId)?.abort()
   processingProducts.value = processingProducts.value.filter(product => product.tempId !== tempId)

@@ -11,32 +11,31 @@ import { storage } from '@/utils/storage/cache'
 import { money } from '@/utils/text/money'
 import { formatDateTime } from '@/utils/text/time'
 
-/** How the server's own list tells whether something of this kind has arrived there. */
+/** How to find out from the server's list whether a submission of this kind has arrived. */
 export interface PendingSubmissionOptions<Row> {
   kind: SentNote['kind']
-  /** The newest rows. */
+  /** Loads the newest rows. */
   fetchRows: () => Promise<Row[]>
-  /** What a row is known by, whatever becomes of it later. */
+  /** Returns a key that stays the same when the row changes. */
   getKey: (row: Row) => string
-  /** Whether a row can be what was sent. */
+  /** Whether a row matches the submission. */
   isMatch: (row: Row, note: SentNote) => boolean
-  /** What has arrived under this name, for what is paid after that; refused where it has been cancelled. */
+  /** Loads a row by its id, for submissions that are paid after they were created. Throws `RefusedError` if it has been cancelled. */
   fetchRow?: (made: string) => Promise<Row>
-  /** The same may go out again: the server makes one of both. The rows are only those that wait for something. */
+  /** Whether the same submission may be sent again because the server merges duplicates. `fetchRows` then returns pending rows only. */
   repeatable?: boolean
-  /** Leads to what has arrived, which may not say in which currency it was sent. */
+  /** Opens the row that was found. The row may lack the currency, so the submission is passed as well. */
   open?: (row: Row, note: Submission) => void
 }
 
 type Submission = Pick<SentNote, 'amount' | 'currency' | 'of'>
 
-/** How a submission has ended. */
 type Outcome<R, Row> =
-  /** The server's answer. */
+  /** The server responded. */
   | { kind: 'answered'; answer: R }
-  /** The answer was lost; the row shows that it has arrived. */
+  /** The response was lost, but the row shows that the request arrived. */
   | { kind: 'found'; row: Row }
-  /** The user heard of an earlier one, and leaves it at that: nothing was sent. */
+  /** Nothing was sent: the user was shown an earlier submission and chose not to send another. */
   | { kind: 'earlier'; row?: Row }
 
 const TITLES = { payout: 'sending.payout', transfer: 'sending.transfer', booking: 'sending.booking', order: 'sending.order' } as const
@@ -46,21 +45,21 @@ const write = (all: SentNote[]) => (all.length ? storage.setItem('sent_unanswere
 const isSame = (a: SentNote, b: SentNote) => a.kind === b.kind && a.uid === b.uid && a.at === b.at
 const drop = (note: SentNote) => write(notes().filter(one => !isSame(one, note)))
 
-/** Still being sent or asked about: they tell themselves how it ends. */
+/** Submissions in progress, by kind. They report their own outcome. */
 const running = new Map<SentNote['kind'], Promise<unknown>>()
-/** Notes of what is being paid now: its screen tells how that ends. */
+/** Notes (by their time) of payments in progress, whose screen reports the outcome. */
 const followed = new Set<number>()
 
 /**
- * Money, bookings and orders, which must not go out twice. A note of each stays on the phone until its outcome is known;
- * it only asks, and never sends. Whoever comes back to the screen hears what became of it.
+ * Sends payments, bookings and orders without duplicates. A note of each submission is stored until its outcome is known.
+ * When the screen is shown again, unresolved notes are checked against the server (never sent again) and the user is informed.
  */
 export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: getKey, isMatch: isMatch, repeatable, fetchRow: rowOf, open }: PendingSubmissionOptions<Row>) {
   const store = useAppStore()
   const { page, isVisible: isVisible } = usePage()
   const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid) && !followed.has(note.at))
 
-  /** The row that came since, if there is one. Fails while nobody can tell. */
+  /** Returns the row that the submission created, if any. Throws if the server cannot be reached. */
   async function arrival(note: SentNote) {
     if (note.made) {
       return rowOf!(note.made).catch(failure => {
@@ -80,12 +79,12 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
   const say = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'notWaiting' | 'unsure', options?: ModalOptions) =>
     showModal({ title: t(TITLES[kind], { amount: money(amount, currency) }), content: t(`sending.${text}`, { day: formatDateTime(at) }), showCancel: Boolean(options), ...options })
 
-  /** Tells what has become known since. */
+  /** Checks unresolved submissions and shows their outcome. */
   async function look() {
     if (running.has(kind)) return
     for (const note of mine()) {
       const row = await findPreviousResult(() => arrival(note)).catch(() => null)
-      // asked about again later, or told by another screen meanwhile
+      // still unknown (checked again later), or already reported by another screen
       if (row === null || running.has(kind) || !isVisible.value || !mine().some(one => isSame(one, note))) return
       drop(note)
       if (!row) await say(note, repeatable ? 'notWaiting' : 'missing')
@@ -96,9 +95,9 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
   onPageShow(look)
   useEvent('network-ready', look)
 
-  /** What went out before and is still open comes first. Gives what it came to where the user wants no more than that. */
+  /** Resolves earlier submissions first. Returns an outcome if nothing more should be sent. */
   async function resolvePrevious({ of, amount, currency }: Submission): Promise<Outcome<never, Row> | undefined> {
-    // whoever has closed the app begins the same order anew
+    // after an app restart, the same order has a new `of`, so the amount is compared too
     for (const note of mine().filter(note => note.of === of || (repeatable && note.amount === amount))) {
       const isOne = repeatable && note.of === of
       const row = await findPreviousResult(() => arrival(note)).catch(failure => {
@@ -111,7 +110,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
       }
       const confirmText = amount === note.amount ? t('sending.another') : t('sending.other', { amount: money(amount, currency) })
       const goesOn = row === undefined || (await say(note, row ? 'arrived' : 'unsure', { confirmText, cancelText: t('sending.leave') }))
-      // what nobody can tell yet is told later, whatever else is sent now
+      // a note whose outcome is still unknown is kept and checked later
       if (row !== null) drop(note)
       if (!goesOn) return { kind: 'earlier', row: row ?? undefined }
     }
@@ -122,10 +121,10 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
     const settled = await resolvePrevious(submission)
     if (settled) return settled
     const before = await fetchRows().catch(failure => {
-      // without them nobody could tell later: nothing goes out
+      // without the current rows, a lost response could not be resolved later, so nothing is sent
       throw mayHaveArrived(failure) ? new NotSentError(getErrorMessage(failure), { cause: failure }) : failure
     })
-    // another user's sign-in would pay for it
+    // otherwise the request would be sent with another user's token
     if (!isPageOfCurrentUser(page)) throw createUserChangedError()
     const note: SentNote = { kind, uid: String(store.uid), at: getServerTime(), ...submission, before: before.map(getKey) }
     write([...notes(), note])
@@ -140,7 +139,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
       drop(note)
       return outcome
     } catch (failure) {
-      // their next sign-in asks for it
+      // aborted, for example by signing out: the note is checked after the next sign-in
       if (isAborted(failure)) throw failure
       if (mayHaveArrived(failure)) throw new Error(t('sending.noAnswer'), { cause: failure })
       drop(note)
@@ -149,7 +148,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
   }
 
   return {
-    /** Fails when it was refused, or when nobody knows: the note stays then. */
+    /** Throws if the server refused, or if the outcome is unknown; in that case the note is kept. */
     async send<R>(submission: Submission, send: () => Promise<R>): Promise<Outcome<R, Row>> {
       const before = running.get(kind)
       const sending = (async () => {
@@ -159,7 +158,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
       running.set(kind, sending)
       return sending.finally(() => running.get(kind) === sending && running.delete(kind))
     },
-    /** Pays what has arrived. Whoever closes the app meanwhile, and begins anew, hears of it first. */
+    /** Pays for a created submission. The note lets the app report the outcome even after a restart. */
     async pay<R>(submission: Submission & { made: string }, pay: () => Promise<R>) {
       const note: SentNote = { kind, uid: String(store.uid), at: getServerTime(), ...submission, before: [] }
       followed.add(note.at)

@@ -16,7 +16,7 @@ const link = encodeURIComponent(tour.url)
 const opened = () => vi.mocked(openExternally).mock.calls.map(([address]) => address)
 const sent = () => vi.mocked(sendToShareApp).mock.calls.map(([request]) => request)
 const offer = (...providers: ShareProvider[]) => void vi.mocked(getShareProviders).mockResolvedValue(providers)
-/** What other apps report later. */
+/** Waits for the results that other apps report. */
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(() => {

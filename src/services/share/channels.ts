@@ -16,7 +16,7 @@ async function openExternalUrl(address: string) {
 
 const encoded = encodeURIComponent
 
-/** The addresses at which services take a share from the web. */
+/** Paths of the services' web pages for sharing. */
 const INTENTS = {
   whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encoded(joinParagraphs(title, content, url))}`,
   telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encoded(url)}&text=${encoded(joinParagraphs(title, content))}`,
@@ -29,7 +29,7 @@ const INTENTS = {
 
 const isIntent = (id: string): id is keyof typeof INTENTS => Object.hasOwn(INTENTS, id)
 
-/** Instagram takes nothing from outside: the user pastes. */
+/** Instagram accepts no shared links, so the text is copied for the user to paste. */
 async function shareToInstagram(data: ShareData) {
   try {
     await copyText(joinParagraphs(data.title, data.content, data.url))
@@ -68,9 +68,9 @@ function nativeShare(data: ShareData) {
 }
 
 /**
- * Shares with the target of this id; an id that is not known gets the system's list of apps.
- * True when it is done; false when the user has been told already what is left to do, or hears of the end once
- * the other app reports it.
+ * Shares with the target of this id, or opens the system's share sheet for an unknown id.
+ * Returns true if the share is complete. Returns false if the user has already seen a message, or will see one when the
+ * other app reports the result.
  */
 export async function executeShare(id: string, data: ShareData): Promise<boolean> {
   if (isIntent(id)) {

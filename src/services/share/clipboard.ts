@@ -5,7 +5,6 @@ import type { ShareData } from './shareData'
 
 const lines = ({ title, content, url }: ShareData) => [title, content, url].join('\n')
 
-/** For people who paste it themselves: title, text and link in paragraphs. */
 export const joinParagraphs = (...texts: string[]) => texts.join('\n\n')
 
 async function copy(data: ShareData) {
@@ -20,12 +19,12 @@ async function copy(data: ShareData) {
   }
 }
 
-/** Whether there was a link and it is in the clipboard now. */
+/** Copies the share text with its link. Returns false if there is no link or copying failed. */
 export async function copyLink(data: ShareData) {
   if (data.url) return copy(data)
   showToast(t('sharecommon.noLink'))
   return false
 }
 
-/** When another app cannot be reached, the user can still paste the share there. */
+/** Copies the share text if another app cannot be opened, so that the user can paste it there. */
 export const fallbackToCopy = async (data: ShareData) => void (await copy(data))

@@ -4,21 +4,20 @@ import { getSystemInfo } from '@/platform/system'
 import { toPictureUrl } from '@/utils/text/pictureUrl'
 import { truncate } from '@/utils/text/words'
 
-/** What a screen shares. */
 export interface ShareData {
   title: string
   content: string
   url: string
-  /** The address of a picture, or one of the package. */
+  /** URL of a remote picture, or path of a bundled one. */
   image: string
-  /** "image" shares the picture itself with WeChat; anything else shares the link. */
+  /** With "image", WeChat receives the picture itself instead of the link. */
   type: string
   [more: string]: unknown
 }
 
 export const DEFAULT_THUMBNAIL = '/static/share/wechat-share-thumb.png'
 
-/** Which apps are offered follows the phone's language, not the app's. */
+/** The phone's language, not the app's, determines which share targets are offered. */
 export function getShareLanguage() {
   const [userLang = ''] = getSystemInfo().language.split('-')
   return { userLang: userLang || 'en', isChineseUser: userLang.startsWith('zh') }
@@ -26,7 +25,7 @@ export function getShareLanguage() {
 
 const defaultLink = () => `${config.WEB_SITE}/${getShareLanguage().userLang}/share`
 
-/** The record with something to say in every text. */
+/** Fills empty texts and an empty link with defaults. */
 export const addShareDefaults = (data: ShareData): ShareData => ({
   ...data,
   url: data.url || defaultLink(),
@@ -35,7 +34,7 @@ export const addShareDefaults = (data: ShareData): ShareData => ({
   image: toPictureUrl(data.image),
 })
 
-/** What WeChat takes: short texts, a whole address and always a picture. */
+/** WeChat limits the length of texts and requires an absolute URL and a picture. */
 export const optimizeWechatShareData = (data: ShareData): ShareData => ({
   ...data,
   image: data.image || DEFAULT_THUMBNAIL,

@@ -1,7 +1,7 @@
 import type { ShareError } from '@/platform/share'
 import type { ShareData } from './shareData'
 
-/** A line on what became of a share that another app reports back. */
+/** Logs the result that another app reported for a share. */
 export function logShareEvent({ title, url, image }: ShareData, platform: string, type: string, status: 'success' | 'error', errorMsg = '') {
   console.log('[ShareComponent] 分享事件:', { platform, type, status, errorMsg, timestamp: Date.now(), shareData: { title, url, hasImage: Boolean(image) } })
 }
@@ -11,5 +11,5 @@ export const getShareErrorMessage = (failure: unknown) => {
   return errMsg || message || ''
 }
 
-/** Who changes their mind wants nothing else instead. */
+/** Whether the user cancelled. No alternative should be offered then. */
 export const isShareCancelled = (failure: unknown) => /cancel|abort/i.test(`${(failure as Error | undefined)?.name} ${getShareErrorMessage(failure)}`)

@@ -1,6 +1,6 @@
 import { linkCreate, type LinkRequest } from '@/api/link'
 
-/** The short address of a link; nothing when there is none to be had: callers share the long one then. */
+/** Creates a short link. Returns undefined on errors; callers then use the original link. */
 export async function createShortLink(link: LinkRequest) {
   try {
     return (await linkCreate(link)).data?.shortUrl || undefined

@@ -9,7 +9,7 @@ import { fallbackToCopy, joinParagraphs } from './clipboard'
 import { DEFAULT_THUMBNAIL, addShareDefaults, type ShareData } from './shareData'
 import { logShareEvent, getShareErrorMessage } from './shareLog'
 
-/** TikTok and Douyin, its Chinese sister. */
+/** URL schemes of TikTok and Douyin, its Chinese version. */
 const SCHEMES = ['tiktok', 'snssdk1233', 'douyin']
 
 async function shareWithShareService(data: ShareData) {
@@ -68,7 +68,7 @@ async function copyAndOpen(data: ShareData) {
   }
 }
 
-/** Three roads in turn; the last leaves it to the user to paste. True when the app itself took the share. */
+/** Tries the share service, then the share plugin, then copies the text and opens TikTok. Returns false if the user has to paste the text. */
 export async function shareToTikTok(data: ShareData) {
   for (const road of [shareWithShareService, shareWithSharePlugin]) {
     try {

@@ -63,14 +63,14 @@ function requestFor(data: ShareData, kind: WechatTarget): ShareRequest {
   return kind === 'moment' ? optimizeWechatMomentShare(page) : page
 }
 
-/** A picture that WeChat did not take goes to it as a link. */
+/** Shares a link if WeChat has rejected the picture. */
 function fallbackToWechatLinkShare(data: ShareData, kind: WechatTarget) {
   const { title, url } = addShareDefaults(data)
   const summary = data.content || t('sharecommon.imageShareHint')
   sendToShareApp({ provider: 'weixin', scene: sceneOf(kind), type: 0, title, summary, href: url, imageUrl: DEFAULT_THUMBNAIL }).catch(() => {})
 }
 
-/** Hands over and returns; what WeChat reports later is told then. */
+/** Returns immediately. The result is shown when WeChat reports it. */
 export function shareToWeChat(data: ShareData, kind: WechatTarget) {
   sendToShareApp(requestFor(data, kind)).then(
     () => {

@@ -5,7 +5,7 @@ import { showError } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
-/** A product has the same heart on its own page and in its promotions. */
+/** Favorites are shared between a product's page and its promotions. */
 const hearts = useOptimisticValues<boolean>((id, wanted) => (wanted ? collectAdd : collectDel)(id))
 
 export const isCollected = (id: Id, otherwise = false) => hearts.get(id, otherwise)
@@ -16,7 +16,7 @@ export async function toggleCollected(id: Id, before = false) {
   await hearts.set(id, wanted, !wanted).catch(showError)
 }
 
-/** Keeps several at once. */
+/** Adds several products to the favorites. */
 export async function collectProducts(ids: Id[]) {
   await collectAll(ids)
   for (const id of ids) hearts.setConfirmed(id, true)

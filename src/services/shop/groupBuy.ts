@@ -1,7 +1,7 @@
 import { getCombinationDetail } from '@/api/combination'
 import type { Id } from '@/utils/server/read'
 
-/** What is sold to groups, in the form in which `usePurchase` sells it. */
+/** Loads a group buy in the format that `usePromotionPurchase` expects. */
 export async function loadGroupBuy(id: Id, signal?: AbortSignal) {
   const { data } = await getCombinationDetail(id, signal)
   const { quota, quotaShow } = data.storeCombination

@@ -9,7 +9,7 @@ import { POSTER_MARGIN, exportPoster, POSTER_CONTENT_WIDTH, loadImage, drawPoste
 const BANNER_HEIGHT = 282
 const CODE_SIZE = 420
 
-/** What the server shows with invitations; the app's own mark where it has nothing. */
+/** Returns the server's invitation banner, or the app's logo if there is none. */
 async function bannerOf(signal?: AbortSignal) {
   try {
     const { data } = await spreadBanner({ page: 1, limit: 1 }, signal)
@@ -20,7 +20,7 @@ async function bannerOf(signal?: AbortSignal) {
   return '/static/logo.png'
 }
 
-/** A poster that invites friends: its code leads to the user's invitation. Gives the picture's address on this phone. */
+/** Creates a poster with a QR code of the user's invitation link. Returns an object URL. */
 export async function createInvitationPoster(signal?: AbortSignal) {
   const { data } = await getUserInviteCode(signal)
   if (!data.inviteCode) throw new Error('The user has no invitation code')
@@ -32,7 +32,7 @@ export async function createInvitationPoster(signal?: AbortSignal) {
   context.textAlign = 'center'
   const write = (text: string, y: number, weight: number, size: number, colour: string) => {
     context.font = `${weight} ${size}px system-ui, sans-serif`
-    // the longest languages in smaller letters
+    // long translations use a smaller font
     const fit = Math.min(1, (POSTER_CONTENT_WIDTH - 60) / context.measureText(text).width)
     context.font = `${weight} ${Math.floor(size * fit)}px system-ui, sans-serif`
     context.fillStyle = colour

@@ -13,17 +13,17 @@ type GoodsItem = { id: Id; activityH5?: Promotion | null } & Partial<ProductRow>
 
 let lastOpened: GoodsItem | undefined
 
-/** What a list already knew of a product: its page begins with that. */
+/** Returns the list's data of the last opened product, shown until its page has loaded. */
 export const getProductPreview = (id?: string) => (lastOpened?.storeName && String(lastOpened.id) === id ? lastOpened : undefined)
 
-/** With `replacePage` the screen gives way to it. */
+/** @param open pass `replacePage` to replace the current page. */
 export function openPromotion({ type, id }: Promotion, uid: Id | undefined = useAppStore().uid, open: typeof openPage = openPage) {
   if (Number(type) === 1) open('/pages/activity/goods_seckill_details/index', { id })
   else if (Number(type) === 2) open('/pages/activity/goods_bargain_details/index', { id, startBargainUid: uid })
   else open('/pages/activity/goods_combination_details/index', { id })
 }
 
-/** What a tap on a product opens: its promotion when it is in one, else the product. */
+/** Opens the product's promotion if it has one, otherwise the product. */
 export function openProduct(product: GoodsItem, open: typeof openPage = openPage) {
   const { id, activityH5 } = product
   lastOpened = product

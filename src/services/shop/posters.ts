@@ -1,7 +1,7 @@
 import { globalData } from '@/store/globalData'
 
 interface Poster {
-  /** Background, product, QR code. */
+  /** URLs of background, product picture and QR code, in this order. */
   images: readonly string[]
   title: string
   price: string
@@ -18,21 +18,21 @@ export const POSTER_CONTENT_WIDTH = POSTER_WIDTH - 2 * POSTER_MARGIN
 
 export async function loadImage(address: string) {
   const image = new Image()
-  // a picture of another server would lock the canvas
+  // without CORS, a picture from another server would taint the canvas
   image.crossOrigin = 'anonymous'
   image.src = address
   await image.decode()
   return image
 }
 
-/** Fills a place with the middle of a picture. */
+/** Draws a picture like `object-fit: cover`. */
 function cover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: number, y: number, width: number, height: number) {
   const scale = Math.max(width / image.naturalWidth, height / image.naturalHeight)
   const [cutWidth, cutHeight] = [width / scale, height / scale]
   context.drawImage(image, (image.naturalWidth - cutWidth) / 2, (image.naturalHeight - cutHeight) / 2, cutWidth, cutHeight, x, y, width, height)
 }
 
-/** What every poster stands on; its outline is the current path. */
+/** Draws the background and the white panel. The panel's outline remains the current path, for clipping. */
 export function drawPosterBackground(background: HTMLImageElement) {
   const context = Object.assign(document.createElement('canvas'), { width: POSTER_WIDTH, height: HEIGHT }).getContext('2d')!
   cover(context, background, 0, 0, POSTER_WIDTH, HEIGHT)
@@ -43,13 +43,13 @@ export function drawPosterBackground(background: HTMLImageElement) {
   return context
 }
 
-/** The address of a drawn poster on this phone. */
+/** Returns an object URL of the drawn poster. */
 export const exportPoster = ({ canvas }: CanvasRenderingContext2D) =>
   new Promise<string>((resolve, reject) => {
     canvas.toBlob(blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))), 'image/jpeg', 0.92)
   })
 
-/** At most two lines; what does not fit ends in an ellipsis. */
+/** Splits a text into at most two lines, shortened with an ellipsis. */
 function twoLines(text: string, fits: (line: string) => boolean): string[] {
   const lines = ['']
   for (const word of text.split(/(?<=\s)|(?=[\u3000-\u9fff])/)) {
@@ -66,7 +66,7 @@ function shorten(line: string, fits: (line: string) => boolean) {
   return `${letters.join('').trimEnd()}…`
 }
 
-/** A picture to share: the product above its name, price and QR code. Gives its address on this phone. */
+/** Draws a poster with the product above its name, price and QR code. Returns an object URL. */
 async function drawPoster({ images, title, price, struck, label, note }: Poster) {
   const [background, product, code] = await Promise.all(images.map(address => loadImage(address)))
   if (!background || !product || !code) throw new Error('A poster needs a background, a picture and a code')
@@ -93,7 +93,7 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
 
   const top = POSTER_MARGIN + POSTER_CONTENT_WIDTH
   let x = start
-  // long prices share the line in smaller digits
+  // long prices use a smaller font
   const scale = Math.min(1, (POSTER_CONTENT_WIDTH - 92) / (widthOf(`${label ?? ''}${struck ?? ''}`, '500 30px') + widthOf(price, '700 52px')))
   if (label) x += toEnd * (write(label, x, top + 80, `500 ${30 * scale}px`, '#616875') + 14)
   x += toEnd * (write(price, x, top + 80, `700 ${52 * scale}px`, '#e5484d') + 18)
@@ -109,14 +109,14 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
   return exportPoster(context)
 }
 
-/** The same from its parts in their order: a background, the product's picture and a QR code. */
+/** Draws the poster of a product. `images` are background, product picture and QR code. */
 export async function PosterCanvas(images: readonly string[], title: string, price: string | number, before: string | number, done?: (path: string) => void) {
   const path = await drawPoster({ images, title, price: String(price), struck: before ? String(before) : '' })
   done?.(path)
   return path
 }
 
-/** The same for a bargain, with what is still to be cut beneath the price. */
+/** Draws the poster of a bargain, with a note below the title. */
 export async function activityCanvas(images: readonly string[], title: string, price: string | number, label: string, note: string, _unused: 0, done?: (path: string) => void) {
   const path = await drawPoster({ images, title, price: String(price), label, note })
   done?.(path)

@@ -14,7 +14,7 @@ export interface PosterProduct {
   currency?: string
 }
 
-/** A poster of a product. Its code leads to a page of the app and names who shares it. Gives the picture's address on this phone. */
+/** Creates a poster with a QR code that links to `page` and contains the user's id as referrer. Returns an object URL. */
 export async function createProductPoster({ storeName, image, price, otPrice, currency }: PosterProduct, page: string, signal?: AbortSignal) {
   const [code, picture] = await Promise.all([qrCode(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`), fetchImageDataUrl(image, signal)])
   const isReduced = Number(otPrice) > Number(price)

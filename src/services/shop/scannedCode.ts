@@ -1,5 +1,5 @@
-/** "id=7&spread=3" as a record. */
+/** Parses a query string such as "id=7&spread=3". */
 export const getUrlParams = (text: string): Record<string, string> => Object.fromEntries(new URLSearchParams(text))
 
-/** The item and the referrer that a scanned code names. */
+/** Returns the ids of the item and the referrer from a scanned code. */
 export const formatMpQrCodeData = ({ id, spread, pid }: Record<string, string>) => ({ id, spread: spread ?? pid })

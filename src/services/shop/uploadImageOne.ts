@@ -5,7 +5,7 @@ import { choosePictures } from '@/utils/form/uploads'
 import { showLoadingWhile, showError } from '@/utils/screen/dialogs'
 import type { Envelope } from '@/utils/server/backend'
 
-/** Lets the user choose one picture and uploads it; `done` hears of a success only. */
+/** Lets the user select a picture and uploads it. Shows errors itself; `onSuccess` is not called then. */
 export async function uploadImageOne(target: ImageUploadTarget, onSuccess: (reply: Envelope<{ url: string; localPath: string }>) => void) {
   const [picked] = await choosePictures(1)
   if (!picked) return

@@ -4,7 +4,7 @@ import { formatName } from '@/utils/text/words'
 import { activityCanvas, PosterCanvas } from './posters'
 import { uploadImageOne } from './uploadImageOne'
 
-/** The shop's helpers under the names that they are known by; each lives in its own room, where screens find it. */
+/** Collects the shop's helpers under their established names. Pages import them from their own modules. */
 export const $util = {
   Tips,
   SplitArray: <T>(added: readonly T[], list: readonly T[]) => [...list, ...added],

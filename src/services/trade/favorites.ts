@@ -9,8 +9,8 @@ import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 const onTheirWay = new Set<string>()
 
 /**
- * Keeps or follows something on the market, or no longer; tells whether it is marked now. What is shown changes once the
- * server has agreed, and a second tap before that does nothing.
+ * Adds or removes a favorite or a follow and returns the new state. The update is not optimistic: the caller changes the
+ * display afterwards. Further taps are ignored until the server has responded.
  */
 async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: [TextKey, TextKey], send = isMarked ? actionCancel : action) {
   const key = Object.values(mark).join()
@@ -29,24 +29,23 @@ async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: 
   }
 }
 
-/** Guests keep it by signing in. */
+/** Lets guests sign in, then repeats the request. */
 const keepAfterSignIn = (mark: UserAction) =>
   action(mark).catch(async failure => {
     if (failure instanceof SignInRequiredError && (await waitForSignIn())) return action(mark)
     throw failure
   })
 
-/** The star of a purchase request: all that show it hear of it. */
+/** Toggles a purchase request as favorite and emits `leadKept`. */
 export async function toggleLeadFavorite({ id, favorite = false }: { id: UserAction['targetId']; favorite?: boolean }) {
   const mark = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
   const now = await toggleMark(mark, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : keepAfterSignIn)
   if (now !== favorite) emitEvent('leadKept', { id, favorite: now })
 }
 
-/** The heart of a product. */
 export const toggleProductFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
   toggleMark({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, ['commons.collectionSuccess', 'commons.unfavoriteSuccess'])
 
-/** Follows a company for what it buys or for what it sells. */
+/** Follows or unfollows a company, separately as buyer and as supplier. */
 export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserAction['targetId'], follow?: boolean) =>
   toggleMark({ actionType: 'FOLLOW', targetType, targetId: companyId }, follow, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])

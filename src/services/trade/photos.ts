@@ -4,15 +4,15 @@ import { useUploads, type Uploads } from '@/utils/form/uploads'
 
 type Fields = Parameters<typeof uploadPicture>[1]
 
-/** The photos of what is published: each goes up as soon as it is chosen. */
+/** Photos for a publication. Each is uploaded as soon as it is selected. */
 export const useTradePhotos = (max: number, fields: () => Fields | Promise<Fields>) =>
   useUploads({ max, send: async (file, options) => uploadPicture(file, await fields(), options) })
 
-/** Why the form has to wait for its photos; nothing when all are there. */
+/** Returns a message if photos are still uploading or have failed. */
 export function validatePhotos({ pictures, busy }: Uploads) {
   if (pictures.some(({ state }) => state === 'failed')) return t('supplierPub.photosFailed')
   return busy && t('supplierPub.photosUploading')
 }
 
-/** The address of the one picture for each purpose; empty where there is none. */
+/** Returns the URL of the first picture for each key, or an empty string. */
 export const getPhotoUrls = (pictures: Record<string, Uploads>) => Object.fromEntries(Object.entries(pictures).map(([name, { urls }]) => [name, urls[0] ?? '']))

@@ -4,20 +4,20 @@ import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { readRecord } from '@/utils/storage/cache'
 import { currencyChoice } from '@/utils/text/money'
 
-/** What a supplier asks for a product, as it is typed. */
+/** A product's price as entered in the form. */
 export interface PriceInput {
   type: 'single' | 'range' | 'negotiable'
-  /** Of a range the lowest; else the only one. */
+  /** The minimum of a range, or the single price. */
   min: string
   max: string
-  /** Empty until one is chosen. */
+  /** Empty until selected. */
   currency: string
 }
 
-/** In the currency that was chosen last. There is no other default: suppliers overlook it. */
+/** Preselects the last used currency. There is no other default, because suppliers would overlook it. */
 export const createPriceInput = (): PriceInput => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoice)?.code ?? '' })
 
-/** What is wrong with it first. */
+/** Returns the first validation error. */
 export function validatePrice({ type, min, max, currency }: PriceInput) {
   const decimals = getCurrencyDecimals(currency)
   if (type === 'negotiable') return undefined
@@ -29,7 +29,7 @@ export function validatePrice({ type, min, max, currency }: PriceInput) {
   return validateAmount(min, decimals) ?? validateAmount(max, decimals) ?? (isTurned ? t('supplierPub.priceOrder') : undefined)
 }
 
-/** As the server takes it. */
+/** Converts the price to the server's format. */
 export function toPriceRequest({ type, min, max, currency }: PriceInput) {
   const sent = (typed: string) => parseAmount(typed, getCurrencyDecimals(currency))
   return { priceType: type, minPrice: sent(min), maxPrice: sent(max), currencyCode: currency }

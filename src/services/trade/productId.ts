@@ -16,14 +16,14 @@ async function reserve() {
   return { productId: data.productId, expiresAt: now + (data.expiresIn ?? 0) * 1000 }
 }
 
-/** The id that the photos of the next product go up with: the server keeps one for a while, and all photos share it. */
+/** Returns the id for uploading the photos of a new product. The server reserves it for a limited time; all photos share it. */
 export async function getReservedProductId(): Promise<Id> {
   const held = storage.getItem('reservedProduct')
   if (held && held.expiresAt > getServerTime()) return held.productId
   if (asked) return asked
   const mine = reserve()
     .then(reserved => {
-      // by now it may be another user's phone
+      // another user may have signed in meanwhile
       if (asked === mine) storage.setItem('reservedProduct', reserved)
       return reserved.productId
     })

@@ -10,16 +10,16 @@ const KEYS = { buyer: 'sentBuyerCert', supplier: 'sentSupplierCert' } as const
 type Role = keyof typeof KEYS
 const keyOf = (role: Role) => `${KEYS[role]}_${userId.value}` as const
 
-/** What a company's form held when it was sent: a company that is refused goes on from there, until one is approved. */
+/** Stores the submitted certification form, so that it can be corrected if the application is rejected. */
 export const storeSentCertification = (role: Role, form: Record<string, unknown>) => storage.setItem(keyOf(role), form)
 export const getSentCertification = (role: Role) => storage.getItem(keyOf(role)) || storage.getItem(KEYS[role]) || {}
 export const clearSentCertifications = () => (['buyer', 'supplier'] as const).flatMap(role => [keyOf(role), KEYS[role]]).forEach(storage.removeItem)
 
-/** For the forms that ask for a certification. Their last step says that it was sent; whoever has left them hears it all the same. */
+/** Submits a certification form. Shows a toast only if the user has left the form, whose last step confirms the submission. */
 export function useCertify() {
   const { page } = usePage()
   return async (sending: Promise<unknown>) => {
-    // how the last one stood is true no longer, even if only the answer is lost
+    // emitted after errors too: the response may be lost although the server has changed the status
     await sending.finally(() => emitEvent('certificationSent'))
     if (getTopPage()?.id !== page.id) showToast({ text: t('buyerEdit.submitSuccess'), icon: 'success' })
   }

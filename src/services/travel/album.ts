@@ -7,7 +7,7 @@ export const HOUR = 3_600_000
 const album: Reader<AlbumRecord> = record({ productCode: or(text, ''), productTitle: or(text, ''), images: list(text) }, { timestamp: number })
 const keyOf = (code: string) => `album_${code}` as const
 
-/** The photos of a tour that were kept no longer ago than this, in milliseconds. */
+/** Returns the cached photos of a tour, unless they are older than `maxAge` milliseconds. */
 export function getStoredAlbum(code: string, maxAge: number) {
   const known = readRecord(keyOf(code), album)
   return known && !(Math.abs(Date.now() - known.timestamp!) > maxAge) ? known : undefined
@@ -16,5 +16,5 @@ export function getStoredAlbum(code: string, maxAge: number) {
 export const storeAlbum = (productCode: string, productTitle: string, images: string[]) =>
   writeRecord(keyOf(productCode), { productCode, productTitle, images, timestamp: Date.now() })
 
-/** Unless it is fresh: the photos of an hour ago may have changed. */
+/** Removes cached photos that are older than an hour. */
 export const clearStaleAlbum = (code: string) => getStoredAlbum(code, HOUR) ?? storage.removeItem(keyOf(code))

@@ -20,18 +20,18 @@ const handover = record(
       travelerInfo: record({ adults: list<Traveler>(traveler), children: list<Traveler>(traveler) }),
     }),
     contact: record({ name: text, phone: text }),
-    /** As the order service answered it. */
+    /** The server's response to the booking request. */
     backendBooking: createdBooking,
   },
   { productId: text, paymentMethod: text },
 )
 
-/** A booking that the server has made, on its way from the form to the checkout. It names passports: it is never logged. */
+/** A created booking, passed from the form to the checkout. Contains passport numbers: never log it. */
 export type BookingCheckoutData = { order_type: 'tour_booking' } & Read<typeof handover>
 
 export const getBookingOrderId = ({ orderId, id, order_id }: BookingCheckoutData['backendBooking']) => orderId ?? id ?? order_id
 
-/** The checkout for a booking; it reads the record with `readHandover`. Where the record is lost on the way, the order's id finds it again. */
+/** Opens the checkout for a booking, which reads `order_data` with `parseBookingCheckoutData`. If the data is missing, it loads the order by its id. */
 export const openBookingCheckout = (booking: BookingCheckoutData) =>
   openPage('/pages/users/order_confirm/index', {
     order_type: booking.order_type,
@@ -40,5 +40,5 @@ export const openBookingCheckout = (booking: BookingCheckoutData) =>
     order_data: JSON.stringify(booking),
   })
 
-/** What came as `order_data`; nothing when it is no booking. */
+/** Parses the `order_data` parameter. Returns undefined if it is not a valid booking. */
 export const parseBookingCheckoutData = (order_data = '') => parseRecord(order_data as Json<Read<typeof handover>>, handover)

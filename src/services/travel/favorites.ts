@@ -10,7 +10,7 @@ import { getTourId } from './openTour'
 
 type Tour = Pick<Partial<TravelProduct>, 'id' | 'productId' | 'favorite'>
 
-/** A tour has the same heart on every screen. */
+/** Favorites are shared between all screens. */
 const hearts = useOptimisticValues<boolean>(async (targetId, wanted) => {
   const reply = await (wanted ? action : actionCancel)({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId })
   if (reply.code !== 200) throw new RefusedError(reply.message || t('buyerList.actionFailed'))
@@ -18,7 +18,6 @@ const hearts = useOptimisticValues<boolean>(async (targetId, wanted) => {
 
 export const isFavorite = (tour: Tour) => hearts.get(getTourId(tour) ?? '', tour.favorite === true)
 
-/** A tap on the heart of a tour. */
 export async function toggleFavorite(tour: Tour) {
   const id = getTourId(tour)
   if (!useAppStore().isLogin) return toLogin()
@@ -26,7 +25,7 @@ export async function toggleFavorite(tour: Tour) {
   const wanted = !isFavorite(tour)
   try {
     await hearts.set(id, wanted, !wanted)
-    // a later tap speaks for itself
+    // no toast if the user has tapped again meanwhile
     if (wanted === isFavorite(tour)) showToast({ text: t(wanted ? 'commons.collectionSuccess' : 'commons.unfavoriteSuccess'), icon: 'success', duration: 1500 })
   } catch (failure) {
     showToast(isRefused(failure) ? getErrorMessage(failure) : t('buyerList.networkError'))

@@ -9,7 +9,7 @@ export const getTourId = ({ id, productId }: Partial<TravelProduct>) => id ?? pr
 let lastOpened: TravelProduct | undefined
 clearOnUserChange(() => (lastOpened = undefined))
 
-/** What a list already knew of a tour: its detail begins with that. */
+/** Returns the list's data of the last opened tour, shown until its page has loaded. */
 export const getTourPreview = (id: string) => (lastOpened && String(getTourId(lastOpened)) === id ? lastOpened : undefined)
 
 export function openTour(tour: TravelProduct) {

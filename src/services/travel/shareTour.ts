@@ -8,11 +8,11 @@ interface SharedTour {
   title: string
   content: string
   image: string
-  /** The part of the web site that the link leads to. */
+  /** Language of the linked web page. */
   language: string
 }
 
-/** What the share sheet says of a tour; its link is a short one where that can be had. */
+/** Creates the share data of a tour, with a short link if possible. */
 export async function createTourShare({ code, title, content, image, language }: SharedTour) {
   const page = `${config.WEB_SITE}/${language}/share/travel?productId=${encodeURIComponent(code)}`
   const short = await createShortLink({ originalUrl: page, userId: useAppStore().uid ?? '', description: title })

@@ -1,4 +1,4 @@
-/** What people sign in with: a phone number without its calling code, or an e-mail address. */
+/** An account is identified by a phone number without its calling code, or by an e-mail address. */
 export type AuthType = 'phone' | 'email'
 
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
@@ -7,7 +7,7 @@ export const isEmail = (text: string) => EMAIL.test(text)
 
 export const detectAuthType = (text: string): AuthType => (/^[\d\s+-]+$/.test(text) ? 'phone' : 'email')
 
-/** As the server knows it: blanks and hyphens only make a number easier to read. */
+/** Removes spaces and hyphens from phone numbers, and surrounding spaces from e-mail addresses. */
 export const normalizeIdentifier = (text: string) => (detectAuthType(text) === 'phone' ? text.replace(/[\s-]/g, '') : text.trim())
 
 export function isValidAuthIdentifier(text: string) {
@@ -17,7 +17,7 @@ export function isValidAuthIdentifier(text: string) {
 
 const OWN_DIGITS = ['٠١٢٣٤٥٦٧٨٩', '۰۱۲۳۴۵۶۷۸۹', '०१२३४५६७८९', '০১২৩৪৫৬৭৮৯', '０１２３４５６７８９']
 
-/** The keyboards of several languages write digits of their own; phone numbers and codes travel in the common ones. */
+/** Converts digits of other scripts, which some keyboards enter, to 0–9. */
 export const toLatinDigits = (text: string) =>
   text.replace(/\p{Nd}/gu, digit => {
     const row = OWN_DIGITS.find(digits => digits.includes(digit))

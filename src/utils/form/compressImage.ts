@@ -1,13 +1,10 @@
 import { shrink, type PictureSize } from '@/platform/shrink'
 import type { ShrinkResult } from './shrink.worker'
 
-/** A photo of 12 megapixels takes some 50 MB once decoded: they are worked on one at a time. */
+/** Images are compressed one at a time: a decoded photo of 12 megapixels takes about 50 MB. */
 let before: Promise<unknown> = Promise.resolve()
 
-/**
- * A smaller JPEG of a picture, upright, without what the camera wrote into it (the place, say).
- * It fails when the picture cannot be read. The screen stays alive meanwhile.
- */
+/** Returns a smaller, upright JPEG without metadata such as the location. Throws if the image cannot be read. */
 export async function compressImage(picture: File, size: PictureSize): Promise<File> {
   const mine = before.then(() => shrinkAside(picture, size))
   before = mine.catch(() => {})
@@ -15,10 +12,13 @@ export async function compressImage(picture: File, size: PictureSize): Promise<F
   return new File([blob], picture.name.replace(/(\.\w+)?$/, '.jpg'), { type: blob.type })
 }
 
-/** About a third of a picture's bytes, for a line that was too slow for it; the picture itself where that cannot be had. */
+/** Reduces an image to about a third of its bytes after an upload has timed out. Returns the original if that fails. */
 export const compressForSlowNetwork = (picture: File) => compressImage(picture, { width: Infinity, height: Infinity, scale: 0.7, quality: 0.6 }).catch(() => picture)
 
-/** In a worker of its own, whose memory ends with it. A web view that starts none does the work itself. */
+/**
+ * Uses a new worker for each image, so that its memory is released. Falls back to the main thread if workers are not
+ * available.
+ */
 async function shrinkAside(picture: File, size: PictureSize) {
   const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })
   try {

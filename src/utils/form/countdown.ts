@@ -5,7 +5,7 @@ import { mayHaveArrived, NoResponseError } from '@/utils/server/errors'
 
 const COUNTDOWN_SECONDS = 60
 
-/** Sixty seconds, told second by second. They pass while the app is away as well, as it is when the user looks for a code. */
+/** A countdown of 60 seconds that continues while the app is in the background. */
 export function useCountdown(ended?: () => void) {
   const remainingTime = ref(0)
   const { every } = useTimers()
@@ -20,7 +20,7 @@ export function useCountdown(ended?: () => void) {
     const end = Date.now() + COUNTDOWN_SECONDS * 1000
     remainingTime.value = COUNTDOWN_SECONDS
     stopTicking = every(1000, () => {
-      // a clock that was set back does not make the wait longer
+      // setting the device's clock back must not extend the countdown
       remainingTime.value = Math.max(0, Math.min(remainingTime.value - 1, Math.ceil((end - Date.now()) / 1000)))
       if (remainingTime.value > 0) return
       stop()
@@ -28,7 +28,7 @@ export function useCountdown(ended?: () => void) {
     })
   }
 
-  /** Sends a one-time code. If the response is lost, the code may be used up: a new one can be requested at once. */
+  /** Sends a one-time code. If the response is lost, the code may already be used, so a new one can be requested at once. */
   async function submitCode<T>(send: () => Promise<T>) {
     try {
       return await send()
@@ -41,7 +41,7 @@ export function useCountdown(ended?: () => void) {
   return { remainingTime, start, stop, submitCode }
 }
 
-/** What a button that asks for a code binds to: once pressed it waits, and says for how long. */
+/** State of a button that requests a code: disabled during the countdown, with the remaining time as its text. */
 export function useCodeCountdown() {
   const { remainingTime, start, stop, submitCode } = useCountdown()
   const disabled = computed(() => remainingTime.value > 0)

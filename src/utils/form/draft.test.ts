@@ -4,7 +4,7 @@ import { userId } from '@/utils/server/session'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { useDraft } from './draft'
 
-/** The form of a company, opened by whoever is signed in. */
+/** Opens the draft of a company form as the given user. */
 const open = (user: number, companyName = '') => {
   userId.value = user
   return effectScope().run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!

@@ -7,16 +7,15 @@ type Values = Record<string, unknown>
 
 const drafts = getInputStore<Values>('drafts')
 
-/** What `useForm` gives, as far as a draft needs it. */
+/** The part of `useForm` that a draft needs. */
 interface DraftedForm {
   copy: () => Values
   fillUntouched: (values: Values) => void
 }
 
 /**
- * The draft of a form: kept on the phone whole, with its photos, for the user who wrote it, until it is forgotten. It
- * fills the form as it opens; what the user had entered since, or enters meanwhile, stays. One that is not wanted
- * there counts as none.
+ * Stores a draft of a form on the device, with its photos, for the current user. When the form opens, the draft fills
+ * all fields that the user has not changed. Drafts for which `isWanted` returns false are ignored.
  */
 export function useDraft<E extends object>(name: DraftKey, { copy, fillUntouched: fillUntouched }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
   const key = [String(userId.value ?? ''), name]
@@ -29,9 +28,9 @@ export function useDraft<E extends object>(name: DraftKey, { copy, fillUntouched
   })
 
   return {
-    /** What the draft held, where there is one. */
+    /** Resolves to the stored draft, if there is one. */
     loaded,
-    /** True when the phone has taken it; also for a form that is closing. `more` is what belongs to it beside the form, such as its step. */
+    /** Resolves to whether the draft was stored. `more` holds values that are not form fields, such as the current step. */
     async save(more?: E) {
       const values = copy()
       const isSaved = await drafts.put(key, { ...values, ...more })

@@ -1,4 +1,4 @@
-/** The keyboard's own button: "next" goes to the next field, "done" puts the keyboard away. For the keydown of "Enter" in a form. */
+/** Handles `keydown.enter` in a form: moves to the next field if the key is labelled "next", or else closes the keyboard. */
 export function handleEnterKey(event: KeyboardEvent) {
   const field = event.target
   if (!(field instanceof HTMLInputElement) || event.isComposing) return

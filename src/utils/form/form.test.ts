@@ -6,7 +6,7 @@ vi.mock('@/platform/images', () => ({ pickImages: vi.fn(async () => [new File(['
 
 const start = () => ({ name: '', password: '', hours: [{ from: '10:00' }], country: '' })
 
-/** The app as it starts: nothing of it is in memory. */
+/** Reloads all modules, as a restart of the app does. */
 async function startApp() {
   vi.resetModules()
   const [{ PAGE, useDelayedGoBack: useDelayedGoBack }, stack, { getInputStore: getInputStore, deleteUserInput: deleteUserInput }, { useForm }, { useSubmit }, { useUploads }] =
@@ -19,7 +19,7 @@ async function startApp() {
       import('./uploads'),
     ])
 
-  /** The review form of a restaurant, as its screen would set it up. */
+  /** Opens the review form of a restaurant on a new page. */
   function open(rid: number, { onPhone: persist = false as boolean | ((form: ReturnType<typeof start>) => ReturnType<typeof start>), send = async () => {}, user = '' } = {}) {
     stack.openPage('/pages/restaurants/comment_add/index', { rid })
     const page = stack.getTopPage()!
@@ -75,7 +75,7 @@ test('what the app fills in is no typing, and never takes its place', () => {
   const again = open(1)
   again.fillUntouched({ country: 'ID', name: 'Old name' })
   expect(again.form).toMatchObject({ country: 'ID', name: '' })
-  // saved as a draft
+  // as after saving a draft
   again.fillUntouched(again.copy())
   expect(again.isDirty.value).toBe(false)
 })
@@ -106,7 +106,7 @@ test('after "done, then back" a second tap sends nothing', async () => {
   expect(send).toHaveBeenCalledOnce()
 })
 
-/** The phone holds so many fields. */
+/** Waits until this number of fields is stored. */
 const storedFields = (count: number) => vi.waitFor(async () => expect(await stored()).toHaveLength(count))
 
 test('a long form outlives the app with its photos, until it is sent', async () => {
@@ -151,10 +151,10 @@ describe.each([false, true])('on a phone with several users, the app closed betw
     await restart()
   })
 
-  /** The phone has stored these words, or no longer has them. */
+  /** Waits until this text is stored, or no longer stored. */
   const isStored = (words: string, is = true) => vi.waitFor(async () => expect((await stored()).some(([, value]) => value === words)).toBe(is))
 
-  /** A user finds one text in the form, and leaves another. */
+  /** Opens the form, expects the text `found` in it, replaces it with `words` and closes the form. */
   async function visit(user: string, found: string, words = found) {
     const screen = open(1, { user, onPhone: true })
     await vi.waitFor(() => expect(screen.form.name).toBe(found))

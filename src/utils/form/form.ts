@@ -7,20 +7,20 @@ import { storedForms as disk } from './storedForms'
 import type { KeptPicture, Uploads } from './uploads'
 
 interface FormOptions<T, P extends string> {
-  /** What the form is about, where the query of its page does not tell: one of several forms on a page. */
+  /** Identifies the form if the page's address does not, for example one of several forms on a page. */
   formId?: string | number
-  /** Passwords and codes: they end with the page. */
+  /** Passwords and codes: discarded when the page closes. */
   secretFields?: readonly (keyof T)[]
   /** The pictures that belong to the form. */
   pictures?: Record<P, Uploads>
-  /** What was entered outlives the app as well: for long forms. A function leaves out what must not be stored. */
+  /** Also stores the input on the device, for long forms. A function returns the form without values that must not be stored. */
   persist?: boolean | ((form: T) => T)
 }
 
-/** By the name of the field. */
+/** Values by field name. */
 type Values = Record<string, unknown>
 
-/** What was entered into forms that are closed, by user and form; of one that is still being sent, it is known at the end. */
+/** Input of closed forms, by user and form. A promise while a request of the form is still running. */
 const left = new Map<string, Values | Promise<Values>>()
 onInputDeleted(user => left.forEach((_, place) => place.startsWith(`${user} `) && left.delete(place)))
 
@@ -28,9 +28,10 @@ const readDisk = async (user: string, form: string): Promise<Values> =>
   Object.fromEntries((await disk.list({ keyRange: createPrefixRange(user, form) })).map(({ field, value }) => [field, value]))
 
 /**
- * The record that a form fills in. What the user enters is kept when they leave, and is there again when the same user
- * opens the same form for the same record: until it was sent (which `renew` and `useLeave` tell) or the app ends. What a
- * guest enters goes to whoever signs in while the form is open. Values are plain data, and every field stands in `start`.
+ * Keeps the input of a form when the user leaves, and restores it when the same user opens the same form again. It is
+ * discarded once the form is sent (see `reset` and `useDelayedGoBack`) or the app ends. The input of a guest is
+ * assigned to the user who signs in while the form is open. Values must be plain data, and `start` must return every
+ * field.
  */
 export function useForm<T extends object, P extends string = never>(start: () => T, { formId: of, secretFields: secret = [], pictures, persist: onPhone }: FormOptions<T, P> = {}) {
   const { page } = usePage()
@@ -48,10 +49,10 @@ export function useForm<T extends object, P extends string = never>(start: () =>
     if (uploads[field]) uploads[field].restore((value ?? []) as KeptPicture[])
     else record[field] = value
   }
-  /** A picture stays the same while it goes up. */
+  /** Pictures are compared by id, because their other values change during the upload. */
   const textOf = (field: string, value = read(field)) => JSON.stringify(uploads[field] ? (value as KeptPicture[]).map(({ id }) => id) : value)
 
-  /** What stands in each field without the user, as text. */
+  /** The value of each field that was not entered by the user, as JSON. */
   const given = shallowReactive(Object.fromEntries(fields.map(field => [field, textOf(field)])))
   const isEntered = (field: string) => textOf(field) !== given[field]
   const isDirty = computed(() => fields.some(isEntered))
@@ -63,10 +64,10 @@ export function useForm<T extends object, P extends string = never>(start: () =>
 
   function take(entered: Values) {
     for (const field of fields) {
-      // it may come late: what is entered already stays
+      // stored input may load late and must not overwrite newer input
       if (!(field in entered) || isEntered(field)) continue
       write(field, entered[field])
-      // the user had emptied what is filled in later
+      // the user had cleared this field: it counts as entered, so that `fillUntouched` does not fill it
       if (!isEntered(field)) given[field] = ''
     }
   }
@@ -79,7 +80,10 @@ export function useForm<T extends object, P extends string = never>(start: () =>
 
   const storedValue = (field: string) => (typeof onPhone === 'function' && !uploads[field] ? (onPhone(form) as Values)[field] : read(field))
   const store = (field: string) => void (isKept(field) ? disk.put([owner(), name, field], { field, value: storedValue(field) }) : disk.delete([owner(), name, field]))
-  /** Changes when a field has to be stored again. Photos as the album gave them are large: they are written once, until all are small. */
+  /**
+   * Changes when a field must be stored again. Uncompressed photos are large: they are stored once, and again when all
+   * are compressed.
+   */
   const versionOf = (field: string) => (uploads[field]?.snapshot.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
   if (onPhone) {
     for (const field of lasting)
@@ -94,7 +98,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
     page.dirtyForms.delete(name)
     const mine = place()
     const rest = () => {
-      // by then the same form may be open again, or its user's input deleted
+      // the same form may be open again by now, or the user's input deleted
       if (onPhone && left.get(mine) === values) lasting.forEach(store)
       return copy(lasting.filter(isKept))
     }
@@ -107,28 +111,28 @@ export function useForm<T extends object, P extends string = never>(start: () =>
 
   return {
     form,
-    /** The user has entered something that is not sent. */
+    /** Whether there is input that has not been sent. */
     isDirty: isDirty,
-    /** What the app knows by itself (the saved record, a draft, the position) stands where the user has entered nothing. */
+    /** Fills in values from elsewhere (a saved record, a draft, the location) where the user has entered nothing. */
     fillUntouched(values: Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }) {
       for (const [field, value] of Object.entries(values)) {
         if (!fields.includes(field)) continue
         const isOwn = isEntered(field)
-        // photos that are there already go on their way undisturbed
+        // the uploads of photos that are already in the form must not restart
         if (!isOwn && textOf(field, value) !== given[field]) write(field, value)
         given[field] = textOf(field, isOwn ? value : undefined)
       }
     },
-    /** All of it as it stands, for a draft: `fill` takes it back. */
+    /** Returns all values except secret ones, for a draft. `fillUntouched` restores them. */
     copy: () => copy(lasting),
-    /** The form begins anew: it has been sent, or given up. */
+    /** Restores the initial values after the form was sent or discarded. */
     reset() {
       const fresh = start() as Values
       for (const field of fields) {
         if (isEntered(field)) write(field, fresh[field])
         given[field] = textOf(field)
       }
-      // the page may close in this very moment
+      // the page may close before the watchers run
       if (onPhone) lasting.forEach(store)
     },
   }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { parseAccount, parsePhone } from './phoneRules'
 
-/** In the order of calling code, number, and the ways in which people write it. */
+/** Calling code, national number, and ways to write it. */
 test.each([
   ['60', '123456789', ['012-345 6789', '12-345 6789', '+60 12-345 6789', '0060123456789']],
   ['971', '501234567', ['050 123 4567', '50 123 4567', '+971 50 123 4567', '971501234567']],

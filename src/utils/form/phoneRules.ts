@@ -2,7 +2,7 @@ import parse from 'libphonenumber-js/min'
 import { detectAuthType } from './authIdentifier'
 
 export interface Phone {
-  /** The calling code, in digits; empty where none is known. */
+  /** Digits of the calling code; empty if unknown. */
   code: string
   number: string
 }
@@ -11,16 +11,16 @@ function parsed(text: string, code: string) {
   try {
     return parse(text, { defaultCallingCode: code, extract: false })
   } catch {
-    // no country has this code
+    // unknown calling code
     return undefined
   }
 }
 
 /**
- * A number as it is dialled from abroad, by the rules of its country: with "+" or "00" it brings its own calling code,
- * and a 0 that is only dialled at home is left out. What is no number yet stays as it is.
+ * Splits a phone number into its calling code and national number, without the leading 0 used within the country. A
+ * number that begins with "+" or "00" replaces the given calling code. Incomplete numbers are returned as entered.
  */
-export function parsePhone({ code, number }: Phone): Phone & { /** With its 0. */ domesticNumber: string } {
+export function parsePhone({ code, number }: Phone): Phone & { /** Includes a leading 0. */ domesticNumber: string } {
   const bare = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
   const isForeign = bare.startsWith('+')
   const phone = isForeign || code ? parsed(bare, code) : undefined
@@ -29,8 +29,8 @@ export function parsePhone({ code, number }: Phone): Phone & { /** With its 0. *
 }
 
 /**
- * How the server knows an account: an e-mail address, or a phone number with its own calling code, however the user wrote
- * it. A 0 that is dialled at home stays: accounts have been registered with it.
+ * Converts an e-mail address or phone number to the form that the server expects. A leading 0 is kept, because some
+ * accounts were registered with it.
  */
 export function parseAccount({ account, phoneCode }: { account: string; phoneCode: string }) {
   if (detectAuthType(account) === 'email') return { isPhone: false, account: account.trim(), phoneCode }

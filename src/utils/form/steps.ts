@@ -1,7 +1,10 @@
 import { nextTick, ref } from 'vue'
 import { useValidation, type FormErrors } from './validation'
 
-/** For a form in steps (see `StepPage`): the step on view, and what is wrong in each. `fields` names what can be wrong, step by step. */
+/**
+ * The current step and the validation of a form with several steps (see `StepPage`). `fields` lists the validated
+ * fields of each step.
+ */
 export function useSteps<K extends string>(fields: readonly (readonly K[])[], find: () => FormErrors<K>) {
   const step = ref(0)
   const { validate: validate, clearErrors: clearErrors } = useValidation(find)
@@ -13,15 +16,15 @@ export function useSteps<K extends string>(fields: readonly (readonly K[])[], fi
   return {
     step,
     goToStep: enter,
-    /** What must be right before the user goes on. */
+    /** Validates the given fields before the next step. */
     validate: validate,
-    /** Before all is sent: leads to the first step that has a fault, and says which. */
+    /** Validates all steps before the form is sent, and opens the first one with an error. */
     async validateAll() {
       const faults = find()
       const wrong = fields.findIndex(names => names.some(name => faults[name]))
       if (wrong < 0) return true
       enter(wrong)
-      // its fields must be there to be marked
+      // the fields must be rendered before their errors can be shown
       await nextTick()
       return validate(...fields[wrong]!)
     },

@@ -7,10 +7,10 @@ import { storage } from '@/utils/storage/cache'
 import { getInputStore } from '@/utils/storage/userInput'
 import type { KeptPicture } from './uploads'
 
-/** What long forms keep on the phone, by user, form and field: see `useForm`. */
+/** Input of long forms stored on the device, by user, form and field: see `useForm`. */
 export const storedForms = getInputStore<{ field: string; value: unknown }>('forms')
 
-/** The pictures of such a form, and the address of its page. */
+/** Identifies the picture field that a photo belongs to, and the address of its page. */
 export interface PhotoPlace {
   user: string
   form: string
@@ -18,7 +18,7 @@ export interface PhotoPlace {
   address: string
 }
 
-/** Android may close the app behind the camera: the phone notes where the photo belongs until it is there. */
+/** Android may close the app while the camera is open, so the photo's destination is stored until the photo is taken. */
 export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, take: () => Promise<T>): Promise<T> {
   if (!isPhone || !place) return take()
   storage.setItem('photoPlace', place)
@@ -26,7 +26,7 @@ export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, take: ()
   return take().finally(() => storage.removeItem('photoPlace'))
 }
 
-/** For the start of the app: a photo that it was closed behind goes into its form, and the user back to that. */
+/** Called at startup: if the app was closed while the camera was open, adds the photo to its form and opens that page. */
 export async function restoreLostPhoto() {
   const place = storage.getItem('photoPlace')
   if (!place) return

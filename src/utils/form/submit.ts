@@ -4,8 +4,8 @@ import { PAGE } from '@/utils/screen/page'
 import { isAborted } from '@/utils/server/errors'
 
 /**
- * For every button that sends: once at a time, with a busy state, and a failure said in words. After a failure the
- * button is free again; after "done, then back" (see `useLeave`) nothing more is sent from the page.
+ * Wraps a request started by a button: prevents parallel calls, provides a busy state and shows errors. After an error
+ * it can be called again; once the page is closing (see `useDelayedGoBack`), nothing more is sent.
  */
 export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<R>) {
   const page = inject(PAGE, undefined)

@@ -9,7 +9,7 @@ import { choosePictures, useUploads, type SendPicture, type UploadsOptions } fro
 vi.mock('@/platform/images', async actual => ({ ...(await actual<object>()), pickImages: vi.fn() }))
 vi.mock('@/platform/opener', () => ({ openAppSettings: vi.fn() }))
 
-/** Pictures on their way, by name, each to be settled by the test. */
+/** Running uploads by file name, settled by the test. */
 let onTheirWay: Record<string, { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }>
 const send: SendPicture = ({ name }, { signal }) =>
   new Promise((answer, refuse) => {
@@ -121,7 +121,7 @@ test('where there is room for one, the next takes its place, but not before it i
   expect(await settle('c', ({ answer }) => answer('/c'))).toEqual([['/a'], ['/c'], 1])
 
   const waiting = form({ max: 1 })
-  // kept while the phone's clock was ahead
+  // stored while the device's clock was ahead
   waiting.restore([{ id: Date.now() + 86_400_000, url: '/old', isSent: true }])
   for (const name of ['a', 'b']) {
     choose(name)

@@ -9,35 +9,35 @@ import { getErrorMessage, isAborted } from '@/utils/server/errors'
 import { getUserAbortSignal } from '@/utils/server/session'
 import { hasTimedOut, type UploadOptions } from '@/utils/server/upload'
 
-/** One picture of a form, from the choice to its place on the server. */
+/** A picture of a form, with the state of its upload. */
 export interface Picture {
   id: number
-  /** What a tile shows; empty while the picture is being made smaller. */
+  /** The image URL to display; empty while the picture is being compressed. */
   src: string
-  /** The address that the upload gave. */
+  /** The URL returned by the upload. */
   url: string
   state: 'preparing' | 'ready' | 'sending' | 'sent' | 'failed'
-  /** The share sent, in percent. */
+  /** Upload progress in percent. */
   progress: number
 }
 
-/** A picture as a form keeps it: the file itself until it has an address. */
+/** A picture as stored with a form: includes the file until it has a URL. */
 export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
   isSent: boolean
   file?: File
-  /** The file is as the album gave it. */
+  /** The file has not been compressed yet. */
   isRaw?: boolean
 }
 
-/** Sends one picture; the options go to the upload client as they are. The answer is its address, where there is one. */
+/** Uploads one picture and returns its URL, if it has one. The options are passed to the upload client. */
 export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>) => Promise<string | void>
 
 export interface UploadsOptions {
-  /** Where there is room for one, the next takes its place as soon as it is there. */
+  /** Maximum number of pictures. If it is 1, a new picture replaces the old one once it is ready. */
   max: number
-  /** Sends each picture as soon as it is chosen. Without it they wait for `sendAll`. */
+  /** Uploads each picture as soon as it is chosen. Without it, pictures are uploaded by `sendAll`. */
   send?: SendPicture
-  /** What is done to a picture before it is sent. A picture for which this fails is left out. */
+  /** Processes a picture before the upload, by default by compressing it. If this fails, the picture is removed. */
   prepare?: (file: File) => Promise<File>
 }
 
@@ -46,7 +46,7 @@ export type Uploads = ReturnType<typeof useUploads>
 let isAsking = false
 
 async function askSource() {
-  // the second tap of two
+  // ignores a double tap
   if (isAsking) return undefined
   isAsking = true
   const choice = await showActionSheet([
@@ -57,13 +57,13 @@ async function askSource() {
   return choice as ImageSource | undefined
 }
 
-/** Pictures from the album or the camera, as the user likes; none when they change their mind or nothing came. */
+/** Lets the user choose pictures from the album or take one. Returns an empty array if they cancel or an error occurs. */
 export async function choosePictures(count: number, source?: ImageSource, say: (refusal: string) => void = showToast, place?: PhotoPlace): Promise<File[]> {
   const from = source ?? (await askSource())
   if (!from) return []
   try {
     const chosen = await trackPhotoPlace(from === 'camera' ? place : undefined, () => pickImages(from, count))
-    // some albums offer every file
+    // some album apps also offer other files
     const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
     if (pictures.length < chosen.length) say(t('commons.picturesOnly'))
     return pictures
@@ -76,12 +76,12 @@ export async function choosePictures(count: number, source?: ImageSource, say: (
   }
 }
 
-/** Rises with each picture: later ones take the place of earlier ones. Kept pictures bring theirs along. */
+/** Ids increase, so that a newer picture can replace older ones. Restored pictures keep their ids. */
 let lastId = Date.now()
 
 /**
- * The pictures of a form. Each goes up on its own, can fail and be tried again; one taken away while it is
- * on its way is given up. `UploadTiles` shows them.
+ * Manages the pictures of a form. Each is uploaded separately and can be retried; removing one aborts its upload.
+ * Displayed by `UploadTiles`.
  */
 export function useUploads({ max, send, prepare = file => compressImage(file, { width: 1600, height: 1600 }) }: UploadsOptions) {
   const pictures = ref<Picture[]>([])
@@ -93,7 +93,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   let place: PhotoPlace | undefined
   const user = getUserAbortSignal()
 
-  /** What was chosen last and cannot be taken, in words. */
+  /** Why the last chosen picture was rejected. */
   const errorMessage = ref('')
   function refuse(text: string) {
     errorMessage.value = text
@@ -102,7 +102,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
   const isKept = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
 
-  /** The pictures whose place this one takes. */
+  /** The older pictures that this one replaces. */
   const replacedBy = (picture: Picture) => (max === 1 ? pictures.value.filter(({ id }) => id < picture.id) : [])
 
   async function call(picture: Picture, signal: AbortSignal) {
@@ -160,7 +160,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     else replacedBy(picture).forEach(remove)
   }
 
-  /** Goes on with a picture that was kept. Its file may be gone from the phone by now. */
+  /** Continues with a restored picture. Removes it if its file no longer exists on the device. */
   async function resume(picture: Picture) {
     const file = files.get(picture.id)
     if (picture.state === 'preparing' && file) return makeReady(picture, file)
@@ -182,7 +182,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   const clear = () => [...pictures.value].forEach(remove)
   let work: Promise<unknown> = Promise.resolve()
   onScopeDispose(async () => {
-    // the form of these pictures closes at the same time, and may need them longer
+    // the form is disposed at the same time and may still call `keepUntilDone`
     await null
     await work
     clear()
@@ -192,36 +192,36 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     pictures,
     freeSlots: freeSlots,
     errorMessage: errorMessage,
-    /** Something is not ready yet: a form should wait before it is sent. */
+    /** Whether a picture is still being prepared or uploaded: the form should not be sent yet. */
     busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending' || (send && state === 'ready'))),
-    /** The addresses of what has gone up, in order. */
+    /** The URLs of the uploaded pictures, in order. */
     urls: computed(() => pictures.value.flatMap(({ url }) => url || [])),
 
-    /** Lets the user choose; asks where from, unless it is given. */
+    /** Lets the user choose pictures, and also the source if it is not given. */
     async pick(source?: ImageSource) {
       const free = () => (max === 1 ? 1 : freeSlots.value)
       if (free() <= 0) return
       errorMessage.value = ''
       const chosen = await choosePictures(free(), source, refuse, place)
-      // the albums of some phones let the user choose more than they were asked for
+      // some album apps ignore the limit
       if (chosen.length > free()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
       adding = Promise.all([adding, ...chosen.slice(0, free()).map(add)])
       await adding
     },
     remove,
     clear,
-    /** The form that they belong to outlives the app: so does a photo that is being taken. */
+    /** Sets where a photo is stored if the app is closed while the camera is open. */
     setPhotoPlace: (where: PhotoPlace) => void (place = where),
-    /** Another try for one that failed. */
+    /** Retries a failed upload. */
     retry: trySending,
-    /** The pictures stay until this work has ended, also when the user leaves the screen meanwhile. */
+    /** Keeps the pictures until this promise settles, even if the user leaves the page. */
     keepUntilDone<T>(sending: Promise<T>) {
       work = sending.catch(() => {})
       return sending
     },
     /**
-     * Sends what has not gone up yet. It fails with the first failure, when all have ended;
-     * called again, it sends only what is missing.
+     * Uploads all pictures that have not been uploaded. If any fail, throws the first error after all have finished;
+     * another call uploads only the remaining ones.
      */
     async sendAll(how: SendPicture) {
       road = how
@@ -230,11 +230,11 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       const failed = ends.find(end => end.status === 'rejected')
       if (failed) throw failed.reason
     },
-    /** What a form keeps of them. */
+    /** The pictures as stored with a form. */
     snapshot: computed<KeptPicture[]>(() =>
       pictures.value.map(({ id, url, state }) => ({ id, url, isSent: state === 'sent', isRaw: state === 'preparing', file: url ? undefined : files.get(id) })),
     ),
-    /** Takes the place of what is there: kept pictures, and addresses that a draft or an edited record names. */
+    /** Replaces all pictures with stored ones, or with the URLs of a draft or an existing record. */
     restore(kept: readonly (string | KeptPicture)[]) {
       clear()
       for (const each of kept) {

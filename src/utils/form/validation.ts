@@ -1,16 +1,16 @@
 import { computed, inject, provide, ref, shallowRef, type InjectionKey, type Ref } from 'vue'
 import { showToast } from '@/utils/screen/dialogs'
 
-/** What is wrong in a form: a text by the name of its field, the first to be mended first. What has no text is right. */
+/** Error messages by field name, in the order in which they are shown. Fields without a message are valid. */
 export type FormErrors<K extends string = string> = Partial<Record<K, string | false>>
 
 const VALIDATION: InjectionKey<{ submitCount: Ref<number>; errors: Ref<FormErrors> }> = Symbol('faults')
 
-/** For the component that holds a form; each `FormField` in it shows what is wrong with it. */
+/** Validates the form in the calling component. Each `FormField` in it shows its own error. */
 export function useValidation<K extends string>(getErrors: () => FormErrors<K>) {
-  /** How often the user tried to send. Nothing is called wrong before. */
+  /** Number of attempts to submit. No errors are shown before the first. */
   const submitCount = ref(0)
-  /** The fields that the last try needed; without a name all of them. */
+  /** The fields validated by the last attempt; all if empty. */
   const needed = shallowRef<readonly K[]>([])
   const errors = computed<FormErrors>(() => {
     if (!submitCount.value) return {}
@@ -19,7 +19,7 @@ export function useValidation<K extends string>(getErrors: () => FormErrors<K>) 
   })
   provide(VALIDATION, { submitCount: submitCount, errors: errors })
   return {
-    /** Says what is wrong first, and brings it to view; true when nothing is. A button that needs only some fields names them. */
+    /** Validates the given fields, or all, and shows the first error. Returns whether there is none. */
     validate(...fields: K[]) {
       needed.value = fields
       submitCount.value++
@@ -27,7 +27,7 @@ export function useValidation<K extends string>(getErrors: () => FormErrors<K>) 
       if (first) showToast({ text: first, high: true })
       return !first
     },
-    /** The form begins anew. */
+    /** Hides all errors until the next attempt. */
     clearErrors: () => (submitCount.value = 0),
   }
 }

@@ -4,14 +4,17 @@ import { openPages } from '@/utils/screen/pageStack'
 import { SignInRequiredError } from '@/utils/server/errors'
 import { token } from '@/utils/server/session'
 
-/** What was refused for want of a sign-in is asked again once somebody has signed in. Told of the failure; of none, it forgets the last. */
+/**
+ * Returns a function to call after each request. After a `SignInRequiredError`, `again` runs once the user has signed
+ * in; any other call cancels that.
+ */
 export function useRetryAfterSignIn() {
   let next: (() => unknown) | undefined
   watch(token, now => now && next?.())
   return (failure?: unknown, again?: () => unknown) => void (next = failure !== undefined && failure instanceof SignInRequiredError ? again : undefined)
 }
 
-/** Whether somebody signs in at the entrance that is open: false once they have left it. */
+/** Resolves when the user signs in (true) or leaves the open sign-in pages (false). */
 export function waitForSignIn() {
   const isAsked = computed(() => !token.value && openPages.value.some(({ path }) => pages[path].isAuthScreen))
   return new Promise<boolean>(resolve => {

@@ -7,16 +7,16 @@ import { token } from '@/utils/server/session'
 
 interface LatestRequest<A> {
   run: (signal: AbortSignal) => Promise<A>
-  /** The user did not start it. */
+  /** Not started by the user. */
   isBackground?: boolean
   onSuccess: (answer: A) => void
   onError: (failure: unknown) => void
 }
 
 /**
- * How everything is asked for that a screen loads. The newest question wins, and a screen that closes gives its question
- * up. There is new hope when the screen is back on view, the network is back or somebody has signed in: `retry` then asks
- * what has failed, and `renew` comes with each return to view.
+ * Runs the requests of a screen. A new request aborts the previous one, and so does closing the screen. A failed
+ * request is retried when the screen is shown again, the network returns or, if it required a sign-in, the user signs
+ * in. `refetchOnShow` is called when the screen is shown again and no request has failed.
  */
 export function useLatestRequest(
   state: { loading: boolean; errorMessage: string },
@@ -25,7 +25,7 @@ export function useLatestRequest(
   const isOnView = hasInjectionContext() && inject(PAGE, undefined) ? usePage().isVisible : ref(true)
   let call: AbortController | undefined
   let missed: { failure: unknown } | undefined
-  /** The network has come back while the question was on its way: it may have been lost before. */
+  /** The network returned during the request, which may have been lost before: if it fails, it is retried once. */
   let deservesAnother = false
 
   watch(isOnView, now => now && !state.loading && (missed ? retry() : refetchOnShow()), { flush: 'post' })
@@ -54,12 +54,12 @@ export function useLatestRequest(
       // another user has signed in meanwhile
       if (isAborted(failure)) return void (await retry())
       missed = { failure }
-      // after an expired sign-in a guest may know as much
+      // the session has expired: the same data may be available without signing in
       if (deservesAnother || (user && !token.value && failure instanceof SignInRequiredError)) return void (await retry())
       onError(failure)
     }
     state.loading = false
   }
-  /** Whether the last question has no answer. */
+  /** Whether the last request failed. */
   return Object.assign(question, { hasFailed: () => missed !== undefined })
 }

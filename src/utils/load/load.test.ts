@@ -6,7 +6,7 @@ import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
-/** A record whose answers the test gives. */
+/** Loads a record with responses given by the test. */
 function recordOf(options?: LoadOptions<Dish>) {
   const scope = effectScope()
   const asked: { signal: AbortSignal; answer: (name: string) => Promise<void>; fail: (why: unknown) => Promise<void> }[] = []

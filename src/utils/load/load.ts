@@ -4,29 +4,29 @@ import { getErrorMessage, isRefused } from '@/utils/server/errors'
 import { useLatestRequest } from './latestRequest'
 
 export interface LoadOptions<T> {
-  /** False for what is first asked for by `refresh` or `renew`. */
+  /** False if the first request is made by `refetch` or `clearAndRefetch`. */
   immediate?: boolean
-  /** What is known already: it stands there until the answer says more. */
+  /** Initial data, shown until the first response. */
   first?: T
-  /** Renewed quietly each time the screen comes back to view: others may have changed it. Whatever has failed is asked for then in any case. */
+  /** Reloads in the background each time the screen is shown again. Failed requests are always retried then. */
   refetchOnShow?: boolean | (() => boolean)
-  /** It stays when the server refuses to renew it, as rows do, counts, and what a form stands on. */
+  /** Keeps the loaded data when the server refuses a reload, for example if a form depends on it. */
   keepDataWhenRefused?: boolean
 }
 
 export type Loaded<T> = ReturnType<typeof useLoad<T>>
 
 /**
- * One thing that a screen loads: a record, or whatever its calls give together. The newest question wins, a
- * screen that closes gives its question up, and a failure can be asked again. `LoadedView` shows it.
+ * Loads data for a screen, with its loading and error state. A new request aborts the previous one, and so does closing
+ * the screen. Shown by `LoadedView`.
  */
 export function useLoad<T>(
   load: (signal: AbortSignal) => Promise<{ data: T }>,
   { immediate = true, first, refetchOnShow: renews, keepDataWhenRefused: stays }: LoadOptions<T> = {},
 ) {
   const data = shallowRef<T | undefined>(first)
-  const state = reactive({ loading: false, errorMessage: '', /** Answered at least once. */ isLoaded: false })
-  /** What was changed here since the running question went out. */
+  const state = reactive({ loading: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false })
+  /** Local changes made since the current request was sent. */
   let changes: Partial<T> | undefined
   const withChanges = (answer: T): T => (changes ? { ...answer, ...changes } : answer)
 
@@ -50,7 +50,7 @@ export function useLoad<T>(
         state.isLoaded = true
       },
       onError(failure) {
-        // what the server will not show any more is not on view either
+        // data that the server now refuses must not stay visible
         if (state.isLoaded && !stays && isRefused(failure)) forget()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(failure)
         else if (!isBackground) showError(failure)
@@ -60,19 +60,19 @@ export function useLoad<T>(
 
   if (immediate) void ask(false)
   return reactive({
-    /** What came last; it stays on view while it is asked for again. */
+    /** The last response; kept during a reload. */
     data,
     state,
-    /** Asks anew. When there is no answer, what is on view stays and the failure is said. */
+    /** Reloads. If that fails, the current data stays and the error is shown. */
     refetch: () => ask(false),
-    /** The same without a word: for what the user did not ask for. */
+    /** Reloads without showing an error if that fails. */
     refetchInBackground: () => ask(true),
-    /** Starts anew with nothing on view, as for another record. */
+    /** Clears the data first, for example to load another record. */
     clearAndRefetch() {
       forget()
       return ask(false)
     },
-    /** Shows the record as the user has changed it. An answer that was asked for before does not undo it. */
+    /** Applies a local change. The response to a request that is already running does not overwrite it. */
     change(now: Partial<T>) {
       changes = { ...changes, ...now } as Partial<T>
       if (data.value !== undefined) data.value = withChanges(data.value)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { token } from '@/utils/server/session'
 import { useOptimisticValues } from './optimisticValues'
 
-/** A server that answers when it is told to. */
+/** A server whose responses are triggered by the test. */
 function slowServer() {
   const heard: string[] = []
   const waiting: { resolve: () => void; reject: (failure: unknown) => void }[] = []
@@ -35,7 +35,7 @@ test('quick taps send one call at a time for each record, the last wish last', a
   await accept()
   await end
 
-  // back to what is on its way already: nothing more to say
+  // the last value equals the one being sent, so no further request is needed
   for (const wish of [true, false, true]) void wishes.set(1, wish, !wish)
   await accept()
   expect(heard.slice(3)).toEqual(['1 on'])

@@ -3,9 +3,9 @@ import type { Id } from '@/utils/server/read'
 import { token } from '@/utils/server/session'
 
 /**
- * What a tap turns on and off, by record: a heart, a like, a favourite. It shows at once. The server hears one call at a
- * time for each record, and of what was wished meanwhile only the last; when it refuses that, its own state is back.
- * Another user starts with nothing.
+ * Values that change on screen before the server confirms them, such as likes, by record id. Each record has one
+ * request at a time; of the changes made meanwhile, only the last is sent. If that fails, the confirmed value is
+ * restored. All values are cleared when the user changes.
  */
 export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unknown>) {
   const shown = shallowReactive(new Map<string, V>())
@@ -27,7 +27,7 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
         () => void (held = wish),
         (failure: unknown) => ({ failure }),
       )
-      // after a failure nobody knows what the server heard: a later wish goes out in any case
+      // the server may have applied a failed request, so a later value is always sent
       if (!isForgotten() && shown.get(key) !== wish) continue
       if (!refused) return
       if (!isForgotten()) shown.set(key, held)
@@ -36,11 +36,11 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
   }
 
   return {
-    /** What the user wished, else what the record says. */
+    /** The value set by the user, or else `fallback`. */
     get: (id: Id, fallback: V) => shown.get(String(id)) ?? fallback,
-    /** The server has it already, by another call. */
+    /** Sets a value that the server already has, from another request. */
     setConfirmed: (id: Id, state: V) => void shown.set(String(id), state),
-    /** Settles when the server has, or refuses, what was wished last. */
+    /** Settles when the last value set has been saved or has failed. */
     set(id: Id, value: V, confirmed: V): Promise<void> {
       const key = String(id)
       shown.set(key, value)

@@ -5,7 +5,7 @@ import { token } from '@/utils/server/session'
 import { usePagedList, type PagedListOptions } from './pagedList'
 import { SignInRequiredError } from '@/utils/server/errors'
 
-/** A list of letters, two a page, whose pages the test answers. */
+/** A list of letters, two per page, with responses given by the test. */
 function listOf(options: Partial<PagedListOptions<Row>> = {}) {
   const asked: { page: number; signal: AbortSignal; answer: (letters: string, sent?: number) => Promise<void>; fail: (why?: unknown) => Promise<void> }[] = []
   const list = effectScope().run(() =>
@@ -95,7 +95,7 @@ test('a refresh that fails says so, keeps the rows, and changes nothing for the 
   expect(empty.list.state.errorMessage).toBe('No network')
 })
 
-/** Numbers below another that look thrown, and are the same each time. */
+/** Returns a seeded random number generator, so that each run is the same. */
 function dice(seed: number) {
   return (below: number) => Math.floor(((seed = (seed * 1_103_515_245 + 12_345) % 2 ** 31) / 2 ** 31) * below)
 }
@@ -115,7 +115,7 @@ test.each([
 
     let first = below(36)
     const seen = () => list.items.slice(first, first + 3)
-    /** As the component does it, until nothing is left to ask for: the first row on view that is still there stays there. */
+    /** Loads pages as the list component does until none is needed, and keeps the first remaining visible row in place. */
     async function rest(next?: () => Promise<void>) {
       const before = seen()
       await next?.()
@@ -167,7 +167,7 @@ test('rows that leave move the next page up; one that the server keeps comes bac
   let refuse = () => {}
   void list.removeOptimistically({ id: 'a' }, new Promise<void>(resolve => (agree = resolve)))
   const refused = list.removeOptimistically({ id: 'c' }, new Promise((_, reject) => (refuse = () => reject('Not now')))).catch(String)
-  // asked for before, answered after
+  // requested before the removal, received after it
   await asked[1]!.answer('efg')
   expect([shown(), asked.length]).toEqual(['b', 2])
   agree()

@@ -8,43 +8,45 @@ import { createRowPositions } from './rowPositions'
 import { useLatestRequest } from './latestRequest'
 
 export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 'refetchOnShow'> {
-  /** What a row is known by: one that comes again is not shown twice. */
+  /** Identifies a row, so that none is shown twice. */
   key: (row: T) => unknown
-  /** Rows in a full page: a shorter one is the last. */
+  /** Rows in a full page. A shorter page is the last one. */
   limit?: number
-  /** For lists whose rows stay on view when they have left the server's, as a heart that was taken back does: tells which have. */
+  /** Whether a row is no longer in the server's list but should stay visible, such as a favourite that was just removed. */
   hasLeft?: (row: T) => boolean
 }
 
 export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 
 /**
- * A list that loads page by page. The newest question wins: a refresh, a filter or a search gives up the
- * running call, and its late answer is dropped. A page that failed can be asked for again; one that brings
- * nothing new is the last.
+ * Loads a list page by page. A new request (a reload, filter or search) aborts the previous one. A failed page can be
+ * retried.
  */
 export function usePagedList<T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: Page<T> }>,
   { key, limit = config.LIMIT, immediate = true, refetchOnShow: refetchOnShow, hasLeft }: PagedListOptions<T>,
 ) {
   const items = shallowRef<T[]>([])
-  const state = reactive({ loading: false, ended: false, errorMessage: '', /** Answered at least once. */ isLoaded: false, /** The page to ask for next. */ next: 1 })
+  const state = reactive({ loading: false, ended: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false, /** The next page to load. */ next: 1 })
   const positions = createRowPositions({ key, limit, hasLeft })
-  /** What was changed here since the running question went out, by the rows' keys. */
+  /** Local changes made since the current request was sent, by row key. */
   const changes = new Map<unknown, Partial<T>>()
-  /** Settles when no row is on its way out. */
+  /** Settles when all pending removals have finished. */
   let leaving: Promise<unknown> | undefined
 
   const indexOf = (row: T) => items.value.findIndex(one => key(one) === key(row))
   const withChanges = (row: T): T => (changes.has(key(row)) ? { ...row, ...changes.get(key(row)) } : row)
 
   const question = useLatestRequest(state, {
-    // a page that failed, or all that may have changed
+    // retries only the failed page, unless the whole list may have changed
     retry: () => (items.value.length && state.errorMessage && !refetchOnShow ? ask(undefined, true) : ask(1, true)),
     refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && ask(1, true),
   })
 
-  /** With each row that leaves, the server's later ones move up: a page that was on its way meanwhile has missed some. */
+  /**
+   * Removing a row moves later rows up on the server, so a page requested during a removal may miss some: it is
+   * requested again.
+   */
   async function askInPeace(wanted: number | undefined, signal: AbortSignal) {
     let seen: typeof leaving
     for (;;) {
@@ -56,7 +58,7 @@ export function usePagedList<T>(
     }
   }
 
-  /** The next page, unless one is named. What the user did not ask for comes quietly, and leaves the other rows in their place. */
+  /** Loads the given page, or else the next one. In the background, existing rows keep their place and errors are not shown. */
   const ask = (wanted?: number, isBackground = false): Promise<void> =>
     question({
       run: signal => askInPeace(wanted, signal),
@@ -83,33 +85,33 @@ export function usePagedList<T>(
   const list = reactive({
     items,
     state,
-    /** What tells rows apart, so that each keeps its own state when others come before it. */
+    /** For `v-for`, so that rows keep their state when others are inserted before them. */
     getKey: (row: T) => key(row) as PropertyKey,
-    /** The first page anew; when that fails, what is on view stays. */
+    /** Reloads from the first page. If that fails, the current rows stay. */
     refetch: refetch,
-    /** All of it anew, quietly and in its place: the first page now, each other when its rows are on view. */
+    /** Reloads the first page in the background, and each other page when its rows become visible. */
     refetchInBackground: () => ask(1, true),
-    /** The next page, or the one that failed. */
+    /** Loads the next page, or retries the one that failed. */
     more,
-    /** Tells which rows are on view. */
+    /** Reloads the page of the visible rows if it is out of date. Returns whether there was one. */
     look(seen: readonly T[]) {
       const old = state.loading || question.hasFailed() ? undefined : positions.findStalePage(items.value, seen)
       if (old) void ask(old, true)
       return old !== undefined
     },
-    /** Starts anew with nothing on view, as a changed filter or search does. */
+    /** Clears the list first, for example after a filter or search has changed. */
     async clearAndRefetch() {
       items.value = []
       state.isLoaded = state.ended = false
       state.next = 1
       await refetch()
     },
-    /** Shows a row as the user has changed it. An answer that was asked for before does not undo it. */
+    /** Applies a local change to a row. The response to a request that is already running does not overwrite it. */
     change(row: T, now: Partial<T>) {
       changes.set(key(row), { ...changes.get(key(row)), ...now })
       items.value = items.value.map(withChanges)
     },
-    /** Takes a row away at once. When its call fails the row is back in its place, and the failure goes on. */
+    /** Removes a row at once. If the request fails, the row is restored and the error is thrown. */
     async removeOptimistically(row: T, sending: Promise<unknown> = Promise.resolve()) {
       const index = indexOf(row)
       if (index < 0) return void (await sending)

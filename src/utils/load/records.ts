@@ -1,10 +1,10 @@
 import type { Page } from '@/utils/server/read'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
-/** Rows under a heading, mostly a month. */
+/** Rows with a common heading, usually a month. */
 export interface RecordGroup<T> {
   heading: string
-  /** Beside the heading, such as how many there are. */
+  /** Shown beside the heading, such as the number of rows. */
   note?: string
   rows: readonly T[]
 }
@@ -19,9 +19,8 @@ export interface RecordLine<T> {
 export type Records<T> = ReturnType<typeof useRecords<T>>
 
 /**
- * A paged list of rows without ids that the server sends in groups, such as bills by month. A group that the next page
- * goes on with stays one, as `RecordList` tells them apart by their headings. Only a page without any group is the last,
- * unless `limit` says how many a full one has.
+ * A paged list of rows without ids that the server sends in groups, such as bills by month. A group may continue on the
+ * next page: `RecordList` merges groups with the same heading. Without `limit`, only an empty page is the last one.
  */
 export const useRecords = <T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: Page<RecordGroup<T>> }>,
@@ -33,7 +32,7 @@ export const useRecords = <T>(
       const { data } = await load(page, signal)
       const lines = data.list.flatMap(({ rows, ...group }) => rows.map(row => ({ ...group, row })))
       const said = JSON.stringify(lines)
-      // some servers send their last page for ever
+      // some endpoints repeat the last page for every later one
       const isRepeated = page > 1 && said === before
       before = said
       if (isRepeated) return { data: { list: [], receivedCount: 0 } }
@@ -43,12 +42,12 @@ export const useRecords = <T>(
   )
 }
 
-/** Makes the groups of an answer into those of a list of records. */
+/** Converts the groups in a response for `useRecords`. */
 export const toRecordGroups = <G, T>({ list, receivedCount: receivedCount }: Page<G>, groupOf: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({
   data: { list: list.map(groupOf), receivedCount: receivedCount },
 })
 
-/** For rows that the server sends without groups; a heading stands over all of them. */
+/** Puts rows that the server sends without groups into one group. */
 export const toSingleGroup = <T>({ list, receivedCount: sent }: Page<T>, heading = ''): { data: Page<RecordGroup<T>> } => ({
   data: { list: [{ heading, rows: list }], receivedCount: sent },
 })

@@ -2,17 +2,17 @@ import { wait } from '@/utils/screen/wait'
 import { SignInRequiredError, isAborted } from '@/utils/server/errors'
 
 interface RetryOptions {
-  /** Further tries after the first. */
+  /** Number of retries after the first attempt. */
   retries: number
-  /** Milliseconds before the first of them, and before each later one. */
+  /** Delay before each retry. */
   delayMs: number
-  /** Each pause is longer than the one before it, by the first. */
+  /** Multiplies the delay by the number of the retry. */
   linearBackoff?: boolean
-  /** Hears of each before it is made. */
+  /** Called before the delay of each retry. */
   onRetry?: (retry: number) => void
 }
 
-/** Asks a few times before it fails. A call that was given up, or that wants a sign-in, is not repeated. */
+/** Retries a failed request, unless it was aborted or requires a sign-in. */
 export async function retry<T>(ask: () => Promise<T>, { retries, delayMs: delayMs, linearBackoff: growing, onRetry: announce }: RetryOptions): Promise<T> {
   for (let retry = 1; ; retry++) {
     try {

@@ -2,34 +2,34 @@ interface RowPositionsOptions<T> {
   key: (row: T) => unknown
   /** Rows in a full page. */
   limit: number
-  /** Whether a row stays on view although the server has dropped it. */
+  /** Whether a row stays visible although it is no longer in the server's list. */
   hasLeft?: (row: T) => boolean
 }
 
 /**
- * Keeps a list that is on view in step with the server, where rows come and go. A renewal loads the first page at once
- * and each other page when its rows come to view. Until then the list also holds stale rows, whose page can only be
- * estimated. For example, with three rows a page, X was published and C deleted:
+ * Updates a visible list page by page after rows were added or deleted on the server. A reload loads the first page at
+ * once, and each other page when its rows become visible. Until then the list also contains stale rows, whose page can
+ * only be estimated. For example, with three rows a page, X was added and C deleted:
  *
- *     on view                A B C D E F
+ *     visible list           A B C D E F
  *     on the server          X A B D E F
- *     page 1 brings X A B    X A B C D E F    C is stale: it may have moved to page 2
- *     page 2 brings D E F    X A B D E F      it has not, so it is gone
+ *     page 1 is X A B        X A B C D E F    C is stale: it may have moved to page 2
+ *     page 2 is D E F        X A B D E F      C is not on page 2 either, so it was deleted
  */
 export function createRowPositions<T>({ key, limit, hasLeft = () => false }: RowPositionsOptions<T>) {
-  /** Where the server has a row, for all rows that are not stale. */
+  /** The position of each row on the server, except for stale rows. */
   const positions = new Map<unknown, { page: number; index: number }>()
   const loadedPages = new Set<number>()
-  /** Pages without a known row, next to no loaded page: nobody knows yet where they belong. */
+  /** Loaded pages that share no row with the list and are next to no loaded page, so their place is unknown. */
   const unplacedPages = new Set<number>()
-  /** The last page, once the server has shown it. */
+  /** The last page, once known. */
   let lastPage = Infinity
 
   const positionOf = (row?: T) => (row === undefined ? undefined : positions.get(key(row)))
   const isStale = (row?: T) => row !== undefined && !positionOf(row)
   const canLoad = (page: number) => page > 0 && !loadedPages.has(page) && !unplacedPages.has(page)
 
-  /** The page that a row must be on, counted from the nearest row whose position is known. */
+  /** Estimates the page of a row from the nearest row whose position is known. */
   function estimatePage(items: readonly T[], index: number) {
     let [above, below] = [index, index]
     while (above >= 0 && !positionOf(items[above]) && !positionOf(items[below])) [above, below] = [above - 1, below + 1]
@@ -40,12 +40,12 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
     return Math.min(known.page + Math.floor((known.index + (nearest < index ? distance : -distance)) / limit), lastPage)
   }
 
-  /** The page of a stale row, or one beside it: the row may have moved a little. */
+  /** Returns the estimated page of a stale row or, if that is already loaded, one next to it: the row may have moved. */
   const findLoadablePage = (estimate: number) => [estimate, estimate - 1, estimate + 1].find(canLoad)
 
   /**
-   * Where a page begins in the list: behind the rows of earlier pages, before those of later ones.
-   * @param indexes where its own rows stand by now, those of new rows left out.
+   * Returns the index at which a page begins: after the rows of earlier pages and before those of later ones.
+   * @param indexes the current indexes of the page's rows, without new ones.
    */
   function findStart(items: readonly T[], page: number, indexes: readonly number[]) {
     if (page === 1) return 0
@@ -54,7 +54,7 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
     const nextRow = items.findIndex(row => pageOf(row) > page)
     const latest = nextRow < 0 ? items.length : nextRow
     if (!indexes.length) return loadedPages.has(page - 1) ? earliest : latest
-    // single rows may have come from far: the page begins with the first row that is near its middle one
+    // some rows may have moved here from far away: the page begins with the first row near the median
     const sorted = indexes.toSorted((a, b) => a - b)
     const middle = sorted[sorted.length >> 1]!
     const first = sorted.find(index => middle - index <= limit)!
@@ -70,7 +70,7 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
       lastPage = Infinity
     },
 
-    /** Moves the positions of these rows, after a row before them has left (-1) or has come back (1). */
+    /** Shifts the positions of these rows after a row before them was removed (-1) or restored (1). */
     shift(rows: readonly T[], by: 1 | -1) {
       for (const row of rows) {
         const position = positionOf(row)
@@ -78,14 +78,14 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
         const index = (position.page - 1) * limit + position.index + by
         positions.set(key(row), { page: Math.floor(index / limit) + 1, index: index % limit })
       }
-      // the server's pages hold other rows now
+      // the page boundaries on the server have moved
       loadedPages.clear()
     },
 
-    /** The list with a page that the server has sent put in its place. */
+    /** Returns the list with a page from the server merged into it. */
     mergePage(items: T[], rows: readonly T[], page: number, isLast: boolean) {
       const indexByKey = new Map(items.map((row, index) => [key(row), index]))
-      /** Where each row stands by now; -1 for a new one. */
+      /** The current index of each row; -1 for a new one. */
       const indexes = rows.map(row => indexByKey.get(key(row)) ?? -1)
       const knownIndexes = indexes.filter(index => index >= 0)
       if (isLast) lastPage = rows.length ? page : page - 1
@@ -103,7 +103,7 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
 
       const pageKeys = new Set(rows.map(key))
       const withoutPage = (from: number, to?: number) => items.slice(from, to).filter(row => !pageKeys.has(key(row)))
-      /** The old rows from `start` to here give way to the page. */
+      /** The old rows from `start` to this index are replaced by the page. */
       let end = start
       const merged: T[] = []
       const replaceTo = (index: number) => {
@@ -112,7 +112,7 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
       }
       rows.forEach((row, nth) => {
         const index = indexes[nth]!
-        // a row that comes from far, or past others of the page, has moved: the rows before it have not gone
+        // a row from far away, or from behind other rows of the page, has moved: the rows before it were not deleted
         const hasMoved = index < end || index - end > limit || indexes.some((other, later) => later > nth && other >= end && other < index)
         if (!hasMoved) replaceTo(index + 1)
         merged.push(row)
@@ -120,14 +120,14 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
       if (isLast) replaceTo(items.length)
       else while (loadedPages.has(page + 1) && isStale(items[end])) replaceTo(end + 1)
 
-      // some servers answer every page after the last one with the last one again
+      // some endpoints repeat the last page for every later one
       if ((positionOf(items.at(-1))?.page ?? page) < page && !indexes.includes(-1)) lastPage = page
       rows.forEach((row, index) => positions.set(key(row), { page, index }))
       loadedPages.add(page)
       return [...withoutPage(0, start), ...distinct(merged, key), ...withoutPage(end)]
     },
 
-    /** The page to load when the end of the list comes to view: that of the last row, if it may have changed, else the one after it. */
+    /** Returns the page to load at the end of the list: that of the last row if it is stale, or else the one after it. */
     nextPage(items: readonly T[]) {
       const last = items.length - 1
       let page = last < 0 ? 1 : estimatePage(items, last)
@@ -137,7 +137,7 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
     },
     isPastEnd: (page: number) => page > lastPage,
 
-    /** The page to load so that the rows on view are up to date; nothing when they are. */
+    /** Returns the first page to reload for the visible rows, or undefined if they are up to date. */
     findStalePage(items: readonly T[], visible: readonly T[]) {
       for (const [nth, row] of visible.entries()) {
         const index = items.findIndex(one => key(one) === key(row))

@@ -2,18 +2,15 @@ import { shallowReactive, shallowRef } from 'vue'
 import { getErrorMessage, mayHaveArrived } from '@/utils/server/errors'
 import { getTopPage, type OpenPage } from './pageStack'
 
-/**
- * Everything that stands over the screens for a moment. The functions here only say what is to be asked;
- * `DialogLayer` draws it, in the app's direction.
- */
+/** This module holds the state of toasts, dialogs and loading overlays; `DialogLayer` renders it. */
 export interface Toast {
   text: string
   icon?: 'success' | 'fail'
-  /** Milliseconds on view. */
+  /** Duration in milliseconds. */
   duration?: number
-  /** Touches are blocked while it shows. */
+  /** Blocks touches while the toast is visible. */
   mask?: boolean
-  /** Under the title bar, where it covers nothing that it speaks of: for what a form says. */
+  /** Shows the toast below the title bar, so that it does not cover the form field it refers to. */
   high?: boolean
 }
 
@@ -21,19 +18,19 @@ export interface Choice {
   text: string
   value: string | number
   disabled?: boolean
-  /** In a picker's only column: what the next column then offers. */
+  /** The options of the next column while this one is selected, for a picker that is given a single column. */
   children?: Choice[]
 }
 
 export interface ModalOptions {
   title?: string
   content?: string
-  /** "dialog.modal.confirm" and "dialog.modal.cancel" unless given. */
+  /** By default the translations of "dialog.modal.confirm" and "dialog.modal.cancel". */
   confirmText?: string
   cancelText?: string
   /** False for a dialog that can only be confirmed. */
   showCancel?: boolean
-  /** The confirm button warns: what follows cannot be undone. */
+  /** Marks the confirm button as a destructive action. */
   danger?: boolean
 }
 
@@ -51,13 +48,13 @@ export type DialogRequest = {
 
 export const openDialogs = shallowReactive<DialogRequest[]>([])
 export const shownToast = shallowRef<Toast>()
-/** The screens that are covered while something runs for them, with the words beneath the indicator. */
+/** Pages covered by a loading indicator, with the text below it. */
 export const loadingOverlays = shallowReactive<{ readonly page?: OpenPage; readonly text: string }[]>([])
 
 const TOAST_DURATION_MS = 2000
 let toastEnd: ReturnType<typeof setTimeout> | undefined
 
-/** One at a time: a later toast takes the place of the one on view. */
+/** Shows a toast, replacing the current one. */
 export function showToast(toast: string | Toast) {
   const shown = typeof toast === 'string' ? { text: toast } : toast
   shownToast.value = shown
@@ -65,24 +62,24 @@ export function showToast(toast: string | Toast) {
   toastEnd = setTimeout(() => (shownToast.value = undefined), shown.duration ?? TOAST_DURATION_MS)
 }
 
-/** After a lost response the text also says what to do next, which takes longer to read. */
+/** Shows an error. After a lost response the text is longer, and so is its duration. */
 export const showError = (failure: unknown) => showToast({ text: getErrorMessage(failure), duration: mayHaveArrived(failure) ? 5000 : TOAST_DURATION_MS })
 
-/** Said by screen readers, and seen by nobody. */
+/** Text for screen readers only. */
 export const announcement = shallowRef('')
 let announcementEnd: ReturnType<typeof setTimeout> | undefined
 
-/** For what comes to view without being asked for by the last tap: an answer, the end of a search. */
+/** Announces content that appears later than the tap that caused it, such as search results, to screen readers. */
 export function announce(text: string) {
   announcement.value = text
   clearTimeout(announcementEnd)
-  // the same words can be said again, and nobody finds them later
+  // cleared so that the same text can be announced again, and is not found by screen readers later
   announcementEnd = setTimeout(() => (announcement.value = ''), 5000)
 }
 
 /**
- * Covers the screen on view until the work has ended, but for its way back: whoever does not want to wait can leave, so
- * that what follows must not count on them.
+ * Covers the current page with a loading indicator until the promise settles. The user can still go back, so the page
+ * may be closed by then.
  */
 export async function showLoadingWhile<T>(work: Promise<T>, text = '') {
   const cover = { page: getTopPage(), text }
@@ -107,13 +104,13 @@ const put = <K extends keyof DialogTypes>(kind: K, ask: DialogTypes[K]['options'
     openDialogs.push({ id, kind, options: ask, answer } as DialogRequest)
   })
 
-/** True when confirmed, false when declined; nothing when the user went back instead. */
+/** Resolves to true if confirmed, false if declined, and undefined if the user went back. */
 export const showModal = (options: ModalOptions) => put('modal', options)
-/** The value chosen; nothing when the sheet was closed. */
+/** Resolves to the chosen value, or undefined if the sheet was closed. */
 export const showActionSheet = (choices: readonly Choice[], title?: string) => put('actionSheet', { choices, title })
-/** One wheel a column; the values chosen, or nothing. */
+/** Resolves to the chosen value of each column, or undefined if the picker was closed. */
 export const showPicker = (ask: DialogTypes['picker']['options']) => put('picker', ask)
-/** "2027-01-31", "2027-01" or "09:30"; nothing when closed. */
+/** Resolves to "2027-01-31", "2027-01" or "09:30", depending on the mode, or undefined if the picker was closed. */
 export const showDatePicker = (ask: DialogTypes['date']['options'] = {}) => put('date', ask)
-/** `hold` is what a long press does. */
+/** Shows images in full screen. `hold` is called on a long press. */
 export const previewImages = (urls: readonly string[], start = 0, hold?: () => void) => put('images', { urls, start, onLongPress: hold })

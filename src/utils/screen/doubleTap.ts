@@ -1,11 +1,11 @@
 import { ref, watch, type Ref } from 'vue'
 
-/** Milliseconds in which the second tap of two comes. */
+/** Maximum time between the taps of a double tap. */
 const DOUBLE_TAP_MS = 400
 
 /**
- * Calls back so long after what has just come to view was drawn, and not before the user has stopped tapping: an impatient
- * thumb, or a slow phone, brings more than the second tap of two.
+ * Calls `then` the given time after the next frame, but not before the user has stopped tapping. Returns a function
+ * that cancels it.
  */
 export function runAfterLastTap(ms: number, then: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -28,8 +28,8 @@ export function runAfterLastTap(ms: number, then: () => void) {
 }
 
 /**
- * True while a dialog has only just opened: a double tap that opened it falls on its buttons, or beside it, and means
- * neither. Until then it is not to be touched.
+ * True for a moment after a dialog has opened. It should ignore touches meanwhile, because the second tap of a double
+ * tap could hit its buttons or close it.
  */
 export function useJustOpened(isShown: Ref<boolean>) {
   const isNew = ref(false)

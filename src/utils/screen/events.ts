@@ -11,13 +11,13 @@ export function emitEvent<E extends EventName>(name: E, ...[data]: Payload<E>) {
     try {
       listener(data as never)
     } catch (error) {
-      // one screen's fault must not keep the others, or the caller, from going on
+      // an error in one listener must not stop the others or the caller
       console.error(`[Events] ${name}:`, error)
     }
   }
 }
 
-/** Listens for as long as the screen lives that calls it, covered or not. */
+/** Listens until the calling component is unmounted, even while its page is covered. */
 export function useEvent<E extends EventName>(name: E, listener: (data: AppEvents[E]) => void) {
   const all = listeners.get(name) ?? new Set()
   listeners.set(name, all.add(listener))

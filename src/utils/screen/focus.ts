@@ -4,22 +4,29 @@ import { getTopPage, type OpenPage } from './pageStack'
 import { getLastTappedControl } from './lastTapped'
 
 /**
- * The open dialogs and sheets, the uppermost last. One that is `inPlace` leaves a part of its page in reach. What lies
- * beneath becomes inert once one `hasOpened`: browsers then compute the styles of whole pages, which would delay its opening.
+ * The open dialogs and sheets, the topmost last. If one is `isNonModal`, part of its page stays usable. Pages become
+ * inert only once a popup `hasOpened`: the browser then recalculates the styles of whole pages, which would delay the
+ * opening.
  */
 export const popups = shallowReactive<{ id: string; isNonModal: boolean; hasOpened: Ref<boolean> }[]>([])
-/** The pages cannot be reached, by keys or a screen reader either. */
+/** Whether the pages are inert because a modal popup is open. */
 export const isPageBlocked = computed(() => popups.some(({ isNonModal: isNonModal, hasOpened }) => !isNonModal && hasOpened.value))
 
-/** What each covered page was left by. */
+/** The control that was tapped last before each page was covered. */
 const openers = new WeakMap<OpenPage, HTMLElement>()
 
-/** The user goes by keys: what receives the focus shows it. Typing does not count, for phones have a keyboard of their own. */
+/**
+ * Whether the user navigates by keyboard, so that focus rings are shown. Typing in a field does not count, because
+ * phones have an on-screen keyboard.
+ */
 let isByKeys = false
 document.addEventListener('pointerdown', () => (isByKeys = false), true)
 document.addEventListener('keydown', ({ key, target }) => (isByKeys ||= key === 'Tab' || !(target as Element).matches('input, textarea')), true)
 
-/** Pages and sheets that slide in would stay shifted if the browser scrolled to what has the focus. */
+/**
+ * Focuses an element without scrolling to it, which would leave pages and sheets shifted after their opening animation.
+ * Returns whether it has the focus.
+ */
 function focusOn(element: HTMLElement) {
   if (!element.matches('button, a, [tabindex]')) element.tabIndex = -1
   if (!isByKeys) {
@@ -33,8 +40,8 @@ function focusOn(element: HTMLElement) {
 let isDue = false
 let stop = () => {}
 /**
- * Once what has come to view is drawn, the focus goes to `wanted`, else to the title of the uppermost dialog or page. It
- * stays where it is if it is there already: in a field, for example.
+ * After the next frame, moves the focus to `wanted`, or else to the title of the topmost dialog or page. A focus that
+ * is already inside it, for example in a field, stays.
  */
 export function focusNewContent(wanted?: HTMLElement | null) {
   stop()
@@ -53,18 +60,18 @@ function settle(wanted?: HTMLElement | null) {
   isDue = false
   const page = getTopPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
-  // a page that waits for a sign-in has two frames, one of them hidden
+  // a page that requires a sign-in has two frames, one of them hidden
   const layers = popup ? [popup] : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
   const place = document.activeElement?.closest<HTMLElement>('[role="dialog"], [data-page-id]')
   if (place && layers.includes(place)) return
   if (wanted && focusOn(wanted)) return
   const find = (selector: string) => layers.flatMap(layer => [...layer.querySelectorAll<HTMLElement>(selector)])
   if (popup) [...find(':scope > h2, :scope > header h2'), popup].some(focusOn)
-  // the tab bar stays on view, and keeps the focus
+  // the tab bar stays visible and keeps the focus
   else if (!page || !isTab(page.path) || !isTabBarTapped()) [...find('h1:not([aria-hidden])'), ...find('header button'), ...layers].some(focusOn)
 }
 
-// what has the focus may vanish: a deleted row, a finished step. Rows that a long list drops as it scrolls are off the view.
+// the focused element may be removed, such as a deleted row. Rows that a virtual list removes while scrolling are outside the viewport.
 document.addEventListener('focusout', ({ target, relatedTarget }) => {
   const element = target as HTMLElement
   if (relatedTarget || isDue || !isOnView(element)) return
@@ -76,7 +83,10 @@ function isOnView(element: Element) {
   return bottom > 0 && top < innerHeight
 }
 
-/** The focus follows the pages: a new one begins at its title, and "back" leads to what had opened the page that was left. */
+/**
+ * Moves the focus when the page changes: to the title of a new page or, after going back, to the control that opened
+ * the closed page.
+ */
 export function startFocusManagement() {
   watch(
     getTopPage,

@@ -9,15 +9,18 @@ document.addEventListener(
     const thing = tapped.closest('button, a')
     const words = (thing?.textContent || thing?.getAttribute('aria-label') || '').trim()
     name = words.length > MAX_LABEL_LENGTH ? '' : words
-    // Vant's rows and ticks are no buttons, but can have the focus
+    // Vant's cells and checkboxes are not buttons, but can be focused
     control = tapped.closest<HTMLElement>('button, a, [tabindex="0"]') ?? undefined
   },
   true,
 )
 
-/** What the user tapped last, by its words; empty where it has none, or whole sentences. */
+/** Returns the label of the button or link tapped last; empty if it has none or a long one. */
 export const getLastTappedLabel = () => name
-/** The button, link or row that was tapped last. Never a text field: giving it the focus would open the keyboard. iPhones do not focus what is tapped. */
+/**
+ * Returns the button, link or row tapped last, because iOS does not focus tapped elements. Never a text field: focusing
+ * it would open the keyboard.
+ */
 export const getLastTappedControl = () => control
-/** What a sheet was opened with counts again once the sheet has closed. */
+/** Restores the control that opened a sheet once the sheet has closed. */
 export const setLastTappedControl = (before?: HTMLElement) => void (control = before)

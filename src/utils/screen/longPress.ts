@@ -1,10 +1,10 @@
 import { useTimers } from './page'
 
 const LONG_PRESS_MS = 500
-/** A finger that moves further scrolls. */
+/** A longer movement is a scroll, not a long press. */
 const MAX_MOVEMENT_PX = 10
 
-/** Listeners for what answers to a finger held on it, or to the second button of a mouse. */
+/** Returns event listeners that call `pressed` on a long press or a right click. */
 export function useLongPress(pressed: () => void) {
   const { after } = useTimers()
   let cancel = () => {}

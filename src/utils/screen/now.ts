@@ -7,7 +7,7 @@ const MINUTE = 60
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-/** Changes with each second, for as long as somebody looks. */
+/** Incremented every second while a visible page uses the clock. */
 const second = ref(0)
 let viewers = 0
 let timer: ReturnType<typeof setTimeout> | undefined
@@ -23,8 +23,8 @@ function tick() {
 }
 
 /**
- * The server's time in milliseconds, second by second. One clock serves all screens; for a covered one it stands still.
- * What reacts to the end of a sale compares with it in a `computed`, and is drawn again at that moment alone.
+ * Returns the server's time in milliseconds, updated every second while the page is visible. To react to a moment such
+ * as the end of a sale, compare with it in a `computed`: the component then renders again only when the result changes.
  */
 export function useNow() {
   const { isVisible: isVisible } = usePage()
@@ -44,7 +44,7 @@ export function useNow() {
   })
 }
 
-/** What is left until a moment, for people: whole days apart where they are asked for, else as hours of the clock. */
+/** Returns the remaining time as hours, minutes and seconds, with the days separate if `withDays` is set. */
 export function getTimeLeft(end: number, now: number, withDays = false) {
   const left = Math.max(0, Math.ceil((end - now) / SECOND))
   const days = withDays ? Math.floor(left / DAY) : 0

@@ -5,7 +5,7 @@ import { goBack, registerOverlay, getTopPage, type OpenPage } from './pageStack'
 
 /** The page that a component belongs to. */
 export const PAGE: InjectionKey<OpenPage> = Symbol('page')
-/** Whether the part of the page that a component belongs to is on view: see `TabPanel`. */
+/** Whether the part of the page that a component belongs to is visible: see `TabPanel`. */
 export const PART_SHOWN: InjectionKey<Readonly<Ref<boolean>>> = Symbol('part')
 
 const appOnView = ref(document.visibilityState === 'visible')
@@ -20,36 +20,36 @@ export function usePage() {
   return { page, isVisible: computed(() => appOnView.value && isInFront(page) && part?.value !== false) }
 }
 
-/** What the screen was opened with. */
+/** Returns the query of the page, typed by its path. */
 export const usePageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
 
-/** The phone's clock turns dark for as long as a white bar stands beneath it. */
+/** Uses dark status-bar text while a white bar is under it. */
 export function useDarkStatusBarText(isThere: () => boolean) {
   const { page } = usePage()
-  // a screen that begins anew has none again
+  // immediate, to reset the value when the screen is set up again
   watch(isThere, now => (page.hasDarkStatusBarText = now), { immediate: true })
 }
 
-/** What the document is called while the page is on top. The innermost part that has a title counts. */
+/** Sets the document title while the page is on top. If several components set one, the last change applies. */
 export function usePageTitle(title: () => string | undefined) {
   const page = inject(PAGE, undefined)
   watch(title, now => page && now && (page.title = now), { immediate: true })
 }
 
-/** Each time the screen comes to view: opened, uncovered, or back from another app. */
+/** Runs each time the page becomes visible: when it is opened, uncovered, or the user returns to the app. */
 export function onPageShow(shown: () => void) {
   const { isVisible: isVisible } = usePage()
   onMounted(() => watch(isVisible, now => now && shown(), { immediate: true, flush: 'post' }))
 }
 
-/** Each time the screen is covered or left for another app, and when it closes. */
+/** Runs each time the page is covered or closed, or the user leaves the app. */
 export function onPageHide(hidden: () => void) {
   const { isVisible: isOnView } = usePage()
-  // at once: a page that closes has no later turn
+  // synchronous, because the watchers of a closing page are stopped before the next flush
   watch(isOnView, now => now || hidden(), { flush: 'sync' })
 }
 
-/** Timers that end with the screen; none starts after it. */
+/** Timers that are cleared when the component is unmounted. None can be started afterwards. */
 export function useTimers() {
   const ends = new Set<() => void>()
   let ended = false
@@ -82,7 +82,10 @@ export function useTimers() {
   }
 }
 
-/** "Done", then back: but only from the screen that said so. Nothing more is sent from it. */
+/**
+ * Returns a function that goes back after a delay, for example after a success message, if the page is still on top.
+ * Until then the page is marked as closing, so that `useSubmit` sends nothing more.
+ */
 export function useDelayedGoBack() {
   const { page } = usePage()
   const { after } = useTimers()
@@ -92,10 +95,7 @@ export function useDelayedGoBack() {
   }
 }
 
-/**
- * What stands over the pages closes when the user goes back. What belongs to a covered page is away until the
- * page comes back to view: the answer tells whether it shows.
- */
+/** Closes a dialog or sheet when the user goes back, and hides it while its page is covered. Returns whether it is visible. */
 export function useCloseOnBack(show: Ref<boolean>) {
   const page = inject(PAGE, undefined)
   const isShown = computed(() => show.value && (!page || isInFront(page)))

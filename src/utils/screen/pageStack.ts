@@ -3,25 +3,25 @@ import { HOME, LOGIN, isPagePath, isTab, pages, type PagePath, type PageValues, 
 import { exitApp, onBackKey } from '@/platform/backKey'
 
 /**
- * The pages that are open: the tabs visited so far, and what stands on top of the tab on view.
- * Covered pages stay alive; the same route can stand twice.
+ * An open page: a visited tab, or a page above the current tab. Covered pages stay mounted, and the same path can be
+ * open more than once.
  */
 export interface OpenPage {
   id: number
   path: PagePath
-  /** Plain values, decoded. */
+  /** Decoded values. */
   query: Record<string, string>
-  /** The forms on it that the user has begun to fill in and not sent. */
+  /** Names of the forms with input that has not been sent. */
   dirtyForms: Set<string>
-  /** Whose page it is; nobody's while it was only seen signed out. */
+  /** The user it belongs to; undefined if it was only shown signed out. */
   user?: string
-  /** What the page was opened for is done: it is about to close. */
+  /** The task of the page is done, and it is about to close. */
   isClosing?: boolean
   /** See `usePageTitle`. */
   title?: string
-  /** A white bar stands beneath the phone's clock, on a screen that draws its own header. */
+  /** See `useDarkStatusBarText`. */
   hasDarkStatusBarText?: boolean
-  /** What is on its way to the server; it ends though the page is closed. */
+  /** Running requests, which continue after the page has closed. */
   sending: Set<Promise<unknown>>
 }
 
@@ -32,7 +32,7 @@ let lastId = 0
 
 export const openPages = computed(() => [...open.tabs, ...open.above])
 export const getTopPage = () => open.above.at(-1) ?? open.tab
-/** The page from which the user came to the entrances that are open. */
+/** Returns the page below the open sign-in pages. */
 export const getPageBeforeSignIn = () => open.above[open.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? open.tab
 export const countPagesBelow = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
 
@@ -48,7 +48,7 @@ function showTab(path: TabPath, query?: object) {
   open.above = []
 }
 
-/** Where a page for the same thing is open that stands only once, the user comes back to it. */
+/** Returns to an open page with `singleInstance` instead of opening it twice. Returns whether there was one. */
 function comeBackTo(path: PagePath, query?: object) {
   const { singleInstance: singleInstance } = pages[path]
   const values = plain(query)
@@ -61,16 +61,19 @@ function comeBackTo(path: PagePath, query?: object) {
   return true
 }
 
-/** Keeps what the user has chosen on a page: its screen starts with it when it is set up again, as after a sign-in. */
+/**
+ * Stores a choice of the user in the page's query, so that it is restored when the screen is set up again, for example
+ * after a sign-in.
+ */
 export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = plain({ ...page.query, ...values }))
 
-/** Puts a further page on top. A tab is never put on another page: it is switched to. */
+/** Opens a page on top of the others, or switches to it if it is a tab. */
 export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) showTab(path, query)
   else if (!comeBackTo(path, query)) open.above = [...open.above, newPage(path, query)]
 }
 
-/** The page on top gives way to another. */
+/** Replaces the topmost page. */
 export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) return showTab(path, query)
   if (comeBackTo(path, query)) return
@@ -81,13 +84,13 @@ export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   open.above = [...open.above.slice(0, -1), newPage(path, query)]
 }
 
-/** Pages give way to another one. It stands where the uppermost of them stood, whatever was opened over it meanwhile; closed ones bring none. */
+/** Replaces several pages with a new one, in the place of the topmost of them. Does nothing if all of them are closed. */
 export function replacePages<P extends PagePath>(old: readonly OpenPage[], path: P, ...[query]: Query<P>) {
   const last = open.above.findLast(page => old.includes(page))
   if (last) open.above = open.above.flatMap(page => (page === last ? newPage(path, query) : old.includes(page) ? [] : page))
 }
 
-/** Closes every page and starts anew at one. */
+/** Closes all pages and opens a new one. */
 export function closeAllAndOpen<P extends PagePath>(path: P, ...[query]: Query<P>) {
   const page = newPage(path, query)
   const tab = isTab(path)
@@ -96,23 +99,23 @@ export function closeAllAndOpen<P extends PagePath>(path: P, ...[query]: Query<P
   open.above = tab ? [] : [page]
 }
 
-/** The pages above this one close. */
+/** Closes all pages above this one. */
 export const goBackTo = (page: OpenPage) => void (open.above = open.above.slice(0, open.above.indexOf(page) + 1))
 
-/** For screens that lead to one another: back to the one that is open beneath, else on to it. */
+/** Returns to the page if it is already open, or else opens it. For pages that link to each other. */
 export function goBackToOrOpen(path: typeof LOGIN) {
   const known = open.above.findLast(page => page.path === path)
   if (known) goBackTo(known)
   else openPage(path)
 }
 
-/** Closes what somebody had open who is not signed in any more. Tabs stay, and begin anew. */
+/** Closes the pages of a user who has signed out. Tabs stay open. */
 export function closePagesOfUser(user: string) {
   open.above = open.above.filter(page => page.user !== user)
   if (!getTopPage()) closeAllAndOpen(HOME)
 }
 
-/** A tab begins anew; what stands on it, and the other tabs, stay as they are. */
+/** Reloads a tab. The pages above it and the other tabs do not change. */
 export function reloadTab(path: TabPath) {
   const old = open.tabs.find(page => page.path === path)
   if (!old) return
@@ -123,7 +126,7 @@ export function reloadTab(path: TabPath) {
 
 export const switchTab = (path: TabPath) => showTab(path)
 
-/** Closes the topmost pages; with nothing beneath them it leads Home, or to the tab that they belong to. */
+/** Closes the topmost pages. If there is none below them, leads to the current tab, the parent page or Home. */
 export function goBack(count = 1) {
   if (count <= countPagesBelow()) open.above = open.above.slice(0, open.above.length - count)
   else if (open.tab && open.above.length) open.above = []
@@ -131,7 +134,7 @@ export function goBack(count = 1) {
   else closeAllAndOpen(pages[open.above[0]!.path].parent ?? HOME)
 }
 
-/** "/pages/…?…" as links and the server write it; nothing when no such page is known. */
+/** Parses an address such as "/pages/…?…" from a link or the server. Returns undefined if there is no such page. */
 export function parsePageUrl(address: string): { path: PagePath; query: Record<string, string> } | undefined {
   const [path = '', ...rest] = address.split('?')
   const route = path.startsWith('/') ? path : `/${path}`
@@ -164,10 +167,10 @@ function openTarget(target: ReturnType<typeof parsePageUrl>, how: How = 'open') 
   return true
 }
 
-/** Opens an address that the app itself or its server's menus hold. */
+/** Opens a trusted address, from the app itself or its server's menus. */
 export const openPageUrl = (address: string, how?: How) => openTarget(parsePageUrl(address), how)
 
-/** Opens an address that anybody may have written. Values that the page table does not open to links are dropped. */
+/** Opens an untrusted address. Only the query parameters in the page's `linkQuery` are kept. */
 export function followLink(address: string, how?: How) {
   const target = parsePageUrl(address)
   if (target) target.query = Object.fromEntries(Object.entries(target.query).filter(([key]) => pages[target.path].linkQuery?.includes(key)))
@@ -175,8 +178,8 @@ export function followLink(address: string, how?: How) {
 }
 
 /**
- * The web address is a link, unless a script on this page vouches for it: journeys open screens with values that no link
- * may set. No link can run a script here.
+ * Opens the page in the web address. It is untrusted like any link, unless a script on this page cancels the event:
+ * end-to-end tests do so to open pages with any query. A link cannot run such a script.
  */
 function openWebAddress() {
   const isTrusted = !dispatchEvent(new Event('app-address', { cancelable: true }))
@@ -188,7 +191,7 @@ export const toPageUrl = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => 
   return pairs.length ? `${path}?${pairs.join('&')}` : path
 }
 
-/** What stands over the pages (a dialog, a sheet) closes first when the user goes back. */
+/** Close functions of the open dialogs and sheets. Going back closes the last one first. */
 const overlays = shallowReactive<(() => void)[]>([])
 
 export const hasOverlay = computed(() => overlays.length > 0)
@@ -204,7 +207,7 @@ export function registerOverlay(close: () => void) {
 const isAtHome = () => !open.above.length && open.tab?.path === HOME
 const canGoBack = computed(() => overlays.length > 0 || !isAtHome())
 
-/** The back key, the browser's back button and the swipe from the edge. They lead Home first, and out of the app from there. */
+/** Handles the back key, the browser's back button and the edge swipe. On Home, it exits the app. */
 export function handleBack() {
   const close = overlays.at(-1)
   if (close) close()
@@ -213,19 +216,19 @@ export function handleBack() {
 }
 
 /**
- * The browser's back button moves through the browser's own history. The app keeps one entry there
- * ahead of its first for as long as there is something to go back to.
+ * Handles the browser's back button, which only moves through the browser's history: the app keeps one extra entry
+ * there while there is something to go back to.
  */
 function followBrowser() {
   const FIRST = 'first'
   const AHEAD = 'ahead'
-  // a page that is loaded again finds itself where it was
+  // the history state is kept when the browser reloads the page
   let isAhead = history.state === AHEAD
   let isReturning = false
   if (!isAhead) history.replaceState(FIRST, '')
 
   const align = () => {
-    // going back in the history answers later; until then nothing may be put on it
+    // `history.back()` is asynchronous: no entry may be added until it has finished
     if (isReturning || canGoBack.value === isAhead) return
     if (canGoBack.value) {
       isAhead = true
@@ -243,10 +246,10 @@ function followBrowser() {
     isAhead = state === AHEAD
     isReturning = false
     if (byUser && !isAhead) handleBack()
-    // a dialog that closes is gone a moment later
+    // a closing dialog is unregistered on the next tick
     void nextTick(align)
   })
-  // an address typed by hand, or by a test
+  // an address entered by the user or by a test
   addEventListener('hashchange', () => {
     history.replaceState(FIRST, '')
     isAhead = false
@@ -255,7 +258,7 @@ function followBrowser() {
   })
 }
 
-/** Opens the first page: the one that the web address names ("/#/pages/…"), else Home. */
+/** Opens the page in the web address ("/#/pages/…"), or else Home. */
 export function startPageStack() {
   if (!location.hash.startsWith('#/pages/') || !openWebAddress()) closeAllAndOpen(HOME)
   followBrowser()

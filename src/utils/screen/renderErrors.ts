@@ -1,6 +1,7 @@
 /**
- * What a fault keeps from being shown: the code did not come, or a component could not be set up or drawn. Nothing for
- * all that throws later, in a tap or a timer. Vue names the place in words, and in the built app by a number.
+ * Returns which part could not be displayed because of an error: code that did not load, or a component whose setup or
+ * rendering failed. Returns undefined for errors elsewhere, such as in event handlers. `where` is Vue's error info: a
+ * text in development, a number in production.
  */
 export function getUnshownPart(where: string) {
   if (/(setup function|render function|component update|#runtime-(0|1|15))$/.test(where)) return 'component'

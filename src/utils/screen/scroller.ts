@@ -1,21 +1,21 @@
 import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 
-/** The element that scrolls the content a component stands in. */
+/** The scroll container of a component. */
 export const SCROLLER: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
 
 /**
- * Calls when the page scrolls and when anything in it changes its size; never while it is covered.
- * `content` tells when something may have been added to the page.
+ * Calls `moved` when the page scrolls or its content changes size, but not while it is covered. `content` is a watch
+ * source that changes when elements may have been added to the page.
  */
 export function useScroller(content: () => unknown, moved: (scroller: HTMLElement) => void) {
   const scroller = inject(SCROLLER, ref(null))
   const look = () => {
     if (scroller.value?.clientHeight) moved(scroller.value)
   }
-  // once the picture is there: what is drawn in answer would hold it up
+  // after the frame is painted, so that updates do not delay it
   const sizes = new ResizeObserver(() => requestAnimationFrame(() => setTimeout(look)))
   onScopeDispose(() => sizes.disconnect())
-  // once it stands there itself: it may be what the page gains
+  // after mounting, because the component itself may be the new content
   onMounted(() =>
     watch(
       [scroller, content],

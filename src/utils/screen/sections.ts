@@ -1,14 +1,14 @@
 import { ref } from 'vue'
 import { useScroller } from './scroller'
 
-/** While the page moves to a section, those on its way are not told. */
+/** Duration of a smooth scroll, during which the current section is not updated. */
 const SCROLL_DURATION_MS = 700
-/** Pixels short of its place at which a section counts as reached. */
+/** Distance at which a section counts as reached. */
 const REACHED_DISTANCE_PX = 12
 
 /**
- * A page of several sections: which one is being read, and the way to each. `distanceTo` says how many pixels the page
- * has to scroll until a section is in its place.
+ * Tracks the current section of a page and scrolls to others. `distanceTo` returns how many pixels the page must scroll
+ * to reach a section.
  */
 export function useSections(count: () => number, distanceTo: (index: number, view: HTMLElement) => number) {
   const current = ref(0)
@@ -16,7 +16,7 @@ export function useSections(count: () => number, distanceTo: (index: number, vie
 
   const scroller = useScroller(count, view => {
     if (performance.now() < movesUntil) return
-    // nothing needs to be measured where every page begins
+    // avoids measuring at the start of the page
     const isAtStart = view.scrollTop <= 0
     const isAtEnd = view.scrollTop + view.clientHeight >= view.scrollHeight - 2
     let reached = isAtStart ? 0 : Math.max(0, count() - 1)

@@ -4,19 +4,19 @@ import { usePage } from './page'
 import { goBack, openPageUrl, openPages, getTopPage, type OpenPage } from './pageStack'
 
 export interface Tip extends Omit<Toast, 'text' | 'icon'> {
-  /** A text, or whatever a call failed with. */
+  /** A text, or an error whose message is shown. */
   title: unknown
   icon?: 'success' | 'none'
-  /** Called when the toast is on view. */
+  /** Called once the toast is visible. */
   success?: () => void
 }
 
 const BACK = 3
 
-/** What follows the toast: a function, an address to go on to, or (`tab` 3) so many pages back. */
+/** What to do after the toast: call a function, open an address, or go back `url` pages if `tab` is 3. */
 export type FollowUp = (() => void) | string | { tab?: number; url?: string | number }
 
-/** The follow-up belongs to its page: it ends when the page closes, and moves nothing once another stands on top. */
+/** Shows a toast and then runs the follow-up, unless the page has closed. Navigation also requires the page to be on top. */
 function tip(page: OpenPage | undefined, { title, icon, success, duration = 1500, mask }: Tip, followUp?: FollowUp) {
   showToast({ text: getErrorMessage(title), icon: icon === 'success' ? icon : undefined, duration, mask })
   success?.()
@@ -26,15 +26,15 @@ function tip(page: OpenPage | undefined, { title, icon, success, duration = 1500
     if (getTopPage()?.id !== page?.id) return
     const { tab, url } = typeof followUp === 'string' ? { url: followUp } : followUp
     if (tab === BACK) goBack(Number(url) || 1)
-    // what the page was for is done: going back should not lead there again
+    // replaces the page, so that going back does not return to a finished task
     else if (url) openPageUrl(String(url), 'replace')
   }, duration)
 }
 
-/** A toast, and what follows it. */
+/** Shows a toast, with an optional follow-up for the current page. */
 export const Tips = (options: Tip, followUp?: FollowUp) => tip(getTopPage(), options, followUp)
 
-/** The same for answers that come late, when another page may be on top: it knows the page that asked. */
+/** Like `Tips`, but for the page of the calling component, which may be covered when a response arrives. */
 export function useTips() {
   const { page } = usePage()
   return (options: Tip, followUp?: FollowUp) => tip(page, options, followUp)

@@ -1,16 +1,16 @@
 import { watch } from 'vue'
 
-/** For what belongs to no screen; a screen's own delays end with it: see `useTimers`. */
+/** For code outside components; components use `useTimers` instead. */
 export const wait = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
-/** When the screen has drawn what it has, and waits for more itself. */
+/** Resolves when the browser is idle, after one second at the latest. */
 export const waitForIdle = () =>
   new Promise<void>(resolve => {
     if ('requestIdleCallback' in window) requestIdleCallback(() => resolve(), { timeout: 1000 })
     else setTimeout(resolve, 200)
   })
 
-/** Settles when this is the case, which may be now. */
+/** Resolves when the condition is true, which may be immediately. */
 export const waitUntil = (condition: () => boolean) =>
   new Promise<void>(resolve => {
     if (condition()) return resolve()

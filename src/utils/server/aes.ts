@@ -1,7 +1,7 @@
-/** Twice a value, in the arithmetic of the cipher. */
+/** Doubles a value in the finite field that AES uses. */
 const double = (byte: number) => (byte << 1) ^ (byte & 0x80 ? 0x11b : 0)
 
-/** What each byte is replaced by. */
+/** The AES substitution table. */
 const SBOX = new Uint8Array(256).fill(0x63, 0, 1)
 for (let value = 1, inverse = 1, more = true; more; more = value !== 1) {
   value ^= double(value)
@@ -13,7 +13,7 @@ for (let value = 1, inverse = 1, more = true; more; more = value !== 1) {
   SBOX[value] = inverse ^ (turned >> 4) ^ (turned >> 5) ^ (turned >> 6) ^ (turned >> 7) ^ 0x63
 }
 
-/** The key of each round, one after the other. */
+/** Returns the keys of all rounds, one after the other. */
 function expand(key: Uint8Array) {
   const rounds = key.length / 4 + 6
   const keys = new Uint8Array(16 * (rounds + 1))
@@ -32,20 +32,20 @@ function expand(key: Uint8Array) {
   return keys
 }
 
-/** Nearly all that a phone seals has the same key, and a start seals some ten texts. */
+/** The last expanded key: nearly all texts are encrypted with the same one, about ten of them at every start. */
 let last = { key: '', rounds: new Uint8Array() }
 function roundsOf(key: Uint8Array) {
   if (last.key !== String(key)) last = { key: String(key), rounds: expand(key) }
   return last.rounds
 }
 
-/** Plain loops: this runs before the browser has found it worth speeding up. */
+/** Plain loops: this runs at the start, before the JavaScript engine has optimized it. */
 function encryptBlock(state: Uint8Array, keys: Uint8Array) {
   const moved = new Uint8Array(16)
   for (let i = 0; i < 16; i++) state[i]! ^= keys[i]!
   for (let key = 16; key < keys.length; key += 16) {
     const isLast = key + 16 === keys.length
-    // each row of the square moves on by its number
+    // shifts each row of the 4×4 block by its index
     for (let i = 0; i < 16; i++) moved[i] = SBOX[state[(i * 5) & 15]!]!
     for (let i = 0; i < 16; i++) {
       const own = moved[i]!
@@ -58,8 +58,8 @@ function encryptBlock(state: Uint8Array, keys: Uint8Array) {
 }
 
 /**
- * AES in ECB mode with PKCS#7 padding, for what the backend reads that way. Written here because every start needs it
- * before the first question to the server: libraries build tables first, which takes a slow phone 20 ms.
+ * Encrypts with AES in ECB mode and PKCS#7 padding, as the backend expects. Not from a library, because every start
+ * needs it before the first request: libraries build tables first, which takes 20 ms on a slow phone.
  */
 export function aesEcb(bytes: Uint8Array, key: Uint8Array) {
   if (![16, 24, 32].includes(key.length)) throw new RangeError(`An AES key has no ${key.length} bytes`)

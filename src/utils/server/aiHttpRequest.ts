@@ -8,11 +8,11 @@ import { isGatewayError, getNoResponseMessage, readWith, addQuery } from './serv
 import { getUserAbortSignal } from './session'
 
 export interface AiRequestOptions<R extends AnyReader = AnyReader> {
-  /** Makes of the reply what its type promises; see `reply`. */
+  /** Validates and converts the whole response body; see `reply`. */
   read?: R
-  /** Each takes the place of a header of the same name. */
+  /** Replace generated headers of the same name. */
   headers?: Record<string, string>
-  /** Goes out with the token that is held, or without one. */
+  /** Sends the stored token, if any, without requesting a new one. */
   skipTokenEnsure?: boolean
   signal?: AbortSignal
 }
@@ -20,10 +20,10 @@ export interface AiRequestOptions<R extends AnyReader = AnyReader> {
 const REQUEST_TIMEOUT_MS = 60_000
 const { endpoints, tokenManager } = aiTravelConfig
 
-/** What every call is answered with. `success` may be false with an HTTP status of 200. */
+/** Creates a reader for the service's responses. `success` may be false although the HTTP status is 200. */
 export const reply = <T>(data: Reader<T>) => record({}, { success: flag, message: text, data })
 
-/** What came with the service's consent. Its refusal is a failure in its own words, or else in these. */
+/** Returns the `data` of a successful response. Otherwise throws an error with the service's message, or with `fallbackMessage`. */
 export async function agreed<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, fallbackMessage = t('commons.loadingFailed')): Promise<{ data: T }> {
   const { success, message, data } = await call
   if (success === false) throw new RefusedError(message || fallbackMessage)
@@ -39,7 +39,7 @@ const parsed = (json: string): unknown => {
   }
 }
 
-/** Older versions of the app kept the user's id in many forms. */
+/** Reads a user id, which older versions of the app stored in many forms. */
 export function normalizeUid(value: unknown): string {
   if (typeof value === 'number') return Number.isNaN(value) ? '' : String(value)
   if (typeof value === 'string') {
@@ -57,7 +57,7 @@ const currentUser = () => (Cache.get('USER_INFO') ?? {}) as Record<string, unkno
 
 const currentUid = () => normalizeUid(Cache.get('UID')) || normalizeUid(currentUser())
 
-/** Who asks, in plain ASCII: browsers refuse a header that names محمد or 小明. */
+/** Returns the user's data in plain ASCII: browsers refuse headers with names such as محمد or 小明. */
 function userInfo() {
   const user = currentUser()
   const first = (...names: string[]) => names.map(name => text(user[name])).find(Boolean) ?? ''
@@ -75,7 +75,7 @@ function whoAsks(): Record<string, string> {
   return { 'Content-Type': 'application/json', appid: 'tesmira-mobile-app', ...(uid && { uid }), userInfo: userInfo() }
 }
 
-/** "longitude,latitude", where the app knows it already: nobody is asked for it here. */
+/** Returns the last known position as "longitude,latitude". Does not request a new one. */
 function lastLocation() {
   const known = locationCache.isLocationExpired() ? undefined : locationCache.getCachedLocation()
   return known ? `${known.longitude},${known.latitude}` : ''
@@ -108,7 +108,7 @@ const carry = ({ method, url, headers, data, signals }: Call) =>
     },
   )
 
-/** Only the service itself says whether it has succeeded. A gateway speaks in English, and knows nothing of what the service did. */
+/** Creates the error for an unsuccessful response. A gateway's message is in English and does not say whether the request was carried out. */
 function failureOf({ status, body }: HttpReply) {
   const { success, message } = record({}, { success: flag, message: text })(body) ?? {}
   if (success === undefined || isGatewayError(status)) return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
@@ -117,7 +117,7 @@ function failureOf({ status, body }: HttpReply) {
 
 const issued = reply(record({ token: filled }, { expiresAt: number }))
 
-/** Asks for a token, and does not keep it. */
+/** Requests a token without storing it. */
 export async function generateTravelToken() {
   const uid = currentUid()
   if (!uid) throw new Error('UID not found')
@@ -129,7 +129,7 @@ export async function generateTravelToken() {
 async function issueToken(uid: string) {
   try {
     const { data } = await agreed(generateTravelToken(), t('errors.default'))
-    // for somebody who has left meanwhile
+    // the user has changed meanwhile
     if (currentUid() !== uid) throw createUserChangedError()
     tokenManager.save(data.token, data.expiresAt)
   } catch (error) {
@@ -139,7 +139,7 @@ async function issueToken(uid: string) {
   }
 }
 
-/** All calls of one user that find no token wait for the same one. */
+/** The token request in progress, shared by all requests of one user. */
 let running: { uid: string; issue: Promise<void> } | undefined
 
 async function ensureTravelToken() {
@@ -152,7 +152,7 @@ async function ensureTravelToken() {
   await running!.issue
 }
 
-/** The one road to the AI-travel service. A call resolves with what its reader makes of the whole reply. @public */
+/** Sends a request to the AI-travel service. Resolves with the whole response body, converted by `read`. @public */
 export async function request<R extends AnyReader>(
   url: string,
   method = 'GET',
@@ -162,7 +162,7 @@ export async function request<R extends AnyReader>(
   const uid = currentUid()
   const signals = [signal, getUserAbortSignal()]
   const ask = () => carry({ method, url, headers: buildHeaders(headers), data, signals })
-  // without a token the service answers what anybody may know
+  // without a token, the service still returns public data
   if (!skipTokenEnsure) await ensureTravelToken().catch(() => {})
   let answer = await ask()
   if (answer.status === 401) {

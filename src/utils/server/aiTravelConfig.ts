@@ -10,7 +10,7 @@ const DAY = 86_400_000
 
 const travelAuth: Reader<TravelAuth> = record({ token: filled }, { expiresAt: number, issuedAt: number })
 
-/** The token that the AI-travel service gave out for the signed-in user. */
+/** Stores the signed-in user's token for the AI-travel service. */
 const tokenManager = {
   get() {
     const held = readRecord('ai_travel', travelAuth) ?? readRecord('AI_TRAVEL_AUTH', travelAuth)
@@ -28,11 +28,11 @@ const tokenManager = {
 }
 
 export const aiTravelConfig = {
-  /** Without a slash at its end. */
+  /** Without a trailing slash. */
   baseUrl: storage.getItem('ai_travel_base_url') || config.AI_TRAVEL_URL,
   endpoints,
 
-  /** Puts values in the place of a path's `{names}`, as they are. */
+  /** Replaces the `{names}` in a path with values, without encoding them. */
   buildEndpoint: (template: string, params: Record<string, string | number> = {}) =>
     Object.entries(params).reduce((path, [name, value]) => path.replace(`{${name}}`, () => String(value)), template),
 

@@ -12,13 +12,13 @@ export type { RequestOptions } from './client'
 export { SUCCESS, type Envelope } from './serverCall'
 export type { UploadOptions } from './upload'
 
-/** Every request that is no plain GET declares it, or it does not compile. */
+/** Required for every request except GET. */
 export interface LostResponseOptions<T> {
   onLostResponse: OnLostResponse<T>
 }
 
 interface Attempt {
-  /** The same for every attempt to do one thing, and for nothing else, where the data does not tell: a position changes in between. */
+  /** Identifies repeated attempts when the data cannot, because part of it changes in between, such as the position. */
   retryKey?: unknown
 }
 
@@ -50,7 +50,7 @@ const uploading =
     )
   }
 
-/** The main backend, for the functions in `api/`. A request fails with one of the errors of `failure.ts`. */
+/** Client of the main backend, for the functions in `api/`. Requests fail with one of the errors in `errors.ts`. */
 export const backend = {
   get: async <P extends string, R extends AnyReader>(path: RequestPath<P>, query?: object, options?: RequestOptions<R>) => call('GET', resolvePath(path), query, options),
   post: changing('POST'),
@@ -72,13 +72,13 @@ const changingPlans =
 
 type Endpoint = (typeof endpoints)[keyof typeof endpoints]
 
-/** The AI-travel service, in the same way. Each call resolves with what its reader makes of the whole reply. */
+/** Client of the AI-travel service. Requests resolve with the whole response body, converted by `read`. */
 export const aiTravel = {
   get: async <P extends string, R extends AnyReader>(path: RequestPath<P>, query?: Parameters<typeof aiHttpRequest.get>[1], options?: AiOptions<R>) =>
     aiHttpRequest.get(resolvePath(path), query, options),
   post: changingPlans('POST'),
   put: changingPlans('PUT'),
   delete: changingPlans('DELETE'),
-  /** Fills in the `{names}` of a path. */
+  /** Replaces the `{names}` in a path with encoded values. */
   path: (endpoint: Endpoint, parts: Record<string, string | number>) => fillPathTemplate(parts, encoded => aiTravelConfig.buildEndpoint(endpoint, encoded)),
 }

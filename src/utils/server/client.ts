@@ -26,27 +26,30 @@ import {
 import { clearRejectedToken, token, getUserAbortSignal } from './session'
 
 export interface RequestOptions<R extends AnyReader = AnyReader> {
-  /** Makes of `data` what its type promises (see `read.ts`); what cannot be used is a failure. Without it nobody knows what came. */
+  /** Validates and converts `data` (see `read.ts`); unusable data is an error. Without it, `data` is not checked. */
   read?: R
-  /** The user did not start this call: a refusal for want of a sign-in opens no screen. */
+  /** The user did not start this request: it never opens the sign-in screen. */
   isBackground?: boolean
-  /** The call may go out without a signed-in user. */
+  /** Sends the request even when nobody is signed in. */
   noAuth?: boolean
-  /** The call succeeds whatever the `code` of its reply. */
+  /** Accepts any `code` in the response. */
   noVerify?: boolean
-  /** Another `code` that is no failure. */
+  /** Another `code` that counts as success. */
   acceptedCode?: string
-  /** Appended to the address as a query. */
+  /** Appended to the URL as a query string. */
   params?: object
-  /** Gives the call up: it fails with an abort that no screen shows. */
+  /** Aborts the request; screens show no message for that. */
   signal?: AbortSignal
-  /** Milliseconds until nobody waits for the answer any more. */
+  /** In milliseconds. */
   timeout?: number
 }
 
 const REQUEST_TIMEOUT_MS = 30_000
 
-/** One call of the main backend. It resolves with the reply's envelope, fails with one of the errors of `failure.ts`, and repeats nothing. */
+/**
+ * Sends a request to the main backend; repeats it only if the phone's clock was wrong. Resolves with the response
+ * envelope, or fails with one of the errors in `errors.ts`.
+ */
 export async function call<R extends AnyReader>(method: string, path: string, data?: object, options: RequestOptions<R> = {}, form?: unknown): Promise<Envelope<Read<R>>> {
   if (!options.noAuth) requireSignIn(isBackgroundRequest(options))
   const asForm = form !== undefined && form !== null
@@ -84,7 +87,7 @@ export async function call<R extends AnyReader>(method: string, path: string, da
     throw new SignInRequiredError(envelope)
   }
   if (!isBackendReply(reply)) {
-    // a gateway's words are in English, and say nothing about the request
+    // a gateway's message is in English and says nothing about the request
     const message = isGatewayError(reply.status) ? undefined : envelope.message
     throw new NoResponseError(message || t(reply.status === 504 ? 'request.timeout' : 'commons.networkException'))
   }

@@ -1,34 +1,34 @@
 import { t } from '@/locale/translator'
 
-/** The server has done nothing of what it was asked: trying again is safe. */
+/** The server did not carry out the request: retrying is safe. */
 class NotDoneError extends Error {}
 
-/** The server, or the app before it sent anything, said no. The message tells the user why. */
+/** Refused by the server, or by the app before sending. The message is for the user. */
 export class RefusedError extends NotDoneError {}
 
-/** There was no network when the request began: it never left the phone. */
+/** There was no network when the request started, so it was not sent. */
 export class NotSentError extends NotDoneError {}
 
 /** Nobody is signed in, or the server no longer accepts the token. */
 export class SignInRequiredError extends NotDoneError {
-  /** @param reply what the server answered, or the app in its place. */
+  /** @param reply the server's response, or one created by the app. */
   constructor(readonly reply: { message?: string; msg?: string }) {
     super(reply.message ?? reply.msg)
   }
 }
 
-/** No usable response: the server may have done what it was asked. */
+/** No usable response: the server may have carried out the request. */
 export class NoResponseError extends Error {}
 
-/** Nobody could tell whether it has arrived, and its message says so: no screen should replace it with its own. */
+/** It is unknown whether the request arrived. The message says so: screens should not replace it with their own. */
 export class UnconfirmedError extends NoResponseError {}
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
 
-/** A fault of the app's own: its words are for those who write it. */
+/** A bug in the app: its message is not for users. */
 const isOurs = (failure: unknown) => failure instanceof TypeError || failure instanceof ReferenceError || failure instanceof RangeError
 
-/** The words for any form that a failure can take: a text, an envelope, a record with `msg`, an error, or nothing at all. */
+/** Returns the message for the user from any kind of error: a text, an envelope, a record with `msg`, an `Error`, or nothing. */
 export function getErrorMessage(failure: unknown): string {
   if (isText(failure)) return failure
   if (isOurs(failure)) {
@@ -39,17 +39,17 @@ export function getErrorMessage(failure: unknown): string {
   return [message, msg, errMsg].find(isText) ?? t('request.unknownError')
 }
 
-/** The user gave the call up, or a newer one took its place: nothing to show. */
+/** Aborted by the user, or replaced by a newer request: no message is shown. */
 export const isAborted = (failure: unknown) => failure instanceof DOMException && failure.name === 'AbortError'
 
-/** Somebody else has signed in since: what was begun before is given up. */
+/** Creates the error of requests that are aborted because another user has signed in. */
 export const createUserChangedError = () => new DOMException('Another user', 'AbortError')
 
-/** The server answered, and did nothing: it refused, or wants a sign-in. */
+/** Whether the server refused the request or requires a sign-in: nothing was changed. */
 export const isRefused = (failure: unknown) => failure instanceof RefusedError || failure instanceof SignInRequiredError
 
 /**
- * The server may have done what it was asked, though no answer says so: any error after sending that is not known to
- * mean the opposite. Of a request that was given up nothing is known either, but nobody waits for it.
+ * Whether the server may have carried out the request: true for every error that does not exclude it. Aborted requests
+ * do not count, because nothing waits for their result.
  */
 export const mayHaveArrived = (failure: unknown) => !(failure instanceof NotDoneError) && !isAborted(failure)

@@ -1,6 +1,6 @@
 import type { Id } from './read'
 
-/** For `onLostResponse`: looks for a row that the list did not have before the request. `replyOf` makes of it the lost reply. */
+/** For `onLostResponse`: looks for a row that was not in the list before the request. `replyOf` creates the lost response from it. */
 export const findNewRow =
   <R extends { id: Id }, T>(getRows: () => Promise<R[]>, isSent: (row: R) => boolean, replyOf: (row: R) => T) =>
   async () => {

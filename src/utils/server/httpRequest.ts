@@ -9,24 +9,21 @@ import { checkLogin, clearRejectedToken, token, getUserAbortSignal } from './ses
 import { encryptData, createSignedHeaders } from './signedHeader'
 
 interface Configuration<R extends AnyReader = AnyReader> {
-  /** Makes of the body what its type promises: the whole of it, `code` included. */
+  /** Validates and converts the whole body, including `code`. */
   read?: R
-  /** A full address, or a path below the server base with its "/api/front/" root. */
+  /** A full URL, or a path that is appended to `baseURL`, such as "/api/front/…". */
   url: string
   method?: string
   data?: object | FormData
   timeout?: number
   noAuth?: boolean
-  /** Take the place of the generated headers. */
+  /** Replace the generated headers. */
   customHeaders?: Record<string, string>
 }
 
 type Options<R extends AnyReader = AnyReader> = Partial<Configuration<R>>
 
-/**
- * The second HTTP client: any reply with status 200 succeeds, whatever its body says.
- * The food scanner reads its history through it.
- */
+/** A second HTTP client, used for the food scanner's history. Every response with status 200 succeeds, whatever its `code`. */
 export const httpRequest = {
   baseURL: config.HTTP_REQUEST_URL,
 

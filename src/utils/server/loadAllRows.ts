@@ -2,7 +2,7 @@ import type { Id, Page, Paging } from './read'
 
 const LIMIT = 50
 
-/** All rows of a paged list. A page without new rows is the last: some servers repeat it for every later page. */
+/** Loads all rows of a paged list. Stops at a page without new rows: some servers repeat the last page. */
 export async function loadAllRows<T extends { id: Id }>(load: (query: Paging) => Promise<{ data: Page<T> }>): Promise<T[]> {
   const rows = new Map<Id, T>()
   for (let page = 1; ; page++) {

@@ -1,6 +1,6 @@
 /**
- * What the server sent, made into what its type says. A reader answers `undefined` for what cannot be used;
- * lists leave such rows out. The type of a record is that of its reader, what it always has first:
+ * Readers validate and convert data from the server. They return `undefined` for unusable values, and lists leave those
+ * out. The type of a record is inferred from its reader; the fields that it always has come first:
  *
  *     const restaurant = record({ rid: id, name: text, tags: list(text) }, { image: text })
  *     export type Restaurant = Read<typeof restaurant>
@@ -9,18 +9,18 @@ export type Reader<T> = (value: unknown) => T | undefined
 export type AnyReader = Reader<unknown>
 export type Read<R> = R extends Reader<infer T> ? T : never
 
-/** Ids are the server's: handed back as they came. */
+/** Ids are sent back to the server exactly as received. */
 export type Id = number | string
 
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value)
 
-/** A number counts as its text. Amounts are texts too: "12.50" keeps its decimals. */
+/** Reads a text or a number as a text. Amounts are texts too: "12.50" keeps its decimals. */
 export const text: Reader<string> = value => (typeof value === 'string' ? value : isNumber(value) ? String(value) : undefined)
 
-/** A text with something in it. */
+/** Reads a text that is not blank. */
 export const filled: Reader<string> = value => text(value)?.trim() || undefined
 
-/** A text that holds a number counts as that number. */
+/** Reads a number, or a text that contains one. */
 export const number: Reader<number> = value => {
   const read = typeof value === 'string' && value.trim() ? Number(value) : value
   return isNumber(read) ? read : undefined
@@ -31,10 +31,10 @@ export const flag: Reader<boolean> = value => (typeof value === 'boolean' ? valu
 
 export const id: Reader<Id> = value => (isNumber(value) || (typeof value === 'string' && value !== '') ? value : undefined)
 
-/** Seconds, milliseconds or a date, as it came: `formatTime` reads them all. */
+/** Seconds, milliseconds or a date, not converted: `formatTime` accepts them all. */
 export const moment: Reader<number | string> = id
 
-/** Reads milliseconds, seconds or a date. `at` says which moment a date without a zone, such as "2027-01-31 09:05:00", stands for. */
+/** Reads milliseconds, seconds or a date. `at` converts the parts of a date without a time zone, such as "2027-01-31 09:05:00". */
 const momentReader = (at: typeof Date.UTC): Reader<number> => {
   const written = (date: string) => {
     const [year, month, day, ...clock] = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?\s*$/.exec(date)?.slice(1).map(Number) ?? []
@@ -47,31 +47,31 @@ const momentReader = (at: typeof Date.UTC): Reader<number> => {
   }
 }
 
-/** A moment in milliseconds, whether the server wrote them, seconds, or a date. A date without a zone is in the phone's. */
+/** Reads a time as milliseconds. Dates without a time zone are in the phone's. */
 export const milliseconds = momentReader((year, month = 0, ...rest) => new Date(year, month, ...rest).getTime())
 
-/** The same where the server writes dates in UTC, as it does for messages. */
+/** Like `milliseconds`, but dates without a time zone are in UTC, as in messages. */
 export const utcMilliseconds = momentReader(Date.UTC)
 
-/** One of a few known words. */
+/** Reads one of the given values. */
 export const oneOf =
   <const T extends string | number>(...known: T[]): Reader<T> =>
   value =>
     known.find(word => word === value)
 
-/** What stands in for what is missing; `null` where a record may not exist. */
+/** Replaces missing values with a default; `null` where a record may not exist. */
 export const or =
   <T, F extends T | null>(read: Reader<T>, otherwise: F): Reader<T | Extract<F, null>> =>
   value =>
     read(value) ?? (otherwise as T | Extract<F, null>)
 
-/** The first reader that can use it. */
+/** Uses the first reader that accepts the value. */
 export const either =
   <A, B>(first: Reader<A>, second: Reader<B>): Reader<A | B> =>
   value =>
     first(value) ?? second(value)
 
-/** A missing list is an empty one. */
+/** Reads a list without its unusable entries. A missing list is empty. */
 export const list =
   <T>(row: Reader<T>) =>
   (value: unknown): T[] =>
@@ -88,13 +88,13 @@ type Row<N extends Fields, O extends Fields> = Flat<{ [K in keyof N]: Read<N[K]>
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
 
-/** Unusable without one of the fields that it always has; any other field that is unusable is left out. */
+/** Reads a record. It is unusable if one of the `needed` fields is; unusable `optional` fields are left out. */
 export function record<N extends Fields, O extends Fields = Record<never, never>>(needed: N, optional?: O): Reader<Row<N, O>> {
   const musts = Object.entries(needed)
   const mays = Object.entries(optional ?? {})
   return value => {
     if (!isRecord(value)) return undefined
-    // fields that no screen reads go along: some records are handed back to the server
+    // keeps unknown fields: some records are sent back to the server
     const result: Record<string, unknown> = { ...value }
     for (const [name, read] of musts) if ((result[name] = read(value[name])) === undefined) return undefined
     for (const [name, read] of mays) {
@@ -106,7 +106,7 @@ export function record<N extends Fields, O extends Fields = Record<never, never>
   }
 }
 
-/** Entries by names that the server chooses. */
+/** Reads a record whose keys are chosen by the server. */
 export const table =
   <T>(entry: Reader<T>): Reader<Record<string, T>> =>
   value =>
@@ -117,22 +117,21 @@ export const table =
       }),
     )
 
-/** Which page of a list is asked for, from 1, and how many rows it has. */
+/** `page` starts at 1. */
 export interface Paging {
   page: number
   limit: number
 }
 
-/** One page of a list. */
 export interface Page<T> {
   list: T[]
-  /** Rows as they came, unusable ones included: a short page is the last. Nothing when no list came. */
+  /** Number of rows received, including unusable ones: a short page is the last. Missing if no list was received. */
   receivedCount?: number
   total?: number
   totalPage?: number
 }
 
-/** The backend sends a page with its counts, or its rows alone. */
+/** Reads a page, which the backend sends either with counts or as rows alone. */
 export const page =
   <T>(row: Reader<T>) =>
   (value: unknown): Page<T> => {

@@ -4,13 +4,13 @@ import type { AnyReader } from './read'
 import { resolvePath, type RequestPath } from './serverPath'
 import { uploadFile, uploadLocalized } from './upload'
 
-/** A refusal is a text, and a missing sign-in the reply that says so. */
+/** Converts refusals to texts, and sign-in errors to the server's response. */
 const plainFailure = (failure: unknown) => {
   if (failure instanceof SignInRequiredError) return failure.reply
   return failure instanceof RefusedError ? failure.message : failure
 }
 
-/** Of an upload, a missing answer is a text too. */
+/** For uploads, errors without a response are texts too. */
 const uploadFailure = (failure: unknown) => (failure instanceof NoResponseError || failure instanceof NotSentError ? failure.message : plainFailure(failure))
 
 const verb =
@@ -34,8 +34,8 @@ const upload =
   }
 
 /**
- * The client of the main backend for code that expects its failures as plain values. The app's own calls go through
- * `backend`, which fails with named errors and knows what to do when a response is lost.
+ * Client of the main backend for code that expects errors as plain values. The app itself uses `backend`, which fails
+ * with typed errors and handles lost responses.
  */
 export const request = {
   options: verb('OPTIONS'),

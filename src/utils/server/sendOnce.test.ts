@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** As the app starts. */
+/** Loads the module anew, as at the start of the app. */
 async function start() {
   vi.resetModules()
   return import('./sendOnce')
@@ -78,7 +78,7 @@ test('what was sent before the app was closed may still arrive when it has begun
   await vi.runAllTimersAsync()
   expect(await outcome).toBe('arrived')
   await vi.advanceTimersByTimeAsync(10_000)
-  // later on, nothing is nothing, though the phone's clock was a day ahead until now
+  // later, a missing result is final, even if the phone's clock has been set back by a day
   vi.setSystemTime(Date.now() - 86_400_000)
   expect([await findPreviousResult(heard), heard.mock.calls.length]).toEqual([undefined, 3])
 })
@@ -110,7 +110,7 @@ test('a second attempt first looks for the first one, also when the network was 
   isOnline = true
   expect([await attempt(), rows.length, search.mock.calls.length]).toEqual(['found', 1, 1])
 
-  // the next one is another comment
+  // the next request is a new comment
   send.mockRejectedValue(new RefusedError('Too long'))
   expect([await attempt(), search.mock.calls.length]).toEqual(['Too long', 2])
 })

@@ -10,13 +10,13 @@ import { userId, getUserAbortSignal } from './session'
 const FIND_RESULT_TIMEOUT_MS = 10_000
 const FIND_RESULT_INTERVAL_MS = 1500
 
-/** Asks the server whether a request has arrived. Gives its result, or nothing while there is none. */
+/** Checks whether a request has arrived. Returns its result, or nothing if there is none yet. */
 export type FindResult<T> = () => Promise<T | undefined | false>
 
 const unconfirmed = (cause: unknown) => new UnconfirmedError(t('request.mayHaveArrived'), { cause })
 
 /**
- * Sends a request that must not be repeated. If its response is lost, polls `findResult`: what that finds is a success.
+ * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds.
  * Otherwise it fails, and the error says whether the request may have arrived.
  */
 export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindResult<H>): Promise<R | H> {
@@ -33,7 +33,7 @@ export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindRes
         if (result) return result
         error = failure as Error
       } catch (reason) {
-        // each further question would open the sign-in screen again, whatever the user has opened from there
+        // another attempt would open the sign-in screen again
         if (reason instanceof SignInRequiredError) throw error
         error = unconfirmed(failure)
       }
@@ -46,8 +46,8 @@ export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindRes
 const startedAt = performance.now()
 
 /**
- * Looks for a request that was sent earlier. The app may have been closed while the server was still working on it:
- * shortly after the start, "nothing" is not the last word.
+ * Looks for a request that was sent earlier. Shortly after the start it keeps looking for a while: the server may still
+ * be processing a request that was sent before the app was closed.
  */
 export async function findPreviousResult<H>(findResult: () => Promise<H | undefined>): Promise<H | undefined> {
   const result = await findResult()
@@ -56,21 +56,21 @@ export async function findPreviousResult<H>(findResult: () => Promise<H | undefi
   return findPreviousResult(findResult)
 }
 
-/** Called before a request is sent, so that it can note what is there already. */
+/** Called before a request is sent, to record the current state. */
 type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
 
 /**
- * What follows when the response to a request is lost, which may have been carried out:
- * - 'readOnly': the request changes nothing on the server.
- * - 'repeatable': sending it again leads to the same state.
- * - 'tracked': whoever sends it keeps a note on the phone, and asks the server by themselves (`useNoted`, `payShopOrder`).
- * - 'unknown': nobody can tell whether it has arrived, and the user is told so.
- * - a function: finds out whether it has arrived. With `otherwise: 'unknown'`, not finding it proves nothing.
+ * What to do when the response to a request is lost, although the server may have carried it out:
+ * - 'readOnly': nothing, because the request changes nothing on the server.
+ * - 'repeatable': nothing, because sending it again leads to the same state.
+ * - 'tracked': nothing, because the caller stores a note and checks the result itself (`usePendingSubmission`, `payShopOrder`).
+ * - 'unknown': tell the user that the request may have arrived.
+ * - a function: check whether it has arrived. With `otherwise: 'unknown'`, not finding it proves nothing.
  */
 export type OnLostResponse<T> = Repeatable | 'unknown' | PrepareSearch<T> | { find: PrepareSearch<T>; otherwise: 'unknown' }
 type Repeatable = 'readOnly' | 'repeatable' | 'tracked'
 
-/** A later request that looks the same is meant as a new one. Some phones are without a network for minutes. */
+/** After this time, an identical request counts as a new one. Some phones are offline for minutes. */
 const RETRY_WINDOW_MS = 600_000
 
 /** Searches for requests whose result is still unknown. */
@@ -101,7 +101,7 @@ async function sendUnrepeated<T>(send: () => Promise<T>, onLostResponse: Exclude
     if (mayHaveArrived(failure) || failure instanceof NotSentError) {
       throw findResult ? unconfirmed(failure) : new NotSentError(getErrorMessage(failure), { cause: failure })
     }
-    // a server that refuses to tell is no reason to send nothing
+    // if the server refuses the search, the request can still be sent
     if (!(failure instanceof RefusedError)) throw failure
   }
 
@@ -118,12 +118,12 @@ async function sendUnrepeated<T>(send: () => Promise<T>, onLostResponse: Exclude
   }
 }
 
-/** Requests without a result yet that must not be repeated. */
+/** Requests in progress that must not be repeated. */
 const pending = new Map<string, Promise<unknown>>()
 
 /**
- * Sends a request and does what was declared for a lost response. `key` is the same when the user tries the same again.
- * Whoever leaves the screen meanwhile, comes back and tries again gets the result of the first attempt.
+ * Sends a request and handles a lost response as declared. `key` identifies the request: if the user sends it again
+ * while it is in progress, both calls get the same result.
  */
 export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
   if (onLostResponse === 'readOnly' || onLostResponse === 'repeatable' || onLostResponse === 'tracked') return send()

@@ -7,7 +7,7 @@ import { record, text, type AnyReader, type Read, type Reader } from './read'
 import { checkLogin, token, toLogin } from './session'
 import { createSignedHeaders } from './signedHeader'
 
-/** Every reply of the main backend. */
+/** The format of every response from the main backend. */
 export interface Envelope<T = unknown> {
   code: number
   message?: string
@@ -15,19 +15,19 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
-/** Stands for a lost response whose data nobody needs. */
+/** Replaces a lost response whose data is not needed. */
 export const SUCCESS: Envelope = { code: 200, data: null }
 
-/** What the server says of the time in the signed header comes from the phone's clock: that the user can set right. */
+/** Replaces the server's message about an expired header: the cause is the phone's clock, which the user can correct. */
 const spoken: Reader<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
 const words = record({}, { message: spoken, msg: spoken })
 
-/** A reply whose words can be shown; one that is no envelope holds nothing. */
+/** Returns the response with messages that can be shown, or an empty object if it is no envelope. */
 export const readEnvelope = (body: unknown) => (words(body) ?? {}) as Envelope
 
 const quietSignals = new WeakSet<AbortSignal>()
 
-/** Calls with this signal were not started by the user: see `quiet` of the request's options. */
+/** Marks requests with this signal as not started by the user: see `isBackground` in `RequestOptions`. */
 export function markAsBackground(signal = new AbortController().signal) {
   quietSignals.add(signal)
   return signal
@@ -38,24 +38,24 @@ export const isBackgroundRequest = ({ isBackground: quiet, signal }: { isBackgro
 
 const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 
-/** The server does not take the sign-in that came with the call. */
+/** Whether the server rejected the token. */
 export const isSignInRequired = (reply: unknown) => SIGN_IN_CODES.includes((reply as Envelope | null)?.code)
 
 export const isSuccess = (reply: unknown) => Number((reply as Envelope | null)?.code) === 200
 
-/** A server in front of the real one that got no answer from it. */
+/** Whether a gateway got no response from the server behind it. */
 export const isGatewayError = (status: number) => status >= 502 && status <= 504
 
 /**
- * The server has spoken, which every reply of its own says with a `code`. A gateway that gave up on it speaks in its
- * place, and knows nothing of what the server did.
+ * Whether the response comes from the backend itself, whose responses all have a `code`. A gateway's response does not
+ * say whether the request was carried out.
  */
 export const isBackendReply = ({ status, body }: Pick<HttpReply, 'status' | 'body'>) => !isGatewayError(status) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
 
-/** The server says that it did not do what it was asked. */
+/** Whether the backend refused the request. */
 export const isRefusedReply = (reply: Pick<HttpReply, 'status' | 'body'>) => isBackendReply(reply) && !isSuccess(reply.body)
 
-/** What the caller's reader makes of an answer. One that cannot be used is no refusal: what was asked may be done. */
+/** Converts a response with the caller's reader. An unusable response is not a refusal: the request may have been carried out. */
 export function readWith<R extends AnyReader>(read: R | undefined, answer: unknown) {
   const known = read ? read(answer) : answer
   if (read && known === undefined) throw new NoResponseError(t('commons.loadingFailed'))
@@ -76,11 +76,11 @@ export const addQuery = (address: string, fields: object = {}) => {
   return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address
 }
 
-/** The words for a call that got no answer. */
+/** Returns the message for a request without a response. */
 export const getNoResponseMessage = (error: unknown) =>
   t(isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message)) ? 'request.timeout' : 'commons.networkException')
 
-/** Refuses a call that needs a signed-in user when there is none; nothing is sent then. */
+/** Throws if nobody is signed in, before anything is sent. */
 export function requireSignIn(isBackground = false) {
   if (token.value || checkLogin()) return
   if (!isBackground) toLogin()
@@ -89,5 +89,5 @@ export function requireSignIn(isBackground = false) {
 
 export const getTokenHeader = (): Record<string, string> => (token.value ? { [config.TOKENNAME]: token.value } : {})
 
-/** What every call carries: the signed app header, its moment and the language. */
+/** The headers of every request: signed app data, its timestamp and the language. */
 export const getCommonHeaders = () => ({ ...createSignedHeaders(), 'CH-X-Language': storage.getItem('locale') || '' })

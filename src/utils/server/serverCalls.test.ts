@@ -50,7 +50,7 @@ test.each<[string, Event, string]>([
   sandbox.when('user', event)
   const failure = await call('GET', 'user', undefined, { read: record({}) }).catch(failure => failure)
   expect(getErrorMessage(failure)).toBe(text)
-  // only the server's own refusal says that nothing was done
+  // only a refusal by the backend itself means that nothing was changed
   expect(isRefused(failure)).toBe([UNKNOWN, 'Sold out'].includes(text))
   expect(getTopPage()?.path).not.toBe(LOGIN)
 })
@@ -75,7 +75,7 @@ test.each<[string, boolean, () => Promise<unknown>]>([
   const event = { refuse: 'Please sign in', code: 410000 }
   sandbox.when('user', { ...event, delay: 50 })
   sandbox.when('file/upload/image', { ...event, delay: 50 })
-  // one that comes late changes nothing
+  // a late response to an old token changes nothing
   const late = call().catch(() => {})
   const newer = (token.value = sandbox.world.signIn(1))
   await late

@@ -20,10 +20,10 @@ test.each([
   expect(vi.mocked(send).mock.lastCall![0].url).toMatch(/\/\.\.%2Fa%3Fb%23c$/)
 })
 
-// never called: the compiler fails when a path that is put together by hand is no error
+// never called: type checking fails if these paths compile
 void ((id: string) => [
-  // @ts-expect-error: nothing has encoded the id
+  // @ts-expect-error: the id is not encoded
   backend.get(`address/detail/${id}`),
-  // @ts-expect-error: the same for a request that changes something
+  // @ts-expect-error: the same for POST
   backend.post(`address/delete/${id}`, {}, { onLostResponse: 'repeatable' }),
 ])

@@ -6,15 +6,15 @@ import { toPageUrl, goBackTo, openPage, openPages, getTopPage, type OpenPage } f
 import { createUserChangedError } from './errors'
 import type { Id } from './read'
 
-/** The sign-in token; empty when signed out. The store gives it, and follows when it is gone. */
+/** The sign-in token; empty when signed out. Set by the store, which also reacts when it is cleared. */
 export const token = ref('')
 
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
-/** The signed-in user's id. The store sets it, and keeps it on the phone. */
+/** The signed-in user's id. Set by the store, which also saves it. */
 export const userId = ref<Id>()
 
-/** Requests of the user who signed in last: they stay theirs after a sign-out. */
+/** Aborts the requests of the last user when another one signs in, but not when they sign out. */
 let requests = new AbortController()
 let owner: string | undefined
 watch(
@@ -28,29 +28,26 @@ watch(
   { flush: 'sync' },
 )
 
-/** Aborts what begins now in the user's name as soon as somebody else has signed in. Nothing for guests. */
+/** Returns a signal that aborts when another user signs in; `undefined` for guests. */
 export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requests.signal)
 
-/** A form on it holds what a user has typed whose sign-in has ended. Forms are known by their addresses. */
+/** Whether the page has a form with unsaved input of a user whose session has ended. Such forms are identified by their URLs. */
 const isPrivate = ({ path, user, dirtyForms: dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
 
-/** The screen waits for somebody to sign in: its frame shows the invitation in its place. */
+/** Whether the page shows an invitation to sign in instead of its content. */
 export const isAwaitingSignIn = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || isPrivate(page))
 
-/** Opens the sign-in screen, or leads back to the entrance that is open already, from wherever it was left. */
+/** Opens the sign-in screen, or goes back to the one that is already open. */
 export function toLogin() {
   const door = openPages.value.findLast(({ path }) => pages[path].isAuthScreen)
   if (!door) return openPage(LOGIN)
   const top = getTopPage()
-  // it closes on the way back, and opens again after the sign-in
+  // going back closes this page; it opens again after the sign-in
   if (top && isAwaitingSignIn(top)) Cache.set(CacheKeys.BACK_URL, toPageUrl(top))
   goBackTo(door)
 }
 
-/**
- * The server does not take the token that a call went out with: it is dropped at once. A refusal that comes late,
- * after another sign-in or none, changes nothing.
- */
+/** Clears a token that the server rejected. Does nothing if the token has changed since the request was sent. */
 export function clearRejectedToken(sent: string, isBackground = false) {
   if (sent !== token.value) return
   token.value = ''

@@ -10,7 +10,7 @@ const phone = (info: Partial<SystemInfo>) => vi.mocked(getSystemInfo).mockReturn
 beforeEach(() => void phone({}))
 
 test('the cipher agrees with the backend’s, also where a text fills its blocks', () => {
-  // made with: openssl enc -aes-256-ecb -a
+  // created with: openssl enc -aes-256-ecb -a
   expect(aesEncrypt('tesmira|ios|1.6.', 'TesmiraSandboxSharedKey000000001')).toBe('+5Ty9fN3DsxdGjSyr2ez/AiuRF1gdDXvs4BS00WI8mQ=')
   expect(encryptData('tesmira|ios|1.6.')).toBe('-5Ty9fN3DsxdGjSyr2ez_AiuRF1gdDXvs4BS00WI8mQ')
   expect(aesEncrypt('نص عربي', 'TesmiraSandboxSharedKey000000001')).toBe('5E3f1/LYD3VFFbyvvpqdWg==')

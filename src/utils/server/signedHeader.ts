@@ -6,13 +6,13 @@ import { getDeviceId } from '@/utils/storage/deviceUtils'
 
 const bytes = (text: string) => new TextEncoder().encode(text)
 
-/** AES as standard Base64. */
+/** Encrypts with AES and encodes as standard Base64. */
 export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCode(...aesEcb(bytes(text), bytes(key))))
 
-/** The form in which the backend reads "X-App-Data". */
+/** Encrypts a text as the backend expects it in "X-App-Data". */
 export const encryptData = (text: string) => aesEncrypt(text, config.SECRET_KEY).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
 
-/** The signed app header of one request, with the moment that it names. */
+/** Creates the signed app header of one request, and the header with the same timestamp. */
 export function createSignedHeaders() {
   const { platform, appVersion, appVersionCode } = getSystemInfo()
   const time = getServerTime()

@@ -8,19 +8,19 @@ import { buildApiUrl, getCommonHeaders, readEnvelope, getNoResponseMessage, read
 import { clearRejectedToken, token, getUserAbortSignal } from './session'
 
 export interface UploadOptions<R extends AnyReader = AnyReader> {
-  /** As for every call: makes of `data` what its type promises. */
+  /** Validates and converts `data`, as in `RequestOptions`. */
   read?: R
-  /** No sign-in is asked for, and none is sent. */
+  /** Neither requires a sign-in nor sends the token. */
   noAuth?: boolean
-  /** The upload succeeds whatever the `code` of its reply. */
+  /** Accepts any `code` in the response. */
   noVerify?: boolean
-  /** The form part that carries the file. */
+  /** Name of the form field that contains the file. */
   fileField?: string
-  /** Hears the share already sent, in percent. */
+  /** Called with the percentage already sent. */
   onProgress?: (event: { progress: number }) => void
-  /** Gives the upload up: it fails with an abort that no screen shows. */
+  /** Aborts the upload; screens show no message for that. */
   signal?: AbortSignal
-  /** The same for every attempt to send one picture, also when a smaller copy goes out. */
+  /** Identifies repeated attempts to upload one picture, even if a smaller copy is sent. */
   retryKey?: string
 }
 
@@ -31,12 +31,12 @@ type Headers = Record<string, string>
 const isTaken = (body: unknown) => [0, 200].includes((body as Envelope | null)?.code ?? -1)
 
 const slow = new WeakSet<File>()
-/** The line was too slow for it: only a smaller copy may arrive. */
+/** Whether the upload of this file has timed out: only a smaller copy may succeed. */
 export const hasTimedOut = (file: File) => slow.has(file)
 
 let last: Promise<unknown> = Promise.resolve()
 
-/** Files that share the line all arrive late: each has it to itself, and its time begins with its turn. */
+/** Uploads one file at a time: parallel uploads would all be slow. The timeout starts when the upload does. */
 async function inTurn<T>(signals: readonly (AbortSignal | undefined)[], send: () => Promise<T>) {
   const before = last
   const turn = new AbortController()
@@ -54,7 +54,10 @@ async function inTurn<T>(signals: readonly (AbortSignal | undefined)[], send: ()
   }
 }
 
-/** One file as a multipart form. The two forms in use differ in the file's part and in a few headers. It fails as `call` does. */
+/**
+ * Creates a function that uploads a file as a multipart form. The two variants differ in the file's field name and a
+ * few headers. Errors are the same as for `call`.
+ */
 const uploader =
   (filePart: string, ownHeaders: () => Headers) =>
   async <R extends AnyReader>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
@@ -78,11 +81,11 @@ const uploader =
       if (isTimeout(error)) slow.add(file)
       throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
     })
-    // a server that broke down, or one behind a gateway, may have kept the file
+    // after a server or gateway error, the file may have been stored
     if (reply.status !== 200) throw new (reply.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${reply.status}`)
     const body = parseEnvelope(reply.text)
     if (options.noVerify || isTaken(body)) return { ...body, data: readWith(options.read, body.data) }
-    // the screen that was left without its user says so itself
+    // screens show by themselves that the user is signed out
     if (isSignInRequired(body)) clearRejectedToken(sent, true)
     throw new RefusedError(body.msg || body.message || t('request.unknownError'))
   }
@@ -95,8 +98,8 @@ function parseEnvelope(text: string): Envelope {
   }
 }
 
-/** Sends one photo in the part "files"; trade, scanner and recogniser screens use `uploadLocalized`. */
+/** Uploads a photo in the field "files"; trade, scanner and image recognition screens use `uploadLocalized`. */
 export const uploadFile = uploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone }))
 
-/** Sends one photo in the part "file", with the phone's language. */
+/** Uploads a photo in the field "file", with the phone's language. */
 export const uploadLocalized = uploader('file', () => ({ 'Accept-Language': getSystemInfo().language }))

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { WsRequest } from './wsRequest'
 
-/** A socket whose other end is the test. */
+/** A fake socket that the test controls. */
 class FakeSocket extends EventTarget {
   static all: FakeSocket[] = []
   readyState = 0

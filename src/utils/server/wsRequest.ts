@@ -8,12 +8,12 @@ import { encryptData, createSignedHeaders } from './signedHeader'
 
 interface ConnectOptions {
   noAuth?: boolean
-  /** Where to, when the setting names no address. */
+  /** Used when `HALAL_WS_URL` is not set. */
   url?: string
 }
 
 interface SendOptions {
-  /** Milliseconds until the answer must be here; 30 seconds unless given. */
+  /** In milliseconds; 30 seconds by default. */
   timeout?: number
   noAuth?: boolean
 }
@@ -28,7 +28,7 @@ type Listener = (frame: Frame & Record<string, unknown>) => void
 
 const CONNECT_TIMEOUT_MS = 60_000
 
-/** Questions and answers over one WebSocket, matched by their id; it reconnects after a close that nobody asked for. */
+/** Sends requests over one WebSocket and matches responses by their id. Reconnects unless closed by `close`. */
 export class WsRequest {
   private socketTask?: WebSocket
   private connectionPromise?: Promise<WebSocket>
@@ -49,17 +49,17 @@ export class WsRequest {
     ...getTokenHeader(),
   })
 
-  /** The address by convention, for callers of `connect`. */
+  /** The default URL, for callers of `connect`. */
   getWebSocketUrl = () => `${(config.HALAL_WS_URL || config.HTTP_REQUEST_URL).replace(/^http(s?):\/\//, 'ws$1://')}/ws`
 
-  /** All callers share one connection. */
+  /** Returns the connection that all callers share. */
   connect({ noAuth, url }: ConnectOptions = {}): Promise<WebSocket> {
     if (this.connectionPromise) return this.connectionPromise
     if (!noAuth && !token.value && !checkLogin()) console.warn('[WebSocket] Opened without a sign-in')
     this.address = config.HALAL_WS_URL || url || this.address
     const attempt = this.open(this.address ?? '')
     this.connectionPromise = attempt
-    // an attempt that was given up meanwhile leaves the newer one alone
+    // a newer attempt must not be cleared
     attempt.catch(() => this.connectionPromise === attempt && this.cleanup())
     return attempt
   }
@@ -68,7 +68,7 @@ export class WsRequest {
     try {
       const socket = openSocket(address, this.generateAuthHeaders(), CONNECT_TIMEOUT_MS)
       this.socketTask = socket
-      // what a replaced socket still says is nobody's
+      // ignores events of a socket that has been replaced
       const current =
         <E>(handle: (event: E) => void) =>
         (event: E) =>
@@ -94,7 +94,7 @@ export class WsRequest {
     setTimeout(() => this.connect().catch(error => console.error('[WebSocket] Not reconnected:', error)), this.reconnectInterval)
   }
 
-  /** Forgets the connection attempt: the next call makes a new one. */
+  /** Clears the connection, so that the next request opens a new one. */
   cleanup() {
     this.connectionPromise = undefined
   }
@@ -138,7 +138,7 @@ export class WsRequest {
         },
         reject: fail,
       })
-      // a socket that is closing swallows what it is given
+      // a closing socket drops messages without an error
       if (!this.isConnected()) return fail(new Error(t('request.notSent')))
       this.socketTask?.send(JSON.stringify({ type, data, timestamp: Date.now(), requestId }))
     })
@@ -148,7 +148,7 @@ export class WsRequest {
 
   isConnected = () => this.socketTask?.readyState === 1
 
-  /** Every incoming frame, answers included. Gives back what ends the listening. */
+  /** Calls the listener for every incoming frame, including responses. Returns a function that removes it. */
   onMessage(listener: Listener) {
     if (typeof listener === 'function') this.globalListeners.add(listener)
     return () => this.offMessage(listener)
@@ -158,7 +158,7 @@ export class WsRequest {
     this.globalListeners.delete(listener)
   }
 
-  /** From now on no connection is restored by itself. Requests on their way end with their time-out. */
+  /** Closes the connection and disables automatic reconnecting. Pending requests end with their timeout. */
   close() {
     this.isIntentionalClose = true
     this.socketTask?.close()
@@ -179,7 +179,7 @@ export class WsRequest {
     return this.send('notification', { title, content, priority }, options)
   }
 
-  /** Nothing starts it by itself; it goes on, silent, while no socket is open. */
+  /** Must be started by the caller. Sends nothing while the socket is closed. */
   startHeartbeat(interval = 30_000) {
     this.stopHeartbeat()
     this.heartbeatInterval = setInterval(() => {

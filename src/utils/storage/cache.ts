@@ -2,7 +2,7 @@ import { CACHE_DURATIONS, CacheKeys, type Json, type StoredKey, type StoredValue
 import { platformStorage } from '@/platform/storage'
 import type { Reader } from '@/utils/server/read'
 
-/** The phone's storage for the screens: never throws; a key without a value reads as an empty text. */
+/** The phone's storage for screens. Never throws; returns an empty text for a key without a value. */
 export const storage = {
   setItem<K extends StoredKey>(key: K, value: StoredValues[K]) {
     try {
@@ -28,7 +28,7 @@ export const storage = {
   },
 }
 
-/** A record that is kept as JSON text; one that does not parse, or that its reader cannot use, counts as nothing stored. */
+/** Parses a record stored as JSON text. Returns `undefined` if it is invalid or its reader rejects it. */
 export function parseRecord<T extends object>(text: Json<T> | '' | null | undefined, read: Reader<T>): T | undefined {
   if (!text) return undefined
   try {
@@ -41,7 +41,7 @@ export function parseRecord<T extends object>(text: Json<T> | '' | null | undefi
 type RecordKey = { [K in StoredKey]: StoredValues[K] extends Json<object> ? K : never }[StoredKey]
 type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extends object> ? T : never
 
-/** An older version of the app may have stored what the server sent: it is read as if it came just now. */
+/** Reads a stored record with the reader for server data, because older versions stored responses unchecked. */
 export const readRecord = <K extends RecordKey>(key: K, read: Reader<RecordOf<K>>) => parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
 export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) => storage.setItem(key, JSON.stringify(record) as StoredValues[K])
 
@@ -60,7 +60,7 @@ function setLifetime(key: StoredKey, lifetime?: number) {
   storage.setItem(EXPIRY, lifetime === undefined ? table : { ...table, [key]: [now, now + lifetime] })
 }
 
-/** A row whose moment has passed, or that was written in the future of a clock since set back. */
+/** Whether an entry has expired, or was written in the future because the clock has been set back since. */
 function hasLapsed(key: StoredKey) {
   const row: unknown = expiries()[key]
   if (row === undefined) return false
@@ -68,7 +68,7 @@ function hasLapsed(key: StoredKey) {
   return !Array.isArray(row) || !(row[0] <= now && now <= row[1])
 }
 
-/** Values with an optional lifetime in milliseconds, kept unchanged under their own keys. */
+/** Stored values with an optional lifetime in milliseconds. */
 export const Cache = {
   set<K extends StoredKey>(key: K, value: StoredValues[K], lifetime?: number) {
     storage.setItem(key, value)
@@ -106,7 +106,7 @@ export const locationCache = {
   },
 }
 
-/** What depends on the user's language and region, and is emptied when they change the language. */
+/** Values that depend on language and region; deleted when the language changes. */
 const REGIONAL = {
   DEFAULT_COUNTRY: CacheKeys.DEFAULT_COUNTRY,
   USER_SELECTED_CITY: CacheKeys.USER_SELECTED_CITY,
@@ -125,7 +125,7 @@ function regionalKey(name: string): StoredKey | undefined {
 
 export const CacheManager = {
   clearAll() {
-    // the user is still in the same city: it only gets another name
+    // the user is still in the same city; only its name changes
     const { USER_SELECTED_CITY: _picked, AUTO_CITY: _found, ...old } = REGIONAL
     Object.values(old).forEach(storage.removeItem)
     Cache.clear('countryList')

@@ -1,7 +1,7 @@
 import { isPhone, getSystemInfo } from '@/platform/system'
 import { storage } from './cache'
 
-/** 32 upper-case hexadecimal digits in the pattern of a version-4 UUID. */
+/** Creates an id of 32 upper-case hexadecimal digits in the pattern of a version-4 UUID. */
 export const createDeviceId = () =>
   Array.from({ length: 32 }, (_, position) => {
     const draw = Math.floor(Math.random() * 16)
@@ -11,7 +11,7 @@ export const createDeviceId = () =>
     .join('')
     .toUpperCase()
 
-/** The phone's own identifier, else one made once and kept. */
+/** Returns the phone's own identifier, or a generated one that is stored. */
 export function getDeviceId(): string {
   const own = getSystemInfo().deviceId
   if (own) return own
@@ -37,7 +37,7 @@ export async function getDeviceInfo(): Promise<DeviceDescription> {
   }
 }
 
-/** Sign in with Apple came with iOS 13. */
+/** Sign in with Apple requires iOS 13. */
 export async function checkAppleLoginSupport() {
   const { platform, system } = getSystemInfo()
   return ['ios', 'ipad'].includes(platform.toLowerCase()) && Number.parseFloat(system.split(' ')[1] ?? '') >= 13
@@ -45,7 +45,7 @@ export async function checkAppleLoginSupport() {
 
 const GOOGLE_BRANDS = ['unknown', 'samsung', 'google', 'pixel', 'sony', 'lg', 'motorola', 'nokia', 'htc', 'oneplus', 'xiaomi', 'oppo', 'vivo', 'realme']
 
-/** No plugin in use asks for the Play services, so the maker decides on Android. @public */
+/** No installed plugin can detect Google Play services, so the brand decides on Android. @public */
 export const hasGooglePlayServices = async () => false
 
 export async function isGoogleAuthSupported(platform: string, brand: string, _osName?: string) {

@@ -6,8 +6,8 @@ import { Cache } from './cache'
 const inMemory = new Set<() => void>()
 
 /**
- * For what a module keeps in memory of the signed-in user: it is called when another one signs in. What is kept on
- * the phone goes without a word of the module, whose code may not be loaded: it stands in `config/stored/personal.ts`.
+ * Registers a function that clears a module's in-memory data when another user signs in. Stored data is deleted by the
+ * key lists in `config/stored/personal.ts`, because the module may not be loaded.
  */
 export const clearOnUserChange = (forget: () => void) => void inMemory.add(forget)
 

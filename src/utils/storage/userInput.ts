@@ -19,7 +19,7 @@ function addOwner(store: IDBObjectStore) {
 
 function upgradeForms(store: IDBObjectStore) {
   const owner = addOwner(store)
-  // answers of the trader survey had a key of their own
+  // earlier versions stored the answers of the trader survey under a separate key
   const { uid = owner, answers } = storage.getItem('survey_progress_trader') || {}
   if (answers) store.put({ field: 'answers', value: answers }, [String(uid), '/pages/survey/trader/index', 'answers'])
   storage.removeItem('survey_progress_trader')
@@ -37,8 +37,8 @@ const stores = {
 } satisfies Record<InputStoreName, object>
 
 /**
- * What users have typed, and the server does not have. Each key begins with the id of the user, or with an empty text
- * for a guest: it stays when they sign out, and is never shown to anybody else.
+ * Returns a store for input that has not reached the server. Each key begins with the user's id, or with an empty text
+ * for a guest. The input remains after a sign-out and is never shown to other users.
  */
 export const getInputStore = <T>(name: InputStoreName) => stores[name] as ReturnType<typeof openRecordStore<T>>
 
@@ -47,10 +47,10 @@ export const upgradeStoredInput = () => Promise.all(Object.values(stores).map(st
 
 const inMemory = new Set<(user: string) => void>()
 
-/** For modules that keep input in memory, by user. */
+/** For modules that keep input in memory, by user id. */
 export const onInputDeleted = (forget: (user: string) => void) => void inMemory.add(forget)
 
-/** Deletes all that a user has typed on this phone. */
+/** Deletes all saved input of a user. */
 export function deleteUserInput(user: string) {
   for (const store of Object.values(stores)) void store.delete(createPrefixRange(user))
   for (const key of SENT_KEYS) storage.removeItem(`${key}_${user}`)

@@ -31,7 +31,7 @@ test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6', '12 50', 
 })
 
 test.each<[string, number, string, string | undefined]>([
-  // thousands to some, a fraction to others
+  // ambiguous: thousands or a fraction
   ['1.500', 2, '', '“1.500” can be read in two ways. Please write 1500 or 1.5'],
   ['12.345', 2, '', '“12.345” can be read in two ways. Please write 12345 or 12.35'],
   ['0.500', 2, '0.500', undefined],

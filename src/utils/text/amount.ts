@@ -2,12 +2,12 @@ import { t } from '@/locale/translator'
 import { toLatinDigits } from '@/utils/form/authIdentifier'
 import { getNumberFormat } from './numbers'
 
-/** What stands between the thousands in the reader's language: "1.000" or "1,000". */
+/** The thousands separator of the app's language: "." or ",". */
 const groupMark = () => getNumberFormat().format(12_345).charAt(2)
 
 /**
- * What was typed, in common digits, and without the marks that part nothing but thousands. Where they part anything else
- * ("12 50"), they stay, and it is no number. Text copied in Arabic brings unseen marks of its direction.
+ * Converts typed text to Latin digits and removes spaces and apostrophes between thousands. In other positions ("12
+ * 50") they remain, which makes the number invalid. Text copied in Arabic contains invisible direction marks.
  */
 const plain = (typed: string) =>
   toLatinDigits(typed)
@@ -16,21 +16,21 @@ const plain = (typed: string) =>
     .replace(/^\d{1,3}(?:[\s٬'’]\d{3})+(?!\d)/, whole => whole.replace(/\D/g, ''))
 
 const ONE_GROUP = /^[1-9]\d{0,2}[.,]\d{3}$/
-/** Two groups at least, or one before a fraction. */
+/** At least two groups of thousands, or one group before a fraction. */
 const THOUSANDS = /^\d{1,3}([.,])\d{3}(?:(?:\1\d{3})+(?:(?!\1)[.,٫]\d+)?|(?!\1)[.,٫]\d+)$/
-/** "1,50,000", as Hindi and Bengali have it. */
+/** Indian grouping, used in Hindi and Bengali: "1,50,000". */
 const LAKHS = /^\d{1,2}(?:(,)\d{2})+,\d{3}(?:[.٫]\d+)?$/
 
 /**
- * "1,500" is a thousand and a half to some, one and a half to others; so is "1.500" where the money has hundredths. Where
- * it has thousandths, the reader's language tells.
+ * Whether a number is ambiguous: "1,500" can mean 1500 or 1.5, and so can "1.500" if the currency has two decimals.
+ * With three decimals, the separator of the app's language decides.
  */
 const isDoubtful = (text: string, decimals?: number) =>
   ONE_GROUP.test(text) && decimals !== 0 && (decimals === 2 || text.includes(groupMark()) || (decimals === undefined && text.includes(',')))
 
 /**
- * A number as any keyboard writes it, in the form that servers read: "1,5" is "1.5". Empty for what is no number, or could be two.
- * With money go the `decimals` that its currency has.
+ * Converts a typed number to the server's format: "1,5" becomes "1.5". Returns an empty text if it is invalid or
+ * ambiguous. For money, `decimals` is the number of decimals of the currency.
  */
 export function parseAmount(typed: string, decimals?: number) {
   const text = plain(typed)
@@ -42,22 +42,22 @@ export function parseAmount(typed: string, decimals?: number) {
 }
 
 /**
- * What is wrong with a number that was typed; nothing where it can be read. A form may have its own words for what is no
- * number, and take `finest` decimals at the most.
+ * Returns the error message for a typed number, or `undefined` if it is valid. `noNumber` replaces the message for
+ * invalid numbers, and `finest` is the maximum number of decimals.
  */
 export function validateAmount(typed: string, decimals?: number, noNumber = t('amount.noNumber'), finest = 4) {
   if (parseAmount(typed, decimals)) return undefined
   const text = plain(typed)
   if (!isDoubtful(text, decimals)) return noNumber
   const [whole = '', thousands = ''] = text.split(/[.,]/)
-  // with another count of decimals it can be read
+  // with another number of decimals it is not ambiguous
   const { length } = thousands.replace(/0+$/, '')
   const shown = length === 3 ? finest : length || 1
   const small = getNumberFormat({ minimumFractionDigits: shown, maximumFractionDigits: shown }).format(Number(`${whole}.${thousands}`))
   return t('amount.doubtful', { typed: typed.trim(), large: whole + thousands, small })
 }
 
-/** The same for money that is about to move: nobody can pay parts of a cent. */
+/** Like `validateAmount`, for payments: fractions of the smallest unit are an error. */
 export function validatePaymentAmount(typed: string, decimals: number, noNumber?: string, tooFine?: string) {
   const fault = validateAmount(typed, decimals, noNumber, decimals)
   const [, fraction = ''] = parseAmount(typed, decimals).split('.')

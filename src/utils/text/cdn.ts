@@ -5,7 +5,7 @@ const host = baseUrl.replace(/^\w+:\/\//, '')
 
 const plain = (address: string) => address.replace(/[?#].*/s, '')
 
-/** The picture lies in the object store itself, whose addresses are slow and lapse. */
+/** Whether a URL points to the object store itself. Such URLs are slow and expire. */
 export const isObjectStoreUrl = (address: string) =>
   address.startsWith('http') && !address.includes(host) && (address.includes('.s3.') || Boolean(config.TRAVEL_STORE_CN && address.includes(config.TRAVEL_STORE_CN)))
 
@@ -16,14 +16,14 @@ function keyOf(address: string) {
   return path || plain(/\.com(?:\.cn)?\/(.+)/s.exec(address)?.[1] ?? '')
 }
 
-/** The address on the delivery network, of an object in the store or of its bare key; any other address stays. */
+/** Returns the CDN URL for an object's URL or key; other URLs remain unchanged. */
 export function buildCdnUrl(address?: string | null) {
   if (!address) return ''
   if (!address.startsWith('http')) return `${baseUrl}/${plain(address.replace(/^\//, ''))}`
   if (!isObjectStoreUrl(address)) return address
   const key = keyOf(address)
   if (key) return `${baseUrl}/${key}`
-  // its query may hold a signature
+  // logged without its query, which may contain a signature
   console.warn('[CDN] Could not extract key from S3 URL:', plain(address))
   return address
 }

@@ -1,7 +1,7 @@
 import { t } from '@/locale/translator'
 import { CURRENCY_SYMBOLS } from './currencySymbols'
 
-/** A currency as users see it. Amounts in it are written as in its `locale`. */
+/** A currency as shown to users. Amounts are formatted as in its `locale`. */
 export interface Currency {
   currencyName: string
   code: string
@@ -63,7 +63,7 @@ export const CURRENCY_LIST: readonly Currency[] = [
   currencyName: currencyName!,
   code: code!,
   symbol: CURRENCY_SYMBOLS[code!]!,
-  // the first two letters of a currency's code name its country
+  // the first two letters of a currency code are its country code
   flagUrl: `/static/flags/${code!.slice(0, 2).toLowerCase()}.png`,
   locale: locale!,
 }))
@@ -72,21 +72,21 @@ const [US_DOLLAR] = CURRENCY_LIST as [Currency]
 
 export const loadCurrencyList = async () => CURRENCY_LIST
 
-/** US dollars for a code that is not in the list. */
+/** Returns US dollars for an unknown code. */
 export const getCurrencyByCode = (code?: string | null) => CURRENCY_LIST.find(row => row.code === (code || 'USD').toUpperCase()) ?? US_DOLLAR
 
-/** Their symbol stands after the number. */
+/** Currencies whose symbol follows the amount. */
 const SYMBOL_AFTER = new Set('SAR AED EGP PKR BDT IDR MYR NOK SEK DKK PLN HUF CZK ILS KWD QAR BHD OMR JOD MAD NGN KES ETB GHS TZS UGX'.split(' '))
 
 export interface PriceOptions {
   /** Shown when there is no price to format. */
   fallback?: string
-  /** False writes every currency alike, with a comma for thousands and a decimal point. */
+  /** If false, formats all currencies alike, with a comma for thousands and a decimal point. */
   useIntl?: boolean
   minDecimals?: number
   maxDecimals?: number
   currencyDisplay?: Intl.NumberFormatOptions['currencyDisplay']
-  /** Leaves out zeros at the end of the fraction; only without `useIntl`. */
+  /** Removes trailing zeros of the fraction; only without `useIntl`. */
   trimZeros?: boolean
 }
 
@@ -97,7 +97,7 @@ function plainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, trimZer
   return trimZeros && maxDecimals > 0 ? text.replace(/\.0+$|(\.\d*[1-9])0+$/, '$1') : text
 }
 
-/** An amount with its currency, written as the currency's own country writes it. Never fails. Screens use `money`. */
+/** Formats an amount in the currency's own locale. Never throws. Screens use `money`. */
 export function formatPrice(amount: number, code: string, options: PriceOptions = {}) {
   const { fallback, useIntl, minDecimals = 0, maxDecimals = 2, currencyDisplay = 'symbol' } = options
   if (!isNumber(amount)) {
@@ -132,5 +132,5 @@ export function formatPrice(amount: number, code: string, options: PriceOptions 
   }
 }
 
-/** Symbol and amount side by side. */
+/** Returns the symbol followed by the unformatted amount. */
 export const formatPriceSimple = (amount: number, code?: string) => (isNumber(amount) ? getCurrencyByCode(code).symbol + amount : t('commons.priceUnknown'))

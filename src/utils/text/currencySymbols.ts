@@ -1,4 +1,4 @@
-/** What amounts are written with, by the code of their currency. */
+/** Currency symbols by currency code. */
 export const CURRENCY_SYMBOLS: Record<string, string> = {
   USD: '$',
   EUR: '€',
@@ -50,6 +50,6 @@ export const CURRENCY_SYMBOLS: Record<string, string> = {
   UGX: 'Sh',
 }
 
-/** How many decimals a currency has, where that is not two. The sandbox reckons with them too. */
+/** Number of decimals of currencies that do not have two. The sandbox uses it too. */
 const DECIMALS: Record<string, number> = { JPY: 0, VND: 0, CLP: 0, UGX: 0, KWD: 3, BHD: 3, JOD: 3, OMR: 3 }
 export const getCurrencyDecimals = (code?: string | null) => DECIMALS[code?.trim().toUpperCase() ?? ''] ?? 2

@@ -2,7 +2,7 @@ import Big from 'big.js'
 
 type Amount = number | string | null | undefined
 
-/** Computes on decimal digits; a missing amount counts as none. */
+/** Calculates with decimal digits to avoid rounding errors; a missing amount counts as 0. */
 const exactly = (how: 'plus' | 'minus' | 'times') => (a: Amount, b: Amount) => {
   try {
     return new Big(a || 0)[how](b || 0).toNumber()

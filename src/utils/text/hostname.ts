@@ -1,7 +1,7 @@
-/** As much as a title bar shows in whole. */
+/** The longest text that fits into a title bar. */
 const MAX_HOSTNAME_LENGTH = 40
 
-/** The site that an address belongs to, empty where it names none. Of a long one the end stays: only that tells whose it is. */
+/** Returns the hostname of a URL, or an empty text if it has none. Long names are cut at the beginning, because the end shows who owns the site. */
 export function getShortHostname(address: string) {
   try {
     const { hostname } = new URL(address)

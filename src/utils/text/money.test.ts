@@ -8,7 +8,7 @@ afterEach(async () => void (await translator.setLocale('en')))
 test.each<[unknown, MoneyCurrency, string]>([
   [3354, 'USD', '$3,354.00'],
   ['24.9', 'usd', '$24.90'],
-  // taken up to whole cents, on the decimal digits
+  // rounded up to whole cents
   [12.301, 'EUR', '€12.31'],
   [1.15, 'EUR', '€1.15'],
   [-12.305, 'EUR', '-€12.30'],
@@ -17,18 +17,18 @@ test.each<[unknown, MoneyCurrency, string]>([
   [500, 'MYR', 'RM500.00'],
   [99, 'SAR', '\u206699.00\u00a0﷼\u2069'],
   [1e12, 'XAF', 'XAF\u00a01,000,000,000,000.00'],
-  // a sign that several currencies share goes with the code, unless it is the one that everybody thinks of
+  // a shared symbol is shown with the currency code, except for its most common currency
   [5000, 'HKD', '$5,000.00\u00a0HKD'],
   [99, 'SEK', '99.00\u00a0kr\u00a0SEK'],
   [45, { sign: '$', code: 'SGD' }, '$45.00\u00a0SGD'],
   [45, { sign: 'S$', code: 'SGD' }, 'S$45.00'],
   [45, { sign: '￥', code: 'CNY' }, '¥45.00'],
-  // some have no decimals, some three; what a server sends in parts of a yen is not hidden
+  // currencies without decimals or with three; fractions of a yen from the server are shown
   [25_998, 'JPY', '¥25,998\u00a0JPY'],
   [25_997.4, 'JPY', '¥25,997.40\u00a0JPY'],
   [12.3405, 'KWD', '\u206612.341\u00a0د.ك\u2069'],
   [5, 'OMR', '\u20665.000\u00a0﷼\u00a0OMR\u2069'],
-  // the shop and the bookings count in yuan; a sign that is not known is not made up
+  // yuan is the default currency; unknown symbols are not invented
   [6.3, undefined, '¥6.30'],
   [6.3, ' ', '¥6.30'],
   [45, { sign: undefined }, '45.00'],
@@ -50,7 +50,7 @@ test.each<[Language, string]>([
 ])('in %s the separators are those of its readers', async (language, text) => {
   await translator.setLocale(language)
   vi.spyOn(platformStorage, 'set').mockImplementation(() => {})
-  // the currency that the user prefers changes no amount
+  // the preferred currency does not change amounts
   setPreferredCurrency({ code: 'GBP', symbol: '£', flagUrl: '' })
   expect([
     money(124_999_997.5, 'USD'),

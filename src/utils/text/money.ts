@@ -12,20 +12,20 @@ import { getNumberFormat } from './numbers'
 type Text = string | null | undefined
 
 /**
- * What a record says about its currency, else the record that it was made from: `line.currency || order.currency`. Where
- * neither names a code it is yuan, in which the shop and the bookings count. Whoever knows a sign alone gives `{ sign }`;
- * without one, the amount stands alone.
+ * The currency of a record, or of the record it belongs to: `line.currency || order.currency`. If both are empty,
+ * amounts are in yuan, the default of the shop and the bookings. If only a symbol is known, pass `{ sign }`; if it is
+ * empty, the amount is shown without a currency.
  */
 export type MoneyCurrency = Text | { sign?: Text; code?: Text }
 
 export interface MoneyOptions {
-  /** "$12" in place of "$12.00"; "$12.50" stays. */
+  /** Shows "$12" instead of "$12.00"; "$12.50" remains. */
   short?: boolean
-  /** Names the currency as well ("$3,354.00 USD"): for the main total of a screen. */
+  /** Adds the currency code ("$3,354.00 USD"), for the main total of a screen. */
   code?: boolean
 }
 
-/** An amount in its pieces. They join without a blank: `sign + whole + cents`, or `whole + cents + sign` where `signAfter` is set. */
+/** The parts of a formatted amount, joined without spaces: `sign + whole + cents`, or `whole + cents + sign` if `isSymbolAfter` is set. */
 export interface MoneyParts {
   sign: string
   isSymbolAfter: boolean
@@ -33,7 +33,7 @@ export interface MoneyParts {
   whole: string
   /** ".00", or empty */
   cents: string
-  /** "HKD", to stand behind it all: asked for, or needed because the sign alone means another currency. */
+  /** The currency code to show after the amount, such as "HKD": requested, or needed because the symbol alone means another currency. */
   code: string
 }
 
@@ -41,7 +41,7 @@ const chosen = shallowRef<CurrencyChoice>()
 clearOnUserChange(() => (chosen.value = undefined))
 export const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
 
-/** The currency that the user prefers, as the server is told. No amount is in it unless its record says so. */
+/** Returns the user's preferred currency, which is sent to the server. Amounts are in this currency only if their record says so. */
 export const getPreferredCurrency = () => chosen.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoice) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoice)
 
 export function setPreferredCurrency(choice: CurrencyChoice) {
@@ -49,10 +49,10 @@ export function setPreferredCurrency(choice: CurrencyChoice) {
   writeRecord(CacheKeys.USER_CURRENCY, choice)
 }
 
-/** Signs that tell more than those of the currency list. */
+/** Symbols that are clearer than those of the currency list. */
 const SIGNS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
-/** What the signs that several currencies share mean by themselves; some mean none. */
+/** The currency that a shared symbol means without a code; empty if there is none. */
 const ALONE: Record<string, string> = { $: 'USD', '¥': 'CNY', '£': 'GBP', '﷼': 'SAR', kr: '', Sh: '' }
 
 const clean = (text: Text) => (typeof text === 'string' ? text.trim() : '')
@@ -64,10 +64,10 @@ function findCurrency(currency: MoneyCurrency) {
   return sign ? { sign, code, isShared: (ALONE[sign] ?? code) !== code } : { sign: code, code: '' }
 }
 
-/** Taken up to so many decimals; nothing where there is no number. */
+/** Rounds up to the given number of decimals. Returns `undefined` if the amount is not a number. */
 function takenUp(amount: unknown, decimals: number) {
   const number = typeof amount === 'number' || clean(amount as Text) ? Number(amount) : Number.NaN
-  // on the decimal digits: 1.15 * 100 is a little less than 115
+  // shifts the decimal point in the text, because 1.15 * 100 is slightly less than 115
   const smallest = Math.ceil(Number(`${number}e${decimals}`))
   return Number.isSafeInteger(smallest) ? smallest / 10 ** decimals : undefined
 }
@@ -75,11 +75,11 @@ function takenUp(amount: unknown, decimals: number) {
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb50-\ufefc]/
 const AFTER_THE_NUMBER = /^(kr|zł|Ft|Kč)$/
 
-/** An amount for a price that is drawn in several sizes; nothing where the amount is missing or no number. */
+/** Formats an amount in parts, for prices shown in several text sizes. Returns `undefined` if the amount is missing or not a number. */
 export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short, code: asked }: MoneyOptions = {}): MoneyParts | undefined {
   const { sign, code, isShared } = findCurrency(currency)
   const own = getCurrencyDecimals(code)
-  // hundredths of a yen are shown where the server sends them
+  // fractions of a yen are shown if the server sends them
   const decimals = own || 2
   const value = takenUp(amount, decimals)
   if (value === undefined) return undefined
@@ -89,24 +89,21 @@ export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short
   const whole = shown ? digits.slice(0, -shown - 1) : digits
   const number = { whole, cents: digits.slice(whole.length), code: asked || isShared ? code : '' }
   if (RIGHT_TO_LEFT.test(sign) || AFTER_THE_NUMBER.test(sign)) return { ...number, whole: minus + whole, sign: `\u00a0${sign}`, isSymbolAfter: true }
-  // a word stands apart from the number
+  // symbols made of letters are separated from the number by a space
   return { ...number, sign: minus + sign + (/[a-z]{3}$/i.test(sign) ? '\u00a0' : ''), isSymbolAfter: false }
 }
 
-/** An amount with its currency, for a line or a sentence: "$3,354.00". Empty where the amount is missing or no number. */
+/** Formats an amount with its currency: "$3,354.00". Returns an empty text if the amount is missing or not a number. */
 export function money(amount: unknown, currency?: MoneyCurrency, options?: MoneyOptions) {
   const parts = getMoneyParts(amount, currency, options)
   if (!parts) return ''
   const { sign, isSymbolAfter: isSymbolAfter, whole, cents, code } = parts
   const text = (isSymbolAfter ? whole + cents + sign : sign + whole + cents) + (code && `\u00a0${code}`)
-  // set apart, or the words around it would turn it
+  // isolated, because surrounding right-to-left text would reorder it
   return RIGHT_TO_LEFT.test(sign) || getDirection(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
-/**
- * What a trade offer asks, as the trader wrote it: "USD$" and "10 - 20", or "1,200.50". Without a currency of its own the
- * amounts stand alone; nothing where there is no amount.
- */
+/** Formats the price of a trade offer as the trader entered it: "USD$" and "10 - 20", or "1,200.50". Returns `undefined` if there is no amount. */
 export function formatOfferPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: Text[]) {
   const known = amounts.map(clean).filter(Boolean)
   return known.length ? { currency: clean(code) + clean(sign), amount: known.join(' - ') } : undefined

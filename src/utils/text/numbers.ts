@@ -1,17 +1,17 @@
 import { toDateLocale } from '@/locale/language'
 import { translator } from '@/locale/translator'
 
-/** Numbers with the separators of the app's language. */
+/** Formats numbers with the separators of the app's language. */
 export const getNumberFormat = (options?: Intl.NumberFormatOptions) => ({
   format(value: number) {
-    // small ones look alike in all languages, and phones take a while to learn how each writes the others
+    // small numbers are the same in all languages, and creating a number format is slow on phones
     if (Number.isInteger(value) && value >= 0 && value < 1000 && !options?.minimumFractionDigits) return String(value)
     return new Intl.NumberFormat(toDateLocale(translator.locale), options).format(value)
   },
 })
 
-/** How many there are: "1,290", and "1.290" to German readers. */
+/** Formats a count: "1,290", or "1.290" in German. */
 export const formatNumber = (count = 0) => getNumberFormat().format(count)
 
-/** The same for one that may not have been loaded: nobody should read that they have nothing. */
+/** Like `formatNumber`, but shows a dash while the count is not loaded, instead of 0. */
 export const formatOptionalNumber = (count?: number) => (count === undefined ? '–' : formatNumber(count))

@@ -1,12 +1,12 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 
-/** A picture as the server names it: whole, without its scheme, or beneath the server's own address. */
+/** Returns the full URL of a picture. The server sends full URLs, URLs without a scheme, and paths on the server. */
 export function toPictureUrl(given?: string | null) {
   const address = given ?? ''
   if (address.startsWith('//')) return `https:${address}`
   return address.startsWith('/') && !address.startsWith('/static/') ? `${config.HTTP_REQUEST_URL}${address}` : address
 }
 
-/** What a picture among several is called for those who hear the screen. */
+/** The label of one of several pictures for screen readers. */
 export const pictureLabel = (index: number) => `${t('publish.image')} ${index + 1}`

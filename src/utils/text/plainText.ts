@@ -6,12 +6,12 @@ function characterOf(entity: string, code: string) {
   return number > 0 && number <= 0x10ffff ? String.fromCodePoint(number) : entity
 }
 
-/** Up to here every "<" finds a ">": a search for tags beyond it would look through the rest of the text again for each "<". */
+/** Position after the last ">". Searching for tags beyond it would scan the rest of the text again for each "<". */
 const endOfTags = (text: string) => text.lastIndexOf('>') + 1
 
 export const hasHtmlTags = (text: string) => /<\/?[a-z]/i.test(text.slice(0, endOfTags(text)))
 
-/** In one pass: what stands between two tags could look like one when they are gone. A script without an end goes on to the end. */
+/** Removes all tags in one pass, because the text left between two removed tags could look like a tag. An unclosed script extends to the end. */
 const TAGS = /<(script|style)\b[^>]*>[^]*?(?:<\/\1\s*>|$)|(<br\b[^>]*>|<\/(?:p|div|li|h\d|tr)\s*>)|<\/?[a-z][^>]*>/gi
 
 function withoutTags(text: string) {
@@ -20,7 +20,7 @@ function withoutTags(text: string) {
   return words.replace(/&(#\d+|#x[\da-f]+|[a-z]+);/gi, characterOf)
 }
 
-/** A text that may have been written as HTML, as people read it: its paragraphs are lines. For what is HTML by design see `ServerHtml`. */
+/** Converts text that may contain HTML to plain text, with one line per paragraph. For content that is always HTML see `ServerHtml`. */
 export const toPlainText = (text: string) =>
   (/[<&]/.test(text) ? withoutTags(text) : text)
     .split('\n')

@@ -1,4 +1,4 @@
-/** A QR code as a picture's address. */
+/** Creates a QR code as a data URL. */
 export async function qrCode(content: string) {
   const { default: qrcode } = await import('qrcode-generator')
   const code = qrcode(0, 'M')

@@ -1,6 +1,6 @@
 import { toLatinDigits } from '../form/authIdentifier'
 
-/** Letters as searches compare them. First those that people type for one another, and that Unicode does not trace back to the same one. */
+/** Letters that searches treat as the same. This map contains those that Unicode normalization does not unify. */
 const letters = new Map(
   Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f' }).flatMap(([letter, others]) =>
     [...others].map(other => [other, letter] as const),
@@ -8,12 +8,12 @@ const letters = new Map(
 )
 
 /**
- * Accents, Arabic vowel signs, the Arabic stretching line, the dots of Hindi and Bengali, and invisible joiners. The vowel
- * signs of Hindi and Bengali are letters, and stay.
+ * Ignored characters: accents, Arabic vowel signs and the Arabic elongation character, the dots of Hindi and Bengali,
+ * and invisible joiners. The vowel signs of Hindi and Bengali are letters and remain.
  */
 const MARKS = /[\p{Script=Inherited}\u0610-\u061a\u06d6-\u06ed\u0640\u093c\u09bc]/gu
 
-/** One letter makes one letter; a mark alone becomes nothing. */
+/** Normalizes one character; a combining mark becomes an empty text. */
 function normalizeLetter(letter: string) {
   const known = letters.get(letter)
   if (known !== undefined) return known
@@ -23,18 +23,18 @@ function normalizeLetter(letter: string) {
   return normalized
 }
 
-/** A text as searches compare it: letter case, accents, hyphens, the forms of Arabic letters and the digits of each script make no difference. */
+/** Normalizes a text for searches: ignores case, accents, hyphens, the forms of Arabic letters and the script of digits. */
 const normalize = (text: string) => Array.from(text, normalizeLetter).join('')
 
-/** Whether a text holds what somebody typed. */
+/** Whether a text contains the search term. */
 export const matchesSearch = (text: string, typed: string) => normalize(text).includes(normalize(typed))
 
-/** A text in parts: every second one is what somebody typed, as the text writes it. */
+/** Splits a text at the matches of the search term: every second part is a match, in its original spelling. */
 export function splitAtMatches(text: string, typed: string) {
   const wanted = normalize(typed)
   if (!wanted) return [text]
   const written = Array.from(text)
-  // the letter of the text that each normalized character comes from
+  // index of the original letter for each normalized character
   const origins = written.flatMap((letter, index) => Array.from({ length: normalizeLetter(letter).length }, () => index))
   const normalized = normalize(text)
 
@@ -43,7 +43,7 @@ export function splitAtMatches(text: string, typed: string) {
   for (let at = normalized.indexOf(wanted); at >= 0; at = normalized.indexOf(wanted, at + wanted.length)) {
     const start = origins[at]!
     parts.push(written.slice(end, start).join(''))
-    // up to the next letter: its marks belong to it
+    // up to the next letter, to include combining marks
     end = origins[at + wanted.length] ?? written.length
     parts.push(written.slice(start, end).join(''))
   }

@@ -13,20 +13,20 @@ export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
 function wordsOf(language: string) {
   const wanted = (language || getSystemInfo().language || 'zh-CN').replace('_', '-')
-  // the rules for plurals tell at once; the formats of dates and numbers first look through all languages of the phone
+  // `PluralRules` finds the supported locale quickly; date and number formats load all languages of the phone first
   const [known = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
   const locale = toDateLocale(known)
-  // most times are told without them, and phones take a while to make them
+  // created on first use: they are slow to create, and most times do not need them
   let weekday: Intl.DateTimeFormat | undefined
   let relative: Intl.RelativeTimeFormat | undefined
   return {
     locale,
     isChinese: known.startsWith('zh'),
-    /** "06/15", where others write "15/06". */
+    /** Whether the month comes first: "06/15", not "15/06". */
     isMonthFirst: /^(en|fa)/.test(known),
     // 1 August 2027 is a Sunday
     weekday: (time: Dayjs) => (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
-    /** It stands by itself, so that it begins like a sentence. Urdu has a shorter word than the phone's. */
+    /** Capitalized, because it is shown alone. Urdu has a shorter word than the one in `Intl`. */
     yesterday: () =>
       known.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(known)),
     relative: (count: number, unit: Intl.RelativeTimeFormatUnit) => (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
@@ -34,7 +34,7 @@ function wordsOf(language: string) {
 }
 type Words = ReturnType<typeof wordsOf>
 
-// most callers speak the app's language
+// cached, because most callers use the same language
 let last: { language: string; words: Words } | undefined
 function wordsFor(language = '') {
   if (last?.language !== language) last = { language, words: wordsOf(language) }
@@ -43,7 +43,7 @@ function wordsFor(language = '') {
 
 const toMilliseconds = (value: TimeValue) => (typeof value === 'number' && value <= 1e12 ? value * 1000 : value)
 
-/** As conversations show it: the nearer the moment, the shorter. */
+/** Formats a time for conversations: the more recent, the shorter. */
 function chatTime(time: Dayjs, now: Dayjs, { isChinese, isMonthFirst, weekday, yesterday }: Words) {
   const daysAgo = now.startOf('day').diff(time.startOf('day'), 'day')
   const clock = time.format('HH:mm')
@@ -63,7 +63,7 @@ const UNITS = [
   ['minute', MINUTE],
 ] as const
 
-/** "5 minutes ago", in the largest unit of which there is one. */
+/** Formats the distance in the largest unit that fits: "5 minutes ago". */
 function distance(time: Dayjs, now: Dayjs, { relative }: Words) {
   const away = time.diff(now)
   const [unit, length] = UNITS.find(([, length]) => Math.abs(away) >= length) ?? []
@@ -86,23 +86,23 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
 }
 
 /**
- * A time for people to read, in the phone's time zone. A text without a zone is a wall-clock time and shows as written;
- * how long ago that was is counted from UTC, in which the server writes it. In the phone's language unless one is given;
- * empty when there is no time to show.
+ * Formats a time in the phone's time zone, and in the phone's language unless one is given. Texts without a time zone
+ * are shown as written, except in the mode 'relative', which reads them as UTC, as the server writes them. Returns an
+ * empty text if there is no time.
  */
 export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
 
-/** In the phone's time zone; empty for what is no date. */
+/** Creates a function that formats a date in the phone's time zone. It returns an empty text for an invalid date. */
 const dayAs = (form: string) => (value: TimeValue) => {
   const time = dayjs(toMilliseconds(value || null))
   return time.isValid() ? time.format(form) : ''
 }
 /** "2027-03-07" */
 export const formatDay = dayAs('YYYY-MM-DD')
-/** The day after so many days, in the same form: 0 is today by the server's clock, in the phone's time zone. */
+/** Returns the date in so many days, as in `formatDay`; 0 is today. Uses the server's clock and the phone's time zone. */
 export const formatDayFromNow = (days: number) => formatDay(dayjs(getServerTime()).add(days, 'day').valueOf())
 const [monthFirst, dayFirst] = [dayAs('MM/DD'), dayAs('DD/MM')]
-/** "03/07", month and day alone, as traders write them; "07/03" where that is the reader's order. */
+/** Formats month and day as "03/07", or as "07/03" if the app's language puts the day first. */
 export function formatMonthDay(value: TimeValue) {
   const { isMonthFirst, isChinese } = wordsFor(translator.locale)
   return isMonthFirst || isChinese ? monthFirst(value) : dayFirst(value)
@@ -110,23 +110,23 @@ export function formatMonthDay(value: TimeValue) {
 
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
 
-/** Date and time to the second; empty for what is no date. */
+/** Formats date and time with seconds. Returns an empty text for an invalid date. */
 export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
   const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return ''
   return time.format(wordsFor(language).isChinese ? 'YYYY年MM月DD日 HH:mm:ss' : 'YYYY-MM-DD HH:mm:ss')
 }
 
-/** "2027-01-31 09:05" on the phone's clock, for orders and receipts; what is no date stays as it was written. */
+/** Formats date and time for orders and receipts: "2027-01-31 09:05". Invalid dates are returned unchanged. */
 export function formatDateTime(value: TimeValue) {
   const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return String(value ?? '')
   const text = time.format('YYYY-MM-DD HH:mm')
-  // set apart, or the words around it would put the hour before the day
+  // isolated, because surrounding right-to-left text would put the hour before the day
   return getDirection(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
-/** For developers: one value as every reading gives it. A number counts as milliseconds here. @public */
+/** For debugging: returns one value in all interpretations. Numbers are read as milliseconds. @public */
 export function debugTimestamp(value: TimeValue) {
   const seconds = 'YYYY-MM-DD HH:mm:ss'
   const shown = {

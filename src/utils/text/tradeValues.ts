@@ -1,10 +1,10 @@
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 
-/** Texts that are called as their values are. */
+/** Maps each value to its translation key, `group.value`. */
 const named = <G extends string, V extends string>(group: G, ...values: V[]) => Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
 
-/** The coded values of requests and products, in the order in which forms offer them, with their texts. */
+/** The values of purchase requests and products with their translation keys, in the order in which forms show them. */
 const LISTS: Partial<Record<string, Record<string, TextKey>>> = {
   patent: named('patent', 'design', 'invention', 'utility'),
   customization: named('customization', 'NONE', 'SUPPORT', 'OEM', 'ODM', 'OEM_ODM'),
@@ -36,7 +36,7 @@ const SUPPLIER_TYPES: Record<string, TextKey> = {
   EXPORTER: 'supplierTypes.exporter',
 }
 
-/** Those of a supplier's company, not of its products. */
+/** Certificates of a supplier's company, not of its products. */
 const SUPPLIER_CERTIFICATES = named('certifications', 'iso9001', 'iso14001', 'halal', 'organic', 'ce', 'fda', 'ccc', 'haccp', 'gmp', 'fssc22000', 'brc', 'kosher', 'sgs', 'qs')
 
 const MAIN_CATEGORIES: Record<string, TextKey> = {
@@ -68,14 +68,14 @@ const MARKET_REGIONS: Record<string, TextKey> = {
   others: 'marketRegions.others',
 }
 
-/** In the language of this moment: labels by their values, and both as options for a form. */
+/** Returns the labels in the current language, by value and as options for a form. */
 function inWords(list: Record<string, TextKey> = {}) {
   const options = Object.entries(list).map(([value, key]) => ({ value, label: t(key) }))
   const map: Partial<Record<string, string>> = Object.fromEntries(options.map(({ value, label }) => [value, label]))
   return { map, options }
 }
 
-/** For `OptionCards` and `ChoiceChips`. */
+/** Converts options for `OptionCards` and `ChoiceChips`. */
 export const toChoices = ({ options }: ReturnType<typeof inWords>) => options.map(({ value, label }) => ({ value, title: label }))
 
 export const getEnum = (name: string) => inWords(LISTS[name])
@@ -95,14 +95,14 @@ const CERT_TEXTS: Partial<Record<string, TextKey>> = {
   COMPANY_PREMIUM: 'purchaseDetail.certPremium',
 }
 
-/** How far somebody is certified, at full length; `CertBadge` says it in a word. */
+/** Returns the full text for a certification level; `CertBadge` shows a single word. */
 export const certText = (level = '') => t(CERT_TEXTS[level] ?? 'purchaseDetail.certNone')
 
 const CERTIFICATES: Partial<Record<string, string>> = { halal: 'Halal', ul: 'UL', ce: 'CE', iso9001: 'ISO9001' }
-/** A certificate as details call it, however the record writes it. */
+/** Returns the name of a certificate for detail screens, whatever its upper and lower case. */
 export const getCertLabel = (value: string) => CERTIFICATES[value.trim().toLowerCase()] ?? value
 
-/** A patent by its name, in the words of lists or of details; one that is not known by its own. */
+/** Returns the name of a patent type from the texts of lists or of detail screens; unknown types are returned unchanged. */
 export function getPatentLabel(value: string, group: 'buyerList' | 'purchaseDetail') {
   const known = (['design', 'invention', 'utility'] as const).find(kind => kind === value.toLowerCase())
   return known ? t(`${group}.${known}`) : value

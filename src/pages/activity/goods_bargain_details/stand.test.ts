@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { standOf } from './stand'
 
-/** status | what is left to cut | the owner's buttons | a visitor's */
+/** status | remaining amount | the owner's buttons | a visitor's buttons */
 test.each([
   [0, 5, '', ''],
   [1, 5, 'start', ''],

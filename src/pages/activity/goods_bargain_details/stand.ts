@@ -1,23 +1,23 @@
 import type { UserBargain } from '@/api/bargain'
 import type { TextKey } from '@/locale/english'
 
-/** What a button does. "join" opens the viewer's own bargain of the same product. */
+/** The actions of the buttons. "join" opens the viewer's own bargain for the same product. */
 export type Act = 'start' | 'help' | 'pay' | 'records' | 'join' | 'list'
 
-/** What somebody finds in a bargain. */
+/** What the page shows for a status. */
 export interface Stand {
-  /** How far the price is cut. */
+  /** Whether to show the progress of the price. */
   hasProgress?: true
-  /** Told as good news where nothing is left to cut. */
+  /** The message shown instead of the progress. */
   news?: TextKey
-  /** The last one is the main one. */
+  /** The last one is the primary button. */
   acts: readonly Act[]
 }
 
 const NOTHING: Stand = { acts: [] }
 const LIMIT: Stand = { news: 'goodsBargainDetails.limitReached', acts: [] }
 
-/** By the status: 1 not begun, 3 running, 4 to be ordered, 8 ordered, 9 paid. */
+/** By status: 1 not started, 3 in progress, 4 ready to order, 8 ordered, 9 paid. */
 const OWNERS: Partial<Record<number, Stand>> = {
   1: { hasProgress: true, acts: ['start'] },
   2: LIMIT,
@@ -26,7 +26,7 @@ const OWNERS: Partial<Record<number, Stand>> = {
   8: { news: 'goodsBargainDetails.succeeded', acts: ['list', 'records'] },
   9: { news: 'goodsBargainDetails.succeededBefore', acts: ['list'] },
 }
-/** 5 can help, 6 has helped, 7 has helped somebody else with the same product. */
+/** By status: 5 can help, 6 has helped, 7 has helped another user with the same product. */
 const VISITORS: Partial<Record<number, Stand>> = {
   2: LIMIT,
   4: { news: 'goodsBargainDetails.friendSucceeded', acts: ['join'] },

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
 import type { Phone } from '@/utils/form/phoneRules'
 
-/** What the screen is opened for. */
+/** Page titles by `businessType`. */
 export const TITLES: Record<string, TextKey> = {
   BIND_EMAIL: 'accountBind.bindEmail',
   BIND_PHONE: 'accountBind.bindPhone',
@@ -13,7 +13,7 @@ export const TITLES: Record<string, TextKey> = {
   VERIFY_PHONE: 'accountBind.verifyPhone',
 }
 
-/** What is entered on it; the two that only verify have nothing to enter. */
+/** The kind of account to enter; undefined if the page only verifies the current one. */
 export const entryOf = (businessType: string) => /^(?:BIND|MODIFY)_(EMAIL|PHONE)$/.exec(businessType)?.[1] as 'EMAIL' | 'PHONE' | undefined
 
 export const emailFault = (email: string) => (!email ? t('accountBind.pleaseEnterAccount') : !isEmail(email) && t('accountBind.invalidEmailFormat'))

@@ -1,9 +1,9 @@
 import type { VerdictLabels } from '@/components/verdict/verdictCounts'
 
-/** What the verdicts on a package's ingredients are called. */
+/** Labels of the verdicts on packaged ingredients. */
 export const packageWords: VerdictLabels = { halal: 'scanner.halal', doubt: 'scanner.doubt', haram: 'scanner.haram', unknown: 'ingredientDetail.halalStatusText.unknown' }
 
-/** What a verdict is called that was given from a photo, for a dish or a restaurant. */
+/** Labels of the verdicts on dishes and restaurants, which are based on a photo. */
 export const judgedWords: VerdictLabels = {
   halal: 'scanner.halal',
   doubt: 'scanner.questionableProduct',

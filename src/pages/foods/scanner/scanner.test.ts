@@ -55,7 +55,7 @@ test('a failure ends the steps at once, and so does a photo that is taken away',
 
 test('the steps stray from their times, but not all to one side', () => {
   const lasting = (random: () => number) => timetable(random).reduce((sum, { ms }) => sum + ms, 0)
-  // always too long by 1750 ms, or too short by 1250 ms: every step is, until the next ones make up for it
+  // every step is 1750 ms too long, or 1250 ms too short, until the next ones compensate for it
   expect(lasting(() => 0.75)).toBeCloseTo(23_800 + 1750 * (1 + 0.7 + 0.7 + 0.7 + 1) + 14 * 100)
   expect(lasting(() => 0.25)).toBeCloseTo(23_800 - 1250 * (1 + 1 + 1.3 + 1.3 + 1) - 14 * 100)
 })

@@ -1,7 +1,7 @@
 import type { TextKey } from '@/locale/english'
 import { wait } from '@/utils/screen/wait'
 
-/** What the user reads while the server looks at a package, which says nothing of its progress; the times are in milliseconds. */
+/** Texts shown while the server analyses a package, because it reports no progress. Times are in milliseconds. */
 const STEPS: { takes: number; until: number; texts: TextKey[] }[] = [
   { takes: 4500, until: 18, texts: ['scanner.analyzingText', 'scanner.detectingTextRegion', 'scanner.extractingKeywords'] },
   { takes: 5200, until: 40, texts: ['scanner.comparingDatabase', 'scanner.matchingBrand', 'scanner.gettingCertification'] },
@@ -10,9 +10,9 @@ const STEPS: { takes: number; until: number; texts: TextKey[] }[] = [
   { takes: 3500, until: 98, texts: ['scanner.generatingReport', 'scanner.calculatingConfidence'] },
 ]
 
-/** For each text once the answer is there. */
+/** Duration of each remaining text once the response has arrived. */
 const HURRIED = 50
-/** As far as the sum of the steps may stray before the next one makes up for it. */
+/** Maximum deviation of the total duration before the next step compensates for it. */
 const STRAY = 3000
 
 export interface Step {
@@ -21,7 +21,7 @@ export interface Step {
   progress: number
 }
 
-/** The texts with their times, which are never the same twice, and what each of them reaches. */
+/** Returns the texts with randomised durations and the progress that each reaches. */
 export function timetable(random = Math.random) {
   const between = (low: number, high: number) => low + random() * (high - low)
   let strayed = 0
@@ -38,7 +38,7 @@ export function timetable(random = Math.random) {
   })
 }
 
-/** Shows the steps beside the work: they wait for its answer at their end, and run there quickly once it has come. */
+/** Shows the steps while `work` is pending. The last step waits for it; once it has resolved, the rest are shown quickly. */
 export async function showSteps<T>(work: Promise<T>, show: (step: Step) => void, signal: AbortSignal) {
   let hasAnswer = false
   const answered = work.then(() => void (hasAnswer = true))

@@ -13,7 +13,7 @@ import type { Id } from '@/utils/server/read'
 import { useReadReports } from './readReports'
 import { useWriting } from './writing'
 
-/** Messages asked for when only a few can be new. */
+/** Page size when only a few messages can be new. */
 const FEW = 10
 /** How many older pages are loaded, at most, to find the first unread message. */
 const MAX_UNREAD_PAGES = 5
@@ -24,17 +24,17 @@ const isRead = ({ self, status }: ChatMessage) => !self && status !== 'UNREAD'
 export type Conversation = ReturnType<typeof useConversation>
 
 /**
- * The messages of one chat. What the phone has kept shows at once, and the server's join it; what was written here and
- * not sent is always among them.
- * @param isAtEnd the newest message is in view: only then may what is on view give way to newer ones.
+ * Loads the messages of one chat. Stored messages are shown immediately and merged with those from the server. Unsent
+ * messages are always included.
+ * @param isAtEnd whether the newest message is in view: only then may newer messages replace the list.
  */
 export function useConversation(chat: Chat, isAtEnd: () => boolean) {
-  /** What the server has shown, without a gap. */
+  /** Messages that the server has returned, now or earlier, without a gap between them. */
   const known = shallowRef<readonly ChatMessage[]>([])
   const older = ref<'more' | 'loading' | 'failed' | 'ended'>('more')
-  /** The server has answered, or failed to. */
+  /** Whether the first request has finished, successfully or not. */
   const isOpen = ref(false)
-  /** It has not answered since the chat was opened. */
+  /** Whether the messages could not be loaded since the chat was opened. */
   const hasFailed = ref(false)
   const call = new AbortController()
   onScopeDispose(() => call.abort())
@@ -53,14 +53,14 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     known.value = dropBeforeGap([...all.values()].sort(compareMessages))
     const first = known.value[0]
     if (first?.gap && older.value === 'ended') older.value = 'more'
-    // what was not sent goes along with the newest
+    // keep unsent messages after the newest ones
     let { time = 0 } = known.value.at(-1) ?? {}
     for (const message of getOutgoingOfChat(chat)) if (isUnsent(message) && message.time < (first?.time ?? 0)) storeOutgoing({ ...message, time: ++time })
   }
 
   const ask = (question: { lastMessageId?: Id; pageSize: number }, quiet = true) => fetchMessages(chat, question, { signal: call.signal, quiet })
 
-  /** How an answer joins what is known. What was written here and stands in it has arrived. */
+  /** Merges a response into the known messages. Outgoing messages found in it have been sent. */
   function join(answer: MessagePage) {
     const own = getOutgoingOfChat(chat).filter(message => !hasServerId(message))
     const joined = mergeMessagePage(answer, find, getOutgoingOfChat(chat))
@@ -72,10 +72,10 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   const report = useReadReports(chat, ids => show(ids.flatMap(id => find(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
-  /** The newest message that the server had, by its clock; nothing until it has answered. */
+  /** Server time of the newest message received; undefined before the first response. */
   let newest: number | undefined
 
-  /** Asks for the newest messages; answers with them. */
+  /** Fetches and returns the newest messages. */
   async function renew({ pageSize = FEW, quiet = true } = {}) {
     if (!chat.userId) return []
     const answer = await ask({ pageSize }, quiet)
@@ -85,10 +85,10 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     let joined = join(answer)
     isOpen.value = true
     hasFailed.value = false
-    // what was lost before may come now
+    // the connection works again, so older messages can be retried
     if (older.value === 'failed') older.value = 'more'
     if (joined[0]?.gap && known.value.length && !isAtEnd()) {
-      // whoever reads further up is not torn away from what these do not join
+      // do not replace the list across a gap while the user reads further up
       await waitUntil(isAtEnd)
       joined = join(answer)
     }
@@ -102,14 +102,14 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   const showKept = (found: readonly ChatMessage[]) => show(found.filter(({ id }) => !find(id)))
   const kept = Promise.race([Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)]).then(([found]) => showKept(found)), wait(STORAGE_TIMEOUT_MS)])
 
-  /** The first unread message, which may be older than the newest page: loads more until one of them has been read. */
+  /** Returns the first unread message. Loads older pages until one contains a read message. */
   async function findFirstUnread(newest: readonly ChatMessage[]) {
     let page = newest
     let first = page.find(isUnread)
     for (let pages = 0; first && pages < MAX_UNREAD_PAGES && page.length && !page.some(isRead); pages++) {
       const oldest = known.value[0]!
       await loadOlder()
-      // the list may have asked for them before
+      // the list may already be loading older messages
       await waitUntil(() => older.value !== 'loading')
       page = known.value.filter(message => compareMessages(message, oldest) < 0)
       first = page.find(isUnread) ?? first
@@ -118,7 +118,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     return first
   }
 
-  /** Answers with the first message that is new to the user. */
+  /** Loads the newest messages and returns the first unread one. */
   async function open() {
     isOpen.value = false
     void markSessionAsRead(chat)
@@ -131,7 +131,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     } catch (failure) {
       if (isAborted(failure)) return undefined
       hasFailed.value = true
-      // an empty chat says so itself
+      // an empty chat shows the error itself
       await kept
       if (messages.value.length) showToast(t('chat.loadFailToast'))
       return undefined
@@ -147,12 +147,12 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     try {
       let found = await getSessionMessages(chat, first)
       if (!found.length) {
-        // the server may be slow to answer at all
+        // the first request may still be pending
         await waitUntil(() => isOpen.value)
         found = await askOlder(first)
       }
       showKept(found)
-      // newer ones may have taken the place of all that was on view
+      // the list may have been replaced by newer messages in the meantime
       older.value = found.length || find(first.id) === undefined ? 'more' : 'ended'
       void translate()
     } catch (failure) {
@@ -160,11 +160,11 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     }
   }
 
-  /** From the server, with whatever the phone keeps among them. */
+  /** Fetches older messages and merges them with the stored ones. */
   async function askOlder(first: ChatMessage) {
     const { rows, isStart } = await ask({ lastMessageId: first.id, pageSize: MESSAGES_PER_PAGE })
     const fresh = rows.filter(({ id }) => !find(id))
-    // the one that was asked from goes along: it follows the last of them
+    // include `first`, which directly follows the fetched messages
     await addMessages(chat, { rows: [...fresh, first], isStart: isStart || !fresh.length })
     if (find(first.id)) show([{ ...first, gap: undefined }])
     const found = await getSessionMessages(chat, first)
@@ -172,7 +172,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   let isTranslating = false
-  /** Translations into a former language of the user's give way to those into this one, the newest first. */
+  /** Replaces translations into a previous language of the user, newest first. */
   async function translate() {
     if (isTranslating) return
     isTranslating = true
@@ -180,13 +180,13 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       for (;;) {
         const index = known.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
         const [old, next] = known.value.slice(index, index + 2)
-        // the newest come in it by themselves
+        // the newest messages are already fetched in the current language
         if (index < 0 || !old || !next) return
         const { rows, isStart } = await ask({ lastMessageId: next.id, pageSize: MESSAGES_PER_PAGE })
         const answer = { rows: [...rows, next], isStart }
         void addMessages(chat, answer)
         show(mergeMessagePage(answer, find))
-        // the server has it no more
+        // the server no longer has this message
         if (find(old.id)?.language === old.language) return
       }
     } catch (failure) {

@@ -6,7 +6,7 @@ import { storage } from '@/utils/storage/cache'
 export type DisplayMode = StoredValues['chat_language_mode']
 export const MODES = ['original', 'translated', 'both'] as const satisfies DisplayMode[]
 
-/** One mode for every message of every chat. */
+/** The display mode, shared by all chats. */
 export function useDisplayMode() {
   const stored = storage.getItem('chat_language_mode')
   const mode = ref(MODES.find(known => known === stored) ?? 'both')
@@ -16,7 +16,7 @@ export function useDisplayMode() {
 
 type Words = Pick<ChatMessage, 'content' | 'translated' | 'self'>
 
-/** What the bubble says, and what it says beneath that: the reader's own language comes first. */
+/** Returns the texts to show for a message, the user's own language first. */
 export function shownWords({ content, translated, self }: Words, mode: DisplayMode) {
   const translation = translated?.trim() ? translated : undefined
   if (mode === 'original' || !translation) return [content]
@@ -26,7 +26,7 @@ export function shownWords({ content, translated, self }: Words, mode: DisplayMo
 
 export const copiedWords = (message: Words, mode: DisplayMode) => shownWords({ ...message, self: true }, mode).join('\n')
 
-/** "zh-CN" and "zh_TW" are "ZH". */
+/** Returns the language without its region: "ZH" for "zh-CN" and "zh_TW". */
 export function languageCode(language: unknown) {
   const [code = ''] = String(language ?? '')
     .trim()

@@ -5,9 +5,9 @@ import { isAborted } from '@/utils/server/errors'
 const FAR = 48
 const PAUSE = 1000
 
-/** Pulling further where the list ends asks for what is new; so does a wheel that turns on there. */
+/** Fetches new items when the user pulls or scrolls past the end of the list. */
 export function usePullUp(isAtEnd: () => boolean, ask: () => Promise<unknown>) {
-  /** Pixels of room that the pull has made. */
+  /** Height of the space opened by pulling, in pixels. */
   const room = ref(0)
   const asking = ref(false)
   let start: number | undefined

@@ -5,11 +5,11 @@ import type { ChatMessage } from '@/services/chat/messages'
 import { onPageHide } from '@/utils/screen/page'
 import type { Id } from '@/utils/server/read'
 
-/** Reports go out for several messages at once, or after a while. */
+/** Read reports are sent for this many messages at once, or after this many milliseconds. */
 const SEVERAL = 5
 const A_WHILE = 2000
 
-/** Tells the server which of the other's messages have been seen; what is left goes when the user leaves. */
+/** Reports the messages that the user has seen to the server; the rest is sent when the user leaves. */
 export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => void) {
   const seen = new Set<Id>()
   let last = -A_WHILE
@@ -21,7 +21,7 @@ export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => voi
     try {
       await markMessagesRead({ ids, sessionId: await findSessionId(chat) })
     } catch (failure) {
-      // they go with the next report
+      // they are included in the next report
       return console.warn('[Chat] Not reported as read:', failure)
     }
     last = now

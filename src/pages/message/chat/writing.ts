@@ -7,34 +7,34 @@ import { showToast } from '@/utils/screen/dialogs'
 import { usePage } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
 
-/** The same words again so soon are a second tap. */
+/** The same text within this time is a double tap, in milliseconds. */
 const DOUBLE_TAP = 1000
 
-/** The messages on view, as far as writing has to do with them. */
+/** Access to the displayed messages. */
 interface Shown {
   last: () => ChatMessage | undefined
-  /** The newest message that the server had, by its clock. */
+  /** Server time of the newest message received. */
   newest: () => number | undefined
-  /** Asks the server for what is new. */
+  /** Fetches new messages. */
   renew: () => Promise<unknown>
 }
 
-/** What the user writes in an open chat, and sends again where it failed. */
+/** Sends messages in an open chat, and retries failed ones. */
 export function useWriting(chat: Chat, { last, newest, renew }: Shown) {
   const { isVisible: isVisible } = usePage()
   let former = { content: '', at: -DOUBLE_TAP }
 
-  /** After all that is here, whatever the phone's clock says. */
+  /** Places the message after all others, even if the device clock is wrong. */
   const place = () => ({ time: Math.max(getServerTime(), (last()?.time ?? 0) + 1) })
 
   async function follow(sending: Promise<Written>) {
     const { status } = await sending
-    // the other may have written meanwhile
+    // the other user may have sent something in the meantime
     renew().catch(() => {})
     return status
   }
 
-  /** Whether the text is on its way, and may leave the input. */
+  /** Returns whether the text is being sent, so that the input can be cleared. */
   function send(text: string) {
     const content = text.trim()
     const at = performance.now()

@@ -1,6 +1,6 @@
 import type { PickerCategory, TradeCategory } from '@/api/trade'
 
-/** Numbers categories by their places: the second beneath the third of the top is 302. */
+/** Adds a code derived from the position: 302 is the second subcategory of the third category. */
 export const addUniqueCode = (nodes: readonly TradeCategory[], parent = 0, level = 1): PickerCategory[] =>
   nodes.map(node => {
     const code = parent * 100 + node.place

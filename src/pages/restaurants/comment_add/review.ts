@@ -11,22 +11,22 @@ export type Scores = Record<(typeof SCORES)[number], number>
 
 export const freshForm = () => ({ foodScore: 0, serviceScore: 0, environmentScore: 0, price: '', comment: '', id: undefined as Id | undefined })
 
-/** Prices in yuan are held to what a meal there costs. */
+/** Prices in yuan are limited to a plausible range for a meal. */
 const YUAN = { usual: 50, lowest: 10, highest: 500 }
 
-/** Yen have the same sign: the city tells which it is. */
+/** The yen has the same symbol, so the current city decides. */
 export function isYuan(priceSymbol: string) {
   const city = getUserCurrentCity()
   return /^([¥￥元]|CNY|RMB)$/i.test(priceSymbol) && (!city || isCityInChina(city) !== false)
 }
 
-/** A restaurant names no currency beside its sign. */
+/** Restaurants have a currency symbol but no currency code, so the default decimals apply. */
 const DECIMALS = getCurrencyDecimals()
 export const priceIn = (typed: string) => Number(parseAmount(typed, DECIMALS))
-/** The question which of two prices was meant. */
+/** Returns an error if the amount is ambiguous, such as "1.234". */
 export const priceFault = (typed: string) => validateAmount(typed, DECIMALS, '')
 
-/** What a typed price counts as; nothing where none was typed. */
+/** Returns the price to submit, or an empty string if none was entered. */
 export function likelyPrice(typed: string, isYuan: boolean): number | '' {
   if (!typed.trim()) return ''
   const price = priceIn(typed)

@@ -3,12 +3,12 @@ import { getLanguageNameByPrefix } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
 import { getInitial, getNameColor, type LetterAvatar } from '@/utils/text/avatar'
 
-/** What the user asked to read, where that differs from what is shown by itself. */
+/** The version selected by the user, if it differs from the default. */
 export type Reading = 'original' | 'translation'
 
 export interface ReviewText {
   text: string
-  /** Beneath it: "Translated from …", "Translate to …", "Show Original". */
+  /** Labels to show below the text: "Translated from …", "Translate to …", "Show Original". */
   translateFrom?: boolean
   translateTo?: boolean
   showOriginal?: boolean
@@ -17,7 +17,7 @@ export interface ReviewText {
 const part = (code = '') => code.split('-')[0]!
 export const isSameLanguage = (a?: string, b?: string) => Boolean(a && b) && part(a) === part(b)
 
-/** A review as its reader wants it: as it was written when they know that language, else translated. */
+/** Returns the original text if it is in the user's language, otherwise the translation if there is one. */
 export function reviewText({ comment, language, targetLang }: Pick<ReviewRecord, 'comment' | 'language' | 'targetLang'>, reader: string, reading?: Reading): ReviewText {
   const { source = '', target = '' } = comment ?? {}
   if (isSameLanguage(language, reader)) return { text: source }
@@ -28,7 +28,7 @@ export function reviewText({ comment, language, targetLang }: Pick<ReviewRecord,
 
 const OWN_TEXTS = ['en', 'zh', 'ar', 'id'] as const
 
-/** A language as the reader calls it. */
+/** Returns the name of a language in the current language. */
 export function languageName(code = '') {
   const language = part(code.trim().toLowerCase())
   const known = OWN_TEXTS.find(own => own === language)

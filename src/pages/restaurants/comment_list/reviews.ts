@@ -23,7 +23,7 @@ import { RefusedError } from '@/utils/server/errors'
 const LIMIT = 20
 const BETWEEN_LIKES = 500
 
-/** A restaurant's reviews, and what the user does with them. All of it goes by the review's id: rows come and go. */
+/** Loads the reviews of a restaurant and handles the actions on them. State is stored by review id, because rows can be replaced. */
 export function useReviews(rid: Id) {
   const reader = detectAppLanguage()
   const filter = ref<ReviewFilter>('all')
@@ -35,14 +35,14 @@ export function useReviews(rid: Id) {
   })
   const readings = reactive(new Map<Id, Reading>())
   const replies = reactive(new Map<Id, ReviewReply[]>())
-  /** The review that is being answered. */
+  /** The review whose replies and reply form are open. */
   const open = ref<Id>()
-  // whoever answers one that is gone has nothing to answer any more
+  // close the reply form if its review is no longer in the list
   watch(
     () => list.items,
     reviews => reviews.some(({ id }) => id === open.value) || (open.value = undefined),
   )
-  /** Reviews whose like is being counted. */
+  /** Reviews whose like request is pending. */
   const liking = new Set<Id>()
 
   const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
@@ -89,7 +89,7 @@ export function useReviews(rid: Id) {
       open.value = open.value === review.id ? undefined : review.id
       if (open.value && !replies.has(review.id)) void loadReplies(review)
     },
-    /** Each tap counts, except the second of a double tap. */
+    /** Every tap adds a like, except the second one of a double tap. */
     async like({ id }: ReviewRecord) {
       if (liking.has(id)) return
       liking.add(id)

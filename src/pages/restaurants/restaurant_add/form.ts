@@ -5,7 +5,7 @@ import type { FormErrors } from '@/utils/form/validation'
 
 export interface RestaurantForm extends Omit<NewRestaurant, 'restaurantTypes'> {
   category?: ChosenCategory
-  /** The restaurant's, once the server has made it: then only photos may be missing. */
+  /** Set once the server has created the restaurant; only photos may still be missing. */
   id?: Id
 }
 
@@ -22,7 +22,7 @@ export const freshForm = (): RestaurantForm => ({
   id: undefined,
 })
 
-/** Rows of opening times, and of phone numbers. */
+/** Maximum number of rows for opening hours, and for phone numbers. */
 export const MOST_ROWS = 3
 
 /** Every half hour of a day. */
@@ -44,7 +44,7 @@ export function faultsOf({ name, address, phoneNumbers, is24Hours, businessHours
   return faults
 }
 
-/** The one category that a restaurant is filed under, and the one above it. */
+/** The category of a restaurant, and its parent category. */
 export interface ChosenCategory {
   id: Id
   name: string

@@ -3,7 +3,7 @@ import { isCityInChina, type CityWithCountry } from '@/services/place/currentCit
 
 type Place = { latitude?: number | string; longitude?: number | string }
 
-/** A position that is one: 0 and what is not a number stand for none. */
+/** Returns a valid position, or undefined if a coordinate is 0 or not a number. */
 export function positionOf({ latitude, longitude }: Place): Position | undefined {
   const position = { latitude: Number(latitude), longitude: Number(longitude) }
   return position.latitude && position.longitude ? position : undefined
@@ -11,13 +11,13 @@ export function positionOf({ latitude, longitude }: Place): Position | undefined
 
 const KM_PER_DEGREE = 111
 
-/** Whoever checks in stands within a kilometre; a restaurant without a position takes everyone. */
+/** Whether the user is within one kilometre. Always true for restaurants without a position. */
 export function isNear(user: Position, restaurant: Place) {
   const there = positionOf(restaurant)
   return !there || KM_PER_DEGREE * Math.hypot(there.latitude - user.latitude, there.longitude - user.longitude) <= 1
 }
 
-/** China's maps move every point of the country; elsewhere the conversion changes nothing. */
+/** Returns GCJ-02 coordinates in China, where maps use this offset, and WGS-84 elsewhere. */
 export async function checkinPlace(user: Position, city: CityWithCountry | undefined) {
   const { default: gcoord } = await import('gcoord')
   const [longitude, latitude] = gcoord.transform([user.longitude, user.latitude], gcoord.WGS84, gcoord.GCJ02)

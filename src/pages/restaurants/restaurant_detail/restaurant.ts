@@ -9,7 +9,7 @@ import { wait } from '@/utils/screen/wait'
 import { parseRecord } from '@/utils/storage/cache'
 import { positionOf } from './checkin'
 
-/** What the list said is shown until the server has said more. */
+/** Converts a tour from a list, to be shown until its details are loaded. */
 const firstView = ({ name, localName, address, image, ...rest }: RestaurantSummary): RestaurantDetail => ({
   ...rest,
   name: { target: name, source: localName },
@@ -19,7 +19,7 @@ const firstView = ({ name, localName, address, image, ...rest }: RestaurantSumma
   businessHourList: [],
 })
 
-/** The restaurant of a detail screen, and the question that led to it. */
+/** Loads a restaurant. `where` is the list filter from which it was opened. */
 export function useRestaurant(rid = '', question = '') {
   const where = parseRecord(question as Json<RestaurantFilter>, restaurantFilter) ?? {}
   const glimpse = getRestaurantPreview(rid)
@@ -31,13 +31,13 @@ export function useRestaurant(rid = '', question = '') {
   let hasAsked = false
   const loaded = useLoad(
     async signal => {
-      // a phone that takes long to find itself does not hold up the restaurant
+      // do not delay the request if locating the device takes long
       await Promise.race([locating, wait(1500)])
       hasAsked = true
       const here = known ?? position.get()
       return retry(() => getRestaurantDetail(rid, here?.latitude, here?.longitude, signal), { retries: 2, delayMs: 1000 })
     },
-    // it may have closed meanwhile
+    // the restaurant may have closed in the meantime
     { first: glimpse && firstView(glimpse), refetchOnShow: true },
   )
   void locating?.then(hasChanged => hasChanged && hasAsked && isVisible.value && loaded.refetchInBackground())

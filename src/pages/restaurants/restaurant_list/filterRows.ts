@@ -1,13 +1,13 @@
 import type { Id } from '@/api/restaurant'
 
-/** What a filter offers; some rows open a further column. */
+/** An option of a filter. Its children are shown in another column. */
 export interface FilterRow {
   id: Id
   name: string
   child?: FilterRow[]
 }
 
-/** The columns that stand side by side while the rows of this path are marked. */
+/** Returns the visible columns for a path of selected rows. */
 export function columnsOf(rows: readonly FilterRow[], path: readonly number[]) {
   const columns = [rows]
   for (const index of path.slice(0, 2)) {
@@ -21,11 +21,11 @@ export function columnsOf(rows: readonly FilterRow[], path: readonly number[]) {
 export interface Filter {
   title: string
   rows: readonly FilterRow[]
-  /** The chosen row: one index a column. */
+  /** Path of the selected row: one index per column. */
   mark: number[]
 }
 
-/** Where a row stands that can be chosen; nowhere when there is none. Ids from a route are texts. */
+/** Returns the path to a row without children, or an empty path. Ids from a route are strings. */
 function pathTo(rows: readonly FilterRow[], wanted: Id): number[] {
   for (const [index, { id, child = [] }] of rows.entries()) {
     const beneath = pathTo(child, wanted)
@@ -35,7 +35,7 @@ function pathTo(rows: readonly FilterRow[], wanted: Id): number[] {
   return []
 }
 
-/** A filter named by its chosen row, or otherwise until that is known. */
+/** Returns a filter titled with its selected row, or with `otherwise` if that row is not loaded. */
 export function filterOf(rows: readonly FilterRow[], chosen: Id, otherwise: string): Filter {
   const mark = pathTo(rows, chosen)
   const row = columnsOf(rows, mark)[mark.length - 1]?.[mark.at(-1)!]

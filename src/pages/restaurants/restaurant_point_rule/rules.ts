@@ -2,7 +2,7 @@ import type { KeysIn } from '@/locale/english'
 
 type Key = KeysIn<'pointsRule'>
 
-/** What brings points, and what they are spent on. */
+/** How points are earned and spent. */
 export const POINTS: { title: Key; what: Key; earned?: true; rows: readonly (readonly [Key, number])[] }[] = [
   {
     title: 'rewardRules',
@@ -52,7 +52,7 @@ export const POINTS: { title: Key; what: Key; earned?: true; rows: readonly (rea
   },
 ]
 
-/** Who may do what: a restaurant's owner, and everybody else. */
+/** Permissions of restaurant owners and of other users. */
 export const PERMISSIONS: readonly (readonly [Key, owner: boolean, general: boolean])[] = [
   ['editRestaurant', true, false],
   ['uploadCert', true, false],

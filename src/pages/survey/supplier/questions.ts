@@ -78,7 +78,7 @@ function pointsForKilos(answer: unknown) {
   return capacity > 50_000 ? 15 : capacity > 10_000 ? 10 : capacity > 1000 ? 5 : 0
 }
 
-/** How well a supplier suits buyers abroad: 0 to 100. */
+/** Rates from 0 to 100 how well a supplier is prepared for export. */
 export function calculateQualificationScore({ basic_info: basics = {}, transaction_capability: trade = {} }: Record<string, Answers>) {
   const certifications = [trade.certifications ?? []].flat().reduce((sum: number, one) => sum + pointsFor(CERTIFICATIONS, one), 0)
   return Math.min(100, pointsFor(CAPACITY, basics.production_capacity) + certifications + pointsFor(EXPORT, trade.export_experience) + pointsForKilos(trade.monthly_capacity))

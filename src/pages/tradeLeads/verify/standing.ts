@@ -8,7 +8,7 @@ import { useEvent } from '@/utils/screen/events'
 const TONES: Partial<Record<string, StatusTone>> = { PENDING: 'waiting', REVIEWING: 'waiting', APPROVED: 'good', REJECTED: 'failed', SUSPENDED: 'failed' }
 export const toneOf = (status: string): StatusTone => TONES[status] ?? 'over'
 
-/** Where the user's own certification stands: asked for again each time the screen comes to view. */
+/** Loads the user's certification status, again each time the page is shown. */
 export function useStanding() {
   const standing = useLoad(getMerchantStatus, { refetchOnShow: true })
   useEvent('certificationSent', () => void standing.clearAndRefetch())

@@ -81,9 +81,9 @@ test.each([
   ask()
   await vi.advanceTimersByTimeAsync(3000 * replies.length)
   expect([last().content, poll.mock.calls.length]).toEqual([shown, replies.length])
-  // it can be asked again without typing
+  // after an error the question is back in the input
   expect(chat.input).toBe(shown === 'Here' ? '' : 'Istanbul?')
-  // what is asked next right away needs no time above it
+  // a question that follows immediately gets no time label
   expect(last().createdAt).toBe(Date.now() - 3000)
 })
 

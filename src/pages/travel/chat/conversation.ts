@@ -16,25 +16,25 @@ export interface PlannerMessage {
   isOwn?: boolean
   content: string
   createdAt?: number
-  /** The answer is on its way. */
+  /** Set while the answer is pending. */
   waiting?: { canCancel: boolean; showsCards: boolean }
   isError?: boolean
-  /** Beneath an error: what went wrong. */
+  /** Details shown below an error. */
   reason?: string
   presentation?: Presentation
   restaurants?: PlannerRestaurant[]
-  /** What the assistant asks back. */
+  /** Follow-up questions of the assistant. */
   questions?: string[]
 }
 
 const POLL_PAUSE = 3000
 const POLL_LIMIT = 180_000
-/** Polls that may get no answer one after the other; the answer is written all the same. */
+/** Number of consecutive polls that may fail: the server continues to work on the answer. */
 const MAY_BE_LOST = 2
 const CANCEL_AFTER = 12_000
 const CARDS_AFTER = 60_000
 
-/** The service has said that there will be no answer. */
+/** The server reported that the task failed. */
 class Refused extends Error {}
 
 export const newGroupId = () => `chat_${Date.now()}_${Math.random().toString(36).slice(2, 11)}`
@@ -54,7 +54,7 @@ function fromStored(message: StoredMessage): Omit<PlannerMessage, 'key'> {
   return result ? fromAnswer(result, createdAt ?? 0) : { content: message.content, createdAt }
 }
 
-/** What was said, the first words first; and the last question, while nobody has answered it. */
+/** Returns the stored messages, oldest first. `open` is the last question if it is unanswered. */
 async function readKept(groupId: string, signal?: AbortSignal) {
   const { list, last: isAll = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
   const kept = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
@@ -62,21 +62,21 @@ async function readKept(groupId: string, signal?: AbortSignal) {
   return { kept, last, open: isAll && last && isFromUser(last) ? last : undefined }
 }
 
-/** A conversation with the travel assistant: one question at a time, each with its own end. `input` is what is typed. */
+/** A conversation with the travel assistant, with one pending question at a time. `input` is the text being typed. */
 export function useConversation(groupId: string, input = ref('')) {
   const { after } = useTimers()
   const group = ref(groupId)
   const messages = shallowRef<PlannerMessage[]>([])
-  /** A question of the assistant's that the next words answer, and the message that asked it. */
+  /** The follow-up question that the next message answers, and the key of the message that contains it. */
   const answering = shallowRef<{ question: string; key: string }>()
-  /** The question that is being answered, by the row that waits for it. */
+  /** The pending request, and the key of the row that shows its progress. */
   const turn = shallowRef<{ key: string; call: AbortController }>()
 
   const change = (key: string, now: Partial<PlannerMessage>) => (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...now } : message)))
-  /** What was waited for has come, or will not. */
+  /** Replaces a progress row with the answer or an error. */
   const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: getServerTime(), ...message })
 
-  /** Ends what is awaited, in whichever phase it is. */
+  /** Aborts the pending request, if any. */
   function endTurn() {
     turn.value?.call.abort()
     turn.value = undefined
@@ -85,14 +85,14 @@ export function useConversation(groupId: string, input = ref('')) {
 
   const pause = (ms = POLL_PAUSE) => new Promise<void>(resolve => after(ms, resolve))
 
-  /** The answer; nothing when it takes too long. A phone that slept asks once more before it gives up. */
+  /** Returns the answer, or undefined after `POLL_LIMIT`. Polls once more after the limit, in case the device was asleep. */
   async function poll(taskId: Id, signal: AbortSignal) {
     const start = performance.now()
     for (let lost = 0; !signal.aborted; await pause()) {
       const isLast = performance.now() - start >= POLL_LIMIT
       try {
         const { success, message, data } = await pollTripPlanResult(taskId, signal)
-        // a task that still runs may come with a refusal
+        // a pending task can come with `success: false`
         if (data?.status !== 'PENDING') {
           if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
           if (success !== false && data?.answer) return { ...fromAnswer(data.answer, getServerTime()), questions: data.answer.suggestedQuestions }
@@ -108,11 +108,11 @@ export function useConversation(groupId: string, input = ref('')) {
     return undefined
   }
 
-  /** The same for a question without a task: the service keeps the answer, whoever waits. */
+  /** Polls the stored conversation instead, for a question without a task id. */
   async function pollKept(asked: number, signal: AbortSignal) {
     const age = () => getServerTime() - asked
     while (age() < POLL_LIMIT) {
-      // ever more seldom: the whole conversation comes each time
+      // poll less and less often, because each response contains the whole conversation
       await pause(Math.max(POLL_PAUSE, age() / 10))
       if (signal.aborted) return undefined
       const now = await readKept(group.value, signal).catch(() => undefined)
@@ -121,7 +121,7 @@ export function useConversation(groupId: string, input = ref('')) {
     return undefined
   }
 
-  /** A row that waits for the answer to what was asked so long ago, and says more as time goes by. */
+  /** Adds a progress row whose text changes over time. `age` is the time since the question was sent, in milliseconds. */
   function wait(age = 0) {
     const call = new AbortController()
     const key = newKey()
@@ -151,7 +151,7 @@ export function useConversation(groupId: string, input = ref('')) {
     messages.value = [...messages.value, { key: newKey(), isOwn: true, content: text, createdAt: getServerTime() }]
     const { key, signal, stop } = wait()
 
-    /** It can be asked again without typing. */
+    /** Puts the question back into the input, so that it can be sent again. */
     const giveBack = () => {
       if (input.value) return
       input.value = text
@@ -170,7 +170,7 @@ export function useConversation(groupId: string, input = ref('')) {
     } catch (failure) {
       if (signal.aborted) return
       console.error('[Planner] Send message failed:', failure)
-      // signed out meanwhile, it was given up
+      // the request was aborted by signing out
       if (isAborted(failure)) end(key, { content: t('planner.cancelled') })
       else end(key, { content: t('planner.failed'), isError: true, reason: failure instanceof Refused ? failure.message : getErrorMessage(failure) })
       giveBack()
@@ -179,7 +179,7 @@ export function useConversation(groupId: string, input = ref('')) {
     }
   }
 
-  /** The conversation was left while its last question was being answered. */
+  /** Waits for the answer to a question that was pending when the conversation was left. */
   async function awaitKept(question: StoredMessage) {
     const asked = Math.min(getMessageTime(question) || Infinity, getServerTime())
     const { key, signal, stop } = wait(getServerTime() - asked)
@@ -204,7 +204,7 @@ export function useConversation(groupId: string, input = ref('')) {
       if (key) end(key, { content: t('planner.cancelled') })
     },
 
-    /** A second tap on the same question drops it. */
+    /** Selects a follow-up question to answer, or deselects it. */
     answer(question: string, key: string) {
       const isChosen = answering.value?.question === question && answering.value.key === key
       answering.value = isChosen ? undefined : { question, key }
@@ -212,7 +212,7 @@ export function useConversation(groupId: string, input = ref('')) {
 
     show: ({ key, presentation }: PlannerMessage, active: string) => change(key, { presentation: { ...presentation!, active } }),
 
-    /** Another conversation takes the place of this one. */
+    /** Replaces this conversation with another one. */
     async open(id: string, signal?: AbortSignal) {
       const { kept, open } = await readKept(id, signal)
       endTurn()

@@ -1,2 +1,2 @@
-/** The map comes with the first plan that has places: by the time that it is opened, it is there. */
+/** Called as soon as a plan has places, so that the map is ready when the plan is opened. */
 export const loadMap = () => import('./PlanMap.vue')

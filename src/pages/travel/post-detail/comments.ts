@@ -12,11 +12,11 @@ import { toLogin } from '@/utils/server/session'
 
 export interface Draft {
   text: string
-  /** The comment that is replied to. */
+  /** The comment being replied to. */
   replyTo: { id: Id; name: string } | null
 }
 
-/** What people say about a post, and what the user is about to say. `count` hears of each comment that comes or goes. */
+/** Loads the comments of a post and sends new ones. `count` is called whenever a comment is added or removed. */
 export function useComments(postId: string, count: (change: 1 | -1) => void) {
   const store = useAppStore()
   const list = usePagedList(
@@ -26,7 +26,7 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
     },
     { key: ({ id }) => id, immediate: postId !== '' },
   )
-  /** Written here, the newest first. */
+  /** Comments sent from this page, newest first. */
   const own = shallowRef<PostComment[]>([])
   const items = computed(() => [...own.value, ...list.items.filter(({ id }) => own.value.every(comment => comment.id !== id))])
   const names = computed(() => new Map(items.value.map(({ id, author }) => [String(id), author.name])))
@@ -51,7 +51,7 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
     } catch (failure) {
       own.value = own.value.filter(one => one !== comment)
       count(-1)
-      // unless the user has begun another
+      // unless the user has started another comment
       if (!form.text) Object.assign(form, { text, replyTo })
       throw failure
     }
@@ -62,9 +62,9 @@ export function useComments(postId: string, count: (change: 1 | -1) => void) {
     list: { items, state: list.state, getKey: list.getKey, refetch: list.refetch, more: list.more },
     draft: form,
     busy,
-    /** Whose comment this one replies to; nothing while that is on a later page. */
+    /** Returns the author of the parent comment, or undefined until that comment is loaded. */
     repliedTo: ({ parentId }: PostComment) => names.value.get(String(parentId)),
-    /** Until the server knows it, nobody can reply to it. */
+    /** Comments without a server id cannot be replied to yet. */
     isOnItsWay: ({ id }: PostComment) => String(id).startsWith('temp_'),
     send: async () => (store.isLogin ? submit() : toLogin()),
   })

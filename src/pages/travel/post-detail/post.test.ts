@@ -35,7 +35,7 @@ test('whoever shows the post elsewhere hears of each change, and how it stood in
   const screen = effectScope()
   const post = screen.run(() => usePost('1'))!
   await vi.waitFor(() => expect(post.loaded.data).toBeDefined())
-  // a like that nobody had counted
+  // the post is liked although its like count is 0
   await post.toggleLike()
   post.countComment(1)
   post.countComment(-1)

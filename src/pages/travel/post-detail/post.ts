@@ -13,7 +13,7 @@ import { formatDay, formatTime } from '@/utils/text/time'
 
 const WEEK = 7 * 86_400_000
 
-/** "5 days ago" for a week, then the day itself. What another clock puts into the future was just now. */
+/** Returns a relative time such as "5 days ago" for a week, then the date. Times in the future count as now. */
 export function postedAgo(time?: number) {
   if (!time) return ''
   return getServerTime() - time < WEEK ? formatTime(Math.min(time, getServerTime()), translator.locale, 'relative') : formatDay(time)
@@ -21,17 +21,17 @@ export function postedAgo(time?: number) {
 
 type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>
 
-/** The same likes with or without the user's own. */
+/** Returns the likes with the user's own like added or removed. */
 const turned = ({ isLiked, likeCount }: Likes, wanted: boolean): Likes => ({ isLiked: wanted, likeCount: Math.max(0, likeCount + Number(wanted) - Number(isLiked)) })
 
-/** A post that is read, liked and talked about. Lists that show it hear of each change. */
+/** Loads a post with its likes and comment count. Lists that show the post are updated on each change. */
 export function usePost(id: string) {
   const store = useAppStore()
   const loaded = useLoad(async signal => {
     if (!id) throw new RefusedError(t('postDetail.postNotExists'))
     return fetchPostDetail(id, signal)
   })
-  // the heart is the reader's own
+  // `isLiked` depends on the user
   watch(
     () => store.uid,
     () => loaded.refetchInBackground(),
@@ -46,7 +46,7 @@ export function usePost(id: string) {
 
   const likes = useOptimisticValues<boolean>(async (_, wish) => {
     let { data } = await likePost(id, wish)
-    // a call only turns the like over, and another phone may have done that before
+    // the endpoint toggles the like, which may have changed on another device
     if (data.liked === !wish) ({ data } = await likePost(id, wish))
     if (data.likeCount !== undefined) loaded.change(turned({ isLiked: wish, likeCount: data.likeCount }, loaded.data!.isLiked))
   })
@@ -67,7 +67,6 @@ export function usePost(id: string) {
   return {
     loaded,
     toggleLike,
-    /** One comment more, or one less. */
     countComment(change: 1 | -1) {
       loaded.change({ commentCount: Math.max(0, loaded.data!.commentCount + change) })
       announce()

@@ -16,14 +16,14 @@ import { wait } from '@/utils/screen/wait'
 import { toPictureUrl } from '@/utils/text/pictureUrl'
 import { truncate } from '@/utils/text/words'
 
-/** For a post without a picture of its own. */
+/** For posts without an image. */
 const LOGO = '/static/logo.png'
-/** Milliseconds for which a picture may hold up the phone's list of apps. */
+/** How long to wait for the image before the share sheet opens without it, in milliseconds. */
 const PATIENCE = 3000
 
 const done = (text: string) => showToast({ text, icon: 'success' })
 
-/** What is said of a post elsewhere. Only signed-in users get a short link. */
+/** Returns the data to share for a post. Only signed-in users get a short link. */
 export async function shareOf(post: TravelPost): Promise<ShareData> {
   const [language = 'en'] = translator.locale.split('-')
   const title = post.title || t('postDetail.travelShare')
@@ -41,11 +41,11 @@ export async function shareOf(post: TravelPost): Promise<ShareData> {
   }
 }
 
-/** The phone's own list of apps. False when it could not be shown; what the user does there is up to them. */
+/** Opens the native share sheet. Returns false only if it could not be opened, not if the user cancels. */
 export async function shareByPhone({ title, content, url, image }: ShareData) {
   const isAndroid = getSystemInfo().platform === 'android'
   const said = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].filter(Boolean).join('\n') } : { text: content, url }) }
-  // an iPhone shows the picture that the page of the link names
+  // iOS takes the preview image from the linked page
   const picture = isAndroid && image !== LOGO && (await Promise.race([createShareableFile(image), wait(PATIENCE)]).catch(failure => console.warn('[Share] No picture:', failure)))
   for (const share of [...(picture ? [{ ...said, files: [picture] }] : []), said]) {
     try {
@@ -60,7 +60,7 @@ export async function shareByPhone({ title, content, url, image }: ShareData) {
   return false
 }
 
-/** Our own list, for when the phone has none. */
+/** Share targets for devices without a native share sheet. */
 export const targets = (): ShareTarget[] =>
   translator.locale.startsWith('zh')
     ? [
@@ -79,7 +79,7 @@ export const targets = (): ShareTarget[] =>
         { id: 'more', icon: 'more3', title: 'postDetail.more' },
       ]
 
-/** Long stories are told by the link: addresses have an end. */
+/** Truncated because URLs have a length limit. */
 const words = ({ title, content }: ShareData) => [title, truncate(content, 500)].filter(Boolean).join(' - ')
 
 const WEB: Record<string, (data: ShareData) => [page: string, query: Record<string, string>]> = {
@@ -102,7 +102,7 @@ export const copyLink = (link: string) =>
     failure => console.warn('[Share] Not copied:', failure),
   )
 
-/** Hands the post to one of `targets`. Where that cannot be reached, the link waits in the clipboard. */
+/** Shares the post through one of `targets`, or copies the link if that is not possible. */
 export async function shareTo(id: string, data: ShareData) {
   const { title, content, url, image } = data
   if (WEB[id]) {

@@ -10,7 +10,7 @@ import { formatDayFromNow } from '@/utils/text/time'
 
 const noTraveler = (): Traveler => ({ firstName: '', lastName: '', passportId: '' })
 
-/** The first day that can be booked: "2027-01-31". */
+/** Returns the first bookable date, such as "2027-01-31". */
 export const tomorrow = () => formatDayFromNow(1)
 
 export const freshBooking = () => ({
@@ -23,16 +23,16 @@ export const freshBooking = () => ({
 })
 export type Booking = ReturnType<typeof freshBooking>
 
-/** Passport numbers are not stored on the phone. */
+/** Removes the passport numbers, which must not be stored on the device. */
 export function withoutPassports(booking: Booking): Booking {
   const hide = (travelers: Traveler[]) => travelers.map(traveler => ({ ...traveler, passportId: '' }))
   return { ...booking, adults: hide(booking.adults), children: hide(booking.children) }
 }
 
-/** Whoever is typed in already stays; the last ones go first. */
+/** Keeps the travelers already entered; removes from the end. */
 export const resized = (travelers: Traveler[], count: number) => Array.from({ length: count }, (_, index) => travelers[index] ?? noTraveler())
 
-/** Digits of every keyboard, and what people write between them. */
+/** Converts digits of other scripts and removes characters that cannot be part of a phone number. */
 export const phoneIn = (typed: string) =>
   toLatinDigits(typed)
     .replace(/[^\d+\-\s]/g, '')
@@ -49,7 +49,7 @@ const FIELDS = {
 const missingOf = (traveler: Traveler) => missing(...Object.entries(FIELDS).flatMap(([field, label]) => (traveler[field as keyof Traveler].trim() ? [] : [t(label)])))
 const byIndex = (kind: 'adult' | 'child', travelers: Traveler[]) => Object.fromEntries(travelers.map((traveler, index) => [`${kind}${index}`, missingOf(traveler)]))
 
-/** In the order of the form. */
+/** Returns the validation errors in the order of the form. */
 export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): FormErrors => ({
   date: !date ? missing(t('travelProductDetail.travelDateLabel')) : date < tomorrow() && t('travelProductDetail.datePassed'),
   phone: !phone.trim() && missing(t('travelProductDetail.phoneNumberLabel')),
@@ -58,7 +58,7 @@ export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): 
   agreement: !isAgreed && t('travelProductDetail.pleaseAgree'),
 })
 
-/** Children pay 60 percent. Amounts go up to the next cent, or to the next whole unit of a currency without decimals. */
+/** Children pay 60 percent. Amounts are rounded up to the next cent, or to a whole unit in currencies without decimals. */
 export function amountsOf({ price = 0, currency }: { price?: number; currency?: string }, adults: number, children: number) {
   const ofAdults = Big(price).times(adults)
   const ofChildren = Big(price).times(children).times('0.6')

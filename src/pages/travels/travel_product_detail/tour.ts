@@ -7,7 +7,7 @@ import { useLoad } from '@/utils/load/load'
 import { tellView } from './views'
 import { RefusedError } from '@/utils/server/errors'
 
-/** What the list said is shown until the server has said more. */
+/** Converts a tour from a list, to be shown until its details are loaded. */
 const firstView = (tour: TravelProduct): TravelProductDetail => ({
   ...tour,
   title: getTourTitle(tour),
@@ -17,7 +17,7 @@ const firstView = (tour: TravelProduct): TravelProductDetail => ({
   notices: [],
 })
 
-/** What a tour is known by to its album and to those it is shared with. */
+/** Returns the code for album and share links. */
 export const codeOf = (tour: TravelProduct) => tour.productCode || String(getTourId(tour))
 
 export function useTour(id = '1') {

@@ -4,7 +4,7 @@ import { readRecord, writeRecord } from '@/utils/storage/cache'
 
 const PAUSE = 600_000
 
-/** Tells the server what the user looks at: once in ten minutes for each tour, whether that was the tour or its booking form. */
+/** Reports a viewed tour or booking form to the server, at most once in ten minutes per tour. */
 export function tellView(actionType: Extract<UserAction['actionType'], 'VIEW' | 'BOOKING'>, targetId: Id) {
   const told = readRecord('tour_view_cache', table(number)) ?? {}
   const now = Date.now()

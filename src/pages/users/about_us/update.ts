@@ -7,26 +7,26 @@ import { getSystemInfo } from '@/platform/system'
 import { isNewerVersion, APP_STORE_SCHEMES } from '@/services/app/versionCheck'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 
-/** The app as it is installed; a browser knows only what was built. */
+/** The installed version of the app; in a browser, the version of the build. */
 export function installedVersion() {
   const { appVersion, appVersionCode } = getSystemInfo()
   return { name: appVersion || config.VERSION, code: Number(appVersionCode) || config.VERSION_CODE }
 }
 
-/** Where an update is to be had: builds from the web site are renewed there. */
+/** The download address for an update. Builds from the web site are updated from there. */
 export function updateAddress({ downloadUrl = '', officialWebsiteUrl = '' }: UpdateRecord, platform: string, source: string) {
   if (platform === 'android' && source === 'office_android') return officialWebsiteUrl
   return platform === 'android' || platform === 'ios' ? downloadUrl : ''
 }
 
-/** The newest release, and whether it is newer than the app. */
+/** Loads the newest release and whether it is newer than the installed app. */
 export async function askForUpdate() {
   const { data } = await checkUpdate()
   if (!data) throw new Error('No release is known')
   return { release: data, isNew: isNewerVersion(data, installedVersion().code) }
 }
 
-/** An update that has to be made is made, or the app is left. */
+/** Offers an update. Declining a required one closes the app. */
 export async function offerUpdate(release: UpdateRecord) {
   const agreed = await showModal({
     title: t('aboutUs.newVersionTitle'),

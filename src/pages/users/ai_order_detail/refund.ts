@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { money } from '@/utils/text/money'
 import { formatDateTime } from '@/utils/text/time'
 
-/** What the customer service is written for a user who wants their money back. */
+/** The message to customer service that requests a refund. */
 export function refundRequest({ orderNumber, productName, createdAt, amount, currency }: Order, reason: string) {
   const facts = [
     [t('orderDetail.orderNumber'), orderNumber],

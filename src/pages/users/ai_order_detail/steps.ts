@@ -7,7 +7,7 @@ interface Step {
   state: 'done' | 'now' | 'waits' | 'later'
 }
 
-/** What has happened to an order, and what is still to come. */
+/** The completed and pending steps of an order. */
 export function stepsOf({ state, isPaid, createdAt, paidAt, updatedAt }: Pick<Order, 'state' | 'isPaid' | 'createdAt' | 'paidAt' | 'updatedAt'>) {
   const steps: Step[] = []
   if (createdAt) steps.push({ title: 'orderDetail.statusPendingPayment', time: createdAt, state: state === 'pending' ? 'waits' : 'done' })

@@ -4,7 +4,7 @@ import { t } from '@/locale/translator'
 
 export const freshForm = () => ({ account: '', phoneCode: getDefaultCallingCode(), captcha: '', password: '', isAgreed: false })
 
-/** Each of the two ways in needs some of the fields. */
+/** Returns the errors of all fields. Each sign-in method validates only the fields it uses. */
 export const faultsOf = ({ account, phoneCode, captcha, password, isAgreed }: ReturnType<typeof freshForm>, withPassword: boolean) => ({
   account: withPassword && !account.trim() ? t('login.enterAccount') : validateAccount({ account, phoneCode }),
   captcha: !captcha ? t('login.enterVerificationCode') : !isVerificationCode(captcha) && t('login.enterValidVerificationCode'),

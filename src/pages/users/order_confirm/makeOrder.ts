@@ -15,17 +15,17 @@ interface Shown {
   currency?: string
 }
 
-/** The orders that have come of pre-orders: a second checkout of one, which a link may open meanwhile, makes no other. */
+/** Order numbers by pre-order, so that a second checkout of the same pre-order creates no second order. */
 const made = new Map<string, string>()
 
 /**
- * The order that comes of a pre-order. It is made once: whatever becomes of an answer or a payment, the next attempt
- * sends the same order, reads how it stands, and pays it only if it still waits for its money.
+ * Creates the order of a pre-order, once only: after a lost response or a failed payment, the next attempt reuses the same
+ * order, loads its current state, and pays it only if it is still unpaid.
  */
 export function useShopOrder() {
-  /** As it went out first. Without an answer an order may have been made of it. */
+  /** The first request. If its response was lost, the order may exist already. */
   const sent = shallowRef<OrderRequest>()
-  /** As the shop keeps it. */
+  /** The order as stored on the server. */
   const order = shallowRef<Order>()
   let orderNo = ''
   const orders = usePendingSubmission({
@@ -38,7 +38,7 @@ export function useShopOrder() {
     open: ({ orderId, currency }, note) => openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
   })
 
-  /** Gives another order where the buyer hears of it, and leaves it at that. */
+  /** Creates the order. With the outcome "earlier", the user was shown an earlier order and chose not to create another. */
   async function create(request: OrderRequest, wish: { amount: number; currency?: string }) {
     sent.value ??= request
     const of = request.preOrderNo
@@ -52,7 +52,7 @@ export function useShopOrder() {
     return outcome
   }
 
-  /** Gives what the screen that tells the outcome is opened with; nothing where the buyer wants no order more. */
+  /** Creates and pays the order. Returns the query for the result page, or undefined if the user chose not to create another order. */
   async function settle(request: OrderRequest, payment: Payment, shown: Shown) {
     if (!orderNo) {
       const outcome = await create(request, { amount: shown.total, currency: shown.currency })

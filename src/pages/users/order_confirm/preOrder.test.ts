@@ -33,7 +33,7 @@ test('the list of addresses leads back to the checkout that is open; what was ch
   await vi.waitFor(() => expect(checkout.data?.price.payFee).toBe(72))
   expect([choice.value, address.value?.id]).toEqual([{ addressId: 2, couponId: 3, useIntegral: false, shippingType: 1 }, 2])
 
-  // one that is far down in the list
+  // an address beyond the first page of the list
   vi.mocked(getAddressDetail).mockImplementation(async id => answer({ id, realName: 'Yusuf', phone: '' }))
   choose({ addressId: 99 })
   await vi.waitFor(() => expect(address.value?.realName).toBe('Yusuf'))

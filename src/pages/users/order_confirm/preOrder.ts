@@ -10,17 +10,17 @@ import type { Id } from '@/utils/server/read'
 interface Checkout {
   preOrder: PreOrder
   choice: PreOrderChoice
-  /** That of the choice, and of no other. */
+  /** The price for exactly this choice. */
   price: PriceBreakdown
 }
 
 /**
- * A pre-order of the shop with what the buyer chooses for it. A choice is on view at once, and stays when its price has
- * come; else the one before it returns.
+ * A pre-order of the shop, with the buyer's choice of address, coupon, points and delivery. A new choice is shown at once,
+ * and reverted if its price cannot be loaded.
  */
 export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>) {
   const { page } = usePage()
-  /** Chosen, and not priced yet. */
+  /** The new choice, until its price is loaded. */
   const wanted = shallowRef<PreOrderChoice>()
   let known: PreOrder | undefined
 
@@ -31,7 +31,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     },
     { immediate: false },
   )
-  /** A chosen one beyond the first page of the list. */
+  /** The selected address, if it is not on the first page of the list. */
   const further = shallowRef<ShippingAddress>()
   const find = (id?: Id) => [...(addresses.data ?? []), further.value].find(address => address && String(address.id) === String(id))
   async function findOrLoad(id: Id | undefined, signal: AbortSignal) {
@@ -40,7 +40,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     try {
       return (further.value = (await getAddressDetail(id, signal)).data)
     } catch (failure) {
-      // deleted meanwhile
+      // the address was deleted
       if (!(failure instanceof RefusedError)) throw failure
       return undefined
     }
@@ -48,7 +48,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
 
   const coupons = useLoad(signal => getCouponsOrderPrice(preOrderNo, signal), { immediate: false })
 
-  /** A coupon may be used on another phone meanwhile. Every choice with it is refused then: it is dropped, and the buyer told. */
+  /** Loads the price of a choice. If the server rejects it because the coupon is no longer available, retries without the coupon and shows the error. */
   async function priceOf(choice: PreOrderChoice, signal: AbortSignal): Promise<Pick<Checkout, 'choice' | 'price'>> {
     try {
       return { choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data }
@@ -75,7 +75,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     try {
       return { data: { preOrder, ...(await priceOf(choice, signal)) } }
     } catch (failure) {
-      // a choice of the buyer is taken back; at first there is none on view yet that could return
+      // after a change by the buyer, the previous choice is restored; on first loading there is none, so the server's own is shown
       if (chosen || isAborted(failure) || failure instanceof SignInRequiredError) throw failure
       showError(failure)
       return { data: asItCame }
@@ -95,12 +95,12 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     void checkout.refetch()
   }
 
-  // the list of addresses leads back with the one that was tapped there
+  // the address list returns the selected address in the query
   watch(
     () => page.query,
     ({ addressId }) => addressId && choose({ addressId }),
   )
-  // the balance, the prices and the addresses may change meanwhile
+  // the balance, prices and addresses may change while the page is hidden
   onPageHide(() => (known = undefined))
 
   return { checkout, choice, choose, addresses, address: computed(() => find(choice.value?.addressId)), coupons, isPricing: computed(() => Boolean(wanted.value)) }

@@ -1,13 +1,13 @@
-/** What an order comes to, as the shop counts it. */
+/** The totals of an order, as calculated by the server. */
 export interface Totals {
-  /** Before anything is taken off. */
+  /** Before all discounts. */
   proTotalFee: number
   couponFee: number
-  /** For the user's points. */
+  /** The discount for the user's points. */
   deductionPrice: number
   freightFee: number
   payFee: number
 }
 
-/** Those of an order of which only the sum is known. */
+/** Totals for an order of which only the final amount is known. */
 export const sumOnly = (amount: number): Totals => ({ proTotalFee: amount, couponFee: 0, deductionPrice: 0, freightFee: 0, payFee: amount })

@@ -7,7 +7,7 @@ import type { Id } from '@/utils/server/read'
 
 export const freshForm = () => ({
   realName: '',
-  /** As a `PhoneField` writes it: "60,123456789". */
+  /** In the format of `PhoneField`: "60,123456789". */
   phone: '',
   region: { province: '', city: '', district: '', cityId: 0 },
   detail: '',
@@ -17,10 +17,10 @@ export type AddressForm = ReturnType<typeof freshForm>
 
 const CHINA = '86'
 const CHINESE_MOBILE = /^1[3-9]\d{9}$/
-/** No calling code begins with another one. */
+/** Unambiguous, as no calling code is a prefix of another. */
 const CALLING_CODE = /^\+(1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[1246]|9[0-58]|\d{3})/
 
-/** Chinese mobile numbers travel plain, all others as "+60123456789"; nothing when it is no number. */
+/** Formats a phone number for the server: Chinese mobile numbers without a calling code, all others as "+60123456789". Undefined if invalid. */
 export function writtenPhone(typed: string) {
   const [code, number = ''] = typed.replace(/[\s-]/g, '').split(',')
   if (!code || code === CHINA) return CHINESE_MOBILE.test(number) ? number : undefined
@@ -58,7 +58,7 @@ export const requestOf = ({ realName, phone, region, detail, isDefault }: Addres
   isDefault,
 })
 
-/** Wheels for three levels, the lower ones always there. A value is the way to its region: "0.2.1". */
+/** Options for a picker with three columns; missing levels are filled with an empty option. Values are index paths such as "0.2.1". */
 export const regionChoices = (regions: readonly Region[], above = '', level = 1): Choice[] =>
   (regions.length ? regions : [{ name: '' }]).map(({ name, child = [] }: Region, index) => {
     const value = `${above}${index}`
@@ -74,10 +74,10 @@ export function regionAt(regions: readonly Region[], value: string): AddressForm
 
 const PROVINCE = /^[^\d省市区县]+?(省|自治区)/
 const CITY = /^[^\d省市区县]+?(市|自治州)/
-/** Housing estates end like districts. */
+/** Excludes the names of housing estates, which end with the same character as districts. */
 const DISTRICT = /^([^\d省市区县]*[^\d省市区县小社园]区|[^\d省市区县]+县)/
 
-/** An address without the regions that a Chinese one begins with. Some streets begin like cities: 西羊市. */
+/** Removes province, city and district from the start of a Chinese address. Some street names look like cities: 西羊市. */
 export function streetOf(address: string) {
   const inProvince = address.replace(PROVINCE, '')
   const inCity = inProvince.replace(CITY, '')

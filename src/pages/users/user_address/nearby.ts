@@ -4,7 +4,7 @@ import type { Position } from '@/platform/position'
 import { isPhone } from '@/platform/system'
 import { streetOf } from './form'
 
-/** Streets around a position, to choose from. Phones know them by themselves; the browser build asks its sandbox. */
+/** Returns streets near a position, from the phone's own geocoder; in a browser, from the server. */
 export async function placesNear(position: Position): Promise<Place[]> {
   if (!isPhone) return (await getPlacesNear(position)).data.map(({ address }) => ({ address, street: streetOf(address) }))
   return findStreets(position).catch((error: unknown) => {

@@ -5,7 +5,7 @@ import { parseAmount, validatePaymentAmount } from '@/utils/text/amount'
 import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { money } from '@/utils/text/money'
 
-/** Each way to be paid out has a form of its own, which keeps what was typed while another one shows. */
+/** Each payout method has its own fields, which keep their values when another method is selected. */
 export const freshForm = () => ({
   way: 'bank' as PayoutRequest['extractType'],
   bank: { name: '', cardum: '', bankName: '', money: '' },
@@ -22,7 +22,7 @@ function moneyFault(typed: string, least: string, currency?: string) {
   return fault ?? (Number(parseAmount(typed, decimals)) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) }))
 }
 
-/** `least` is the smallest amount that is paid out. */
+/** `least` is the minimum payout. */
 export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: string, currency?: string) => {
   const amount = moneyFault({ bank, weixin, alipay }[way].money, least, currency)
   if (way === 'weixin') return { account: !weixin.name.trim() && t('cashWithdrawal.enterWeChatAccount'), amount }
@@ -35,7 +35,7 @@ export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: strin
   }
 }
 
-/** `code` is the address of a picture of the user's payment code; it may be empty. */
+/** `code` is the URL of the user's payment QR code; it may be empty. */
 export function requestOf({ way, bank, weixin, alipay }: PayoutForm, currency?: string, code = ''): PayoutRequest {
   const amountOf = (typed: string) => parseAmount(typed, getCurrencyDecimals(currency))
   if (way === 'bank')

@@ -7,7 +7,7 @@ import { useFavourites } from './favourites'
 
 vi.mock('@/api/restaurant')
 
-/** The favourites that the server keeps. */
+/** The favourites stored on the mocked server. */
 let kept: number[]
 const ok = { code: 200, data: undefined }
 const settled = () => new Promise(resolve => setTimeout(resolve))

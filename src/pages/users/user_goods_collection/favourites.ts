@@ -6,7 +6,7 @@ import { showToast } from '@/utils/screen/dialogs'
 
 const LIMIT = 8
 
-/** The user's favourites. One that was dropped on another screen keeps its card, whose heart is empty. */
+/** The user's favourites. One removed on another screen keeps its card, with an empty heart. */
 export function useFavourites() {
   const list = usePagedList((page, signal) => getUserRestaurantsFavoriteList({ page, limit: LIMIT }, signal), {
     limit: LIMIT,

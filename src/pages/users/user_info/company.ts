@@ -1,6 +1,6 @@
 import type { MerchantProfile } from '@/api/merchant'
 
-/** The company's own fields, and those of the user's place in it. */
+/** The company's fields, and those of the user's position in it. */
 export const COMPANY_FIELDS = ['companyName', 'companyAddress', 'companyWebsite'] as const
 export const CONTACT_FIELDS = ['contactPosition', 'contactPhone', 'contactEmail'] as const
 

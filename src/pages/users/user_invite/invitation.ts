@@ -10,10 +10,10 @@ import { useAppStore } from '@/store/app'
 import { storage } from '@/utils/storage/cache'
 import { toPictureUrl } from '@/utils/text/pictureUrl'
 
-/** The language of the app without its region, as the web site names it. */
+/** The app's language without its region, as used in the web site's addresses. */
 export const siteLanguage = () => (storage.getItem(CacheKeys.PLATFORM_LOCALE) || 'en').split('-')[0]!
 
-/** What a friend is sent; with a short link where one can be had. */
+/** The invitation to share, with a short link if one can be created. */
 export async function invitationOf(code: string, poster?: string): Promise<ShareData> {
   const { uid, userInfo } = useAppStore()
   const page = `${config.WEB_SITE}/${siteLanguage()}/share/invite?code=${encodeURIComponent(code)}`
@@ -28,7 +28,7 @@ export async function invitationOf(code: string, poster?: string): Promise<Share
   }
 }
 
-/** The code stands in the message as well, for friends who have the app already. */
+/** The message also contains the code, for friends who already have the app. */
 export async function inviteByWhatsApp({ title, content, url, code }: ShareData) {
   const message = joinParagraphs(title, content, url, `${t('invite.copy.code')}: ${code}`)
   if (!(await openExternally(`${SHARE_HOSTS.whatsapp}/send?text=${encodeURIComponent(message)}`))) throw new Error('WhatsApp did not open')

@@ -1,4 +1,4 @@
-/** What a friend is worth, by how many were invited before; `phase` names the tier's texts. */
+/** Points per invited friend, by the number invited before. `phase` selects the tier's texts. */
 export const TIERS = [
   { phase: 1, upTo: 10, points: 200 },
   { phase: 2, upTo: 20, points: 100 },
@@ -7,5 +7,5 @@ export const TIERS = [
 
 export const tierOf = (invited: number) => TIERS.find(({ upTo }) => invited <= upTo) ?? TIERS[0]
 
-/** In percent; more friends than the last one that counts fill it no further. */
+/** In percent, at most 100. */
 export const progressOf = (invited: number, most: number) => (most > 0 ? Math.min(100, (invited / most) * 100) : 0)

@@ -3,12 +3,12 @@ import { parseAmount, validatePaymentAmount } from '@/utils/text/amount'
 import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { money } from '@/utils/text/money'
 
-/** What can be recharged at a time. */
+/** The maximum amount of one recharge. */
 const MOST = 50_000
 
 export const priceIn = (typed: string, currency?: string) => Number(parseAmount(typed, getCurrencyDecimals(currency)))
 
-/** What is wrong with an amount that was typed to be recharged. */
+/** Returns the validation error of a recharge amount. */
 export function rechargeFault(typed: string, currency?: string) {
   if (typed.trim().startsWith('-')) return t('usersPayment.amountCannotBeZero')
   const fault = validatePaymentAmount(typed, getCurrencyDecimals(currency), t('usersPayment.amountMustBeNumber'))

@@ -8,9 +8,9 @@ export const freshForm = () => ({ password: '', repeated: '', captcha: '' })
 export const faultsOf = ({ password, repeated, captcha }: ReturnType<typeof freshForm>, salt: string) => ({
   password: !password ? t('changePassword.enterNewPassword') : !PASSWORD.test(password) && t('changePassword.passwordValidation'),
   repeated: password !== repeated && t('changePassword.passwordMismatch'),
-  // without a salt no code was asked for yet
+  // the salt is received when a code is requested, so without it no code was sent
   captcha: (!captcha || !salt) && t('changePassword.enterCaptcha'),
 })
 
-/** The phone without its middle: its owner knows it all the same. */
+/** Hides the middle digits of the phone number. */
 export const maskPhone = (phone = '') => phone && `${phone.slice(0, 3)}****${phone.slice(7)}`

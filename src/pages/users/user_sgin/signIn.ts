@@ -1,14 +1,14 @@
-/** What the shop gives for a day when its rules are not known. */
+/** The default daily reward, if the shop's rules are not loaded. */
 const USUAL = 10
 
-/** What signing in brings next, by the day of the cycle that was reached: after the last one a new cycle begins. */
+/** The reward for the next sign-in. `streak` is the current day of the cycle; after the last day a new cycle begins. */
 export const nextReward = (rewards: readonly number[], streak: number) => rewards[streak] ?? rewards[0] ?? USUAL
 
-/** The day of the cycle after another sign-in. */
+/** The day of the cycle after the next sign-in. */
 export const nextDay = (cycle: number, streak: number) => (streak + 1 > cycle ? 1 : streak + 1)
 
-/** Four digits; the last ones of a longer number. */
+/** Pads to four digits, or keeps the last four. */
 export const digitsOf = (days: number) => String(days).padStart(4, '0').slice(-4)
 
-/** "9999", then "1.0w": in ten thousands. */
+/** Formats points above 9999 in units of ten thousand, for example "1.0w". */
 export const shortPoints = (points = 0) => (points > 9999 ? `${(points / 10_000).toFixed(1)}w` : String(points))

@@ -1,7 +1,7 @@
 import type { TalentApplication } from '@/api/kol'
 import type { TextKey } from '@/locale/english'
 
-/** What one can apply as, in its order. */
+/** Types to apply for, in display order. */
 export const TYPES = [
   { value: 'FOOD', title: 'kolAdd.food' },
   { value: 'TRAVEL', title: 'kolAdd.travel' },
@@ -9,7 +9,7 @@ export const TYPES = [
   { value: 'TRADE_SUPPLY', title: 'kolAdd.supply' },
 ] as const
 
-/** As the server calls them, in the order in which they are offered. */
+/** Platform names of the server, in display order. */
 export const PLATFORMS: Record<string, TextKey> = {
   instagram: 'kolAdd.instagram',
   tiktok: 'kolAdd.tiktok',
@@ -23,12 +23,12 @@ export const PLATFORMS: Record<string, TextKey> = {
 }
 
 export interface Entered extends TalentApplication {
-  /** The account that is being typed. */
+  /** The platform and account being entered. */
   platform: string
   account: string
 }
 
 export const fresh = (): Entered => ({ contact: '', introduction: '', type: '', platforms: [], platform: '', account: '' })
 
-/** Each platform has one account. */
+/** Only one account can be added per platform. */
 export const isTaken = ({ platforms, platform }: Entered) => platforms.some(entry => entry.platform === platform)

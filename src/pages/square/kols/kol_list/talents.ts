@@ -2,7 +2,7 @@ import type { Talent, TalentType } from '@/api/kol'
 import type { TextKey } from '@/locale/english'
 import { getInitial, hashName, type LetterAvatar } from '@/utils/text/avatar'
 
-/** The types of talents, in their order. */
+/** Talent types in display order. */
 export const TYPES: Record<TalentType, TextKey> = {
   FOOD: 'kolList.typeFood',
   TRAVEL: 'kolList.typeTravel',
@@ -10,7 +10,7 @@ export const TYPES: Record<TalentType, TextKey> = {
   SUPPLY: 'kolList.typeSupply',
 }
 
-/** Those of one type who are approved, the first in rank first. */
+/** Returns the approved talents of a type, highest rank first. */
 export const ranked = (talents: readonly Talent[], type: TalentType) =>
   talents.filter(talent => talent.status === 1 && talent.type === type).sort((a, b) => (b.rank ?? 0) - (a.rank ?? 0))
 

@@ -7,7 +7,7 @@ import type { Uploads } from '@/utils/form/uploads'
 import { validateAmount, parseAmount } from '@/utils/text/amount'
 import { formatDayFromNow } from '@/utils/text/time'
 
-/** The server knows each by its Chinese name. */
+/** The server identifies categories by their Chinese names. */
 const CATEGORIES: Record<string, KeysIn<'supplyCategory'>> = { 食品: 'food', 饮料: 'drinks', 电子: 'electronics', 服饰: 'clothing', 机械: 'machinery' }
 export const categories = () => Object.entries(CATEGORIES).map(([value, category]) => ({ value, title: t(`supplyCategory.${category}`) }))
 
@@ -16,7 +16,7 @@ export const CERTIFICATES = ['ISO', 'HACCP', 'Halal', 'CE', 'FDA']
 export const freshSupply = () => ({ productName: '', description: '', quantity: '', unit: '', region: '', category: '', price: createPriceInput(), certTypes: [] as string[] })
 export type Supply = ReturnType<typeof freshSupply>
 
-/** Without a price it is a matter of talk. */
+/** Without a price, the price is negotiable. */
 const isPriced = ({ min, max }: Supply['price']) => Boolean(min.trim() || max.trim())
 
 export const faultsOf = ({ productName, quantity, unit, region, category, price }: Supply, photos: Uploads) => ({
@@ -29,7 +29,7 @@ export const faultsOf = ({ productName, quantity, unit, region, category, price 
   price: isPriced(price) ? validatePrice(price) : undefined,
 })
 
-/** It stands for thirty days. */
+/** Supplies expire after thirty days. */
 export const expiryDate = () => formatDayFromNow(30)
 
 export function requestOf({ quantity, price, ...form }: Supply, images: string[], expiryDate: string): SupplyLeadRequest {

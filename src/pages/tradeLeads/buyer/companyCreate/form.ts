@@ -24,11 +24,11 @@ export const freshCompany = () => ({
 })
 export type BuyerCompany = ReturnType<typeof freshCompany>
 
-/** The pictures by the names that the server has for them, with what each is for. */
+/** Upload modules by the field name of each document. */
 export const DOCUMENTS = { companyLogo: 'BRAND_LOGO', companyLicense: 'BUSINESS_LICENSE', industryCert: 'CERTIFICATE' } as const
 export type Documents = Record<keyof typeof DOCUMENTS, Uploads>
 
-/** Where each step's faults can be. */
+/** Fields to validate in each step. */
 export const FIELDS = [
   ['companyName', 'brn', 'countryCode', 'companyEmail', 'companyAddress', 'companyLogo'],
   ['targetMarkets', 'mainCategories', 'companyLicense', 'industryCert'],
@@ -53,7 +53,7 @@ export const faultsOf = (form: BuyerCompany, documents: Documents) => ({
   contactUserPhone: missing(form.contactUserPhone, t('buyerEdit.inputContactPhone')) || missing(form.phoneCode, t('commons.chooseCallingCode')),
 })
 
-/** What the server is sent; it does not know the fields that were left out before they existed. */
+/** Returns the request body. Optional fields are omitted if empty. */
 export const requestOf = (form: BuyerCompany, documents: Documents) => ({
   ...form,
   companyPhone: normalizeIdentifier(form.companyPhone),

@@ -5,13 +5,13 @@ import { getServerTime } from '@/utils/server/clock'
 import { validateAmount, parseAmount } from '@/utils/text/amount'
 import { formatDayFromNow, formatDay } from '@/utils/text/time'
 
-/** For how many days a request can stand. */
+/** Maximum number of days until the deadline. */
 const LONGEST = 90
 
-/** The first and the last day that a deadline can be. */
+/** Returns the first and last possible deadline. */
 export const deadlines = () => ({ from: formatDayFromNow(1), to: formatDayFromNow(LONGEST) })
 
-/** The same day of the next month; what that month lacks runs over into the one after. */
+/** Returns the same day of the next month. Days that month does not have continue into the following one. */
 function usualDeadline() {
   const now = new Date(getServerTime())
   return formatDay(new Date(now.getFullYear(), now.getMonth() + 1, now.getDate()))
@@ -30,7 +30,7 @@ export const freshRequest = () => ({
 })
 export type RequestForm = ReturnType<typeof freshRequest>
 
-/** A deadline that has come makes room for the usual one. */
+/** Replaces a deadline that has passed with the default one. */
 export const stillInTime = (deadline: string) => (deadline >= deadlines().from ? deadline : usualDeadline())
 
 function deadlineFault(deadline: string) {

@@ -3,7 +3,7 @@ import type { Requirement } from '@/components/trade/Requirements.vue'
 import { t } from '@/locale/translator'
 import { getCertLabel, getCustomizationEnums, getPatentLabel } from '@/utils/text/tradeValues'
 
-/** Whom a request hides stands nowhere on its page, whatever the server sent along. */
+/** Removes the contact details if they are hidden for this user, even if the server has sent them. */
 export const withoutHidden = (lead: TradeLead): TradeLead =>
   lead.contactStatus === 'HIDDEN_GO_CERTIFY' ? { ...lead, contactName: undefined, phone: undefined, email: undefined, wechat: undefined } : lead
 

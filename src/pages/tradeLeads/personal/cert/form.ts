@@ -3,14 +3,14 @@ import { getPhotoUrls } from '@/services/trade/photos'
 import { normalizeIdentifier, isEmail } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
-/** The server knows countries by their Chinese names; the last one stands for all others. */
+/** The server identifies countries by their Chinese names; the last entry means any other country. */
 const COUNTRIES = { 中国: 'CN', 美国: 'US', 英国: 'GB', 澳大利亚: 'AU', 加拿大: 'CA', 日本: 'JP', 韩国: 'KR', 其他: '' }
 
 export function countries() {
   const names = new Intl.DisplayNames([translator.locale], { type: 'region' })
   return Object.entries(COUNTRIES).map(([value, code]) => ({ value, title: code ? (names.of(code) ?? value) : t('personalCert.otherCountry') }))
 }
-/** What a picture of a card is kept as. */
+/** Returns the upload parameters for an ID card photo. */
 export function placeOf(country: string) {
   const countryCode = COUNTRIES[country as keyof typeof COUNTRIES]
   return { module: 'CERTIFICATE', ...(countryCode && { countryCode }) }
@@ -20,7 +20,7 @@ export const freshPerson = () => ({ realName: '', idCard: '', country: '中国',
 export type Person = ReturnType<typeof freshPerson>
 export type Cards = Record<'idCardFront' | 'idCardBack' | 'idCardHandheld', Uploads>
 
-/** Where each step's faults can be. */
+/** Fields to validate in each step. */
 export const FIELDS = [
   ['realName', 'idCard', 'phone', 'email'],
   ['idCardFront', 'idCardBack'],
@@ -35,7 +35,7 @@ export const faultsOf = ({ realName, idCard, phone, email }: Person, { idCardFro
   idCardBack: !idCardBack.pictures.length && t('personalCert.photosMissing'),
 })
 
-/** What the server is sent, once the pictures have gone up. */
+/** Returns the request body. The photos must be uploaded before. */
 export const requestOf = ({ realName, idCard, country, phone, email, purpose, faceVerified }: Person, cards: Cards) => ({
   realName: realName.trim(),
   idCard: idCard.trim(),

@@ -26,17 +26,17 @@ export const freshCompany = () => ({
 })
 export type SupplierCompany = ReturnType<typeof freshCompany>
 
-/** The pictures by the names that the server has for them, with what each is for. */
+/** Upload modules by the field name of each document. */
 export const DOCUMENTS = { businessLicense: 'BUSINESS_LICENSE', productionLicense: 'CERTIFICATE', qualityReport: 'CERTIFICATE' } as const
 export type Documents = Record<keyof typeof DOCUMENTS, Uploads>
 
-/** Where each step's faults can be. */
+/** Fields to validate in each step. */
 export const FIELDS = [['companyName', 'brn', 'countryCode', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
 
-/** What the user is held up for on the way; the rest can wait until all is sent. */
+/** Fields that must be valid to continue to the next step; the others are validated on submission. */
 export const NEEDED = [['companyName', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
 
-/** In China the number of a mobile phone; elsewhere as long as numbers are. */
+/** Requires a mobile number in China; elsewhere only the length is checked. */
 export const isPhone = (code: string, phone: string) => (!code || code === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
 const missing = (value: string, text: string) => !value.trim() && text
@@ -57,7 +57,7 @@ export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) 
 
 export const requestOf = (form: SupplierCompany, documents: Documents, merchantId = '') => ({
   ...form,
-  // it goes out only once one was chosen
+  // omitted if none was selected
   phoneCode: form.phoneCode || undefined,
   contactPhone: normalizeIdentifier(form.contactPhone),
   ...getPhotoUrls(documents),

@@ -8,7 +8,7 @@ import type { Uploads } from '@/utils/form/uploads'
 import { readRecord } from '@/utils/storage/cache'
 import { validateAmount, parseAmount } from '@/utils/text/amount'
 
-/** Fewer photos do not show a product. */
+/** Minimum number of photos. */
 const FEWEST = 3
 
 export const freshProduct = () => ({
@@ -18,7 +18,7 @@ export const freshProduct = () => ({
   unit: '',
   price: createPriceInput(),
   countryCode: readRecord('companyCountry', countryChoice)?.code ?? '',
-  /** Its place in the tree of categories, and its name. */
+  /** Code and name of the category. */
   category: undefined as { code: number; name: string } | undefined,
   description: '',
   certTypes: [] as string[],

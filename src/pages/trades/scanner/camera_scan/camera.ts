@@ -3,15 +3,15 @@ import { isPermissionDenied } from '@/platform/images'
 import { closeCamera, hasTorch, openCamera, setTorch, type Facing } from '@/platform/liveCamera'
 import { onPageHide, onPageShow, useTimers } from '@/utils/screen/page'
 
-/** The second failure in a row is told; after the first one the camera is tried again. */
+/** Number of consecutive errors before one is reported; until then the camera is restarted. */
 const MAX_FAILURES = 2
 const SECOND_TRY = 1000
 
-/** The camera runs for as long as its screen is on view: nothing else on the phone can use it meanwhile. */
+/** Runs the camera only while the page is visible, because other apps cannot use it at the same time. */
 export function useCamera(refused: () => void) {
   const { after } = useTimers()
   const stream = shallowRef<MediaStream>()
-  /** Why there is no picture; nothing while it is about to start. */
+  /** Why there is no picture; undefined while the camera starts. */
   const trouble = ref<'refused' | 'failed'>()
   const facing = ref<Facing>('back')
   const torch = ref<'none' | 'off' | 'on'>('none')
@@ -32,7 +32,7 @@ export function useCamera(refused: () => void) {
     try {
       const opened = await openCamera(facing.value)
       if (mine !== lastTry) return closeCamera(opened)
-      // another app takes the camera, or the system does
+      // another app or the system has taken the camera
       opened.getVideoTracks()[0]!.onended = () => mine === lastTry && failed(new Error('The camera has ended'))
       stream.value = opened
       failures = 0
@@ -67,7 +67,7 @@ export function useCamera(refused: () => void) {
       failures = 0
       void start()
     },
-    /** To be called when the picture runs: only then does the camera tell whether it has a torch. */
+    /** Must be called when the video plays: torch support is unknown before. */
     running: () => (torch.value = stream.value && hasTorch(stream.value) ? 'off' : 'none'),
     async toggleTorch() {
       const now = torch.value === 'on' ? 'off' : 'on'

@@ -3,7 +3,7 @@ import { t, translateValue } from '@/locale/translator'
 
 const GRADES = ['VERY_LOW', 'LOW', 'MODERATE', 'HIGH', 'VERY_HIGH']
 
-/** What is rated, with the words for the levels 1 to 5. Of nutrients more is better, of all else less. */
+/** Rated aspects with the labels of levels 1 to 5. For nutrients higher is better, for all others lower. */
 const ASPECTS = {
   healthLevel: { label: 'ingredientDetail.healthLevelLabel', words: ['HIGH_SAFETY', 'MODERATE_USE', 'LIMITED_USE', 'RISK_WARNING', 'PROHIBITED'] },
   calorieLevel: { label: 'ingredientDetail.calorieLevelLabel', words: GRADES },
@@ -15,7 +15,7 @@ export type Aspect = keyof typeof ASPECTS
 
 export const BEST = 5
 
-/** From 1 to 5, where 5 is the best; 0 for what is not rated. */
+/** Returns 1 to 5, where 5 is best, or 0 if not rated. */
 export function goodness(aspect: Aspect, level = 0) {
   const isRated = Number.isInteger(level) && level >= 1 && level <= BEST
   return isRated ? (aspect === 'nutrientLevel' ? level : BEST + 1 - level) : 0
@@ -23,11 +23,11 @@ export function goodness(aspect: Aspect, level = 0) {
 
 export const levelText = (aspect: Aspect, level = 0) => translateValue(`ingredientDetail.${aspect}`, ASPECTS[aspect].words[level - 1]) ?? t(`ingredientDetail.${aspect}.UNKNOWN`)
 
-/** Every level that the record names. */
+/** Returns all levels present in the record. */
 export const levelsOf = (ingredient: Ingredient) =>
   (Object.keys(ASPECTS) as Aspect[])
     .filter(aspect => ingredient[aspect])
     .map(aspect => ({ aspect, label: t(ASPECTS[aspect].label), text: levelText(aspect, ingredient[aspect]), goodness: goodness(aspect, ingredient[aspect]) }))
 
-/** How far the ingredient stays from the best, on average: from 0.0 to 4.0. What is not rated adds nothing. */
+/** Returns the average distance from the best rating, from 0.0 to 4.0. Unrated aspects count as 0. */
 export const comprehensiveScore = (values: number[]) => (values.reduce((sum, value) => sum + (value && BEST - value), 0) / values.length).toFixed(1)

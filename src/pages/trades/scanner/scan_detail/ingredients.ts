@@ -1,7 +1,7 @@
 import type { IngredientRow } from '@/api/scanner'
 import { t, translateValue } from '@/locale/translator'
 
-/** Sources that go by the name of another. */
+/** Alternative names of sources. */
 const ALSO_CALLED: Record<string, string> = {
   fermented: 'FERMENTATION',
   slaughter_animal: 'ANIMAL',
@@ -17,19 +17,19 @@ const ALSO_CALLED: Record<string, string> = {
   chemical: 'SYNTHETIC',
 }
 
-/** Where an ingredient comes from, in the reader's words. */
+/** Returns the translated source category of an ingredient. */
 export const categoryText = (type = '') =>
   translateValue('scanDetail.sourceCategory', ALSO_CALLED[type.toLowerCase()] ?? type.toUpperCase()) ?? (type || t('scanDetail.sourceCategory.UNKNOWN'))
 
 const SHOWN = 20
 
-/** The beginning of a long explanation: its ingredient has the rest. */
+/** Truncates long explanations: the ingredient page shows the full text. */
 export const shortened = (text = '') => (text.length > SHOWN ? `${text.slice(0, SHOWN)}...` : text || '-')
 
-/** What the server knows an ingredient by. */
+/** Returns the code that identifies an ingredient on the server. */
 export const codeOf = ({ code, ingredientCode, origin }: IngredientRow) => code || ingredientCode || origin?.trim() || ''
 
-/** Each printed name once; but one with two verdicts is two ingredients, and neither hides the other. */
+/** Removes duplicate names, but keeps rows whose verdicts differ. */
 export function distinctIngredients(rows: IngredientRow[]) {
   const known = new Set<string>()
   return rows.filter(({ origin = '', halalStatus }) => {

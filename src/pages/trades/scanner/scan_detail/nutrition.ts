@@ -3,16 +3,16 @@ import { t, translateValue } from '@/locale/translator'
 
 export interface Nutrient {
   name: string
-  /** With its unit. */
+  /** Includes the unit. */
   amount: string
-  /** Of the daily reference value, 100 at most. */
+  /** Percentage of the daily reference value, at most 100. */
   percent: number
   colour: string
 }
 
 const COLOURS = 6
 
-/** Where the server names no unit; all others are counted in grams. */
+/** Units to use if the server provides none; all others are in grams. */
 const UNITS: Record<string, string> = {
   energy_kj: 'kj',
   energy_kcal: 'kcal',
@@ -30,10 +30,10 @@ const UNITS: Record<string, string> = {
   zinc: 'mg',
 }
 
-/** The number in a text like "1,420 kJ". */
+/** Returns the number in a text such as "1,420 kJ". */
 const amountIn = (text = '') => parseFloat(text.replace(/[^\d.-]/g, '')) || 0
 
-/** What gives a share of the daily value, the largest share first. */
+/** Returns the nutrients with a share of the daily value, largest first. */
 export const nutrientsOf = (facts: NutritionFact[]) =>
   facts
     .filter(({ nutritionPercent = 0 }) => nutritionPercent > 0)
@@ -48,7 +48,7 @@ export const nutrientsOf = (facts: NutritionFact[]) =>
     })
     .sort((a, b) => b.percent - a.percent)
 
-/** The circle is the daily value; what exceeds it together shares the circle. */
+/** The full circle is the daily value, or the sum of all shares if that is larger. */
 export function slicesOf(nutrients: Nutrient[]) {
   const whole = Math.max(
     100,
