@@ -6,7 +6,7 @@ import { onInputDeleted } from '@/utils/storage/userInput'
 import { storedForms as disk } from './storedForms'
 import type { KeptPicture, Uploads } from './uploads'
 
-interface FormOptions<T, P extends string> {
+export interface FormOptions<T, P extends string> {
   /** Identifies the form if the page's address does not, for example one of several forms on a page. */
   formId?: string | number
   /** Passwords and codes: discarded when the page closes. */
@@ -112,7 +112,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
   return {
     form,
     /** Whether there is input that has not been sent. */
-    isDirty: isDirty,
+    isDirty,
     /** Fills in values from elsewhere (a saved record, a draft, the location) where the user has entered nothing. */
     fillUntouched(values: Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }) {
       for (const [field, value] of Object.entries(values)) {
