@@ -11,7 +11,7 @@ async function answer(data: unknown) {
 }
 
 test('a moment is read in any of the forms that servers write', async () => {
-  const { list, receivedCount: receivedCount } = await answer([
+  const { list, receivedCount } = await answer([
     null,
     { content: 'No id' },
     { id: 1, time: 1_800_000_000 },

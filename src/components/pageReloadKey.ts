@@ -6,7 +6,7 @@ import { getTopPage, type OpenPage } from '@/utils/screen/pageStack'
 
 /** Returns a key that changes when the page's screen must be recreated, because the user or the language has changed. */
 export function usePageReloadKey(page: OpenPage) {
-  const turn = ref(0)
+  const reloadKey = ref(0)
   const isEntrance = pages[page.path].isAuthScreen
 
   const store = useAppStore()
@@ -15,7 +15,7 @@ export function usePageReloadKey(page: OpenPage) {
   watch(user, now => {
     if (!now || now === page.user || isEntrance) return
     // keeps a form that was filled in before signing in; other content was loaded for another user or none
-    if (!page.dirtyForms.size || page.user) turn.value++
+    if (!page.dirtyForms.size || page.user) reloadKey.value++
     page.user = now
   })
 
@@ -25,7 +25,7 @@ export function usePageReloadKey(page: OpenPage) {
     if (!onTop || now === locale) return
     locale = now
     // a visible page updates its texts in place; a covered one may also contain server texts in the previous language
-    if (!wasOnTop && !page.dirtyForms.size && !isEntrance) turn.value++
+    if (!wasOnTop && !page.dirtyForms.size && !isEntrance) reloadKey.value++
   })
-  return turn
+  return reloadKey
 }

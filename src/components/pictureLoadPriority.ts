@@ -1,43 +1,44 @@
 import { computed, onMounted, onUnmounted, ref, shallowReactive, watch, type Ref } from 'vue'
 
 /** Visible pictures that are still loading. */
-const awaited = shallowReactive(new Set<symbol>())
-const isFree = computed(() => !awaited.size)
+const pendingPictures = shallowReactive(new Set<symbol>())
+const isIdle = computed(() => !pendingPictures.size)
 
-const sights = new WeakMap<Element, Ref<boolean>>()
-let sight: IntersectionObserver | undefined
+const visibilityByElement = new WeakMap<Element, Ref<boolean>>()
+let observer: IntersectionObserver | undefined
 /** A shared observer, so that all pictures of a new screen are reported in a single callback. */
-const look = () => (sight ??= new IntersectionObserver(entries => entries.forEach(({ target, isIntersecting }) => (sights.get(target)!.value = isIntersecting))))
+const getObserver = () =>
+  (observer ??= new IntersectionObserver(entries => entries.forEach(({ target, isIntersecting }) => (visibilityByElement.get(target)!.value = isIntersecting))))
 
 /** Returns whether a picture may load. Visible pictures load first; others wait until those are complete. */
-export function usePictureLoadPriority(box: Readonly<Ref<HTMLElement | null>>, isOnItsWay: () => boolean) {
-  const me = Symbol()
+export function usePictureLoadPriority(box: Readonly<Ref<HTMLElement | null>>, isPending: () => boolean) {
+  const id = Symbol()
   // the first pictures of a screen load without waiting for the observer
-  const isSeen = ref(isFree.value)
-  const isDue = ref(isFree.value)
+  const isSeen = ref(isIdle.value)
+  const isDue = ref(isIdle.value)
   let hasLeft = false
-  watch([isSeen, isFree], ([isSeen, isFree], [wasSeen]) => {
+  watch([isSeen, isIdle], ([isSeen, isIdle], [wasSeen]) => {
     hasLeft = !isSeen && (hasLeft || wasSeen)
     // cancels pictures that were scrolled past before they had loaded
-    isDue.value = isSeen || isFree || (isDue.value && !(hasLeft && isOnItsWay()))
+    isDue.value = isSeen || isIdle || (isDue.value && !(hasLeft && isPending()))
   })
   watch(
-    () => isSeen.value && isOnItsWay(),
-    now => (now ? awaited.add(me) : awaited.delete(me)),
+    () => isSeen.value && isPending(),
+    now => (now ? pendingPictures.add(id) : pendingPictures.delete(id)),
     { immediate: true, flush: 'sync' },
   )
 
   let element: HTMLElement
   onMounted(() => {
     element = box.value!
-    sights.set(element, isSeen)
-    look().observe(element)
+    visibilityByElement.set(element, isSeen)
+    getObserver().observe(element)
   })
   onUnmounted(() => {
     // browsers continue loading a removed image unless its `src` is removed
-    if (isOnItsWay()) element.querySelector('img')?.removeAttribute('src')
-    look().unobserve(element)
-    awaited.delete(me)
+    if (isPending()) element.querySelector('img')?.removeAttribute('src')
+    getObserver().unobserve(element)
+    pendingPictures.delete(id)
   })
   return isDue
 }

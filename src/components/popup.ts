@@ -20,7 +20,7 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
     (now, _, onCleanup) => {
       if (!now) return
       const opener = getLastTappedControl()
-      popups.push({ id, isNonModal: isNonModal, hasOpened })
+      popups.push({ id, isNonModal, hasOpened })
       const opening = setTimeout(() => (hasOpened.value = true), OPENING_MS)
       focusNewContent()
       onCleanup(() => {
@@ -51,7 +51,7 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
   const popup = computed(() => ({
     id,
     tabindex: -1,
-    inert: popups.some(one => one.id === id) && popups.at(-1)!.id !== id && popups.at(-1)!.hasOpened.value,
+    inert: popups.some(other => other.id === id) && popups.at(-1)!.id !== id && popups.at(-1)!.hasOpened.value,
     // a tap on the overlay closes the popup, but screen readers use the labelled close button
     overlayProps: { role: undefined, tabindex: undefined } as object,
   }))

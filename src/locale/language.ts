@@ -12,9 +12,9 @@ export interface LanguageOption {
 
 const RIGHT_TO_LEFT = ['ar', 'ur', 'fa', 'ps', 'he', 'iw', 'yi', 'ku', 'sd', 'ks', 'ug', 'dv', 'syr', 'prs']
 
-const subtag = (code: string) => code.split('-')[0]!
+const getSubtag = (code: string) => code.split('-')[0]!
 
-export const getDirection = (language: string): Direction => (RIGHT_TO_LEFT.includes(subtag(language)) ? 'rtl' : 'ltr')
+export const getDirection = (language: string): Direction => (RIGHT_TO_LEFT.includes(getSubtag(language)) ? 'rtl' : 'ltr')
 
 /** Returns the locale for formatting dates and numbers, with the Gregorian calendar and Latin digits in all languages. */
 export const toDateLocale = (language: string) => `${language}-u-ca-gregory-nu-latn`
@@ -57,19 +57,19 @@ const OWN_NAMES: Record<string, string> = {
   fa: 'فارسی',
 }
 
-const stored = <K extends 'locale' | 'platformLocale' | 'SHOW_NATIVE_LANG'>(key: K) => platformStorage.get(key) as StoredValues[K] | ''
+const getStored = <K extends 'locale' | 'platformLocale' | 'SHOW_NATIVE_LANG'>(key: K) => platformStorage.get(key) as StoredValues[K] | ''
 
 /** The phone's language in lower case; empty if unknown. @public */
 export const getMobileSystemLanguage = () => getSystemInfo().language.toLowerCase()
 
 const isChinesePhone = () => getMobileSystemLanguage().startsWith('zh')
 
-const match = (text: string) => LANGUAGES.find(code => code === text) ?? (text ? LANGUAGES.find(code => code.startsWith(subtag(text))) : undefined)
+const findLanguage = (text: string) => LANGUAGES.find(code => code === text) ?? (text ? LANGUAGES.find(code => code.startsWith(getSubtag(text))) : undefined)
 
 /** Returns the selected language, otherwise the phone's language, otherwise English. */
 export function detectAppLanguage(): Language {
-  const chosen = LANGUAGES.find(code => code === stored('locale'))
-  const language = chosen ?? match(getMobileSystemLanguage()) ?? match(navigator.language ?? '')
+  const chosen = LANGUAGES.find(code => code === getStored('locale'))
+  const language = chosen ?? findLanguage(getMobileSystemLanguage()) ?? findLanguage(navigator.language ?? '')
   if (!language) console.warn('[Lang] No language matched, using default:', 'en')
   return language ?? 'en'
 }
@@ -83,7 +83,7 @@ export const getCurrentLanguageName = () => LABELS[translator.locale]
 
 /** Returns for example "Português" for "pt-BR", or the code if the name is unknown. */
 export function getLanguageNameByPrefix(code?: string): string {
-  const prefix = subtag((code ?? '').toLowerCase())
+  const prefix = getSubtag((code ?? '').toLowerCase())
   return prefix ? (OWN_NAMES[prefix] ?? prefix) : 'Unknown'
 }
 
@@ -97,8 +97,8 @@ export function getSystemLanguageName(): string {
 
 /** Whether local names are shown next to translated ones. Off for Chinese and if disabled by the user. */
 export function isShowNativeLang(): boolean {
-  if (stored('platformLocale').startsWith('zh')) return false
-  const flag: unknown = stored('SHOW_NATIVE_LANG')
+  if (getStored('platformLocale').startsWith('zh')) return false
+  const flag: unknown = getStored('SHOW_NATIVE_LANG')
   return flag === '' || flag === null || Boolean(flag)
 }
 

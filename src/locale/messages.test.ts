@@ -68,19 +68,19 @@ test('no text stands in two files of a language', () => {
 })
 
 test('a translation has the shape of the English text, and stands in the file of the same name', () => {
-  const faults: string[] = []
+  const problems: string[] = []
   for (const language of LANGUAGES) {
     for (const { key, text, file } of entries(language)) {
       const source = english.get(key)
-      const say = (what: string) => faults.push(`${language} ${key}: ${what}`)
-      if (!source) say('no English text has this key')
-      else if (source.file !== file) say(`belongs into ${source.file}`)
-      else if (isEmpty(text) && !isEmpty(source.text)) say('is empty')
+      const report = (what: string) => problems.push(`${language} ${key}: ${what}`)
+      if (!source) report('no English text has this key')
+      else if (source.file !== file) report(`belongs into ${source.file}`)
+      else if (isEmpty(text) && !isEmpty(source.text)) report('is empty')
       else if (JSON.stringify(skeleton(text)) !== JSON.stringify(skeleton(source.text)))
-        say(`${JSON.stringify(skeleton(text))} in place of ${JSON.stringify(skeleton(source.text))}`)
+        report(`${JSON.stringify(skeleton(text))} in place of ${JSON.stringify(skeleton(source.text))}`)
     }
   }
-  expect(faults).toEqual([])
+  expect(problems).toEqual([])
 })
 
 test('what the app shows stands in all fifteen languages', () => {

@@ -14,25 +14,26 @@ const files = import.meta.glob<readonly MessageTable[]>(['./messages/*/index.ts'
 const loadTables = async (language: Language): Promise<readonly MessageTable[]> => (language === 'en' ? english : files[`./messages/${language}/index.ts`]!())
 
 const current = shallowRef<{ locale: Language; tables: readonly MessageTable[] }>({ locale: 'en', tables: english })
-let wanted: Language = 'en'
+let requestedLocale: Language = 'en'
 
 /** Finds a text or list by its key, or a list item by a key such as `scanGuide.step2.tips[0].text`. */
-function find(tables: readonly MessageTable[], key: string): unknown {
+function findMessage(tables: readonly MessageTable[], key: string): unknown {
   const table = tables.find(group => Object.hasOwn(group, key))
   if (table) return table[key]
   const [, list, index, field] = /^(.+)\[(\d+)\](?:\.(\w+))?$/.exec(key) ?? []
-  const items = list && find(tables, list)
+  const items = list && findMessage(tables, list)
   const item = Array.isArray(items) ? items[Number(index)] : undefined
   return field ? (item as MessageTable | undefined)?.[field] : item
 }
 
-const fill = (text: string, values: MessageValues) => text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
+const insertValues = (text: string, values: MessageValues) =>
+  text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
 
 /** Returns the value in the current language, otherwise in English, otherwise the key. */
 export function lookup(key: string, values?: MessageValues): unknown {
-  const found = find(current.value.tables, key) ?? find(english, key)
+  const found = findMessage(current.value.tables, key) ?? findMessage(english, key)
   if (found === undefined) return key
-  return typeof found === 'string' && values ? fill(found, values) : found
+  return typeof found === 'string' && values ? insertValues(found, values) : found
 }
 
 export const translator = {
@@ -41,9 +42,9 @@ export const translator = {
   },
   /** Resolves when the language is loaded. If loading fails, the previous language is kept. */
   async setLocale(locale: Language) {
-    wanted = locale
+    requestedLocale = locale
     const tables = await loadTables(locale)
-    if (wanted === locale) current.value = { locale, tables }
+    if (requestedLocale === locale) current.value = { locale, tables }
   },
   t: (key: TextKey, values?: MessageValues) => lookup(key, values) as string,
   list: <K extends ListKey>(key: K) => lookup(key) as MessageList<K>,

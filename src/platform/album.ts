@@ -1,7 +1,7 @@
 import { toDataUrl } from './files'
 import { isPhone, getSystemInfo } from './system'
 
-const ALBUM = 'Tesmira'
+const ALBUM_NAME = 'Tesmira'
 
 /** Saves a picture to the phone's photos; a browser downloads it. */
 export async function savePicture(picture: Blob, name: string) {
@@ -9,17 +9,17 @@ export async function savePicture(picture: Blob, name: string) {
   const { Media } = await import('@capacitor-community/media')
   const path = await toDataUrl(picture)
   // Android can only save to an album, and overwrites files of the same name: without `fileName`, the system creates a unique one
-  await Media.savePhoto(getSystemInfo().platform === 'android' ? { path, albumIdentifier: await ownAlbum() } : { path })
+  await Media.savePhoto(getSystemInfo().platform === 'android' ? { path, albumIdentifier: await getAppAlbum() } : { path })
 }
 
-async function ownAlbum() {
+async function getAppAlbum() {
   const { Media } = await import('@capacitor-community/media')
   const { path } = await Media.getAlbumsPath()
-  const find = async () => (await Media.getAlbums()).albums.find(({ name, identifier }) => name === ALBUM && identifier.startsWith(path))?.identifier
-  const known = await find()
+  const findAlbum = async () => (await Media.getAlbums()).albums.find(({ name, identifier }) => name === ALBUM_NAME && identifier.startsWith(path))?.identifier
+  const known = await findAlbum()
   if (known) return known
-  await Media.createAlbum({ name: ALBUM })
-  return find()
+  await Media.createAlbum({ name: ALBUM_NAME })
+  return findAlbum()
 }
 
 function download(picture: Blob, name: string) {

@@ -3,15 +3,15 @@ const STORE = 'storage'
 /** Timeout for one transaction. */
 const TRANSACTION_TIMEOUT_MS = 6000
 
-class TooSlow extends Error {}
+class TransactionTimeoutError extends Error {}
 
-/** Settles like `work`, or rejects after the timeout and calls `giveUp`. */
-function inTime<T>(patience: number, work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void, giveUp?: () => void) {
+/** Settles like `work`, or rejects after the timeout and calls `onTimeout`. */
+function runWithTimeout<T>(timeoutMs: number, work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void, onTimeout?: () => void) {
   return new Promise<T>((resolve, reject) => {
     const timer = setTimeout(() => {
-      reject(new TooSlow('The phone does not answer'))
-      giveUp?.()
-    }, patience)
+      reject(new TransactionTimeoutError('The phone does not answer'))
+      onTimeout?.()
+    }, timeoutMs)
     work(
       value => (clearTimeout(timer), resolve(value)),
       reason => (clearTimeout(timer), reject(reason)),
@@ -39,8 +39,8 @@ const isLost = (error: unknown) => error instanceof DOMException && (error.name 
 export function openDatabase(name: string, { indexes = {}, version = 1, upgrade }: DatabaseOptions = {}) {
   let connection: Promise<IDBDatabase> | undefined
 
-  const open = (patience: number) =>
-    inTime<IDBDatabase>(patience, (resolve, reject) => {
+  const open = (timeoutMs: number) =>
+    runWithTimeout<IDBDatabase>(timeoutMs, (resolve, reject) => {
       const request = indexedDB.open(name, version)
       request.onupgradeneeded = () => {
         const { result: database, transaction } = request
@@ -57,16 +57,16 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
       request.onerror = () => reject(request.error)
     })
 
-  const forget = (error: unknown) => {
+  const clearConnection = (error: unknown) => {
     connection = undefined
     throw error
   }
 
-  async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R, patience: number) {
-    connection ??= open(patience).catch(forget)
+  async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R, timeoutMs: number) {
+    connection ??= open(timeoutMs).catch(clearConnection)
     const transaction = (await connection).transaction(STORE, mode)
-    return inTime<R>(
-      patience,
+    return runWithTimeout<R>(
+      timeoutMs,
       (resolve, reject) => {
         transaction.onabort = () => reject(transaction.error)
         try {
@@ -90,11 +90,11 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
     )
   }
 
-  return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R, patience = TRANSACTION_TIMEOUT_MS): Promise<R> =>
-    attempt(mode, work, patience).catch(error => {
-      if (error instanceof TooSlow) return forget(error)
+  return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R, timeoutMs = TRANSACTION_TIMEOUT_MS): Promise<R> =>
+    attempt(mode, work, timeoutMs).catch(error => {
+      if (error instanceof TransactionTimeoutError) return clearConnection(error)
       if (!isLost(error)) throw error
       connection = undefined
-      return attempt(mode, work, patience)
+      return attempt(mode, work, timeoutMs)
     })
 }

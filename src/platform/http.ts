@@ -36,10 +36,10 @@ export const parseBody = (text: string): unknown => {
   }
 }
 
-const moment = (date: string | null) => (date && Date.parse(date)) || undefined
+const parseDate = (date: string | null) => (date && Date.parse(date)) || undefined
 
 /** Runs a request until it ends, times out or is aborted. */
-const untilEnd = <T>({ timeout, signals = [] }: Limits, start: (call: AbortSignal) => Promise<T>) =>
+const runWithLimits = <T>({ timeout, signals = [] }: Limits, start: (call: AbortSignal) => Promise<T>) =>
   new Promise<T>((resolve, reject) => {
     const call = new AbortController()
     // native requests on phones ignore signals and timeouts: their late responses are ignored
@@ -47,23 +47,23 @@ const untilEnd = <T>({ timeout, signals = [] }: Limits, start: (call: AbortSigna
       reject(reason)
       call.abort()
     }
-    const givenUp = () => stop(new DOMException('Aborted', 'AbortError'))
-    if (signals.some(signal => signal?.aborted)) return givenUp()
+    const abort = () => stop(new DOMException('Aborted', 'AbortError'))
+    if (signals.some(signal => signal?.aborted)) return abort()
     const timer = setTimeout(() => stop(new DOMException('Timed out', 'TimeoutError')), timeout)
-    for (const signal of signals) signal?.addEventListener('abort', givenUp)
+    for (const signal of signals) signal?.addEventListener('abort', abort)
     void start(call.signal)
       .then(resolve, reject)
       .finally(() => {
         clearTimeout(timer)
-        for (const signal of signals) signal?.removeEventListener('abort', givenUp)
+        for (const signal of signals) signal?.removeEventListener('abort', abort)
       })
   })
 
 export const send = ({ method, url, headers, body, ...limits }: HttpRequest) =>
-  untilEnd(limits, async (signal): Promise<HttpReply> => {
+  runWithLimits(limits, async (signal): Promise<HttpReply> => {
     // a cached response would have an old date, which is used to correct the clock
     const reply = await fetch(url, { method, headers, body, signal, cache: 'no-store' })
-    return { status: reply.status, date: moment(reply.headers.get('date')), body: parseBody(await reply.text()) }
+    return { status: reply.status, date: parseDate(reply.headers.get('date')), body: parseBody(await reply.text()) }
   })
 
 export interface Upload extends Limits {
@@ -77,13 +77,13 @@ export interface Upload extends Limits {
 /** How long an aborted upload may continue on phones. */
 const ABORTED_UPLOAD_TIMEOUT_MS = 120_000
 
-let line: Promise<unknown> = Promise.resolve()
+let lastUpload: Promise<unknown> = Promise.resolve()
 /** Resolves when the last upload has ended. Phones continue aborted uploads without reporting their end. */
-export const waitForLastUpload = () => line
+export const waitForLastUpload = () => lastUpload
 
 /** Sends a multipart form and resolves with the response as text. */
 export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
-  untilEnd(
+  runWithLimits(
     limits,
     signal =>
       new Promise<Pick<HttpReply, 'status' | 'date'> & { text: string }>((resolve, reject) => {
@@ -94,13 +94,13 @@ export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
           call.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
         }
         // native uploads return the header name as sent by the server on Android, and in lower case on iPhones
-        call.onload = () => resolve({ status: call.status, date: moment(call.getResponseHeader('Date') ?? call.getResponseHeader('date')), text: call.responseText })
+        call.onload = () => resolve({ status: call.status, date: parseDate(call.getResponseHeader('Date') ?? call.getResponseHeader('date')), text: call.responseText })
         call.onerror = call.onabort = () => reject(new Error())
-        line = new Promise<void>(left => {
-          call.onloadend = () => left()
+        lastUpload = new Promise<void>(endUpload => {
+          call.onloadend = () => endUpload()
           signal.addEventListener('abort', () => {
             // on phones, `abort` does not stop the upload, and its end would not be reported
-            if (isPhone) setTimeout(left, ABORTED_UPLOAD_TIMEOUT_MS)
+            if (isPhone) setTimeout(endUpload, ABORTED_UPLOAD_TIMEOUT_MS)
             else call.abort()
           })
         })

@@ -10,7 +10,7 @@ export async function pickImages(source: ImageSource, count = 1): Promise<File[]
   return isPhone ? pickOnPhone(source, count) : pickInBrowser(source, count)
 }
 
-async function asFile(path: string, format: string, index = 0) {
+async function toFile(path: string, format: string, index = 0) {
   const blob = await (await fetch(path)).blob()
   return new File([blob], `photo-${Date.now()}-${index}.${format}`, { type: blob.type || `image/${format}` })
 }
@@ -20,10 +20,10 @@ async function pickOnPhone(source: ImageSource, count: number) {
   try {
     if (source === 'album') {
       const { photos } = await Camera.pickImages({ limit: count, quality: 100 })
-      return await Promise.all(photos.map((photo, index) => asFile(photo.webPath, photo.format, index)))
+      return await Promise.all(photos.map((photo, index) => toFile(photo.webPath, photo.format, index)))
     }
     const photo = await Camera.getPhoto({ source: CameraSource.Camera, resultType: CameraResultType.Uri, quality: 100 })
-    return photo.webPath ? [await asFile(photo.webPath, photo.format)] : []
+    return photo.webPath ? [await toFile(photo.webPath, photo.format)] : []
   } catch (error) {
     if (error instanceof Error && /cancel/i.test(error.message)) return []
     throw error
@@ -38,7 +38,7 @@ export async function getLostPhoto(): Promise<File | undefined> {
     void App.addListener('appRestoredResult', ({ pluginId, methodName, data }) => pluginId === 'Camera' && methodName === 'getPhoto' && resolve(data))
     setTimeout(resolve, 10_000)
   })
-  return photo?.webPath ? asFile(photo.webPath, photo.format) : undefined
+  return photo?.webPath ? toFile(photo.webPath, photo.format) : undefined
 }
 
 const pickInBrowser = (source: ImageSource, count: number) =>

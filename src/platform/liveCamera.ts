@@ -2,13 +2,13 @@
 export type Facing = 'back' | 'front'
 
 /** About the resolution that photos of small print need. */
-const PIXELS = { width: { ideal: 2560 }, height: { ideal: 1920 } }
+const RESOLUTION = { width: { ideal: 2560 }, height: { ideal: 1920 } }
 
 /** Opens the camera and requests permission if necessary; see `isPermissionDenied`. */
 export async function openCamera(facing: Facing): Promise<MediaStream> {
   // only available on secure origins
   if (!navigator.mediaDevices) throw new Error('No camera')
-  return navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: facing === 'back' ? 'environment' : 'user' }, ...PIXELS } })
+  return navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: facing === 'back' ? 'environment' : 'user' }, ...RESOLUTION } })
 }
 
 export const closeCamera = (stream: MediaStream) => stream.getTracks().forEach(track => track.stop())

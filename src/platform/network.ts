@@ -21,17 +21,17 @@ export async function hasNetworkPermission() {
   )
 }
 
-/** Calls `back` whenever the connection is restored. */
-export async function onNetworkRestored(back: () => void) {
-  if (!isPhone) return addEventListener('online', back)
+/** Calls `onRestored` whenever the connection is restored. */
+export async function onNetworkRestored(onRestored: () => void) {
+  if (!isPhone) return addEventListener('online', onRestored)
   const { Network } = await import('@capacitor/network')
-  let wasThere = await Network.getStatus().then(
+  let wasConnected = await Network.getStatus().then(
     ({ connected }) => connected,
     () => false,
   )
   // phones report every change; Android also reports a weaker signal
   await Network.addListener('networkStatusChange', ({ connected }) => {
-    if (connected && !wasThere) back()
-    wasThere = connected
+    if (connected && !wasConnected) onRestored()
+    wasConnected = connected
   })
 }

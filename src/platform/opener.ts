@@ -1,15 +1,15 @@
 import { waitForPendingWrites } from './storage'
 import { isPhone } from './system'
 
-const WEB = ['http:', 'https:']
+const WEB_SCHEMES = ['http:', 'https:']
 /** Allowed URL schemes of the phone and of other apps. */
-const APPS = ['tel:', 'mailto:', 'sms:', 'geo:', 'maps:']
+const APP_SCHEMES = ['tel:', 'mailto:', 'sms:', 'geo:', 'maps:']
 
 /** Whether a URL, possibly from the server, may be opened outside the app. */
-export function canOpen(address: string, schemes: readonly string[] = APPS) {
+export function canOpen(address: string, schemes: readonly string[] = APP_SCHEMES) {
   try {
     const { protocol } = new URL(address)
-    return WEB.includes(protocol) || schemes.includes(protocol)
+    return WEB_SCHEMES.includes(protocol) || schemes.includes(protocol)
   } catch {
     return false
   }
@@ -22,7 +22,7 @@ export const isWebUrl = (address: string) => canOpen(address, [])
  * `schemes` allows additional schemes.
  */
 export async function openExternally(address: string, schemes: readonly string[] = []) {
-  if (!canOpen(address, [...APPS, ...schemes])) {
+  if (!canOpen(address, [...APP_SCHEMES, ...schemes])) {
     console.warn('[Opener] Refused to open', address.slice(0, 80))
     return false
   }

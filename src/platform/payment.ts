@@ -15,16 +15,16 @@ export async function canPayBy(provider: PayProvider) {
 const WECHAT_ANSWER_TIMEOUT_MS = 4000
 
 /** Rejects with a timeout if the user returns without a result: WeChat sends none if the user switches apps manually. */
-async function untilBack(ask: () => Promise<void>) {
+async function waitForResult(requestPayment: () => Promise<void>) {
   const { App } = await import('@capacitor/app')
   let timer: ReturnType<typeof setTimeout> | undefined
-  let giveUp = () => {}
+  let rejectWithTimeout = () => {}
   const listener = await App.addListener('appStateChange', ({ isActive }) => {
     clearTimeout(timer)
-    if (isActive) timer = setTimeout(() => giveUp(), WECHAT_ANSWER_TIMEOUT_MS)
+    if (isActive) timer = setTimeout(() => rejectWithTimeout(), WECHAT_ANSWER_TIMEOUT_MS)
   })
-  const back = new Promise<never>((_, reject) => (giveUp = () => reject(new DOMException('WeChat has not answered', 'TimeoutError'))))
-  await Promise.race([ask(), back]).finally(() => {
+  const returnTimeout = new Promise<never>((_, reject) => (rejectWithTimeout = () => reject(new DOMException('WeChat has not answered', 'TimeoutError'))))
+  await Promise.race([requestPayment(), returnTimeout]).finally(() => {
     clearTimeout(timer)
     void listener.remove()
   })
@@ -44,5 +44,5 @@ export async function payByWechat(order: Record<string, unknown>) {
     package: field('package'),
     sign: field('sign') || field('paysign'),
   }
-  await untilBack(() => CapacitorWechat.sendPaymentRequest(request))
+  await waitForResult(() => CapacitorWechat.sendPaymentRequest(request))
 }

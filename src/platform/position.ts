@@ -12,22 +12,22 @@ let hasDeclined = false
 
 const isGranted = ({ location, coarseLocation }: PermissionStatus) => location === 'granted' || coarseLocation === 'granted'
 
-let question: Promise<PermissionStatus> | undefined
+let permissionRequest: Promise<PermissionStatus> | undefined
 
 /**
  * Requests permission for both accuracies at once, because Android does not ask again after two refusals.
  * @param mayAsk false for a request that waited for another permission request: it uses that result.
  */
-async function permission(geolocation: GeolocationPlugin, mayAsk: boolean) {
+async function getPermission(geolocation: GeolocationPlugin, mayAsk: boolean) {
   const known = await geolocation.checkPermissions()
   if (!mayAsk || isGranted(known)) return known
-  question ??= geolocation.requestPermissions({ permissions: ['location'] }).finally(() => (question = undefined))
-  return question
+  permissionRequest ??= geolocation.requestPermissions({ permissions: ['location'] }).finally(() => (permissionRequest = undefined))
+  return permissionRequest
 }
 
 async function locate({ enableHighAccuracy, timeout }: PositionOptions, mayAsk: boolean) {
   const { Geolocation } = await import('@capacitor/geolocation')
-  const status = await permission(Geolocation, mayAsk).catch((error: unknown) => {
+  const status = await getPermission(Geolocation, mayAsk).catch((error: unknown) => {
     // location is switched off: the next call offers to switch it on
     if (hasDeclined) throw error
   })
@@ -42,22 +42,22 @@ async function locate({ enableHighAccuracy, timeout }: PositionOptions, mayAsk: 
   }
 }
 
-let first: Promise<unknown> | undefined
+let firstRequest: Promise<unknown> | undefined
 
 /** Other requests wait for the first one, which may open a permission dialog. */
-function askPhone(options: PositionOptions) {
-  if (first) return first.then(() => locate(options, false))
+function requestPosition(options: PositionOptions) {
+  if (firstRequest) return firstRequest.then(() => locate(options, false))
   const position = locate(options, true)
-  first = position.catch(() => {}).finally(() => (first = undefined))
+  firstRequest = position.catch(() => {}).finally(() => (firstRequest = undefined))
   return position
 }
 
 /** Returns the current position (WGS-84) and requests permission if necessary. */
 export async function getPosition(options: { timeout: number; precise?: boolean }): Promise<Position> {
-  const wanted = { enableHighAccuracy: options.precise ?? false, timeout: options.timeout }
-  if (isPhone) return askPhone(wanted)
+  const positionOptions = { enableHighAccuracy: options.precise ?? false, timeout: options.timeout }
+  if (isPhone) return requestPosition(positionOptions)
   return new Promise((resolve, reject) => {
     if (!navigator.geolocation) return reject(new Error('No position service'))
-    navigator.geolocation.getCurrentPosition(({ coords }) => resolve({ latitude: coords.latitude, longitude: coords.longitude }), reject, wanted)
+    navigator.geolocation.getCurrentPosition(({ coords }) => resolve({ latitude: coords.latitude, longitude: coords.longitude }), reject, positionOptions)
   })
 }

@@ -25,35 +25,35 @@ export const createPrefixRange = (...parts: Key[]) => IDBKeyRange.bound(parts, [
  *     const messages = openRecordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } })
  *     const newest = await messages.list({ index: 'time', keyRange: createPrefixRange(chat), descending: true, limit: 20 })
  */
-export function openRecordStore<T>(name: RecordStoreName, shape?: DatabaseOptions) {
-  const disk = openDatabase(`tesmira-${name}`, shape)
-  const failed =
+export function openRecordStore<T>(name: RecordStoreName, options?: DatabaseOptions) {
+  const runTransaction = openDatabase(`tesmira-${name}`, options)
+  const logAndReturn =
     <R>(answer: R) =>
     (error: unknown) => {
       console.error(`[Storage] ${name}:`, error)
       return answer
     }
   const write = (work: (store: IDBObjectStore) => void) =>
-    disk('readwrite', store => {
+    runTransaction('readwrite', store => {
       work(store)
       return true
-    }).catch(failed(false))
+    }).catch(logAndReturn(false))
 
   return {
-    get: (key: Key): Promise<T | undefined> => disk('readonly', store => store.get(key)).then(request => request.result, failed(undefined)),
+    get: (key: Key): Promise<T | undefined> => runTransaction('readonly', store => store.get(key)).then(request => request.result, logAndReturn(undefined)),
 
     /** Returns the records in the order of `keys`; missing ones are `undefined`. */
     getAll: (keys: Key[]): Promise<(T | undefined)[]> =>
-      disk('readonly', store => keys.map(key => store.get(key))).then(requests => requests.map(({ result }) => result), failed(keys.map(() => undefined))),
+      runTransaction('readonly', store => keys.map(key => store.get(key))).then(requests => requests.map(({ result }) => result), logAndReturn(keys.map(() => undefined))),
 
-    count: (within?: Key | IDBKeyRange): Promise<number> => disk('readonly', store => store.count(within)).then(request => request.result, failed(0)),
+    count: (keyRange?: Key | IDBKeyRange): Promise<number> => runTransaction('readonly', store => store.count(keyRange)).then(request => request.result, logAndReturn(0)),
 
-    list: ({ index, keyRange: within, descending: backwards, limit }: Selection = {}): Promise<T[]> =>
-      disk('readonly', store => {
+    list: ({ index, keyRange, descending, limit }: Selection = {}): Promise<T[]> =>
+      runTransaction('readonly', store => {
         const source = index ? store.index(index) : store
-        if (!backwards) return source.getAll(within, limit)
+        if (!descending) return source.getAll(keyRange, limit)
         const result: T[] = []
-        const request = source.openCursor(within, 'prev')
+        const request = source.openCursor(keyRange, 'prev')
         request.onsuccess = () => {
           const cursor = request.result
           if (!cursor) return
@@ -61,14 +61,14 @@ export function openRecordStore<T>(name: RecordStoreName, shape?: DatabaseOption
           if (result.length !== limit) cursor.continue()
         }
         return { result }
-      }).then(({ result }) => result, failed([])),
+      }).then(({ result }) => result, logAndReturn([])),
 
     put: (key: Key, value: T) => write(store => store.put(copy(value), key)),
 
-    /** Deletes the records `gone` and stores `entries` in one transaction. */
-    putAll: (entries: [Key, T][], gone: Key[] = []) =>
+    /** Deletes the records `deletedKeys` and stores `entries` in one transaction. */
+    putAll: (entries: [Key, T][], deletedKeys: Key[] = []) =>
       write(store => {
-        gone.forEach(key => store.delete(key))
+        deletedKeys.forEach(key => store.delete(key))
         entries.forEach(([key, value]) => store.put(copy(value), key))
       }),
 

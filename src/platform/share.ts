@@ -25,7 +25,7 @@ export interface ShareError {
   message?: string
 }
 
-const failed = (errMsg = '', code?: string): Error & ShareError => Object.assign(new Error(errMsg), { code, errMsg })
+const createShareError = (errMsg = '', code?: string): Error & ShareError => Object.assign(new Error(errMsg), { code, errMsg })
 
 /** Returns the installed apps that can be opened directly for sharing. Only WeChat has a plugin. */
 export async function getShareProviders(): Promise<ShareProvider[]> {
@@ -34,19 +34,19 @@ export async function getShareProviders(): Promise<ShareProvider[]> {
   return (await CapacitorWechat.isInstalled()).installed ? ['weixin'] : []
 }
 
-const load = async (picture: string) => (await fetch(picture, { signal: AbortSignal.timeout(8000) })).blob()
+const loadPicture = async (picture: string) => (await fetch(picture, { signal: AbortSignal.timeout(8000) })).blob()
 
 /**
  * Converts bundled and remote pictures to data URLs: WeChat cannot read bundled ones, and its plugin cancels the share
  * if a picture does not load.
  */
-const portable = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : toDataUrl(await load(picture)))
+const toPortableUrl = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : toDataUrl(await loadPicture(picture)))
 
 /** WeChat rejects links with longer texts, or with a thumbnail larger than 32 KB. */
 const MAX_TITLE_BYTES = 512
 const MAX_DESCRIPTION_BYTES = 1024
 
-const thumbnailOf = async (picture = '') => (picture ? toDataUrl(await shrink(await load(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
+const createThumbnail = async (picture = '') => (picture ? toDataUrl(await shrink(await loadPicture(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
 
 /** @public */
 export function cutToBytes(text: string, limit: number) {
@@ -58,19 +58,19 @@ export function cutToBytes(text: string, limit: number) {
 
 /** Shares content with another app and resolves when that app has responded. */
 export async function sendToShareApp({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
-  if (!isPhone || provider !== 'weixin') throw failed('not available')
+  if (!isPhone || provider !== 'weixin') throw createShareError('not available')
   try {
     // a link is shared without its thumbnail if that does not load
-    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), (type === 2 ? portable : thumbnailOf)(imageUrl).catch(() => undefined)])
-    const where = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
+    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), (type === 2 ? toPortableUrl : createThumbnail)(imageUrl).catch(() => undefined)])
+    const target = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
       type === 2
-        ? { ...where, type: 'image', imageUrl: picture }
-        : { ...where, type: 'link', title: cutToBytes(title, MAX_TITLE_BYTES), description: cutToBytes(summary, MAX_DESCRIPTION_BYTES), link: href, thumbUrl: picture },
+        ? { ...target, type: 'image', imageUrl: picture }
+        : { ...target, type: 'link', title: cutToBytes(title, MAX_TITLE_BYTES), description: cutToBytes(summary, MAX_DESCRIPTION_BYTES), link: href, thumbUrl: picture },
     )
   } catch (error) {
     const { code, message } = error as { code?: string; message?: string }
-    throw failed(message, code)
+    throw createShareError(message, code)
   }
 }
 

@@ -9,10 +9,10 @@ export interface PictureSize {
 }
 
 /** Shrinks a picture to a JPEG. Used by `compressImage`, in a worker if possible. */
-export async function shrink(picture: Blob, { width, height, scale: share = 1, quality = 0.8 }: PictureSize) {
+export async function shrink(picture: Blob, { width, height, scale: extraScale = 1, quality = 0.8 }: PictureSize) {
   const decoded = await createImageBitmap(picture)
   try {
-    const scale = share * Math.min(1, width / decoded.width, height / decoded.height)
+    const scale = extraScale * Math.min(1, width / decoded.width, height / decoded.height)
     const canvas = new OffscreenCanvas(Math.max(1, Math.round(decoded.width * scale)), Math.max(1, Math.round(decoded.height * scale)))
     const context = canvas.getContext('2d')!
     // JPEG has no transparency: transparent areas would become black

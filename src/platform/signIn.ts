@@ -20,27 +20,27 @@ export interface AppleUser {
 export type TokenService = 'google' | 'facebook'
 
 /** Maps the services' different error messages to common codes. */
-const TROUBLES = [
+const ERROR_CODES = [
   [/network|offline|time-?d? ?out/i, 'NETWORK_ERROR'],
   [/no credentials available/i, 'SIGN_IN_REQUIRED'],
   [/play services|provider dependencies/i, 'API_NOT_AVAILABLE'],
 ] as const
 
-const failed = (fields: SignInError): Error & SignInError => Object.assign(new Error(), fields)
+const createSignInError = (fields: SignInError): Error & SignInError => Object.assign(new Error(), fields)
 
-function asFailure(error: unknown) {
+function toSignInError(error: unknown) {
   const { code, message: errMsg = '' } = (error ?? {}) as { code?: string; message?: string }
-  if (code === 'USER_CANCELLED' || /cancel/i.test(errMsg)) return failed({ code: -1, errMsg })
-  return failed({ errMsg, message: TROUBLES.find(([words]) => words.test(errMsg))?.[1] ?? errMsg })
+  if (code === 'USER_CANCELLED' || /cancel/i.test(errMsg)) return createSignInError({ code: -1, errMsg })
+  return createSignInError({ errMsg, message: ERROR_CODES.find(([words]) => words.test(errMsg))?.[1] ?? errMsg })
 }
 
 /** Runs a sign-in function; browsers do not support these services. */
-async function onPhone<T>(run: () => Promise<T>): Promise<T> {
-  if (!isPhone) throw failed({ errMsg: 'not supported in a browser' })
+async function runOnPhone<T>(run: () => Promise<T>): Promise<T> {
+  if (!isPhone) throw createSignInError({ errMsg: 'not supported in a browser' })
   try {
     return await run()
   } catch (error) {
-    throw asFailure(error)
+    throw toSignInError(error)
   }
 }
 
@@ -48,7 +48,7 @@ async function onPhone<T>(run: () => Promise<T>): Promise<T> {
 export const isGoogleSignInConfigured = () => config.GOOGLE_CLIENT_ID !== '' && (getSystemInfo().platform !== 'ios' || config.GOOGLE_IOS_CLIENT_ID !== '')
 
 /** Returns the plugin in an object, because `await` would treat the plugin itself as a promise. */
-async function socialLogin() {
+async function loadSocialLogin() {
   const { SocialLogin } = await import('@capgo/capacitor-social-login')
   await SocialLogin.initialize({
     // without this option, the plugin does not return the authorization code that the server needs
@@ -62,8 +62,8 @@ async function socialLogin() {
 }
 
 export const signInWithApple = () =>
-  onPhone(async (): Promise<AppleUser> => {
-    const { SocialLogin } = await socialLogin()
+  runOnPhone(async (): Promise<AppleUser> => {
+    const { SocialLogin } = await loadSocialLogin()
     const { result } = await SocialLogin.login({ provider: 'apple', options: { scopes: ['email', 'name'] } })
     const { user, email, givenName, familyName } = result.profile
     return {
@@ -76,13 +76,13 @@ export const signInWithApple = () =>
   })
 
 export const signOutOf = (provider: 'apple' | TokenService) =>
-  onPhone(async () => {
-    const { SocialLogin } = await socialLogin()
+  runOnPhone(async () => {
+    const { SocialLogin } = await loadSocialLogin()
     await SocialLogin.logout({ provider })
   })
 
-async function askForToken(service: TokenService) {
-  const { SocialLogin } = await socialLogin()
+async function requestToken(service: TokenService) {
+  const { SocialLogin } = await loadSocialLogin()
   if (service === 'facebook') {
     const { result } = await SocialLogin.login({ provider: 'facebook', options: { permissions: ['public_profile', 'email'] } })
     return { accessToken: result.accessToken?.token, openid: result.profile.userID }
@@ -96,15 +96,15 @@ async function askForToken(service: TokenService) {
  * grant access to their name only.
  */
 export const signInWithToken = (service: TokenService) =>
-  onPhone(async () => {
-    const { accessToken, openid = '' } = await askForToken(service)
+  runOnPhone(async () => {
+    const { accessToken, openid = '' } = await requestToken(service)
     if (!accessToken) throw new Error(`No token from ${service}`)
     return { accessToken, openid }
   })
 
 /** Returns an authorization code; WeChat provides no profile data. */
 export const signInWithWechat = () =>
-  onPhone(async () => {
+  runOnPhone(async () => {
     const { CapacitorWechat } = await wechat()
     return (await CapacitorWechat.auth({ scope: 'snsapi_userinfo' })).code
   })

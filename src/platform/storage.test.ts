@@ -15,7 +15,7 @@ beforeEach(() => {
 })
 
 test('the next start finds what was written last, in the form that it had', async () => {
-  const { platformStorage, waitForPendingWrites: waitForPendingWrites } = await start()
+  const { platformStorage, waitForPendingWrites } = await start()
   for (const value of [1, 'two', { three: [3, null, false] }]) platformStorage.set('a', value)
   platformStorage.set('gone', 1)
   platformStorage.remove('gone')
@@ -25,13 +25,13 @@ test('the next start finds what was written last, in the form that it had', asyn
 })
 
 test('a connection that the phone dropped is opened again, and no older value comes back', async () => {
-  const { platformStorage, waitForPendingWrites: storageWritten } = await start()
+  const { platformStorage, waitForPendingWrites } = await start()
   vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
     throw new DOMException('The connection is closing', 'InvalidStateError')
   })
   platformStorage.set('a', 'old')
   platformStorage.set('a', 'new')
-  await storageWritten()
+  await waitForPendingWrites()
   expect((await start()).platformStorage.get('a')).toBe('new')
 })
 
@@ -88,12 +88,12 @@ test('a start waits for a slow storage; one that does not answer is left as it i
   answer = openLate()
   starting = start()
   await vi.advanceTimersByTimeAsync(15_000)
-  const { platformStorage, waitForPendingWrites: storageWritten } = await starting
+  const { platformStorage, waitForPendingWrites } = await starting
   expect(platformStorage.get('a')).toBe('')
   answer()
   vi.useRealTimers()
   await new Promise(resolve => setTimeout(resolve, 20))
   platformStorage.set('a', 'overwritten')
-  await storageWritten()
+  await waitForPendingWrites()
   expect((await start()).platformStorage.get('a')).toBe('from before')
 })

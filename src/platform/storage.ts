@@ -4,8 +4,8 @@ import { openDatabase } from './database'
  * The phone's key-value storage: synchronous, with a copy in memory of an IndexedDB database. It is loaded completely
  * at the start, so large data has its own databases. Changes are written immediately.
  */
-const disk = openDatabase('tesmira')
-const mirror = new Map<string, unknown>()
+const runTransaction = openDatabase('tesmira')
+const cachedValues = new Map<string, unknown>()
 let isAvailable = false
 const pending = new Set<Promise<void>>()
 
@@ -18,10 +18,10 @@ const LOAD_TIMEOUT_MS = 15_000
  */
 export async function loadStorage() {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const tooSlow = new Promise<never>((_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), LOAD_TIMEOUT_MS)))
+  const loadTimeout = new Promise<never>((_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), LOAD_TIMEOUT_MS)))
   try {
-    const [keys, values] = await Promise.race([tooSlow, disk('readonly', store => [store.getAllKeys(), store.getAll()] as const, LOAD_TIMEOUT_MS)])
-    keys.result.forEach((key, index) => mirror.set(String(key), values.result[index]))
+    const [keys, values] = await Promise.race([loadTimeout, runTransaction('readonly', store => [store.getAllKeys(), store.getAll()] as const, LOAD_TIMEOUT_MS)])
+    keys.result.forEach((key, index) => cachedValues.set(String(key), values.result[index]))
     isAvailable = true
   } catch (error) {
     console.error('[Storage] Not available, nothing will be kept:', error)
@@ -48,24 +48,24 @@ export function copy<T>(value: T): T {
 /** Writes the current value of a key. Reads it when the transaction runs, so that the latest value is always written last. */
 function write(key: string) {
   if (!isAvailable) return
-  const written: Promise<void> = disk('readwrite', store => void (mirror.has(key) ? store.put(mirror.get(key), key) : store.delete(key)))
-    .catch(error => console.error(`[Storage] Failed to ${mirror.has(key) ? 'set' : 'remove'} ${key}:`, error))
+  const written: Promise<void> = runTransaction('readwrite', store => void (cachedValues.has(key) ? store.put(cachedValues.get(key), key) : store.delete(key)))
+    .catch(error => console.error(`[Storage] Failed to ${cachedValues.has(key) ? 'set' : 'remove'} ${key}:`, error))
     .finally(() => pending.delete(written))
   pending.add(written)
 }
 
 export const platformStorage = {
-  keys: () => [...mirror.keys()],
+  keys: () => [...cachedValues.keys()],
   /** Returns the stored value, or an empty text if there is none. */
   get(key: string): unknown {
-    return mirror.has(key) ? copy(mirror.get(key)) : ''
+    return cachedValues.has(key) ? copy(cachedValues.get(key)) : ''
   },
   set(key: string, value: unknown) {
-    mirror.set(key, copy(value))
+    cachedValues.set(key, copy(value))
     write(key)
   },
   remove(key: string) {
-    mirror.delete(key)
+    cachedValues.delete(key)
     write(key)
   },
 }

@@ -19,7 +19,7 @@ export interface SystemInfo {
   deviceId?: string
 }
 
-function regionOf(language: string) {
+function getRegion(language: string) {
   try {
     return new Intl.Locale(language).region ?? ''
   } catch {
@@ -29,17 +29,17 @@ function regionOf(language: string) {
 
 export const isPhone = Capacitor.isNativePlatform()
 
-const browserInfo = (): SystemInfo => ({
+const getBrowserInfo = (): SystemInfo => ({
   platform: 'h5',
   brand: '',
   model: '',
   osName: '',
   system: '',
   language: navigator.language,
-  region: regionOf(navigator.language),
+  region: getRegion(navigator.language),
 })
 
-let info = browserInfo()
+let info = getBrowserInfo()
 
 /** Loads the system information before the app starts, so that `getSystemInfo` is synchronous. */
 export async function loadSystemInfo() {
@@ -55,7 +55,7 @@ export async function loadSystemInfo() {
       osName,
       system: `${osName} ${device.osVersion}`,
       language: language.value,
-      region: regionOf(language.value),
+      region: getRegion(language.value),
       appName: app.name,
       appVersion: app.version,
       appVersionCode: app.build,
@@ -63,7 +63,7 @@ export async function loadSystemInfo() {
     }
   } catch (error) {
     console.warn('[System] The phone does not describe itself:', error)
-    info = { ...browserInfo(), platform: Capacitor.getPlatform() }
+    info = { ...getBrowserInfo(), platform: Capacitor.getPlatform() }
   }
 }
 

@@ -1,4 +1,4 @@
-const answers = (url: string, method: 'HEAD' | 'GET', signal: AbortSignal) =>
+const hasResponse = (url: string, method: 'HEAD' | 'GET', signal: AbortSignal) =>
   fetch(url, { method, mode: 'no-cors', signal }).then(
     reply => {
       // only the status matters: the frame loads the page itself
@@ -9,4 +9,4 @@ const answers = (url: string, method: 'HEAD' | 'GET', signal: AbortSignal) =>
   )
 
 /** Whether a URL can be reached, because frames do not report errors. Some servers refuse HEAD requests, which Android treats as no response. */
-export const isReachable = async (url: string, signal: AbortSignal) => (await answers(url, 'HEAD', signal)) || answers(url, 'GET', signal)
+export const isReachable = async (url: string, signal: AbortSignal) => (await hasResponse(url, 'HEAD', signal)) || hasResponse(url, 'GET', signal)

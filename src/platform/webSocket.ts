@@ -3,8 +3,8 @@ export function openSocket(url: string, _headers: Record<string, string>, timeou
   const socket = new WebSocket(url)
   // closing before the connection is open emits an error event
   const timer = setTimeout(() => socket.close(), timeout)
-  const settled = () => clearTimeout(timer)
-  socket.addEventListener('open', settled)
-  socket.addEventListener('close', settled)
+  const clearTimer = () => clearTimeout(timer)
+  socket.addEventListener('open', clearTimer)
+  socket.addEventListener('close', clearTimer)
   return socket
 }

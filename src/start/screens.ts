@@ -6,14 +6,14 @@ import Home from '@/pages/index/index.vue'
 export const loadScreenFiles = () => import('./screenFiles')
 
 /** Screens whose code is here already; Home comes with the start package. */
-const loaded = new Map<PagePath, Component>([['/pages/index/index', Home]])
+const loadedScreens = new Map<PagePath, Component>([['/pages/index/index', Home]])
 
-export const getLoadedScreen = (path: PagePath) => loaded.get(path)
+export const getLoadedScreen = (path: PagePath) => loadedScreens.get(path)
 
 /** The code of a screen, fetched when it is first opened. */
 export async function loadScreen(path: PagePath): Promise<Component> {
-  const { screenFiles: screenFiles } = await loadScreenFiles()
+  const { screenFiles } = await loadScreenFiles()
   const screen = await screenFiles[`..${path}.vue`]!()
-  loaded.set(path, screen)
+  loadedScreens.set(path, screen)
   return screen
 }

@@ -28,8 +28,8 @@ test('no answer undoes what came after its question', async () => {
 })
 
 test('the same user finds everything as it was; another finds nothing of the former one', async () => {
-  const forgotten = vi.fn()
-  clearOnUserChange(forgotten)
+  const onUserChange = vi.fn()
+  clearOnUserChange(onUserChange)
   const signIn = async (uid: number) => {
     store.LOGIN({ token: `T${uid}` })
     store.SETUID(uid)
@@ -48,9 +48,9 @@ test('the same user finds everything as it was; another finds nothing of the for
   // tokens for other services
   expect(Cache.has('AI_TRAVEL_AUTH')).toBe(false)
   await signIn(1)
-  expect([forgotten.mock.calls.length, openPages.value.length, Cache.has('phoneCode')]).toEqual([0, 3, true])
+  expect([onUserChange.mock.calls.length, openPages.value.length, Cache.has('phoneCode')]).toEqual([0, 3, true])
   store.LOGOUT()
   await signIn(2)
-  expect([forgotten.mock.calls.length, store.userInfo, Cache.has('phoneCode')]).toEqual([1, {}, false])
+  expect([onUserChange.mock.calls.length, store.userInfo, Cache.has('phoneCode')]).toEqual([1, {}, false])
   expect(openPages.value.map(({ path }) => path)).toEqual(['/pages/index/index', '/pages/users/login/index'])
 })

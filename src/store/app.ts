@@ -20,8 +20,8 @@ export const useAppStore = defineStore('app', () => {
   const userInfo = computed<UserRecord>(() => user.value ?? {})
 
   /** Counts requests for the user record and changes to it, so that a late response does not overwrite a newer record. */
-  let steps = 0
-  let latest = 0
+  let lastStep = 0
+  let savedStep = 0
 
   function LOGIN(login: { token: string; loginType?: string }) {
     token.value = login.token
@@ -29,27 +29,27 @@ export const useAppStore = defineStore('app', () => {
   }
 
   function SETUID(id: number | string) {
-    const former = userId.value ?? Cache.get('lastUid')
+    const previousId = userId.value ?? Cache.get('lastUid')
     userId.value = id
     Cache.set(CacheKeys.UID, id)
     // open forms save a guest's input again, under this user
     deleteUserInput('')
-    if (former === undefined || String(former) === String(id)) return
+    if (previousId === undefined || String(previousId) === String(id)) return
     user.value = undefined
     Cache.clear(CacheKeys.USER_INFO)
     clearTokens()
-    closePagesOfUser(String(former))
+    closePagesOfUser(String(previousId))
     // after the pages have closed
     void nextTick(clearUserData)
   }
 
-  function keep(record: UserRecord, step: number) {
-    latest = step
+  function saveUser(record: UserRecord, step: number) {
+    savedStep = step
     user.value = record
     Cache.set(CacheKeys.USER_INFO, record)
   }
 
-  const UPDATE_USERINFO = (record: UserRecord) => keep(record, ++steps)
+  const UPDATE_USERINFO = (record: UserRecord) => saveUser(record, ++lastStep)
 
   function LOGOUT() {
     if (userId.value !== undefined) Cache.set('lastUid', userId.value)
@@ -75,10 +75,10 @@ export const useAppStore = defineStore('app', () => {
 
   /** Reloads the user record. Ignores the response if the user has changed or signed out meanwhile. */
   async function USERINFO() {
-    const asked = token.value
-    const step = ++steps
+    const tokenAtStart = token.value
+    const step = ++lastStep
     const { data } = await getUserInfo()
-    if (token.value === asked && step > latest) keep(data, step)
+    if (token.value === tokenAtStart && step > savedStep) saveUser(data, step)
   }
 
   return {

@@ -5,7 +5,7 @@ import { useEvent } from '@/utils/screen/events'
 import { onPageShow } from '@/utils/screen/page'
 import { openPage } from '@/utils/screen/pageStack'
 
-const stored = () => storage.getItem('DEFAULT_COUNTRY')
+const getStoredCountry = () => storage.getItem('DEFAULT_COUNTRY')
 
 /** Returns the initial calling code of a form: that of the stored country. */
 export const getDefaultCallingCode = () => readRecord('DEFAULT_COUNTRY', country)?.phoneCode ?? ''
@@ -15,26 +15,26 @@ export const getDefaultCallingCode = () => readRecord('DEFAULT_COUNTRY', country
  * at any time, which does not change a code that is already shown.
  */
 export function useCallingCode(phoneCode: Ref<string>, list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index') {
-  const usual = readRecord('DEFAULT_COUNTRY', country)
-  const flag = ref(usual?.phoneCode === phoneCode.value ? usual.flagUrl : '')
+  const storedCountry = readRecord('DEFAULT_COUNTRY', country)
+  const flag = ref(storedCountry?.phoneCode === phoneCode.value ? storedCountry.flagUrl : '')
   function take(chosen?: CountryRecord) {
     if (!chosen) return
     phoneCode.value = chosen.phoneCode
     flag.value = chosen.flagUrl
   }
 
-  let before: string | null = ''
-  let isAsked = false
+  let previousCountry: string | null = ''
+  let isListOpened = false
   onPageShow(() => {
-    if (isAsked && stored() !== before) take(readRecord('DEFAULT_COUNTRY', country))
-    isAsked = false
+    if (isListOpened && getStoredCountry() !== previousCountry) take(readRecord('DEFAULT_COUNTRY', country))
+    isListOpened = false
   })
   // picking the stored country again changes no stored value, but must still replace a typed code
   useEvent('selectedItem', ({ type, data }) => type ?? take(data))
 
   function choose() {
-    before = stored()
-    isAsked = true
+    previousCountry = getStoredCountry()
+    isListOpened = true
     openPage(list)
   }
   return { flag, take, choose }

@@ -29,7 +29,7 @@ const MAIL_PROVIDERS: readonly MailProvider[] = [
 ]
 
 /** Common misspellings of provider names. */
-const TYPOS: readonly (readonly [domain: string, slips: readonly string[]])[] = [
+const TYPOS: readonly (readonly [domain: string, misspellings: readonly string[]])[] = [
   ['@gmail.com', ['gmai', 'gmal', 'gmial', 'gmaill']],
   ['@yahoo.com', ['yaho', 'yhoo', 'yahooo']],
   ['@outlook.com', ['outloo', 'outlok', 'outlokk']],
@@ -40,20 +40,21 @@ const TYPOS: readonly (readonly [domain: string, slips: readonly string[]])[] = 
   ['@126.com', ['126.com', '126com']],
 ]
 
-const AT_MOST = 5
+const MAX_SUGGESTIONS = 5
 
 const isComplete = (address: string) => MAIL_PROVIDERS.some(({ value }) => address.toLowerCase().endsWith(value))
 
 /** Whether a domain is complete. Then only domains that start with it, or corrections of known misspellings, are suggested. */
 const hasEnding = (part: string) => /\.[a-z]{2,}$/.test(part)
 
-function meant(part: string) {
-  const slips = TYPOS.flatMap(([domain, all]) => all.map(slip => [slip, domain] as const))
+function findCorrection(part: string) {
+  const misspellings = TYPOS.flatMap(([domain, all]) => all.map(misspelling => [misspelling, domain] as const))
   const name = part.split('.')[0]
-  return (slips.find(([slip]) => slip === part || slip === name) ?? slips.find(([slip]) => !hasEnding(part) && part.includes(slip)))?.[1]
+  return (misspellings.find(([misspelling]) => misspelling === part || misspelling === name) ??
+    misspellings.find(([misspelling]) => !hasEnding(part) && part.includes(misspelling)))?.[1]
 }
 
-const continues = ({ value }: MailProvider, part: string) => (hasEnding(part) ? value.startsWith(`@${part}`) : value.slice(1).includes(part))
+const isDomainMatch = ({ value }: MailProvider, part: string) => (hasEnding(part) ? value.startsWith(`@${part}`) : value.slice(1).includes(part))
 
 /** Returns suggestions for the text after the last "@": by domain, name, first letter or common misspelling. */
 export function suggestProviders(address: string): readonly MailProvider[] {
@@ -63,16 +64,16 @@ export function suggestProviders(address: string): readonly MailProvider[] {
     .slice(at + 1)
     .trim()
     .toLowerCase()
-  const corrected = part && meant(part)
+  const corrected = part && findCorrection(part)
   const isNamed = ({ value, label }: MailProvider) => value[1] === part[0] || (part.length > 1 && label.toLowerCase().includes(part))
-  return MAIL_PROVIDERS.filter(provider => provider.value === corrected || continues(provider, part) || (!hasEnding(part) && isNamed(provider))).slice(0, AT_MOST)
+  return MAIL_PROVIDERS.filter(provider => provider.value === corrected || isDomainMatch(provider, part) || (!hasEnding(part) && isNamed(provider))).slice(0, MAX_SUGGESTIONS)
 }
 
 /** The registration screen suggests fewer providers, and does so before "@" is typed. */
-const FOR_REGISTRATION = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice(8, 14)]
+const REGISTRATION_PROVIDERS = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice(8, 14)]
 
 export function suggestProvidersForRegistration(account: string): readonly MailProvider[] {
   const [name, part, ...more] = account.split('@')
   if (account.length <= 3 || !name || more.length || isComplete(account)) return []
-  return FOR_REGISTRATION.filter(provider => continues(provider, (part ?? '').toLowerCase())).slice(0, AT_MOST)
+  return REGISTRATION_PROVIDERS.filter(provider => isDomainMatch(provider, (part ?? '').toLowerCase())).slice(0, MAX_SUGGESTIONS)
 }

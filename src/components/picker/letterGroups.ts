@@ -6,35 +6,35 @@ export interface LetterGroup<T> {
 }
 
 /** Returns the rows with a text that contains the query. */
-export function filterByText<T>(rows: readonly T[], query: string, textsOf: (row: T) => readonly (string | undefined)[]) {
+export function filterByText<T>(rows: readonly T[], query: string, getTexts: (row: T) => readonly (string | undefined)[]) {
   const typed = query.trim()
-  return typed ? rows.filter(row => textsOf(row).some(text => text && matchesSearch(text, typed))) : rows
+  return typed ? rows.filter(row => getTexts(row).some(text => text && matchesSearch(text, typed))) : rows
 }
 
 /** The first Chinese character for each letter, in the order of the pinyin spelling. */
-const SOUNDS = Object.entries({
+const PINYIN_STARTS = Object.entries({
   ...{ A: '阿', B: '八', C: '嚓', D: '哒', E: '妸', F: '发', G: '旮', H: '哈', J: '讥', K: '咔', L: '垃', M: '妈' },
   ...{ N: '拏', O: '噢', P: '妑', Q: '七', R: '呥', S: '仨', T: '他', W: '穵', X: '夕', Y: '丫', Z: '帀' },
 })
-const BY_SOUND = 'zh-u-co-pinyin'
+const PINYIN_LOCALE = 'zh-u-co-pinyin'
 
 /** Returns the letter under which a text is listed; an Alif with Hamza counts as a plain Alif. */
 export const getFirstLetter = (text: string) => [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
 
-function letterOf(text: string, compare: Intl.Collator['compare']) {
+function getLetter(text: string, compare: Intl.Collator['compare']) {
   const first = getFirstLetter(text)
   if (!/\p{Script=Han}/u.test(first)) return first
   // this character is pronounced "bi" in the name of Peru, and "mi" elsewhere
-  return /^[秘祕][鲁魯]/.test(text) ? 'B' : SOUNDS.findLast(([, start]) => compare(start, first) <= 0)![0]
+  return /^[秘祕][鲁魯]/.test(text) ? 'B' : PINYIN_STARTS.findLast(([, start]) => compare(start, first) <= 0)![0]
 }
 
 /** Groups rows by the first letter of their text, sorted for the language. Chinese texts are grouped by pinyin. */
-export function groupByLetter<T>(rows: readonly T[], textOf: (row: T) => string, language: string): LetterGroup<T>[] {
-  const { compare } = new Intl.Collator(language.startsWith('zh') ? BY_SOUND : language)
-  const sounds = new Intl.Collator(BY_SOUND)
+export function groupByLetter<T>(rows: readonly T[], getText: (row: T) => string, language: string): LetterGroup<T>[] {
+  const { compare } = new Intl.Collator(language.startsWith('zh') ? PINYIN_LOCALE : language)
+  const pinyinCollator = new Intl.Collator(PINYIN_LOCALE)
   const groups = new Map<string, T[]>()
-  for (const row of [...rows].sort((a, b) => compare(textOf(a), textOf(b)))) {
-    const letter = letterOf(textOf(row), sounds.compare)
+  for (const row of [...rows].sort((a, b) => compare(getText(a), getText(b)))) {
+    const letter = getLetter(getText(row), pinyinCollator.compare)
     const items = groups.get(letter)
     if (items) items.push(row)
     else groups.set(letter, [row])

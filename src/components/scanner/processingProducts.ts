@@ -12,45 +12,45 @@ import { getServerTime } from '@/utils/server/clock'
 import { RefusedError } from '@/utils/server/errors'
 
 /** Milliseconds after "Submit" during which "Cancel", which replaces it, ignores taps: they belong to a double tap. */
-const DOUBLE_TAP = 400
+const DOUBLE_TAP_MS = 400
 
 /** Milliseconds for which a finished scan stays in this list before it moves to the history. */
-const FAREWELL = { COMPLETED: 2000, FAILED: 3000 }
+const FINISHED_SHOWN_MS = { COMPLETED: 2000, FAILED: 3000 }
 
 /** Minimum milliseconds between two requests for the history. */
-const PAUSE = 3000
+const MIN_REQUEST_INTERVAL_MS = 3000
 
 /** Scans in progress, with their actions, and the history without them. */
-export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew: () => void) {
-  const { isVisible: isVisible } = usePage()
+export function useProcessingProducts(history: PagedList<ScanRecord>, startNewScan: () => void) {
+  const { isVisible } = usePage()
   const { after, every } = useTimers()
 
   // A scan that is finished in the history is finished, whatever its own status requests return.
-  const rowOf = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasEnded(scan))
-  const arrived = computed(() => processingProducts.value.filter(rowOf))
+  const findFinishedScan = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasEnded(scan))
+  const finishedProducts = computed(() => processingProducts.value.filter(findFinishedScan))
   watch(
-    arrived,
+    finishedProducts,
     products =>
       products.forEach(product => {
-        endScan(product, rowOf(product)!)
-        after(FAREWELL[product.status as keyof typeof FAREWELL], () => removeProcessingProduct(product))
+        endScan(product, findFinishedScan(product)!)
+        after(FINISHED_SHOWN_MS[product.status as keyof typeof FINISHED_SHOWN_MS], () => removeProcessingProduct(product))
       }),
     { immediate: true },
   )
 
   // Reloads the history until it contains all finished scans: at once when a scan finishes, then at growing intervals, because some may never appear.
-  const isBehind = computed(() => isVisible.value && processingProducts.value.some(product => product.taskId && !rowOf(product)))
+  const isHistoryOutdated = computed(() => isVisible.value && processingProducts.value.some(product => product.taskId && !findFinishedScan(product)))
   watch(
-    () => isBehind.value && processingProducts.value.filter(hasEnded).length,
+    () => isHistoryOutdated.value && processingProducts.value.filter(hasEnded).length,
     (ended, _, onCleanup) => {
       if (ended === false) return
       let stop = () => {}
       const start = performance.now()
-      const ask = () => {
+      const refetchHistory = () => {
         if (!history.state.loading) void history.refetchInBackground()
-        stop = after(Math.max(PAUSE, (performance.now() - start) / 10), ask)
+        stop = after(Math.max(MIN_REQUEST_INTERVAL_MS, (performance.now() - start) / 10), refetchHistory)
       }
-      ask()
+      refetchHistory()
       onCleanup(() => stop())
     },
     { immediate: true },
@@ -77,9 +77,9 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew:
   async function deleteEnded(product: ProcessingProduct) {
     try {
       await showLoadingWhile(deleteScan(product.taskId!), t('productscan.deleting'))
-    } catch (failure) {
+    } catch (error) {
       // The server may reject the request for a scan that is not in the history; there is nothing to delete then.
-      if (!(failure instanceof RefusedError) || rowOf(product)) throw failure
+      if (!(error instanceof RefusedError) || findFinishedScan(product)) throw error
     }
   }
 
@@ -93,10 +93,10 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew:
     }),
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
-      if (Math.abs(getServerTime() - product.sentTime!) < DOUBLE_TAP) return
-      const isMeant = await showModal({ title: t('productscan.cancelScanConfirm'), confirmText: t('productscan.stopScan'), cancelText: t('productscan.keepScanning') })
+      if (Math.abs(getServerTime() - product.sentTime!) < DOUBLE_TAP_MS) return
+      const isConfirmed = await showModal({ title: t('productscan.cancelScanConfirm'), confirmText: t('productscan.stopScan'), cancelText: t('productscan.keepScanning') })
       // The scan may have finished while the dialog was open.
-      if (!isMeant || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return
+      if (!isConfirmed || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return
       removeProcessingProduct(product)
       showToast({ text: t('productscan.cancelled'), icon: 'success' })
     },
@@ -104,7 +104,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startAnew:
     async retry(product: ProcessingProduct) {
       if (!(await showModal({ title: t('productscan.retryConfirm'), confirmText: t('productscan.retryTitle') }))) return
       removeProcessingProduct(product)
-      startAnew()
+      startNewScan()
     },
   })
 }

@@ -8,26 +8,26 @@ import { useEvent } from '@/utils/screen/events'
 import { useTimers } from '@/utils/screen/page'
 import { useSubmit } from '@/utils/form/submit'
 
-const LIMIT = 10
+const PAGE_SIZE = 10
 /** Milliseconds to wait after the last keystroke before searching. */
-const TYPING = 500
+const SEARCH_DELAY_MS = 500
 
 /** The user's scan history, with search, a status filter and deletion. */
 export function useScanHistory() {
   const status = ref<ScanStatus | ''>('')
   const keyword = ref('')
-  const question = (page: number) => ({ page, size: LIMIT, status: status.value, keyword: keyword.value.trim() })
-  const list = usePagedList((page, signal) => getScanList(question(page), signal), { limit: LIMIT, key: ({ taskId }) => taskId, refetchOnShow: true })
+  const getQuery = (page: number) => ({ page, size: PAGE_SIZE, status: status.value, keyword: keyword.value.trim() })
+  const list = usePagedList((page, signal) => getScanList(getQuery(page), signal), { limit: PAGE_SIZE, key: ({ taskId }) => taskId, refetchOnShow: true })
 
   const { after } = useTimers()
-  let stopTyping = () => {}
+  let cancelSearch = () => {}
   watch(status, () => {
-    stopTyping()
+    cancelSearch()
     void list.clearAndRefetch()
   })
   watch(keyword, () => {
-    stopTyping()
-    stopTyping = after(TYPING, () => void list.clearAndRefetch())
+    cancelSearch()
+    cancelSearch = after(SEARCH_DELAY_MS, () => void list.clearAndRefetch())
   })
   useEvent('scanDeleted', id => {
     const row = list.items.find(({ taskId, productId }) => taskId === id || productId === id)
@@ -42,10 +42,10 @@ export function useScanHistory() {
       return
     try {
       await showLoadingWhile(deleteScan(taskId), t('productscan.deleting'))
-    } catch (failure) {
+    } catch (error) {
       // The scan may have been deleted on another device.
       void list.refetchInBackground()
-      throw failure
+      throw error
     }
     showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
   })

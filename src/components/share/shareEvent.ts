@@ -4,7 +4,7 @@ import { usePage } from '@/utils/screen/page'
 
 /** Handles the event "show-share" only on the visible screen: several open screens may have a share sheet. */
 export function useShareEvent(show: (data: Partial<ShareData>) => void) {
-  const { isVisible: isVisible } = usePage()
+  const { isVisible } = usePage()
   useEvent('show-share', data => {
     if (isVisible.value && data && typeof data === 'object') show(data)
   })

@@ -17,18 +17,18 @@ export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
       failed.value = false
       try {
         return { data: await draw(signal) }
-      } catch (failure) {
-        console.warn('[Poster]', failure)
+      } catch (error) {
+        console.warn('[Poster]', error)
         failed.value = true
-        throw failure
+        throw error
       }
     },
     { immediate: false },
   )
   const { busy, submit: save } = useSubmit(async () => {
-    await savePicture(await (await fetch(poster.data!)).blob(), 'tesmira-poster.jpg').catch(failure => {
-      console.warn('[Poster] Not saved:', failure)
-      throw new RefusedError(t(isPermissionDenied(failure) ? 'errors.permissionDenied' : 'sharecommon.saveFailed'))
+    await savePicture(await (await fetch(poster.data!)).blob(), 'tesmira-poster.jpg').catch(error => {
+      console.warn('[Poster] Not saved:', error)
+      throw new RefusedError(t(isPermissionDenied(error) ? 'errors.permissionDenied' : 'sharecommon.saveFailed'))
     })
     showToast({ text: t('goodsDetails.posterSaved'), icon: 'success' })
   })

@@ -19,14 +19,14 @@ export interface PromotedProduct {
   productValue: Record<string, ProductVariant>
 }
 
-type Named = Partial<Extract<PreOrderItem, { productId: number }>>
+type PreOrderFields = Partial<Extract<PreOrderItem, { productId: number }>>
 export type PromotionPurchase = ReturnType<typeof usePromotionPurchase>
 
-/** Selects and buys a product in a promotion; `addColon` returns the fields that identify the promotion at checkout. */
-export function usePromotionPurchase(detail: Loaded<PromotedProduct>, most: MaxQuantityRule, named: () => Named) {
+/** Selects and buys a product in a promotion; `getPreOrderFields` returns the fields that identify the promotion at checkout. */
+export function usePromotionPurchase(detail: Loaded<PromotedProduct>, getMaxQuantity: MaxQuantityRule, getPreOrderFields: () => PreOrderFields) {
   const variants = useVariants(
     () => detail.data && { product: { ...detail.data.goods, id: detail.data.goods.productId }, attributes: detail.data.productAttr, variants: detail.data.productValue },
-    most,
+    getMaxQuantity,
   )
   const showVariants = ref(false)
   const hasSeen = useVariantConfirmation(showVariants)
@@ -41,17 +41,19 @@ export function usePromotionPurchase(detail: Loaded<PromotedProduct>, most: MaxQ
     const { goods, productAttr } = detail.data
     // Products without options have no variant id.
     const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
-    const hasBegun = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...named() }], { currency: goods.currency })
+    const isOrderCreated = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...getPreOrderFields() }], {
+      currency: goods.currency,
+    })
     // Closes the sheet, so that it is not open when the user returns from the checkout.
-    if (hasBegun) showVariants.value = false
+    if (isOrderCreated) showVariants.value = false
     // The stock may have changed.
     void detail.refetchInBackground()
   })
   /** Shows the maximum quantity per order. */
-  function sayLimit(most: number) {
+  function sayLimit(limit: number) {
     // Units from the server have no plural forms, so they are only shown in Chinese, which needs none.
     const unit = translator.locale.startsWith('zh') ? (detail.data?.goods.unitName ?? '') : ''
-    showToast(t('seckill.atOnce', { count: `${most}${unit}` }))
+    showToast(t('seckill.atOnce', { count: `${limit}${unit}` }))
   }
 
   return { variants, showVariants, busy, buy, sayLimit }

@@ -6,7 +6,7 @@ import { useTimers } from '@/utils/screen/page'
 import { Cache } from '@/utils/storage/cache'
 
 /** Milliseconds to wait before linking the referrer, so that the page's own requests are sent first. */
-const BINDING_DELAY = 2000
+const BINDING_DELAY_MS = 2000
 
 /** Checks the referrer id, because links can be forged and the id is sent with each sign-in until it is linked. */
 const isUserId = (referrer?: string): referrer is string => /^\d{1,19}$/.test(referrer ?? '')
@@ -16,17 +16,17 @@ const isUserId = (referrer?: string): referrer is string => /^\d{1,19}$/.test(re
  * the current user as their referrer after sign-in.
  */
 export function useSharedLink({ id, scene, spread }: { id?: string; scene?: string; spread?: string }) {
-  const named = scene ? formatMpQrCodeData(getUrlParams(decoded(scene))) : { id, spread }
+  const linkData = scene ? formatMpQrCodeData(getUrlParams(decodeScene(scene))) : { id, spread }
   const { after } = useTimers()
-  if (isUserId(named.spread)) {
-    Cache.set('spread', named.spread)
-    watch(token, now => now && after(BINDING_DELAY, () => void silenceBindingSpread()), { immediate: true })
+  if (isUserId(linkData.spread)) {
+    Cache.set('spread', linkData.spread)
+    watch(token, now => now && after(BINDING_DELAY_MS, () => void silenceBindingSpread()), { immediate: true })
   }
-  return named.id || id
+  return linkData.id || id
 }
 
 /** Some codes are URL-encoded twice. */
-function decoded(scene: string) {
+function decodeScene(scene: string) {
   try {
     return decodeURIComponent(scene)
   } catch {

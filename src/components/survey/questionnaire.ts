@@ -55,38 +55,38 @@ export type Answers = Record<string, Answer | undefined>
 /** Key of the selected categories in the answers. */
 export const CATEGORIES = 'categories'
 
-const camel = (name: string) => name.replace(/[_-](\w)/g, (_, letter: string) => letter.toUpperCase())
+const toCamelCase = (name: string) => name.replace(/[_-](\w)/g, (_, letter: string) => letter.toUpperCase())
 
 /** Translates the value of an option or category. */
-export const translateValue = (value: string) => t(`survey.words.${camel(value)}` as TextKey)
-export const getQuestionLabel = ({ name }: Question) => t(`survey.fields.${camel(name)}` as TextKey)
+export const translateValue = (value: string) => t(`survey.words.${toCamelCase(value)}` as TextKey)
+export const getQuestionLabel = ({ name }: Question) => t(`survey.fields.${toCamelCase(name)}` as TextKey)
 export const getOptionTitle = ({ value, title }: Option) => title?.() ?? translateValue(value)
 
 /** Creates options from values separated by spaces. */
 export const options = (values: string): Option[] => values.split(' ').map(value => ({ value }))
 
-const numbers = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(toDateLocale(translator.locale), style)
+const createNumberFormat = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(toDateLocale(translator.locale), style)
 /** Formats a range, such as "2–4 weeks", ">3 months" or "<1 year". */
-function span(format: Intl.NumberFormat, from: number, to: number) {
+function formatSpan(format: Intl.NumberFormat, from: number, to: number) {
   if (!from) return `<${format.format(to)}`
   if (to === Infinity) return `>${format.format(from)}`
   return from === to ? format.format(from) : format.formatRange(from, to)
 }
 export const time = (value: string, from: number, to: number, unit: 'day' | 'week' | 'month' | 'year'): Option => ({
   value,
-  title: () => span(numbers({ style: 'unit', unit, unitDisplay: 'long' }), from, to),
+  title: () => formatSpan(createNumberFormat({ style: 'unit', unit, unitDisplay: 'long' }), from, to),
 })
 /** Creates an option for a range in US dollars. */
 export function dollars(value: string, from: number, to: number): Option {
   const isLarge = [from, to].some(amount => amount >= 100_000 && amount < Infinity)
   const style = { style: 'currency', currency: 'USD', currencyDisplay: 'code', maximumFractionDigits: 0, notation: isLarge ? 'compact' : 'standard' } as const
-  return { value, title: () => span(numbers(style), from, to) }
+  return { value, title: () => formatSpan(createNumberFormat(style), from, to) }
 }
-export const years = (value: string, from: number, to: number): Option => ({ value, title: () => span(numbers({}), from, to) })
+export const years = (value: string, from: number, to: number): Option => ({ value, title: () => formatSpan(createNumberFormat({}), from, to) })
 
-const nameIn = (type: 'region' | 'language', code: string) => new Intl.DisplayNames([translator.locale], { type }).of(code) ?? code
-export const country = (value: string, code: string): Option => ({ value, title: () => nameIn('region', code) })
-export const language = (value: string, code: string): Option => ({ value, title: () => nameIn('language', code) })
+const getDisplayName = (type: 'region' | 'language', code: string) => new Intl.DisplayNames([translator.locale], { type }).of(code) ?? code
+export const country = (value: string, code: string): Option => ({ value, title: () => getDisplayName('region', code) })
+export const language = (value: string, code: string): Option => ({ value, title: () => getDisplayName('language', code) })
 
 const isEmpty = (answer: Answer | undefined) => answer === undefined || answer === '' || (Array.isArray(answer) && !answer.length)
 
@@ -101,14 +101,14 @@ export function validateAnswer({ name, type, required }: Question, answers: Answ
 /** Formats an answer for display; returns an empty string if there is none. */
 export function formatFieldValue({ type, options: known = [], unit }: Question, answer: Answer | undefined) {
   if (isEmpty(answer)) return ''
-  const wordOf = (value: string) => {
-    const option = known.find(one => one.value === value)
+  const getValueTitle = (value: string) => {
+    const option = known.find(item => item.value === value)
     return option ? getOptionTitle(option) : value
   }
-  if (type === 'multi') return new Intl.ListFormat(translator.locale, { type: 'unit' }).format((answer as string[]).map(wordOf))
-  if (type === 'single') return wordOf(String(answer))
-  if (type === 'country') return nameIn('region', String(answer))
-  if (type === 'range') return `${numbers({}).format(Number(answer))} ${unit ?? ''}`.trim()
+  if (type === 'multi') return new Intl.ListFormat(translator.locale, { type: 'unit' }).format((answer as string[]).map(getValueTitle))
+  if (type === 'single') return getValueTitle(String(answer))
+  if (type === 'country') return getDisplayName('region', String(answer))
+  if (type === 'range') return `${createNumberFormat({}).format(Number(answer))} ${unit ?? ''}`.trim()
   if (type === 'tel') return /,./.test(String(answer)) ? `+${String(answer).replace(',', ' ')}` : ''
   return String(answer)
 }

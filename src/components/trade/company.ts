@@ -17,8 +17,8 @@ export function getFoundingYears() {
 }
 
 /** Shows a dialog to confirm that both numbers get the new calling code. */
-const mayShare = (code: string, before: string) =>
-  showModal({ title: t('buyerEdit.whichCode'), content: t('buyerEdit.sharedCode'), confirmText: isolateBidi(`+${code}`), cancelText: isolateBidi(`+${before}`) })
+const confirmSharedCode = (code: string, previousCode: string) =>
+  showModal({ title: t('buyerEdit.whichCode'), content: t('buyerEdit.sharedCode'), confirmText: isolateBidi(`+${code}`), cancelText: isolateBidi(`+${previousCode}`) })
 
 /** Returns the `PhoneField` model of one phone number in a form; the number in `other` has the same calling code. */
 export const createPhoneModel = <K extends string>(form: Record<K | 'phoneCode', string>, field: K, other?: K) =>
@@ -26,7 +26,7 @@ export const createPhoneModel = <K extends string>(form: Record<K | 'phoneCode',
     get: () => (form.phoneCode || form[field] ? `${form.phoneCode},${form[field]}` : ''),
     async set(joined: string) {
       const [code = '', number = ''] = joined.split(',')
-      if (other && form[other] && form.phoneCode && code !== form.phoneCode && !(code && (await mayShare(code, form.phoneCode)))) return
+      if (other && form[other] && form.phoneCode && code !== form.phoneCode && !(code && (await confirmSharedCode(code, form.phoneCode)))) return
       Object.assign(form, { phoneCode: code, [field]: number })
     },
   })

@@ -14,7 +14,7 @@ test('what a company has sent is kept for its next try, unless its user has sign
   openPage('/pages/tradeLeads/buyer/companyCreate/index')
   const page = Object.assign(getTopPage()!, { user: '1' })
   const start = () => ({ companyName: 'Meadow', countryCode: 'TR', phoneCode: '90' })
-  const { finishSubmission: finishSubmission } = app.provide(PAGE, page).runWithContext(() => effectScope().run(() => useCompanyForm('buyer', start, {}, false))!)
+  const { finishSubmission } = app.provide(PAGE, page).runWithContext(() => effectScope().run(() => useCompanyForm('buyer', start, {}, false))!)
   await finishSubmission()
   expect(getSentCertification('buyer')).toEqual(start())
   clearSentCertifications()

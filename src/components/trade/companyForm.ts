@@ -35,7 +35,7 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   const fillGaps = () => fillUntouched(Object.fromEntries(Object.entries(usual).filter(([field]) => !held.form[field as keyof typeof usual])))
   fillUntouched(sent)
   fillGaps()
-  const draft = useDraft<{ step?: number }>(keys.draft, { copy: () => ({ ...held.copy(), goesOn }), fillUntouched: fillUntouched }, draft => !goesOn || draft.goesOn === true)
+  const draft = useDraft<{ step?: number }>(keys.draft, { copy: () => ({ ...held.copy(), goesOn }), fillUntouched }, draft => !goesOn || draft.goesOn === true)
   void draft.loaded.then(fillGaps)
 
   return {

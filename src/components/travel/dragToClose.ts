@@ -3,15 +3,15 @@ import { getSystemInfo } from '@/platform/system'
 
 /** Lets the user close a sheet by dragging it down. */
 export function useDragToClose(close: () => void) {
-  const FAR = getSystemInfo().platform === 'ios' ? 80 : 100
+  const CLOSE_DISTANCE_PX = getSystemInfo().platform === 'ios' ? 80 : 100
   /** Pixels by which the sheet has been dragged down. */
   const offset = ref(0)
   const isDragged = ref(false)
   let start = 0
 
-  function letGo() {
+  function handleTouchEnd() {
     isDragged.value = false
-    if (offset.value >= FAR) close()
+    if (offset.value >= CLOSE_DISTANCE_PX) close()
     else offset.value = 0
   }
 
@@ -21,8 +21,8 @@ export function useDragToClose(close: () => void) {
       start = touches[0]!.clientY
     },
     touchmove: ({ touches }: TouchEvent) => void (offset.value = Math.max(0, touches[0]!.clientY - start)),
-    touchend: letGo,
-    touchcancel: letGo,
+    touchend: handleTouchEnd,
+    touchcancel: handleTouchEnd,
   }
   return { offset, isDragged, listeners }
 }

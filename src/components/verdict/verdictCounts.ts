@@ -6,7 +6,7 @@ import { addColon } from '@/utils/text/words'
 /** Translation keys of the verdicts. */
 export type VerdictLabels = Record<Verdict, TextKey>
 
-const usual: VerdictLabels = {
+const defaultLabels: VerdictLabels = {
   halal: 'ingredientDetail.halalStatusText.halal',
   doubt: 'ingredientDetail.halalStatusText.doubt',
   haram: 'ingredientDetail.halalStatusText.haram',
@@ -16,10 +16,10 @@ const WORST_FIRST: Verdict[] = ['haram', 'doubt', 'unknown', 'halal']
 
 /** Counts each verdict that occurs, worst first. */
 export const countVerdicts = (verdicts: readonly Verdict[]) =>
-  WORST_FIRST.map(verdict => ({ verdict, count: verdicts.filter(one => one === verdict).length })).filter(({ count }) => count)
+  WORST_FIRST.map(verdict => ({ verdict, count: verdicts.filter(other => other === verdict).length })).filter(({ count }) => count)
 
 /** Formats the counts as text, such as "Haram: 1, Halal: 7". */
-export const formatVerdictCounts = (verdicts: readonly Verdict[], words = usual) =>
+export const formatVerdictCounts = (verdicts: readonly Verdict[], words = defaultLabels) =>
   countVerdicts(verdicts)
     .map(({ verdict, count }) => `${addColon(t(words[verdict]))} ${count}`)
     .join(t('symbol.listComma'))

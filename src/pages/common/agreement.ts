@@ -15,4 +15,4 @@ const TITLES = new Map<string, TextKey>([
 export const fallbackTitle = (type: string) => t(TITLES.get(type) ?? 'agreement.title')
 
 /** Replaces the server's rejections with a general message; network errors and expired sessions are returned unchanged. */
-export const signFailure = (failure: unknown) => (failure instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : failure)
+export const signFailure = (error: unknown) => (error instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : error)

@@ -6,7 +6,7 @@ import { showToast } from '@/utils/screen/dialogs'
 import { useTimers } from '@/utils/screen/page'
 
 /** Maximum time to wait for the banners and the menu before the rest is shown, in milliseconds. */
-const PATIENCE = 5000
+const CONTENT_TIMEOUT_MS = 5000
 
 /** Loads the content of the home page: banners, menu entries and coupons. */
 export function useContent() {
@@ -17,11 +17,11 @@ export function useContent() {
   const isWaiting = ref(true)
   let running: Promise<void> | undefined
 
-  async function ask() {
+  async function loadHome() {
     isWaiting.value = true
-    const giveUp = after(PATIENCE, () => (isWaiting.value = false))
+    const cancelTimeout = after(CONTENT_TIMEOUT_MS, () => (isWaiting.value = false))
     await home.refetchInBackground()
-    giveUp()
+    cancelTimeout()
     isWaiting.value = false
     if (home.data) void loadCoupons()
   }
@@ -32,7 +32,7 @@ export function useContent() {
   }
 
   /** Loads the content that is still missing. */
-  const load = async () => (isEmpty.value ? (running ??= ask().finally(() => (running = undefined))) : undefined)
+  const load = async () => (isEmpty.value ? (running ??= loadHome().finally(() => (running = undefined))) : undefined)
 
   return { home, coupons, isEmpty, isWaiting, load }
 }

@@ -12,27 +12,27 @@ export const TABS = [
 ] as const
 export type TabName = (typeof TABS)[number]['value']
 
-const PAGE = 20
+const PAGE_SIZE = 20
 
-const belongs = (tab: TabName) => (session: ChatSession) => tab === 'ALL' || session.source?.toUpperCase() === tab
-const unread = ({ unreadCount }: ChatSession) => Number(unreadCount > 0)
-const unreadFirst = (a: ChatSession, b: ChatSession) => unread(b) - unread(a) || b.lastMessageTime! - a.lastMessageTime!
+const isInTab = (tab: TabName) => (session: ChatSession) => tab === 'ALL' || session.source?.toUpperCase() === tab
+const countUnread = ({ unreadCount }: ChatSession) => Number(unreadCount > 0)
+const compareUnreadFirst = (a: ChatSession, b: ChatSession) => countUnread(b) - countUnread(a) || b.lastMessageTime! - a.lastMessageTime!
 
-export const unreadIn = (tab: TabName) => sessionList.value.filter(belongs(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+export const unreadIn = (tab: TabName) => sessionList.value.filter(isInTab(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
 
 /** The conversations of one tab. Stored ones are shown immediately and merged with the pages from the server. */
 export function useConversations(tab: TabName, isChosen: () => boolean) {
   const pages = usePagedList<ConversationRow>(
     async (page, signal) => {
-      const reply = await getMessageList(tab, { page, size: PAGE, signal })
-      const { list, receivedCount: receivedCount } = reply.data
+      const reply = await getMessageList(tab, { page, size: PAGE_SIZE, signal })
+      const { list, receivedCount } = reply.data
       // a response without a list must not change the stored conversations
-      if (receivedCount !== undefined) await updateSessionsFromApi(list, tab !== 'ALL' || page > 1 ? undefined : receivedCount < PAGE ? 'all' : 'newest')
-      findSupportChat(String(useAppStore().uid), list).catch(failure => console.warn('[Chat] Nothing new from the support:', failure))
+      if (receivedCount !== undefined) await updateSessionsFromApi(list, tab !== 'ALL' || page > 1 ? undefined : receivedCount < PAGE_SIZE ? 'all' : 'newest')
+      findSupportChat(String(useAppStore().uid), list).catch(error => console.warn('[Chat] Nothing new from the support:', error))
       return reply
     },
-    { limit: PAGE, key: ({ id }) => String(id), immediate: isChosen(), refetchOnShow: isChosen },
+    { limit: PAGE_SIZE, key: ({ id }) => String(id), immediate: isChosen(), refetchOnShow: isChosen },
   )
-  const rows = computed(() => sessionList.value.filter(belongs(tab)).sort(unreadFirst))
+  const rows = computed(() => sessionList.value.filter(isInTab(tab)).sort(compareUnreadFirst))
   return computed((): PagedList<ChatSession> => ({ ...pages, items: rows.value, getKey: ({ key }) => key }))
 }

@@ -16,14 +16,14 @@ export const isShort = ({ cartNum, stock }: CartLine) => stock !== undefined && 
 export function useCart() {
   /** Pending quantity changes by line; they resolve to whether the server accepted them. */
   const changes = new Map<Id, Promise<boolean>>()
-  const lines = usePagedList((_, signal) => answered(allLines(signal)), { key: ({ id }) => id, refetchOnShow: true })
+  const lines = usePagedList((_, signal) => keepPendingCounts(loadAllLines(signal)), { key: ({ id }) => id, refetchOnShow: true })
   const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { refetchOnShow: true, keepDataWhenRefused: true })
 
   /** Loads all pages, as the total requires every line. On first loading, lines are shown as they arrive. */
-  async function allLines(signal: AbortSignal) {
+  async function loadAllLines(signal: AbortSignal) {
     const all = new Map<Id, CartLine>()
-    for (let page = 1, before = -1; all.size > before; page++) {
-      before = all.size
+    for (let page = 1, previousSize = -1; all.size > previousSize; page++) {
+      previousSize = all.size
       const { data } = await getCartList({ page, limit: LIMIT, isValid: true }, signal)
       for (const line of data.list) all.set(line.id, line)
       if ((data.receivedCount ?? 0) < LIMIT) break
@@ -41,12 +41,12 @@ export function useCart() {
   const ticked = computed(() => lines.items.filter(isTicked))
   const isAllTicked = computed(() => ticked.value.length > 0 && ticked.value.length === lines.items.filter(canTick).length)
 
-  const counts = useOptimisticValues<number>(async (id, wanted) => {
-    await changeCartNum(id, wanted)
+  const counts = useOptimisticValues<number>(async (id, count) => {
+    await changeCartNum(id, count)
     void pieces.refetchInBackground()
   })
   /** Keeps the quantities that were still being changed when the list was requested, as the response may contain the old ones. */
-  async function answered(answer: ReturnType<typeof allLines>) {
+  async function keepPendingCounts(answer: ReturnType<typeof loadAllLines>) {
     const sent = [...changes.keys()]
     const { data } = await answer
     return { data: { ...data, list: data.list.map(line => (sent.includes(line.id) ? { ...line, cartNum: counts.get(line.id, line.cartNum) } : line)) } }
@@ -78,15 +78,15 @@ export function useCart() {
     total: computed(() => ticked.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0)),
 
     /** Shows the new quantity at once, and restores the old one if the server rejects it. */
-    setCount(line: CartLine, wanted: number) {
-      const before = line.cartNum
-      const count = Math.max(1, Math.min(wanted, line.stock ?? wanted))
+    setCount(line: CartLine, requestedCount: number) {
+      const previousCount = line.cartNum
+      const count = Math.max(1, Math.min(requestedCount, line.stock ?? requestedCount))
       lines.change(line, { cartNum: count })
-      const change = counts.set(line.id, count, before).then(
+      const change = counts.set(line.id, count, previousCount).then(
         () => true,
-        failure => {
-          lines.change(line, { cartNum: counts.get(line.id, before) })
-          showError(failure)
+        error => {
+          lines.change(line, { cartNum: counts.get(line.id, previousCount) })
+          showError(error)
           return false
         },
       )

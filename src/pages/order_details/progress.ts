@@ -25,13 +25,13 @@ export type Action = 'cancel' | 'pay' | 'refund' | 'group' | 'logistics' | 'rece
 
 /** The available actions, in display order, for an order that is not being returned. A refund can be requested only once. */
 export function actionsOf({ paid, status, refundStatus, type, combinationId, deliveryType }: ShopOrder, pageType = 'normal'): Action[] {
-  const may = (action: Action, can: boolean) => (can ? [action] : [])
+  const includeIf = (action: Action, can: boolean) => (can ? [action] : [])
   return [
-    ...(paid ? may('refund', !refundStatus && type !== 1 && pageType === 'normal') : (['cancel', 'pay'] as const)),
-    ...may('group', Boolean(combinationId)),
-    ...may('logistics', deliveryType === 'express' && status > 0),
-    ...may('receive', status === 1),
-    ...may('delete', status === 3),
-    ...may('again', status === 3 && type !== 1),
+    ...(paid ? includeIf('refund', !refundStatus && type !== 1 && pageType === 'normal') : (['cancel', 'pay'] as const)),
+    ...includeIf('group', Boolean(combinationId)),
+    ...includeIf('logistics', deliveryType === 'express' && status > 0),
+    ...includeIf('receive', status === 1),
+    ...includeIf('delete', status === 3),
+    ...includeIf('again', status === 3 && type !== 1),
   ]
 }

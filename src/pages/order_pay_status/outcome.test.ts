@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { order } from '@/api/order'
 import { outcomeOf, readReason, type Outcome } from './outcome'
 
-const told = (fields: object, attempt: object = {}) => outcomeOf(order({ orderId: 7, ...fields })!, { reason: '', waits: false, ...attempt })
+const getOutcome = (fields: object, attempt: object = {}) => outcomeOf(order({ orderId: 7, ...fields })!, { reason: '', waits: false, ...attempt })
 
 test.each<[string, object, object, Partial<Outcome>]>([
   ['paid, whatever the way there said', { status: 'paid' }, { status: '0', reason: 'Payment Failed' }, { tone: 'good', title: 'Payment Successful' }],
@@ -16,8 +16,8 @@ test.each<[string, object, object, Partial<Outcome>]>([
   ['cancelled before', { orderStatus: 'CANCELED' }, {}, { title: 'Payment Failed', reason: 'Order Cancelled' }],
   ['cancelled after it was paid', { orderStatus: 'CANCELLED', paymentStatus: 'PAID' }, {}, { tone: 'over', title: 'Order Cancelled' }],
 ])('a payment that was %s', (_, fields, attempt, outcome) => {
-  expect(told(fields, attempt)).toMatchObject(outcome)
-  if (!outcome.reason) expect(told(fields, attempt).reason).toBeUndefined()
+  expect(getOutcome(fields, attempt)).toMatchObject(outcome)
+  if (!outcome.reason) expect(getOutcome(fields, attempt).reason).toBeUndefined()
 })
 
 test.each([

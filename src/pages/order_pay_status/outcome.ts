@@ -35,11 +35,11 @@ export function outcomeOf(order: Pick<Order, 'state' | 'status' | 'isPaid' | 'pa
 }
 
 /** Translates the payment service's technical error messages; others are returned unchanged. */
-export function readReason(told: string) {
-  const text = told.toLowerCase()
-  const has = (...words: string[]) => words.some(word => text.includes(word))
-  if (has('currency_not_supported') || (has('currency') && has('not supported'))) return t('orderPayStatus.currencyNotSupported')
-  if (has('cancelled', 'canceled by user')) return t('orderPayStatus.cancelPayment')
-  if (has('payment failed', 'capture failed')) return t('orderPayStatus.paymentFailed')
-  return told
+export function readReason(message: string) {
+  const text = message.toLowerCase()
+  const includesAny = (...words: string[]) => words.some(word => text.includes(word))
+  if (includesAny('currency_not_supported') || (includesAny('currency') && includesAny('not supported'))) return t('orderPayStatus.currencyNotSupported')
+  if (includesAny('cancelled', 'canceled by user')) return t('orderPayStatus.cancelPayment')
+  if (includesAny('payment failed', 'capture failed')) return t('orderPayStatus.paymentFailed')
+  return message
 }

@@ -35,18 +35,18 @@ type ChoiceKey = Exclude<StepKey, 'travelDetail' | 'contact_info' | 'basicInfo' 
 /** Form values by step. */
 export type SurveyForm = Record<ChoiceKey, Choice> & { travelDetail: Travel; contact_info: Contact; basicInfo: Basics; open: string }
 
-const nothing = (): Choice => ({ chosen: [], other: '' })
+const createEmptyChoice = (): Choice => ({ chosen: [], other: '' })
 
 export const freshForm = (): SurveyForm => ({
-  identity: nothing(),
-  tourist_interest: nothing(),
-  student_focus: nothing(),
-  trader_focus: nothing(),
-  consumer_focus: nothing(),
-  match_focus: nothing(),
-  supplier_business: nothing(),
-  community_focus: nothing(),
-  supplier_overseas_focus: nothing(),
+  identity: createEmptyChoice(),
+  tourist_interest: createEmptyChoice(),
+  student_focus: createEmptyChoice(),
+  trader_focus: createEmptyChoice(),
+  consumer_focus: createEmptyChoice(),
+  match_focus: createEmptyChoice(),
+  supplier_business: createEmptyChoice(),
+  community_focus: createEmptyChoice(),
+  supplier_overseas_focus: createEmptyChoice(),
   travelDetail: { city: '', budget: '', companion: '', activities: [], activityOther: '', priority: '' },
   contact_info: { phone: '', email: '', whatsapp: '', wechat: '', skipped: false },
   basicInfo: { fromCountry: '', livingCountry: '', ageRange: '', channels: [] },
@@ -64,7 +64,7 @@ export const AGES = ['<18', '18-24', '25-34', '35-44', '45-54', '55+']
 export const numberOf = (phone: string) => phone.split(',')[1]?.trim() ?? ''
 
 /** Returns the non-empty fields as "name:value". */
-const entries = (fields: object) =>
+const formatEntries = (fields: object) =>
   Object.entries(fields).flatMap(([name, value]: [string, string | string[]]) => {
     const entry = Array.isArray(value) ? value.join() : value.trim()
     return entry ? [`${name}:${entry}`] : []
@@ -73,10 +73,10 @@ const entries = (fields: object) =>
 /** Returns the answer of a step as it is stored. */
 export function answerOf({ key, type }: Step, form: SurveyForm): string | string[] {
   if (key === 'open') return form.open
-  if (key === 'basicInfo' || key === 'travelDetail') return entries(form[key])
+  if (key === 'basicInfo' || key === 'travelDetail') return formatEntries(form[key])
   if (key === 'contact_info') {
     const { phone, whatsapp, ...rest } = form.contact_info
-    const given = entries({ phone: numberOf(phone) && phone, email: rest.email, whatsapp: numberOf(whatsapp) && whatsapp, wechat: rest.wechat })
+    const given = formatEntries({ phone: numberOf(phone) && phone, email: rest.email, whatsapp: numberOf(whatsapp) && whatsapp, wechat: rest.wechat })
     return given.length ? given : ['skipped:true']
   }
   const { chosen } = form[key]
@@ -92,7 +92,7 @@ export function sentAnswer(step: Step, form: SurveyForm) {
 }
 
 /** Reads "name:value" entries, or the object stored by older versions. */
-function fieldsOf(stored: unknown): Record<string, unknown> {
+function parseFields(stored: unknown): Record<string, unknown> {
   if (!Array.isArray(stored)) return typeof stored === 'object' && stored ? { ...stored } : {}
   return Object.fromEntries(
     list(text)(stored).flatMap(entry => {
@@ -102,42 +102,49 @@ function fieldsOf(stored: unknown): Record<string, unknown> {
   )
 }
 
-const among = (known: readonly string[], value: unknown) => known.find(option => option === value) ?? ''
-const allAmong = (known: readonly string[], value: unknown) => (typeof value === 'string' ? value.split(',') : list(text)(value)).filter(option => known.includes(option))
+const findOption = (allowed: readonly string[], value: unknown) => allowed.find(option => option === value) ?? ''
+const filterOptions = (allowed: readonly string[], value: unknown) => (typeof value === 'string' ? value.split(',') : list(text)(value)).filter(option => allowed.includes(option))
 
-function phoneOf(value: unknown) {
+function parsePhone(value: unknown) {
   const [number = '', code] = (text(value) ?? '').split(',').reverse()
   return number && `${code || '86'},${number}`
 }
 
 /** Converts a stored answer to form values. Removed options cannot be deselected, so they are kept only if no other option remains. */
 export function inputOf({ key, options }: Step, stored: unknown): Partial<SurveyForm> {
-  const known = options.map(({ value }) => value)
+  const allowed = options.map(({ value }) => value)
   if (key === 'open') return { open: list(text)([stored].flat()).join('\n') }
   if (key === 'basicInfo') {
-    const { fromCountry, livingCountry, ageRange, channels } = fieldsOf(stored)
-    return { basicInfo: { fromCountry: text(fromCountry) ?? '', livingCountry: text(livingCountry) ?? '', ageRange: among(AGES, ageRange), channels: allAmong(known, channels) } }
+    const { fromCountry, livingCountry, ageRange, channels } = parseFields(stored)
+    return {
+      basicInfo: {
+        fromCountry: text(fromCountry) ?? '',
+        livingCountry: text(livingCountry) ?? '',
+        ageRange: findOption(AGES, ageRange),
+        channels: filterOptions(allowed, channels),
+      },
+    }
   }
   if (key === 'contact_info') {
-    const { phone, email, whatsapp, wechat, skipped } = fieldsOf(stored)
-    return { contact_info: { phone: phoneOf(phone), email: text(email) ?? '', whatsapp: phoneOf(whatsapp), wechat: text(wechat) ?? '', skipped: skipped === 'true' } }
+    const { phone, email, whatsapp, wechat, skipped } = parseFields(stored)
+    return { contact_info: { phone: parsePhone(phone), email: text(email) ?? '', whatsapp: parsePhone(whatsapp), wechat: text(wechat) ?? '', skipped: skipped === 'true' } }
   }
   if (key === 'travelDetail') {
-    const { city, budget, companion, activities, activityOther, priority } = fieldsOf(stored)
+    const { city, budget, companion, activities, activityOther, priority } = parseFields(stored)
     return {
       travelDetail: {
         city: text(city) ?? '',
-        budget: among(TRAVEL.budget, budget),
-        companion: among(TRAVEL.companion, companion),
-        activities: allAmong(TRAVEL.activities, activities),
+        budget: findOption(TRAVEL.budget, budget),
+        companion: findOption(TRAVEL.companion, companion),
+        activities: filterOptions(TRAVEL.activities, activities),
         activityOther: text(activityOther) ?? '',
-        priority: among(TRAVEL.priority, priority),
+        priority: findOption(TRAVEL.priority, priority),
       },
     }
   }
   const values = list(filled)([stored].flat())
-  const offered = values.filter(value => known.includes(value))
+  const offered = values.filter(value => allowed.includes(value))
   const chosen = offered.length ? offered : values
-  const written = values.slice(values.indexOf('other') + 1).find(value => !known.includes(value))
-  return { [key]: { chosen, other: (chosen.includes('other') && written) || '' } }
+  const otherText = values.slice(values.indexOf('other') + 1).find(value => !allowed.includes(value))
+  return { [key]: { chosen, other: (chosen.includes('other') && otherText) || '' } }
 }

@@ -15,10 +15,10 @@ export function useSaving() {
       try {
         await savePartialAnswer(answer)
         if (waiting.get(key) === answer) waiting.delete(key)
-      } catch (failure) {
+      } catch (error) {
         console.warn('[Survey] Not saved yet:', key)
         // without a connection, the next request would fail too
-        isCutOff = !(failure instanceof RefusedError)
+        isCutOff = !(error instanceof RefusedError)
         if (isCutOff) return true
       }
     }

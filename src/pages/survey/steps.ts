@@ -217,7 +217,7 @@ export const MOST = 5
 
 export const isChinese = () => translator.locale.startsWith('zh')
 
-const word = (group: string, value: string) => t(`survey.${group}.${camel(value)}` as TextKey)
+const translateOption = (group: string, value: string) => t(`survey.${group}.${camel(value)}` as TextKey)
 
 export const buildSteps = (): Step[] =>
   DEFINITIONS.map((definition: Definition) => {
@@ -227,8 +227,8 @@ export const buildSteps = (): Step[] =>
     return {
       key: key as StepKey,
       type,
-      title: word(group, 'title'),
-      options: Array.from(values, value => ({ value, title: word(group, value), isForeign: !offered.includes(value) })),
+      title: translateOption(group, 'title'),
+      options: Array.from(values, value => ({ value, title: translateOption(group, value), isForeign: !offered.includes(value) })),
       required,
       dependsOn: dependsOn as Condition | undefined,
     }

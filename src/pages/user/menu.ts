@@ -1,10 +1,10 @@
 import type { ProfileMenuEntry } from '@/api/user'
 
-const SUPPORT = '/pages/service/index'
+const SUPPORT_PATH = '/pages/service/index'
 const PROMOTER_CENTRE = '/pages/users/user_spread_user/index'
 
 /** Customer service has its own entry on the page, and the promoter centre is only for promoters. */
-const isShown = ({ url }: ProfileMenuEntry, isPromoter: boolean) => url !== SUPPORT && (url !== PROMOTER_CENTRE || isPromoter)
+const isShown = ({ url }: ProfileMenuEntry, isPromoter: boolean) => url !== SUPPORT_PATH && (url !== PROMOTER_CENTRE || isPromoter)
 
 /** Groups the entries by heading, in the server's order; entries without a heading come first. */
 export function groupMenu(entries: readonly ProfileMenuEntry[], isPromoter = false): [heading: string, entries: ProfileMenuEntry[]][] {

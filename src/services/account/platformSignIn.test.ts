@@ -11,8 +11,8 @@ test.each<[SignInService, unknown, TextKey]>([
   ['wechat', { errMsg: 'WeChat is not installed on this device.' }, 'login.wechatNotInstalled'],
   ['wechat', { errMsg: 'not supported in a browser' }, 'login.wechatNotSupported'],
   ['wechat', undefined, 'request.unknownError'],
-])('%s fails with %j', (service, failure, text) => {
-  expect(failureReason(service, failure)).toBe(t(text))
+])('%s fails with %j', (service, error, text) => {
+  expect(failureReason(service, error)).toBe(t(text))
 })
 
 test('the server’s own words are passed on', () => {

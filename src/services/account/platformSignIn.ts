@@ -27,33 +27,33 @@ export async function getSupportedServices(): Promise<SignInService[]> {
   return services.flatMap(([service, supported]) => (supported ? [service] : []))
 }
 
-let saidNoGoogle = false
+let hasExplainedMissingGoogle = false
 
 /** Explains, once per app start, why there is no Google button. */
 export async function explainMissingGoogle(supported: readonly SignInService[]) {
-  if (saidNoGoogle || !isSetUp.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
-  saidNoGoogle = true
+  if (hasExplainedMissingGoogle || !isSetUp.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
+  hasExplainedMissingGoogle = true
   await showModal({ title: t('login.googleLoginSupport'), content: t('login.googleLoginNotSupported'), showCancel: false })
 }
 
-async function deviceText() {
+async function getDeviceText() {
   const { platform, brand } = await getDeviceInfo()
   return platform + brand + getSystemInfo().model
 }
 
-const withToken = (service: 'google' | 'facebook', login: typeof googleLogin) => async () => {
+const createTokenSignIn = (service: 'google' | 'facebook', login: typeof googleLogin) => async () => {
   const user = await signInWithToken(service)
-  return () => deviceText().then(device_id => login({ ...user, device_id }))
+  return () => getDeviceText().then(device_id => login({ ...user, device_id }))
 }
 
 /** Each function signs in to the service on the phone, and returns a function that sends the credentials to the server. */
-const roads: Record<SignInService, () => Promise<() => Promise<Envelope<SignInResult | null>>>> = {
+const signInMethods: Record<SignInService, () => Promise<() => Promise<Envelope<SignInResult | null>>>> = {
   apple: async () => {
     const user = await signInWithApple()
     return () => appleLogin(user)
   },
-  google: withToken('google', googleLogin),
-  facebook: withToken('facebook', facebookLogin),
+  google: createTokenSignIn('google', googleLogin),
+  facebook: createTokenSignIn('facebook', facebookLogin),
   wechat: async () => {
     const code = await signInWithWechat()
     return () => wechatLogin({ code, loginScene: 'app' })
@@ -74,44 +74,44 @@ export async function signInWith(service: SignInService, otherWay?: () => void):
   isBusy = true
   const attempt = ++attempts
   const isNewest = () => attempt === attempts
-  const isIn = await enter(service, isNewest, otherWay)
+  const isSignedIn = await attemptSignIn(service, isNewest, otherWay)
   if (isNewest()) isBusy = false
-  return isIn
+  return isSignedIn
 }
 
-async function enter(service: SignInService, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
+async function attemptSignIn(service: SignInService, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
   let result: SignInResult | null
   try {
-    const askServer = await roads[service]()
+    const sendSignIn = await signInMethods[service]()
     if (!isNewest()) return false
     if (service !== 'wechat') storeSignInService(service)
-    result = (await showLoadingWhile(askServer(), t('login.loggingIn'))).data
-  } catch (failure) {
-    return isNewest() && tell(service, failure, isNewest, otherWay)
+    result = (await showLoadingWhile(sendSignIn(), t('login.loggingIn'))).data
+  } catch (error) {
+    return isNewest() && handleSignInError(service, error, isNewest, otherWay)
   }
   try {
     await completeSignIn(result, service === 'wechat' ? service : undefined)
     return true
-  } catch (failure) {
-    showError(failure)
+  } catch (error) {
+    showError(error)
     return false
   }
 }
 
-async function tell(service: SignInService, failure: unknown, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
+async function handleSignInError(service: SignInService, error: unknown, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
   // Apple's authorization has expired: the user must authorize again
-  if (service === 'apple' && getErrorMessage(failure).includes('invalid_grant')) {
-    const again = await showModal({ title: t('login.loginFailed'), content: t('login.codeExpiredPrompt'), confirmText: t('login.appleLogin') })
-    if (!again) return false
+  if (service === 'apple' && getErrorMessage(error).includes('invalid_grant')) {
+    const isRetryConfirmed = await showModal({ title: t('login.loginFailed'), content: t('login.codeExpiredPrompt'), confirmText: t('login.appleLogin') })
+    if (!isRetryConfirmed) return false
     await signOutOf('apple').catch(error => console.warn('[Sign-in] Apple keeps the old permission:', error))
-    return enter('apple', isNewest)
+    return attemptSignIn('apple', isNewest)
   }
-  const { code, message } = (failure ?? {}) as Partial<SignInError>
+  const { code, message } = (error ?? {}) as Partial<SignInError>
   if (code === -1) {
     showToast(t('login.cancelled'))
     return false
   }
-  await showModal({ title: t('login.loginFailed'), content: failureReason(service, failure), showCancel: false })
+  await showModal({ title: t('login.loginFailed'), content: failureReason(service, error), showCancel: false })
   if (otherWay && (message === 'API_NOT_AVAILABLE' || message === 'SIGN_IN_REQUIRED')) {
     const choices = [
       { text: t('login.emailLogin'), value: 'email' },
@@ -123,10 +123,10 @@ async function tell(service: SignInService, failure: unknown, isNewest: () => bo
 }
 
 /** Returns a readable message for a failed sign-in. */
-export function failureReason(service: SignInService, failure: unknown): string {
-  const { errMsg, message } = (failure ?? {}) as Partial<SignInError>
+export function failureReason(service: SignInService, error: unknown): string {
+  const { errMsg, message } = (error ?? {}) as Partial<SignInError>
   // not an error of the sign-in service: use the message of the server or the HTTP client
-  if (errMsg === undefined) return getErrorMessage(failure)
+  if (errMsg === undefined) return getErrorMessage(error)
   if (message === 'NETWORK_ERROR') return t('login.networkErrorPleaseCheck')
   if (service === 'wechat') {
     if (errMsg.includes('not installed')) return t('login.wechatNotInstalled')

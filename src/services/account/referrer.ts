@@ -8,7 +8,7 @@ export async function silenceBindingSpread() {
   try {
     await bindReferrer(spread)
     Cache.clear('spread')
-  } catch (failure) {
-    console.warn('[Referrer] Not bound:', failure)
+  } catch (error) {
+    console.warn('[Referrer] Not bound:', error)
   }
 }

@@ -7,7 +7,7 @@ import { toPageUrl, goBackTo, openPageUrl, openPages, getPageBeforeSignIn, parse
 import { RefusedError } from '@/utils/server/errors'
 import type { Envelope } from '@/utils/server/backend'
 
-const SURVEY = '/pages/survey/index'
+const SURVEY_PAGE = '/pages/survey/index'
 
 /**
  * Signs the user in and loads their profile. If only loading the profile fails, the next attempt with the same `as`
@@ -31,7 +31,7 @@ export async function completeSignIn(result: SignInResult | null, loginType?: st
   await store.USERINFO()
 }
 
-const isEntrance = ({ path }: { path: PagePath }) => pages[path].isAuthScreen === true
+const isAuthPage = ({ path }: { path: PagePath }) => pages[path].isAuthScreen === true
 
 /** New users are shown a survey, which does not exist in Chinese. */
 const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')
@@ -41,16 +41,16 @@ const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !transla
  * opens the survey or Home. Does nothing if the user has already left the sign-in pages.
  */
 export function redirectAfterSignIn() {
-  if (!openPages.value.some(isEntrance)) return
-  for (const page of openPages.value) if (isEntrance(page)) page.isClosing = true
+  if (!openPages.value.some(isAuthPage)) return
+  for (const page of openPages.value) if (isAuthPage(page)) page.isClosing = true
   const before = getPageBeforeSignIn()
   const remembered = Cache.get('login_back_url')
   Cache.clear('login_back_url')
   if (before?.dirtyForms.size) return goBackTo(before)
   const wanted = remembered ? parsePageUrl(remembered) : before
-  if (wanted && wanted.path !== HOME && !isEntrance(wanted)) return wanted === before ? goBackTo(before) : openPageUrl(toPageUrl(wanted), 'restart')
+  if (wanted && wanted.path !== HOME && !isAuthPage(wanted)) return wanted === before ? goBackTo(before) : openPageUrl(toPageUrl(wanted), 'restart')
   if (!isSurveyDue()) return switchTab(HOME)
   // prevents Home from showing the survey again on the same day
   storage.setItem(`survey_remind_${useAppStore().uid}`, Date.now())
-  closeAllAndOpen(SURVEY)
+  closeAllAndOpen(SURVEY_PAGE)
 }

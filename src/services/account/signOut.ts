@@ -6,16 +6,16 @@ import { clearUserData } from '@/utils/storage/personal'
 
 type KeepingService = Parameters<typeof signOutOf>[0]
 
-const used = () => storage.getItem('signInServices') || []
+const getSignInServices = () => storage.getItem('signInServices') || []
 
-export const storeSignInService = (service: KeepingService) => storage.setItem('signInServices', [...new Set([...used(), service])])
+export const storeSignInService = (service: KeepingService) => storage.setItem('signInServices', [...new Set([...getSignInServices(), service])])
 
 /**
  * Signs the user out of the app and of the sign-in services on the phone, so that the next user can choose an account.
  * The user's unsent input stays stored until they sign in again.
  */
 export function signOut() {
-  for (const service of used()) signOutOf(service).catch(failure => console.warn('[Sign-out]', service, failure))
+  for (const service of getSignInServices()) signOutOf(service).catch(error => console.warn('[Sign-out]', service, error))
   storage.removeItem('signInServices')
   useAppStore().LOGOUT()
   // after the pages have closed

@@ -29,9 +29,9 @@ const DEFAULTS = {
 }
 
 /** Adds "https://" to addresses without a scheme, except relative ones. */
-const withScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
+const addScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
 
-const healthError = (type: HealthCheckError['type'], message: string, status?: number): Error & HealthCheckError => Object.assign(new Error(message), { type, status })
+const createHealthError = (type: HealthCheckError['type'], message: string, status?: number): Error & HealthCheckError => Object.assign(new Error(message), { type, status })
 
 /** Checks whether the main backend can be reached, and emits `network-ready` and `network-lost`. */
 export class HealthChecker {
@@ -85,14 +85,14 @@ export class HealthChecker {
   private async executeHealthCheck() {
     this.requestTask?.abort()
     this.requestTask = new AbortController()
-    const url = withScheme(this.config.url)
-    if (!isAddress(url)) throw healthError('INVALID_URL', url)
+    const url = addScheme(this.config.url)
+    if (!isAddress(url)) throw createHealthError('INVALID_URL', url)
     const { method, timeout } = this.config
     const { status } = await send({ method, url, headers: {}, timeout, signals: [this.requestTask.signal] }).catch(error => {
-      throw isAborted(error) ? error : healthError('NETWORK_ERROR', getErrorMessage(error))
+      throw isAborted(error) ? error : createHealthError('NETWORK_ERROR', getErrorMessage(error))
     })
     if (status === 200) return
-    throw healthError(status === 404 ? 'ENDPOINT_NOT_FOUND' : 'SERVER_ERROR', `HTTP ${status}`, status)
+    throw createHealthError(status === 404 ? 'ENDPOINT_NOT_FOUND' : 'SERVER_ERROR', `HTTP ${status}`, status)
   }
 
   private async checkNetworkPermissionWithRetry(): Promise<boolean> {
@@ -146,11 +146,11 @@ function isAddress(url: string) {
 }
 
 async function showPermissionGuide() {
-  const goes = await showModal({
+  const isConfirmed = await showModal({
     title: t('network.permissionEssentialTitle'),
     content: t('network.permissionEssentialContent'),
     confirmText: t('common.goToSettings'),
     showCancel: false,
   })
-  if (goes) await openAppSettings()
+  if (isConfirmed) await openAppSettings()
 }

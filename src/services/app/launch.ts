@@ -46,7 +46,7 @@ async function loadUser() {
 }
 
 /** Emits `network-ready` twice: requests right after reconnecting may still fail. */
-async function tellNetworkIsBack() {
+async function emitNetworkReady() {
   emitEvent('network-ready')
   await wait(3000)
   emitEvent('network-ready')
@@ -54,27 +54,27 @@ async function tellNetworkIsBack() {
 
 /** Runs the startup tasks, after the first screen is rendered. They start in this order and run independently; errors are only logged. */
 export function launch() {
-  const begin = async (step: () => unknown) => {
+  const runStep = async (step: () => unknown) => {
     try {
       await step()
     } catch (error) {
       console.error('[Launch]', error)
     }
   }
-  void begin(getDeviceId)
-  void begin(makeRoomForKeyboard)
-  void begin(upgradeStoredInput)
-  void begin(async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto())
-  const network = begin(waitForNetwork)
-  void begin(checkHealth)
-  void begin(() => onNetworkRestored(tellNetworkIsBack))
-  void begin(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
-  void begin(() => findPosition('here'))
-  void begin(() => {
+  void runStep(getDeviceId)
+  void runStep(makeRoomForKeyboard)
+  void runStep(upgradeStoredInput)
+  void runStep(async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto())
+  const network = runStep(waitForNetwork)
+  void runStep(checkHealth)
+  void runStep(() => onNetworkRestored(emitNetworkReady))
+  void runStep(() => new VersionChecker({ checkInterval: 0 }).checkVersion())
+  void runStep(() => findPosition('here'))
+  void runStep(() => {
     reviewPrompt.record('launch')
     return reviewPrompt.promptReview()
   })
-  void begin(() => handleLinks(network))
-  void begin(() => (globalData.navHeight = (statusBarHeight() * 750) / innerWidth + 91))
-  void begin(loadUser)
+  void runStep(() => handleLinks(network))
+  void runStep(() => (globalData.navHeight = (statusBarHeight() * 750) / innerWidth + 91))
+  void runStep(loadUser)
 }

@@ -9,7 +9,7 @@ import { storage } from '@/utils/storage/cache'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 /** URL schemes of the app stores. */
 export const APP_STORE_SCHEMES = ['market:', 'itms-apps:', 'itms-appss:']
 
@@ -26,7 +26,7 @@ export class VersionChecker {
   private readonly options: Options
 
   constructor(options: Partial<Options> = {}) {
-    this.options = { checkInterval: DAY, forceUpdateTitleKey: 'aboutUs.newVersionTitle', ...options }
+    this.options = { checkInterval: DAY_MS, forceUpdateTitleKey: 'aboutUs.newVersionTitle', ...options }
   }
 
   async checkVersion(force = false) {

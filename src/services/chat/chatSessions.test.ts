@@ -86,7 +86,7 @@ test('a chat that was opened without an id is listed under its person, until the
 })
 
 test('a message that did not go out stays the last of its conversation, until the server has a newer one', async () => {
-  const { merge, storeOutgoing: storeOutgoing, sessionList, chat } = await start()
+  const { merge, storeOutgoing, sessionList, chat } = await start()
   await merge([row(1), row(2)])
   const { uid } = chat('0', '101')
   const message = { id: 'a', key: 'a', uid, to: '101', self: true, content: 'Are you there?', writtenAt: NOW, time: NOW + 5 }
@@ -106,7 +106,7 @@ test('a message that did not go out stays the last of its conversation, until th
 })
 
 test('the support is listed once from the moment that its agent is known, and a name that only the phone knows stays', async () => {
-  const { merge, updateSessionDetail, updateLastMessage, storeSupportAgent: storeSupportAgent, listed, chat } = await start()
+  const { merge, updateSessionDetail, updateLastMessage, storeSupportAgent, listed, chat } = await start()
   await updateSessionDetail(chat('0', '0'), { nickname: 'Support' })
   await updateLastMessage(chat('0', '0'), { id: 1, self: false, content: 'Hi', time: NOW, status: 'READ' })
   await updateSessionDetail(chat('0', '102'), { nickname: 'Trader' })

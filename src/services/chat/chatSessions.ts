@@ -37,15 +37,15 @@ const NO_ID = '0'
 const MAX_STORED_SESSIONS = 200
 const MAX_IDLE_MS = 30 * 86_400_000
 
-const disk = openRecordStore<ChatSession>('conversations')
+const sessionStore = openRecordStore<ChatSession>('conversations')
 /** The signed-in user's stored conversations. Filled by `loadSessions`. */
 const sessions = shallowReactive(new Map<string, ChatSession>())
 let owner: string | undefined
 let loading: Promise<unknown>
 
-const keyOf = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` : id)
-const lastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
-const newSession = (id: string, userId?: Id): ChatSession => ({ id, key: keyOf(id, userId), userId, unreadCount: 0, createdAt: getServerTime(), updatedAt: getServerTime() })
+const buildKey = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` : id)
+const getLastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
+const createSession = (id: string, userId?: Id): ChatSession => ({ id, key: buildKey(id, userId), userId, unreadCount: 0, createdAt: getServerTime(), updatedAt: getServerTime() })
 
 /** Conversations with at least one message, sent or unsent. One without an id is omitted if there is another with the same person. */
 export const sessionList = computed(() => {
@@ -65,32 +65,37 @@ export function loadSessions() {
   if (owner === uid) return loading
   owner = uid
   sessions.clear()
-  const reading = Promise.all([disk.list({ keyRange: createPrefixRange(uid) }), loadOutbox(uid)]).then(([kept]) => {
+  const reading = Promise.all([sessionStore.list({ keyRange: createPrefixRange(uid) }), loadOutbox(uid)]).then(([stored]) => {
     if (owner !== uid) return
-    for (const session of kept) if (!sessions.has(session.key)) sessions.set(session.key, session)
+    for (const session of stored) if (!sessions.has(session.key)) sessions.set(session.key, session)
     // unsent messages survive a sign-in by another user, conversations do not: restore them
-    for (const { to, name } of getUnsentOfUser(uid)) if (!kept.some(({ userId }) => getContactId(userId) === getContactId(to))) keep([{ ...newSession(NO_ID, to), nickname: name }])
+    for (const { to, name } of getUnsentOfUser(uid))
+      if (!stored.some(({ userId }) => getContactId(userId) === getContactId(to))) storeSessions([{ ...createSession(NO_ID, to), nickname: name }])
     // old conversations are removed only here, not while the user scrolls the list
-    remove(kept.sort((a, b) => lastActivity(b) - lastActivity(a)).filter((session, index) => index >= MAX_STORED_SESSIONS || lastActivity(session) < getServerTime() - MAX_IDLE_MS))
+    remove(
+      stored
+        .sort((a, b) => getLastActivity(b) - getLastActivity(a))
+        .filter((session, index) => index >= MAX_STORED_SESSIONS || getLastActivity(session) < getServerTime() - MAX_IDLE_MS),
+    )
   })
   return (loading = Promise.race([reading, wait(STORAGE_TIMEOUT_MS)]))
 }
 
-const sessionsWith = (person: string) => [...sessions.values()].filter(({ userId }) => getContactId(userId) === person)
+const getSessionsOfContact = (person: string) => [...sessions.values()].filter(({ userId }) => getContactId(userId) === person)
 
 function remove(old: readonly ChatSession[]) {
   if (!old.length) return
   for (const { key } of old) sessions.delete(key)
-  void disk.putAll(
+  void sessionStore.putAll(
     [],
     old.map(({ key }) => [owner!, key]),
   )
-  for (const { userId } of old) if (!sessionsWith(getContactId(userId)).length) void deleteMessages({ uid: owner!, userId: String(userId) })
+  for (const { userId } of old) if (!getSessionsOfContact(getContactId(userId)).length) void deleteMessages({ uid: owner!, userId: String(userId) })
 }
 
-function keep(changed: readonly ChatSession[]) {
+function storeSessions(changed: readonly ChatSession[]) {
   for (const session of changed) sessions.set(session.key, session)
-  void disk.putAll(changed.map(session => [[owner!, session.key], session]))
+  void sessionStore.putAll(changed.map(session => [[owner!, session.key], session]))
 }
 
 /** Creates or updates the conversation of a chat. Empty values are ignored. */
@@ -98,30 +103,30 @@ export async function updateSessionDetail({ uid, sessionId, userId }: Chat, chan
   await loadSessions()
   if (uid !== owner) return
   const given = Object.fromEntries(Object.entries(change).filter(([, value]) => value !== undefined && value !== ''))
-  keep([{ ...newSession(sessionId, userId), ...sessions.get(keyOf(sessionId, userId)), ...given, gone: false, updatedAt: getServerTime() }])
+  storeSessions([{ ...createSession(sessionId, userId), ...sessions.get(buildKey(sessionId, userId)), ...given, gone: false, updatedAt: getServerTime() }])
 }
 
 /** Changes all conversations with this person: there can be one with an id and one without. */
-async function changeAll({ uid, userId }: ChatKey, change: (session: ChatSession) => Partial<ChatSession>) {
+async function updateSessionsOfContact({ uid, userId }: ChatKey, change: (session: ChatSession) => Partial<ChatSession>) {
   await loadSessions()
   if (uid !== owner) return
-  keep(sessionsWith(getContactId(userId)).map(session => ({ ...session, ...change(session), updatedAt: getServerTime() })))
+  storeSessions(getSessionsOfContact(getContactId(userId)).map(session => ({ ...session, ...change(session), updatedAt: getServerTime() })))
 }
 
-export const markSessionAsRead = (chat: ChatKey) => changeAll(chat, () => ({ unreadCount: 0 }))
+export const markSessionAsRead = (chat: ChatKey) => updateSessionsOfContact(chat, () => ({ unreadCount: 0 }))
 
 /** Returns the conversation's id on the server, if known, for a chat that may have been opened without one. */
 export async function findSessionId({ sessionId, userId }: Chat) {
   await loadSessions()
-  return sessionsWith(getContactId(userId)).find(({ id }) => id !== NO_ID)?.id ?? sessionId
+  return getSessionsOfContact(getContactId(userId)).find(({ id }) => id !== NO_ID)?.id ?? sessionId
 }
 
 /** Updates the last message shown in the list. */
 export const updateLastMessage = (chat: ChatKey, last: ChatMessage) =>
-  changeAll(chat, () => ({ lastMessage: last.self ? last.content : last.translated || last.content, lastMessageTime: last.time, gone: false }))
+  updateSessionsOfContact(chat, () => ({ lastMessage: last.self ? last.content : last.translated || last.content, lastMessageTime: last.time, gone: false }))
 
 /** Marks all messages up to this time as read. */
-export const markReadUpTo = (chat: ChatKey, time: number) => changeAll(chat, ({ readUpTo = 0 }) => ({ unreadCount: 0, readUpTo: Math.max(readUpTo, time) }))
+export const markReadUpTo = (chat: ChatKey, time: number) => updateSessionsOfContact(chat, ({ readUpTo = 0 }) => ({ unreadCount: 0, readUpTo: Math.max(readUpTo, time) }))
 
 /**
  * Merges a page of the server's conversations into the stored ones.
@@ -132,12 +137,12 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], co
   const merged = new Map<string, ChatSession>()
   const now = getServerTime()
   for (const { id, userId, nickname, avatar, source, content, time, createTime, unread = 0 } of rows) {
-    const key = keyOf(String(id), userId)
+    const key = buildKey(String(id), userId)
     const known = sessions.get(key)
     // the page that opened the chat without an id may have provided name and picture
-    const opened = sessionsWith(getContactId(userId)).find(({ id }) => id === NO_ID)
+    const opened = getSessionsOfContact(getContactId(userId)).find(({ id }) => id === NO_ID)
     const first = merged.get(key) ?? {
-      ...newSession(String(id)),
+      ...createSession(String(id)),
       ...known,
       userId: userId ?? known?.userId,
       nickname: nickname || known?.nickname || opened?.nickname,
@@ -157,9 +162,9 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], co
     if (!session.unreadCount || session.lastMessageTime! > (session.readUpTo ?? 0)) continue
     // read on this phone, but not yet marked as read on the server
     merged.set(key, { ...session, unreadCount: 0 })
-    void markMessagesRead({ all: true, sessionId: session.id }).catch(failure => console.warn('[Chat] Not marked as read:', failure))
+    void markMessagesRead({ all: true, sessionId: session.id }).catch(error => console.warn('[Chat] Not marked as read:', error))
   }
-  const since = { all: -Infinity, newest: Math.min(...[...merged.values()].map(lastActivity)), some: Infinity }[coverage ?? 'some']
-  const gone = [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && lastActivity(session) > since)
-  keep([...merged.values(), ...gone.map(session => ({ ...session, gone: true }))])
+  const since = { all: -Infinity, newest: Math.min(...[...merged.values()].map(getLastActivity)), some: Infinity }[coverage ?? 'some']
+  const gone = [...sessions.values()].filter(session => !merged.has(session.key) && session.id !== NO_ID && getLastActivity(session) > since)
+  storeSessions([...merged.values(), ...gone.map(session => ({ ...session, gone: true }))])
 }

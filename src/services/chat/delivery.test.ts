@@ -38,7 +38,7 @@ beforeEach(() => {
 })
 
 test('words are a message from their first moment, and have the server’s id once it has given one', async () => {
-  const { sendText: sendText, send, getOutgoingOfChat: getOutgoingOfChat, getSessionMessages } = await start()
+  const { sendText, send, getOutgoingOfChat, getSessionMessages } = await start()
   let answer = (_: object) => {}
   send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
   const sent = sendText(chat(), ' Yes ')
@@ -50,10 +50,10 @@ test('words are a message from their first moment, and have the server’s id on
 })
 
 test('messages go out one after the other, and none in the name of another user', async () => {
-  const { sendText: say, send, words, user } = await start()
+  const { sendText, send, words, user } = await start()
   let answer = (_: object) => {}
   send.mockImplementation((() => new Promise(resolve => (answer = resolve))) as never)
-  const [, second, third] = ['one', 'two', 'three'].map(content => say(chat(), content))
+  const [, second, third] = ['one', 'two', 'three'].map(content => sendText(chat(), content))
   expect(words()).toEqual(['one'])
   answer({ data: { id: 1 } })
   await vi.waitFor(() => expect(words()).toEqual(['one', 'two']))
@@ -65,16 +65,16 @@ test('messages go out one after the other, and none in the name of another user'
 })
 
 test('whoever has signed out leaves no message behind', async () => {
-  const { sendText: say, send, resolveUnconfirmedMessages: resolveUnconfirmedMessages, getSessionMessages, user } = await start()
+  const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await start()
   const mine = chat()
   send.mockImplementationOnce(lost)
   server = undefined
-  await say(mine, 'No')
+  await sendText(mine, 'No')
   server = [arrived({ content: 'No' })]
   const looking = resolveUnconfirmedMessages(mine.uid)
   let answer = (_: object) => {}
   send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
-  const sent = say(mine, 'Yes')
+  const sent = sendText(mine, 'Yes')
   user.LOGOUT()
   answer({ data: { id: 8 } })
   await Promise.all([sent, looking])
@@ -82,22 +82,22 @@ test('whoever has signed out leaves no message behind', async () => {
 })
 
 test('nobody looks for a message among those of the next user', async () => {
-  const { sendText: say, send, resolveUnconfirmedMessages: findUnanswered, getSessionMessages, user } = await start()
+  const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await start()
   const mine = chat()
   send.mockImplementation(lost)
   server = undefined
-  await say(mine, 'Yes')
+  await sendText(mine, 'Yes')
   server = [arrived()]
   user.SETUID('another')
-  await findUnanswered(mine.uid)
+  await resolveUnconfirmedMessages(mine.uid)
   expect(await getSessionMessages(mine)).toEqual([])
 })
 
 test('a message that met an ended sign-in goes out after the next one', async () => {
-  const { sendText: say, send, user } = await start()
+  const { sendText, send, user } = await start()
   const { SignInRequiredError } = await import('@/utils/server/errors')
   send.mockRejectedValueOnce(new SignInRequiredError({})).mockResolvedValueOnce({ code: 200, data: { id: 1 } })
-  const sent = say(chat(), 'Yes')
+  const sent = sendText(chat(), 'Yes')
   user.LOGOUT()
   await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(1))
   user.LOGIN({ token: 'new' })
@@ -109,15 +109,15 @@ test('a message that met an ended sign-in goes out after the next one', async ()
 const arrived = (given: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userId: uid, content: 'Yes', time: Date.now(), ...given })
 
 test('a message without an answer is looked for, and goes out again only where it has not arrived', async () => {
-  const { sendText: say, deliverMessage: deliverMessage, send, findOutgoing: findOutgoing } = await start()
+  const { sendText, deliverMessage, send, findOutgoing } = await start()
   send.mockImplementation(async () => {
     server!.push(arrived())
     return lost()
   })
-  expect(await say(chat(), 'Yes')).toMatchObject({ id: 7, status: 'SENT' })
+  expect(await sendText(chat(), 'Yes')).toMatchObject({ id: 7, status: 'SENT' })
 
   send.mockImplementation(lost)
-  const failed = await say(chat(), 'No')
+  const failed = await sendText(chat(), 'No')
   expect(failed).toMatchObject({ status: 'FAILED' })
   // the outcome is unknown
   server = undefined
@@ -133,12 +133,12 @@ test('what the app left on its way when it ended is looked for before it goes ou
   const first = await start()
   first.send.mockReturnValue(new Promise(() => {}))
   for (const content of ['Yes', 'No']) void first.sendText({ ...chat(), userId: content }, content)
-  const { getOutgoingOfUser: getOutgoingOfUser, deliverMessage: deliver, send, words } = await start()
+  const { getOutgoingOfUser, deliverMessage, send, words } = await start()
   const left = getOutgoingOfUser(chat().uid)
   expect(left.map(({ status }) => status)).toEqual(['FAILED', 'FAILED'])
   server = [arrived()]
   send.mockResolvedValue({ code: 200, data: { id: 8 } })
-  for (const message of left) expect(await deliver(message)).toMatchObject({ status: 'SENT' })
+  for (const message of left) expect(await deliverMessage(message)).toMatchObject({ status: 'SENT' })
   expect(words()).toEqual(['No'])
 })
 
@@ -146,11 +146,11 @@ test('on a full phone what was not sent stays for as long as the app runs', asyn
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError')
   })
-  const { sendText: say, deliverMessage: deliver, send, getUnsentOfUser: getUnsentOfUser } = await start()
+  const { sendText, deliverMessage, send, getUnsentOfUser } = await start()
   const { RefusedError } = await import('@/utils/server/errors')
   send.mockRejectedValueOnce(new RefusedError('Busy')).mockResolvedValueOnce({ code: 200, data: {} })
-  const failed = await say(chat(), 'Yes')
+  const failed = await sendText(chat(), 'Yes')
   expect(getUnsentOfUser(chat().uid)).toEqual([failed])
-  await deliver(failed)
+  await deliverMessage(failed)
   expect(getUnsentOfUser(chat().uid)).toEqual([])
 })

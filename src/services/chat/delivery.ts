@@ -20,25 +20,25 @@ const FETCH_TIMEOUT_MS = 10_000
 
 type Outcome = Partial<Written>
 
-const chatOf = ({ uid, to }: Written) => ({ uid, userId: to })
+const getChat = ({ uid, to }: Written) => ({ uid, userId: to })
 
 /** Searches the conversation on the server for a message. Throws if it cannot be loaded. */
-async function find(message: Written): Promise<Outcome | undefined> {
+async function findDelivered(message: Written): Promise<Outcome | undefined> {
   // an open chat may already have loaded it
   const seen = findOutgoing(message.key)
   if (seen && hasServerId(seen)) return seen
   const rows: ChatMessage[] = []
   for (;;) {
     const { rows: more, isStart } = await fetchMessages(
-      chatOf(message),
+      getChat(message),
       { lastMessageId: rows[0]?.id, pageSize: MESSAGES_PER_PAGE },
       { signal: AbortSignal.timeout(FETCH_TIMEOUT_MS), quiet: true },
     )
     const older = more.filter(({ id }) => !rows.some(row => row.id === id)).sort(compareMessages)
     rows.unshift(...older)
     if (!isStart && older.length && older[0]!.time >= getEarliestServerTime(message)) continue
-    const others = getOutgoingOfChat(chatOf(message)).filter(({ key }) => key !== message.key)
-    const copy = (await addMessages(chatOf(message), { rows, isStart }, [message, ...others])).find(({ key }) => key === message.key)
+    const others = getOutgoingOfChat(getChat(message)).filter(({ key }) => key !== message.key)
+    const copy = (await addMessages(getChat(message), { rows, isStart }, [message, ...others])).find(({ key }) => key === message.key)
     return copy && { id: copy.id, status: copy.status }
   }
 }
@@ -49,7 +49,7 @@ async function send(message: Written): Promise<Outcome> {
   if (!isCurrentUser(uid)) return { status: 'FAILED' }
   if (message.mayHaveArrived) {
     try {
-      const found = await findPreviousResult(() => find(message))
+      const found = await findPreviousResult(() => findDelivered(message))
       if (found) return found
     } catch {
       return { status: 'FAILED' }
@@ -59,10 +59,10 @@ async function send(message: Written): Promise<Outcome> {
   try {
     return await sendOnce(
       async () => ({ status: 'SENT', ...(await sendMessage({ receiverId: to, content, source: source || 'TRAVEL_PRODUCT', type: 'text' })).data }),
-      () => find({ ...message, writtenAt }),
+      () => findDelivered({ ...message, writtenAt }),
     )
-  } catch (failure) {
-    if (!(failure instanceof SignInRequiredError)) return { status: 'FAILED', writtenAt, mayHaveArrived: mayHaveArrived(failure) || isAborted(failure) }
+  } catch (error) {
+    if (!(error instanceof SignInRequiredError)) return { status: 'FAILED', writtenAt, mayHaveArrived: mayHaveArrived(error) || isAborted(error) }
     const user = useAppStore()
     await waitUntil(() => user.isLogin && user.uid !== undefined)
     return send(message)
@@ -77,21 +77,21 @@ function end(message: Written, outcome: Outcome) {
   const ended = hasServerId(now) ? now : { ...now, ...outcome }
   storeOutgoing(ended)
   // store no messages of a user who has signed out
-  if (hasServerId(ended) && isCurrentUser(ended.uid)) void addMessage(chatOf(ended), ended)
-  if (ended.status !== 'FAILED') void updateLastMessage(chatOf(ended), ended)
+  if (hasServerId(ended) && isCurrentUser(ended.uid)) void addMessage(getChat(ended), ended)
+  if (ended.status !== 'FAILED') void updateLastMessage(getChat(ended), ended)
   return ended
 }
 
 /** Checks whether messages whose response was lost have arrived. Does not send them again. */
 export async function resolveUnconfirmedMessages(uid: string) {
   for (const message of getUnsentOfUser(uid)) {
-    const found = message.status === 'FAILED' && message.mayHaveArrived && (await findPreviousResult(() => find(message)).catch(() => undefined))
+    const found = message.status === 'FAILED' && message.mayHaveArrived && (await findPreviousResult(() => findDelivered(message)).catch(() => undefined))
     if (found) end(message, found)
   }
 }
 
 /** Shows a toast for an unsent message if its chat, which marks it, is not open. */
-function tellElsewhere({ uid, to, name, mayHaveArrived }: Written) {
+function showUnsentToast({ uid, to, name, mayHaveArrived }: Written) {
   const page = getTopPage()
   const isInChat = page?.path === '/pages/message/chat' && getContactId(page.query.userId) === getContactId(to)
   if (isInChat || !isCurrentUser(uid)) return
@@ -112,7 +112,7 @@ export function deliverMessage(message: Written): Promise<Written> {
   const done = (before ? before.then(() => send(sending)) : send(sending))
     .then(outcome => {
       const ended = end(message, outcome)
-      if (ended.status === 'FAILED') tellElsewhere(ended)
+      if (ended.status === 'FAILED') showUnsentToast(ended)
       return ended
     })
     .finally(() => queues.get(message.to) === done && queues.delete(message.to))

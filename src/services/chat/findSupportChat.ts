@@ -12,12 +12,12 @@ export async function findSupportChat(uid: string, rows: readonly ConversationRo
   const others = rows.flatMap(({ userId, messageId, content, time, createTime = 0 }) =>
     userId === undefined || getContactId(userId) === SUPPORT_CONTACT_ID ? [] : { userId: String(userId), newest: { messageId, content, time: time ?? createTime } },
   )
-  const join = async () => {
+  const mergeSupportChat = async () => {
     for (const { userId, newest } of others) if (await mergeIntoSupportChat({ uid, userId }, newest)) return true
     return false
   }
-  if ((await join()) || !others.some(({ newest }) => newest.time > (last?.time ?? 0))) return
+  if ((await mergeSupportChat()) || !others.some(({ newest }) => newest.time > (last?.time ?? 0))) return
   // support may have replied since the chat was last open
   await addMessages(chat, await fetchMessages(chat, { pageSize: MESSAGES_PER_PAGE }, { quiet: true }))
-  await join()
+  await mergeSupportChat()
 }

@@ -17,28 +17,28 @@ interface Person {
   source?: MessageSource
 }
 
-const chatWith = ({ userId, name, source }: Person): Chat => ({ uid: String(useAppStore().uid), sessionId: '0', userId: String(userId), name, source })
+const createChat = ({ userId, name, source }: Person): Chat => ({ uid: String(useAppStore().uid), sessionId: '0', userId: String(userId), name, source })
 
-function begin(person: Person, words: string) {
+function sendFirstMessage(person: Person, text: string) {
   const { name, avatar, source } = person
-  void updateSessionDetail(chatWith(person), { nickname: name, avatar, source })
-  void sendText(chatWith(person), words)
+  void updateSessionDetail(createChat(person), { nickname: name, avatar, source })
+  void sendText(createChat(person), text)
 }
 
 /** Sends a message and opens the chat. */
-function tell(person: Person, words: string) {
-  begin(person, words)
+function sendAndOpenChat(person: Person, text: string) {
+  sendFirstMessage(person, text)
   openPage('/pages/message/chat', person)
 }
 
 /** Sends a message to support. The server assigns an agent. */
-export const sendToSupport = (text: string, source?: MessageSource) => tell({ userId: SUPPORT_CONTACT_ID, name: t('orderDetail.customerService'), source }, text)
+export const sendToSupport = (text: string, source?: MessageSource) => sendAndOpenChat({ userId: SUPPORT_CONTACT_ID, name: t('orderDetail.customerService'), source }, text)
 
 /** Opens a chat and sends an automatic message, unless it is already the user's last message there. */
 export async function openChatWithMessage(person: Person, text: string) {
   openPage('/pages/message/chat', person)
-  const chat = chatWith(person)
-  const [kept] = await Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)])
-  const last = [...kept, ...getOutgoingOfChat(chat)].sort(compareMessages).findLast(({ self }) => self)
-  if (last?.content !== text) begin(person, text)
+  const chat = createChat(person)
+  const [stored] = await Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)])
+  const last = [...stored, ...getOutgoingOfChat(chat)].sort(compareMessages).findLast(({ self }) => self)
+  if (last?.content !== text) sendFirstMessage(person, text)
 }

@@ -24,10 +24,10 @@ export async function openSupportChat() {
   let agent: SupportAgent | undefined
   try {
     agent = (await showLoadingWhile(serviceList(AbortSignal.timeout(FIND_AGENT_TIMEOUT_MS)))).data?.[0]
-  } catch (failure) {
+  } catch (error) {
     // the sign-in page has already been opened
-    if (failure instanceof SignInRequiredError) return
-    console.warn('[Support] No list of agents:', failure)
+    if (error instanceof SignInRequiredError) return
+    console.warn('[Support] No list of agents:', error)
   }
   // the user may have opened another page meanwhile
   if (getTopPage() === from) openAgentChat(agent)

@@ -36,8 +36,8 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
   if (inSettings && checkLogin()) {
     try {
       await updateUserLanguage(value, signal)
-    } catch (failure) {
-      if (!isAborted(failure)) showToast({ text: t('settings.languageSyncFailed'), icon: 'fail' })
+    } catch (error) {
+      if (!isAborted(error)) showToast({ text: t('settings.languageSyncFailed'), icon: 'fail' })
       return
     }
     showToast({ text: t('settings.languageSwitched'), icon: 'success' })

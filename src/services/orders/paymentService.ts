@@ -18,14 +18,14 @@ export interface PaymentRequest extends Partial<Omit<UnifiedOrderRequest, 'amoun
   totalPrice?: number | string
 }
 
-interface Named {
+interface PaymentIdentifiers {
   transactionId?: string
   orderNumber?: string
 }
 export type PaymentOrder =
-  | { provider: 'paypal'; orderInfo: Named & { /** PayPal's approval page. */ approveUrl?: string } }
-  | (Named & { provider: 'wxpay'; orderInfo: Record<string, unknown> })
-  | (Named & { provider: 'alipay'; orderInfo: { qrCode?: string; paymentUrl?: string } })
+  | { provider: 'paypal'; orderInfo: PaymentIdentifiers & { /** PayPal's approval page. */ approveUrl?: string } }
+  | (PaymentIdentifiers & { provider: 'wxpay'; orderInfo: Record<string, unknown> })
+  | (PaymentIdentifiers & { provider: 'alipay'; orderInfo: { qrCode?: string; paymentUrl?: string } })
 
 /** A programming error: the message is not shown to users. */
 const missing = (what: string) => new TypeError(what)
@@ -47,14 +47,14 @@ export const paymentService = {
     try {
       const body = checked(request)
       const { paymentUrl, transactionId, orderNumber, paymentParams, qrCode } = (await unifiedPaymentOrder(body, signal)).data
-      const named = { transactionId, orderNumber }
-      if (body.paymentMethod === 'paypal') return { provider: 'paypal', orderInfo: { approveUrl: paymentUrl, ...named } }
-      if (body.paymentMethod === 'wechat') return { provider: 'wxpay', orderInfo: paymentParams ?? {}, ...named }
-      if (body.paymentMethod === 'alipay') return { provider: 'alipay', orderInfo: { qrCode, paymentUrl }, ...named }
+      const identifiers = { transactionId, orderNumber }
+      if (body.paymentMethod === 'paypal') return { provider: 'paypal', orderInfo: { approveUrl: paymentUrl, ...identifiers } }
+      if (body.paymentMethod === 'wechat') return { provider: 'wxpay', orderInfo: paymentParams ?? {}, ...identifiers }
+      if (body.paymentMethod === 'alipay') return { provider: 'alipay', orderInfo: { qrCode, paymentUrl }, ...identifiers }
       throw missing(`Unsupported payment method: ${body.paymentMethod}`)
-    } catch (failure) {
-      console.error('Unified order creation failed:', failure)
-      throw failure
+    } catch (error) {
+      console.error('Unified order creation failed:', error)
+      throw error
     }
   },
 
@@ -70,15 +70,15 @@ export type OrderPayType = keyof typeof METHODS
 /** "yue" is the user's balance, accepted in the shop only. */
 export type PayType = OrderPayType | 'yue'
 
-async function refuseWithoutApp(provider: PayProvider, name: string) {
+async function requireApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
 
 /** Replaces WeChat's technical errors by readable ones. After a timeout the payment may have succeeded, hence `NoResponseError`. */
-const askWechat = (order: Record<string, unknown>) =>
-  payByWechat(order).catch(failure => {
-    console.error('[Payment] WeChat:', failure)
-    throw isTimeout(failure) ? new NoResponseError(t('payment.noAnswer'), { cause: failure }) : new RefusedError(t('payment.failed'))
+const payWithWechat = (order: Record<string, unknown>) =>
+  payByWechat(order).catch(error => {
+    console.error('[Payment] WeChat:', error)
+    throw isTimeout(error) ? new NoResponseError(t('payment.noAnswer'), { cause: error }) : new RefusedError(t('payment.failed'))
   })
 
 export interface PayableOrder {
@@ -98,40 +98,40 @@ export async function payOrder(order: PayableOrder, payType: OrderPayType, remar
   consumePendingPayment()
   const agreed = payType === 'paypal' && getPendingCapture(order.orderId)
   if (agreed) {
-    const isTaken = await capturePayPalPayment(order.orderId, agreed).then(
+    const isCaptured = await capturePayPalPayment(order.orderId, agreed).then(
       () => true,
-      failure => {
+      error => {
         // another payment may start only if PayPal has definitely refused this one
-        if (!(failure instanceof RefusedError)) throw failure
+        if (!(error instanceof RefusedError)) throw error
         return false
       },
     )
-    if (isTaken) return
+    if (isCaptured) return
   }
-  if (payType === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
-  if (payType === 'zhifubao') await refuseWithoutApp('alipay', t('payment.alipay'))
+  if (payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
+  if (payType === 'zhifubao') await requireApp('alipay', t('payment.alipay'))
 
   const { orderId, orderNumber, productName, amount, currency } = order
   const prepared = await paymentService
     .unifiedOrder({ orderId, paymentMethod: METHODS[payType], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) }, signal)
-    .catch(failure => {
-      if (!(failure instanceof SignInRequiredError) && !isAborted(failure)) storePendingPayment({ error: getErrorMessage(failure) })
-      throw failure
+    .catch(error => {
+      if (!(error instanceof SignInRequiredError) && !isAborted(error)) storePendingPayment({ error: getErrorMessage(error) })
+      throw error
     })
   storePendingPayment({ orderId, orderNumber, amount, currency })
-  if (prepared.provider === 'wxpay') return askWechat(prepared.orderInfo)
+  if (prepared.provider === 'wxpay') return payWithWechat(prepared.orderInfo)
   const { approveUrl = '' } = prepared.provider === 'paypal' ? prepared.orderInfo : {}
   if (!isWebUrl(approveUrl) || !(await openExternally(approveUrl))) throw new RefusedError(t('payment.failed'))
 }
 
 /** Throws if the payment app is missing. Call before creating the order. In a browser, WeChat payments need no app. */
 export async function requirePaymentApp(payType: PayType) {
-  if (isPhone && payType === 'weixin') await refuseWithoutApp('wxpay', t('payment.wechatPay'))
+  if (isPhone && payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
 }
 
 /** Continues a payment as the server's response requires. Returns false if the order is not paid yet. */
-async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
-  if (payType === 'weixin') await askWechat(jsConfig)
+async function startPayment({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
+  if (payType === 'weixin') await payWithWechat(jsConfig)
   else if (payType !== 'yue' && payType !== 'weixinh5') throw new RefusedError(t('payment.failed'))
   return payType !== 'weixinh5'
 }
@@ -143,7 +143,7 @@ async function handOver({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
 export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]) {
   try {
     return await sendOnce(
-      async () => ((await handOver((await wechatOrderPay(payment)).data)) ? ('paid' as const) : ('later' as const)),
+      async () => ((await startPayment((await wechatOrderPay(payment)).data)) ? ('paid' as const) : ('later' as const)),
       async () => (await getAnyOrder(payment.orderNo)).data.isPaid && ('found' as const),
     )
   } finally {
@@ -151,7 +151,7 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
     if (payment.payType === 'yue')
       void useAppStore()
         .USERINFO()
-        .catch(failure => console.warn('[Payment] The balance is not known:', failure))
+        .catch(error => console.warn('[Payment] The balance is not known:', error))
   }
 }
 
@@ -167,5 +167,5 @@ export async function waitUntilOrderPaid(orderNo: string) {
 /** Adds money to the user's balance. Returns false if it is not paid yet. */
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
   await requirePaymentApp('weixin')
-  return handOver((await createRecharge(amount)).data)
+  return startPayment((await createRecharge(amount)).data)
 }

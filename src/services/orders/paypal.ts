@@ -7,35 +7,35 @@ import { storage } from '@/utils/storage/cache'
 
 const isPaid = async (orderId: Id) => (await getAnyOrder(orderId)).data.isPaid
 
-const asked = () => storage.getItem('paypal_asked') || {}
+const getPendingCaptures = () => storage.getItem('paypal_asked') || {}
 
 /** Returns the PayPal id of a capture that was requested for this order and whose outcome is unknown. */
-export const getPendingCapture = (orderId: Id) => asked()[String(orderId)]
+export const getPendingCapture = (orderId: Id) => getPendingCaptures()[String(orderId)]
 
 /**
  * Captures a payment that the user has approved at PayPal. If the response is lost, the id is kept so that the same
  * capture can be repeated instead of starting a second payment.
  */
 export async function capturePayPalPayment(orderId: Id, paypalOrderId: string) {
-  storage.setItem('paypal_asked', { ...asked(), [String(orderId)]: paypalOrderId })
+  storage.setItem('paypal_asked', { ...getPendingCaptures(), [String(orderId)]: paypalOrderId })
   try {
     await sendOnce(
       () => capturePayPalOrder({ internalOrderId: orderId, paypalOrderId }),
       () => isPaid(orderId),
-    ).catch(async failure => {
+    ).catch(async error => {
       // the server also refuses if an earlier request has already captured the payment
-      if (!(failure instanceof RefusedError) || !(await isPaid(orderId))) throw failure
+      if (!(error instanceof RefusedError) || !(await isPaid(orderId))) throw error
     })
-    forget(orderId)
-  } catch (failure) {
-    if (failure instanceof RefusedError) forget(orderId)
-    throw failure
+    removePendingCapture(orderId)
+  } catch (error) {
+    if (error instanceof RefusedError) removePendingCapture(orderId)
+    throw error
   } finally {
     emitEvent('orderChanged', String(orderId))
   }
 }
 
-function forget(orderId: Id) {
-  const { [String(orderId)]: _, ...rest } = asked()
+function removePendingCapture(orderId: Id) {
+  const { [String(orderId)]: _, ...rest } = getPendingCaptures()
   storage.setItem('paypal_asked', rest)
 }

@@ -13,7 +13,7 @@ import { RefusedError } from '@/utils/server/errors'
 /** Returns the open pages that already show an order, to avoid opening it twice. */
 export const findOrderPages = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
 
-const RESULT = '/pages/order_pay_status/index'
+const RESULT_PAGE = '/pages/order_pay_status/index'
 
 /** Replaces the checkout with the payment result. Opens the result even if the user has left the checkout, so that they do not pay again. */
 export function showPaymentResult(
@@ -23,9 +23,9 @@ export function showPaymentResult(
   // prevents further submissions during the closing transition
   checkout.isClosing = true
   // an older result page of the same order is replaced too
-  const old = openPages.value.filter(page => page === checkout || (page.path === RESULT && page.query.order_id === String(outcome.order_id)))
-  if (old.length) replacePages(old, RESULT, outcome)
-  else if (isPageOfCurrentUser(checkout)) openPage(RESULT, outcome)
+  const old = openPages.value.filter(page => page === checkout || (page.path === RESULT_PAGE && page.query.order_id === String(outcome.order_id)))
+  if (old.length) replacePages(old, RESULT_PAGE, outcome)
+  else if (isPageOfCurrentUser(checkout)) openPage(RESULT_PAGE, outcome)
 }
 
 /** Fills missing fields of an order from its previously known data. */
@@ -55,34 +55,34 @@ interface OrderOptions {
 }
 
 /** Loads an order, and reloads it whenever the screen is shown again: it may have been paid elsewhere. */
-export function useOrder(orderId: Id, { currency, initialData: first }: OrderOptions = {}) {
+export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = {}) {
   const order = useLoad(
     async signal => {
       if (!orderId) throw new RefusedError(t('orderDetail.orderNotFound'))
       const { data } = await getOrder(orderId, signal)
-      const order = completed(data, first)
+      const order = completed(data, initialData)
       return { data: { ...order, currency: order.currency || currency?.trim() || 'CNY' } }
     },
-    { first, refetchOnShow: true },
+    { first: initialData, refetchOnShow: true },
   )
   useEvent('orderChanged', changed => changed === String(orderId) && void order.refetchInBackground())
 
   /** The tour's picture, for orders without one. */
-  const found = shallowRef<string>()
+  const tourPicture = shallowRef<string>()
   watch(
     // other product types use shop ids, not tour ids
     () => order.data?.productType === 'TRAVEL' && !order.data.pictures.length && order.data.productId,
     async productId => {
       if (productId === undefined || productId === false) return
       try {
-        found.value = await getTourPicture(productId)
-      } catch (failure) {
-        console.warn('[Orders] No picture:', failure)
+        tourPicture.value = await getTourPicture(productId)
+      } catch (error) {
+        console.warn('[Orders] No picture:', error)
       }
     },
     { immediate: true },
   )
-  return { order, picture: computed(() => order.data?.pictures[0] ?? found.value) }
+  return { order, picture: computed(() => order.data?.pictures[0] ?? tourPicture.value) }
 }
 
 /** Cancels an order and emits `orderChanged`, so that screens reload it. */

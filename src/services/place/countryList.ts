@@ -3,18 +3,18 @@ import { list } from '@/utils/server/read'
 import { Cache, storage } from '@/utils/storage/cache'
 import { getLastPosition } from './position'
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 
 /** Loads the country list, cached for a day. Returns null if the server has none. */
 export async function loadCountryList(): Promise<CountryRecord[] | null> {
-  const kept = list(country)(Cache.getItem('countryList'))
-  if (kept.length) return kept
+  const stored = list(country)(Cache.getItem('countryList'))
+  if (stored.length) return stored
   const position = getLastPosition('city')
   const language = storage.getItem('locale')
   const { data: rows } = await getCountryList(position?.longitude ?? '', position?.latitude ?? '')
   if (!rows.length) return null
   // the language may have changed during the request
-  if (storage.getItem('locale') === language) Cache.set('countryList', rows, DAY)
+  if (storage.getItem('locale') === language) Cache.set('countryList', rows, DAY_MS)
   return rows
 }
 

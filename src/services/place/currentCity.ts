@@ -10,29 +10,29 @@ import { storage } from '@/utils/storage/cache'
 const KEYS = ['USER_SELECTED_CITY', 'AUTO_CITY'] as const
 type Key = (typeof KEYS)[number]
 
-function kept(key: Key) {
+function readCity(key: Key) {
   const city = currentCity(storage.getItem(CacheKeys[key])) as StoredValues[Key] | undefined
   return city?.cityId ? city : undefined
 }
 
 /** @public */
-export const getUserSelectedCity = () => kept('USER_SELECTED_CITY')
+export const getUserSelectedCity = () => readCity('USER_SELECTED_CITY')
 /** @public */
-export const getAutoCity = () => kept('AUTO_CITY')
+export const getAutoCity = () => readCity('AUTO_CITY')
 export const getUserCurrentCity = () => getUserSelectedCity() ?? getAutoCity()
 
 /** Whether the stored city is recent enough to use without locating the phone again. */
-export const isCityFresh = () => KEYS.some(key => Math.abs(Date.now() - (kept(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
+export const isCityFresh = () => KEYS.some(key => Math.abs(Date.now() - (readCity(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
 
-function keep(key: Key, city: CurrentCity) {
+function storeCity(key: Key, city: CurrentCity) {
   for (const other of KEYS) if (other !== key) storage.removeItem(CacheKeys[other])
   storage.setItem(CacheKeys[key], { ...city, timestamp: Date.now(), language: translator.locale })
 }
 
-export const storeAutoCity = (city: CurrentCity) => keep('AUTO_CITY', city)
+export const storeAutoCity = (city: CurrentCity) => storeCity('AUTO_CITY', city)
 
 export const selectCity = ({ cityId, name, localName, countryCode, latitude, longitude }: CityRecord) =>
-  keep('USER_SELECTED_CITY', { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude })
+  storeCity('USER_SELECTED_CITY', { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude })
 
 /** Reloads the city's name if it is stored in another language. */
 export async function translateCityName() {
@@ -41,8 +41,8 @@ export async function translateCityName() {
   if (!city?.language || city.language === language) return
   const { data } = await getCityList(city.countryCode, city.cityId)
   const userLangCityName = data.find(({ cityId }) => cityId === city.cityId)?.name
-  const key = KEYS.find(key => kept(key)?.cityId === city.cityId)
-  if (userLangCityName && key) storage.setItem(CacheKeys[key], { ...kept(key)!, userLangCityName, language })
+  const key = KEYS.find(key => readCity(key)?.cityId === city.cityId)
+  if (userLangCityName && key) storage.setItem(CacheKeys[key], { ...readCity(key)!, userLangCityName, language })
 }
 
 /** Forgets the current city and position, so that the phone is located again. */

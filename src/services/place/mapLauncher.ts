@@ -14,12 +14,12 @@ const link = (address: string, values: Record<string, string | number>) =>
 
 /** Builds a link for each map app. Converts the WGS-84 point to the coordinate system that the app uses. */
 export function buildMapLinks(latitude: number, longitude: number, name: string, isApple: boolean) {
-  const moved = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
-  const [lon, lat] = moved
+  const gcj02Position = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
+  const [lon, lat] = gcj02Position
   const point = `${lat},${lon}`
   return {
     amap: link(isApple ? 'iosamap://viewMap' : 'androidamap://viewMap', { sourceApplication: 'MyApp', poiname: name, lat, lon }),
-    baidu: link('baidumap://map/marker', { location: gcoord.transform(moved, gcoord.GCJ02, gcoord.BD09).reverse().join(), title: name, coord_type: 'bd09' }),
+    baidu: link('baidumap://map/marker', { location: gcoord.transform(gcj02Position, gcoord.GCJ02, gcoord.BD09).reverse().join(), title: name, coord_type: 'bd09' }),
     google: link(config.GOOGLE_MAPS, { api: 1, query: point }),
     apple: link(config.APPLE_MAPS, { ll: point, q: name }),
   }
@@ -35,7 +35,7 @@ export async function openMap(latitude: number, longitude: number, name = t('map
     if (!chosen || (await openExternally(links[chosen], SCHEMES))) return
     // the app is not installed: try the web map
     if (isApple || !(await openExternally(links.google))) showToast(t('maps.openAppPrompt'))
-  } catch (failure) {
-    console.error('[Maps] Not opened:', failure)
+  } catch (error) {
+    console.error('[Maps] Not opened:', error)
   }
 }

@@ -2,13 +2,13 @@ import { getCity, region, type Region } from '@/api/city'
 import { list } from '@/utils/server/read'
 import { Cache } from '@/utils/storage/cache'
 
-const WEEK = 604_800_000
+const WEEK_MS = 604_800_000
 
 /** Loads the provinces with their cities and districts, cached for a week. */
 export async function loadRegions(): Promise<Region[]> {
-  const kept = list(region)(Cache.getItem('cityList'))
-  if (kept.length) return kept
+  const stored = list(region)(Cache.getItem('cityList'))
+  if (stored.length) return stored
   const { data } = await getCity()
-  if (data.length) Cache.setItem({ name: 'cityList', value: data, expires: WEEK })
+  if (data.length) Cache.setItem({ name: 'cityList', value: data, expires: WEEK_MS })
   return data
 }

@@ -6,7 +6,7 @@ import { openPage } from '@/utils/screen/pageStack'
 import { getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName } from './currentCity'
 import { findPosition } from './position'
 
-async function locate() {
+async function fetchCityAtPosition() {
   const { latitude, longitude } = await findPosition('city')
   const { data } = await getLocationCity(latitude, longitude)
   if (!(Number(data?.cityId) > 0)) throw new Error('No city there')
@@ -15,33 +15,33 @@ async function locate() {
 
 /** Provides the current city: the stored one, otherwise the one at the phone's position, otherwise the user selects one. */
 export function useCity() {
-  const { isVisible: isVisible } = usePage()
+  const { isVisible } = usePage()
   const city = ref<CurrentCity | undefined>(getUserCurrentCity())
   const isUnknown = ref(false)
   /** The city list opens automatically only once, so that users can return without selecting a city. */
-  let mayAsk = true
+  let canOpenCityList = true
   /** Identifies the search in progress. */
-  let road: symbol | undefined
+  let currentSearch: symbol | undefined
 
-  async function find() {
-    const mine = (road = Symbol())
-    const found = await locate().catch(failure => void console.warn('[City] None found:', failure))
+  async function findCity() {
+    const search = (currentSearch = Symbol())
+    const found = await fetchCityAtPosition().catch(error => void console.warn('[City] None found:', error))
     // superseded by a newer search
-    if (road !== mine) return
-    road = undefined
+    if (currentSearch !== search) return
+    currentSearch = undefined
     // the user may have selected a city meanwhile
     if (found && !isCityFresh()) storeAutoCity(found)
     city.value = getUserCurrentCity()
     isUnknown.value = !city.value
-    if (city.value || !mayAsk || !isVisible.value) return
-    mayAsk = false
+    if (city.value || !canOpenCityList || !isVisible.value) return
+    canOpenCityList = false
     openPage('/pages/city_list/index')
   }
 
   useEvent('repositionCityEvent', () => {
-    city.value = road = undefined
+    city.value = currentSearch = undefined
     isUnknown.value = false
-    mayAsk = true
+    canOpenCityList = true
   })
 
   return {
@@ -51,10 +51,10 @@ export function useCity() {
     /** Call whenever the screen is shown. An outdated city is kept until a new one has been found. */
     updateCity() {
       city.value = getUserCurrentCity()
-      if (!road && !isCityFresh()) void find()
+      if (!currentSearch && !isCityFresh()) void findCity()
       translateCityName().then(
         () => (city.value = getUserCurrentCity()),
-        failure => console.warn('[City] Not named anew:', failure),
+        error => console.warn('[City] Not named anew:', error),
       )
     },
   }

@@ -34,11 +34,11 @@ export function hashCode(text: string) {
   return String(value)
 }
 
-const distinctDays = ({ spots }: Itinerary) => new Set(spots.flatMap(({ dayRange }) => dayRange)).size
+const countDistinctDays = ({ spots }: Itinerary) => new Set(spots.flatMap(({ dayRange }) => dayRange)).size
 
 export function estimateItineraryDays(itinerary: Itinerary) {
   const { totalDays, days, route } = itinerary
-  return totalDays || (Array.isArray(days) ? days.length : days) || route?.totalDays || distinctDays(itinerary) || 1
+  return totalDays || (Array.isArray(days) ? days.length : days) || route?.totalDays || countDistinctDays(itinerary) || 1
 }
 
 function buildTourPresentation({ tourRecommendations: given, recommendedProducts, itineraryData }: TripResult): TourVariant | undefined {
@@ -55,10 +55,10 @@ function buildTourPresentation({ tourRecommendations: given, recommendedProducts
 }
 
 /** Creates a plan for an itinerary that the server sent without one. */
-function planOf(itinerary: Itinerary, halalRestaurants: PlannerRestaurant[]): AiPlan {
+function buildPlan(itinerary: Itinerary, halalRestaurants: PlannerRestaurant[]): AiPlan {
   const { title, route, spots, weatherInfo } = itinerary
   const highlightSpots = [...new Set(spots.flatMap(({ name }) => name ?? []))].slice(0, 4)
-  const days = route?.totalDays || distinctDays(itinerary)
+  const days = route?.totalDays || countDistinctDays(itinerary)
   return {
     planId: `ai-${hashCode(JSON.stringify(itinerary))}`,
     name: title ?? t('planner.plan'),
@@ -88,7 +88,7 @@ function buildAiPresentation(result: TripResult): AiVariant | undefined {
     }
   }
   if (!itinerary) return undefined
-  const plan = planOf(itinerary, recommendedRestaurants)
+  const plan = buildPlan(itinerary, recommendedRestaurants)
   return { key: 'ai', title: plan.name!, subtitle: plan.duration ?? '', hint: t('planner.planHint'), plan }
 }
 

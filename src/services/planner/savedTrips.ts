@@ -7,10 +7,10 @@ import { estimateItineraryDays, hashCode, isTourActive, type AiVariant, type Pre
 import { RefusedError } from '@/utils/server/errors'
 
 /** Returns 0 unless the price starts with a number: "from 899.5" counts as 0. */
-const priceOf = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
+const getPrice = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
 
-function choiceOfTours({ title, subtitle, products }: TourVariant): SaveItineraryRequest {
-  const kept = products.map(({ id, productCode, name, price, imageUrl, productType, location, currency }) => ({
+function buildTourRequest({ title, subtitle, products }: TourVariant): SaveItineraryRequest {
+  const savedProducts = products.map(({ id, productCode, name, price, imageUrl, productType, location, currency }) => ({
     id,
     productCode,
     name,
@@ -20,12 +20,12 @@ function choiceOfTours({ title, subtitle, products }: TourVariant): SaveItinerar
     location,
     currency,
   }))
-  const itineraryJson = JSON.stringify({ type: 'TOUR', title, subtitle, products: kept })
+  const itineraryJson = JSON.stringify({ type: 'TOUR', title, subtitle, products: savedProducts })
   return {
     title,
     destination: title,
     totalDays: products.length,
-    budget: products.reduce((sum, product) => sum + priceOf(product), 0),
+    budget: products.reduce((sum, product) => sum + getPrice(product), 0),
     itineraryJson,
     itineraryHash: hashCode(itineraryJson),
     planType: 'TOUR',
@@ -33,7 +33,7 @@ function choiceOfTours({ title, subtitle, products }: TourVariant): SaveItinerar
   }
 }
 
-function planByDays({ plan: { name, destination, itinerary, planId } }: AiVariant): SaveItineraryRequest {
+function buildPlanRequest({ plan: { name, destination, itinerary, planId } }: AiVariant): SaveItineraryRequest {
   if (!itinerary) throw new RefusedError(t('planner.noDetails'))
   const itineraryJson = JSON.stringify(itinerary)
   return {
@@ -49,14 +49,14 @@ function planByDays({ plan: { name, destination, itinerary, planId } }: AiVarian
 }
 
 /** Only the variant that is shown is saved. */
-const requestToSave = (shown: Presentation) => (shown.tour && isTourActive(shown) ? choiceOfTours(shown.tour) : planByDays(shown.ai!))
+const buildSaveRequest = (shown: Presentation) => (shown.tour && isTourActive(shown) ? buildTourRequest(shown.tour) : buildPlanRequest(shown.ai!))
 
 const saved = shallowRef(Cache.get('saved_trips') ?? {})
 clearOnUserChange(() => (saved.value = {}))
 
 /** Saves the variant that is shown and returns the id of the new itinerary. */
 export async function saveTrip(presentation: Presentation) {
-  const request = requestToSave(presentation)
+  const request = buildSaveRequest(presentation)
   const id = await saveItinerary(request)
   saved.value = { ...saved.value, [request.itineraryHash]: id }
   Cache.set('saved_trips', saved.value)
@@ -66,7 +66,7 @@ export async function saveTrip(presentation: Presentation) {
 /** Returns the itinerary id if the variant that is shown has already been saved on this phone. */
 export function getSavedTripId(presentation: Presentation) {
   try {
-    return saved.value[requestToSave(presentation).itineraryHash]
+    return saved.value[buildSaveRequest(presentation).itineraryHash]
   } catch {
     // a plan without details cannot have been saved
     return undefined

@@ -14,7 +14,7 @@ export interface PlannerSession {
   messageCount: number
 }
 
-const ANSWERING = /^\[Answering: "[^]*?"\]\n\n/
+const QUESTION_PREFIX = /^\[Answering: "[^]*?"\]\n\n/
 
 /** Adds the assistant's question to the text if the user is answering one. */
 export const buildPrompt = (text: string, question?: string) => (question ? `[Answering: "${question}"]\n\n${text}` : text)
@@ -29,17 +29,17 @@ const isRecord = (value: unknown): value is Record<string, unknown> => typeof va
 export function parseStoredAnswer(content: string) {
   if (!content.trimStart().startsWith('{')) return undefined
   try {
-    const kept: unknown = JSON.parse(content)
-    return tripResult(isRecord(kept) && isRecord(kept.data) ? kept.data : kept)
+    const stored: unknown = JSON.parse(content)
+    return tripResult(isRecord(stored) && isRecord(stored.data) ? stored.data : stored)
   } catch {
     // truncated JSON must not be shown as text
     return /^\s*\{\s*"/.test(content) ? { text: t('planner.unreadable') } : undefined
   }
 }
 
-export const getTypedText = ({ content }: StoredMessage) => content.replace(ANSWERING, '')
+export const getTypedText = ({ content }: StoredMessage) => content.replace(QUESTION_PREFIX, '')
 
-function wordsOf(message: StoredMessage) {
+function getPreviewText(message: StoredMessage) {
   if (isFromUser(message)) return getTypedText(message)
   const answer = parseStoredAnswer(message.content)
   if (!answer) return message.content
@@ -65,7 +65,7 @@ export function groupMessagesBySession(messages: readonly StoredMessage[]): Plan
       return {
         groupId,
         title: first ? truncate(getTypedText(first), 30) : t('planner.conversation'),
-        preview: truncate(wordsOf(inOrder.at(-1)!), 50),
+        preview: truncate(getPreviewText(inOrder.at(-1)!), 50),
         lastTime: getMessageTime(inOrder.at(-1)!),
         messageCount: inOrder.length,
       }

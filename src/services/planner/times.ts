@@ -4,8 +4,8 @@ import { t, translator } from '@/locale/translator'
 import { getServerTime } from '@/utils/server/clock'
 import { formatTime } from '@/utils/text/time'
 
-const MINUTE = 60_000
-const TIME_LABEL_GAP_MS = 5 * MINUTE
+const MINUTE_MS = 60_000
+const TIME_LABEL_GAP_MS = 5 * MINUTE_MS
 
 const daysAgo = (time: number) => dayjs(getServerTime()).startOf('day').diff(dayjs(time).startOf('day'), 'day')
 
@@ -26,15 +26,15 @@ export const shouldShowTimeLabel = (time?: number, before?: number) => !before |
 export function formatSessionTime(time: number) {
   if (!time) return ''
   const locale = toDateLocale(translator.locale)
-  const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
+  const formatWith = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
   const age = getServerTime() - time
-  if (age < MINUTE) return t('travel.justNow')
+  if (age < MINUTE_MS) return t('travel.justNow')
   // the narrow style reads well in English only: Russian and French would show "-30 min"
-  if (age < 60 * MINUTE) return new Intl.RelativeTimeFormat(locale, { style: locale.startsWith('en') ? 'narrow' : 'short' }).format(-Math.floor(age / MINUTE), 'minute')
+  if (age < 60 * MINUTE_MS) return new Intl.RelativeTimeFormat(locale, { style: locale.startsWith('en') ? 'narrow' : 'short' }).format(-Math.floor(age / MINUTE_MS), 'minute')
   const days = daysAgo(time)
-  if (days === 0) return inWords({ hour: '2-digit', minute: '2-digit' })
+  if (days === 0) return formatWith({ hour: '2-digit', minute: '2-digit' })
   if (days === 1) return t('travel.yesterday')
-  return inWords({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(getServerTime()), 'year') ? undefined : 'numeric' })
+  return formatWith({ month: 'short', day: 'numeric', year: dayjs(time).isSame(dayjs(getServerTime()), 'year') ? undefined : 'numeric' })
 }
 
 /** Formats the length of a trip, such as "4 days". */

@@ -15,7 +15,7 @@ export const markSessionsChanged = () => void changes.value++
 export function usePlannerSessions() {
   /** Deleted conversations with the time of their last message. Newer messages make a conversation reappear. */
   const deleted = reactive(new Map<string, number>())
-  const isGone = (message: StoredMessage) => getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
+  const isDeleted = (message: StoredMessage) => getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
   let seen = 0
 
   const messages = usePagedList(
@@ -24,20 +24,20 @@ export function usePlannerSessions() {
       const { last, ...found } = await getChatHistory({ page: page - 1, size: LIMIT }, signal)
       return { data: { ...found, ...(last !== undefined && { totalPage: last ? page : Infinity }) } }
     },
-    { key: message => message.id ?? `${getGroupId(message)} ${getMessageTime(message)} ${message.content}`, limit: LIMIT, immediate: false, hasLeft: isGone },
+    { key: message => message.id ?? `${getGroupId(message)} ${getMessageTime(message)} ${message.content}`, limit: LIMIT, immediate: false, hasLeft: isDeleted },
   )
 
   /** Filters the loaded conversations. Undefined while the search field is closed. */
   const searchText = ref<string>()
-  const sessions = computed(() => groupMessagesBySession(messages.items.filter(message => !isGone(message))))
+  const sessions = computed(() => groupMessagesBySession(messages.items.filter(message => !isDeleted(message))))
   const items = computed(() => filterSessions(sessions.value, searchText.value ?? ''))
 
   async function remove({ groupId, lastTime }: PlannerSession) {
     if (!(await showModal({ title: t('travel.deleteConversation'), content: t('travel.deleteConfirm'), confirmText: t('travel.delete'), danger: true }))) return
     try {
       await deleteChatHistory(groupId)
-    } catch (failure) {
-      return showError(failure)
+    } catch (error) {
+      return showError(error)
     }
     deleted.set(groupId, lastTime)
     markSessionsChanged()
@@ -48,7 +48,7 @@ export function usePlannerSessions() {
   return reactive({
     items,
     state: messages.state,
-    searchText: searchText,
+    searchText,
     getKey: ({ groupId }: PlannerSession) => groupId,
     search: (text: string) => (searchText.value = text),
     toggleSearch: () => (searchText.value = searchText.value === undefined ? '' : undefined),

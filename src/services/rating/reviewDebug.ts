@@ -13,7 +13,8 @@ import {
 
 type Rules = typeof DEFAULT_RULES
 
-const flags = (record: PromptRecord, rules: Rules) => Object.fromEntries(Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]))
+const getConditionFlags = (record: PromptRecord, rules: Rules) =>
+  Object.fromEntries(Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]))
 
 /** Returns the record, the current rules and their result. */
 export function buildDebugInfo(record: PromptRecord, config: Rules & { reportUrl: string }, shouldPromptResult: boolean) {
@@ -25,7 +26,7 @@ export function buildDebugInfo(record: PromptRecord, config: Rules & { reportUrl
     appleRules,
     googlePlayRules,
     shouldPromptResult,
-    conditions: { launchCondition: record.launchCount >= rules.minLaunchCount, activityConditions: flags(record, rules) },
+    conditions: { launchCondition: record.launchCount >= rules.minLaunchCount, activityConditions: getConditionFlags(record, rules) },
   }
 }
 
@@ -60,7 +61,7 @@ export function simulateEvents(testData: PromptRecord, rules: Rules, events: str
   return {
     shouldTrigger: isEngaged(testData, rules),
     launchCondition: testData.launchCount >= rules.minLaunchCount,
-    activityChecks: flags(testData, rules),
+    activityChecks: getConditionFlags(testData, rules),
     testData,
   }
 }

@@ -34,7 +34,7 @@ export interface PromptTexts {
 const DEFAULTS = { ...DEFAULT_RULES, iosAppId: app.IOS_APP_ID, androidPkg: app.ANDROID_PACKAGE, reportUrl: '' }
 let config = DEFAULTS
 
-const log = (...words: unknown[]) => console.log('[reviewPrompt]', ...words)
+const log = (...values: unknown[]) => console.log('[reviewPrompt]', ...values)
 
 const load = () => readPromptRecord(storage.getItem('review_prompt_data'), Date.now())
 const save = (record: PromptRecord) => storage.setItem('review_prompt_data', record)
@@ -54,17 +54,17 @@ function isGooglePlayDevice() {
   return osName === 'Android' && PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) && PLAY_REGIONS.includes((region || 'US').toUpperCase())
 }
 
-function currentCap() {
+function getPromptLimit() {
   if (isGooglePlayDevice()) return googlePlayPromptLimit
   return ['iOS', 'Android'].includes(getSystemInfo().osName) ? applePromptLimit : undefined
 }
 
 function isAllowed() {
   const record = load()
-  const cap = currentCap()
+  const limit = getPromptLimit()
   const now = Date.now()
-  if (cap && resetExpiredWindow(record, cap, now)) save(record)
-  const allowed = canPrompt(record, config, cap, now)
+  if (limit && resetExpiredWindow(record, limit, now)) save(record)
+  const allowed = canPrompt(record, config, limit, now)
   log(allowed ? 'may ask after' : 'does not ask after', satisfiedActivities(record, config))
   return allowed
 }
@@ -80,7 +80,7 @@ function countAttempt(record: PromptRecord) {
   record.reviewAttemptCount++
 }
 
-function promptTexts() {
+function getPromptTexts() {
   const own: PromptTexts = storage.getItem('review_prompt_ab_config') || {}
   return isGooglePlayDevice()
     ? {
@@ -99,15 +99,15 @@ function promptTexts() {
 
 const openStore = () => rating.openAppstore({ androidPkg: config.androidPkg || app.ANDROID_PACKAGE })
 
-async function askOnAndroid() {
+async function promptOnAndroid() {
   // counted before the dialog opens, so that another screen cannot open a second one
   update(countPrompt)
-  if (!(await showModal(promptTexts()))) return
+  if (!(await showModal(getPromptTexts()))) return
   await openStore().catch(error => console.warn('[reviewPrompt] No store opened:', error))
   update(countAttempt)
 }
 
-async function askOnIos(testBuild: boolean) {
+async function promptOnIos(testBuild: boolean) {
   if (testBuild) return update(countAttempt)
   update(record => {
     countPrompt(record)
@@ -153,8 +153,8 @@ export const reviewPrompt = {
     const { osName } = getSystemInfo()
     const testBuild = await isTestFlight()
     if (!isAllowed()) return
-    if (osName === 'iOS') await askOnIos(testBuild)
-    if (osName === 'Android') await askOnAndroid()
+    if (osName === 'iOS') await promptOnIos(testBuild)
+    if (osName === 'Android') await promptOnAndroid()
   },
 
   /** Opens the store rating immediately, regardless of the rules. */
@@ -189,14 +189,14 @@ export const reviewPrompt = {
   // for debugging: the results are also logged
   getDebugInfo() {
     const allowed = isAllowed()
-    return logged(buildDebugInfo(load(), config, allowed))
+    return logAndReturn(buildDebugInfo(load(), config, allowed))
   },
-  getStatus: () => logged(buildStatusReport(load(), config)),
+  getStatus: () => logAndReturn(buildStatusReport(load(), config)),
   /** Simulates events without storing them. */
-  testScenario: (events: string[] = []) => logged(simulateEvents(load(), config, events)),
+  testScenario: (events: string[] = []) => logAndReturn(simulateEvents(load(), config, events)),
 }
 
-function logged<T>(outcome: T) {
+function logAndReturn<T>(outcome: T) {
   log(outcome)
   return outcome
 }

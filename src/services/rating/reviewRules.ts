@@ -69,12 +69,12 @@ export interface PromptLimit {
 export const applePromptLimit: PromptLimit = { prompts: appleRules.maxPromptsPerYear, days: appleRules.yearlyResetDays }
 export const googlePlayPromptLimit: PromptLimit = { prompts: googlePlayRules.maxPromptsPerQuarter, days: googlePlayRules.quarterlyResetDays }
 
-const TIMES = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as const
+const TIME_FIELDS = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as const
 
 /** Completes the stored record. Times in the future, caused by a wrong clock, are replaced by the current time. */
 export function readPromptRecord(stored: unknown, now: number): PromptRecord {
   const record: PromptRecord = { ...FRESH_RECORD, ...(typeof stored === 'object' && (stored as PromptRecord)) }
-  for (const time of TIMES) record[time] = Math.min(record[time], now)
+  for (const time of TIME_FIELDS) record[time] = Math.min(record[time], now)
   return record
 }
 
@@ -88,18 +88,18 @@ export function countEvent(record: PromptRecord, event: string): boolean {
 
 /** At least one of these conditions must be met. */
 export function activityConditions(record: PromptRecord, rules: typeof DEFAULT_RULES) {
-  const reached = (count: number, required: number) => ({ count, required, satisfied: count >= required })
+  const buildCondition = (count: number, required: number) => ({ count, required, satisfied: count >= required })
   return {
-    clickRestaurant: reached(record.clickRestaurantCount, rules.minClickRestaurant),
-    favorite: reached(record.favoriteCount, rules.minFavoriteCount),
+    clickRestaurant: buildCondition(record.clickRestaurantCount, rules.minClickRestaurant),
+    favorite: buildCondition(record.favoriteCount, rules.minFavoriteCount),
     addRestaurant: { satisfied: record.addRestaurantSuccess },
-    comment: reached(record.commentCount, rules.minCommentCount),
-    like: reached(record.likeCount, rules.minLikeCount),
-    scanSuccess: reached(record.scanSuccessCount, rules.minScanSuccessCount),
-    verification: reached(record.verificationCount, rules.minVerificationCount),
-    clickTravelProduct: reached(record.clickTravelProductCount, rules.minClickTravelProduct),
-    clickTravelAlbum: reached(record.clickTravelAlbumCount, rules.minClickTravelAlbum),
-    ingredientDetailView: reached(record.ingredientDetailViewCount, rules.minIngredientDetailViewCount),
+    comment: buildCondition(record.commentCount, rules.minCommentCount),
+    like: buildCondition(record.likeCount, rules.minLikeCount),
+    scanSuccess: buildCondition(record.scanSuccessCount, rules.minScanSuccessCount),
+    verification: buildCondition(record.verificationCount, rules.minVerificationCount),
+    clickTravelProduct: buildCondition(record.clickTravelProductCount, rules.minClickTravelProduct),
+    clickTravelAlbum: buildCondition(record.clickTravelAlbumCount, rules.minClickTravelAlbum),
+    ingredientDetailView: buildCondition(record.ingredientDetailViewCount, rules.minIngredientDetailViewCount),
   }
 }
 
@@ -120,8 +120,8 @@ export function resetExpiredWindow(record: PromptRecord, { days }: PromptLimit, 
   return hasEnded
 }
 
-export const canPrompt = (record: PromptRecord, rules: typeof DEFAULT_RULES, cap: PromptLimit | undefined, now: number) =>
-  !(cap && record.reviewPromptShownCount >= cap.prompts) &&
+export const canPrompt = (record: PromptRecord, rules: typeof DEFAULT_RULES, limit: PromptLimit | undefined, now: number) =>
+  !(limit && record.reviewPromptShownCount >= limit.prompts) &&
   !isWithin(appleRules.reviewAttemptCooldownDays, record.lastReviewAttemptTime, now) &&
   !isWithin(getCooldownDays(rules), record.lastPromptTime, now) &&
   isEngaged(record, rules)

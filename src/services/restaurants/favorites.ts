@@ -8,19 +8,19 @@ interface Restaurant {
 }
 
 /** Favorites are shared between all screens. */
-const hearts = useOptimisticValues<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
+const favorites = useOptimisticValues<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
 
-export const isFavorite = ({ rid, isFavorite }: Restaurant) => hearts.get(rid, isFavorite === true)
+export const isFavorite = ({ rid, isFavorite }: Restaurant) => favorites.get(rid, isFavorite === true)
 
 /** Updates optimistically, and reverts if the request fails. */
-export const changeFavorite = (restaurant: Restaurant, wanted: boolean) => hearts.set(restaurant.rid, wanted, isFavorite(restaurant))
+export const changeFavorite = (restaurant: Restaurant, wanted: boolean) => favorites.set(restaurant.rid, wanted, isFavorite(restaurant))
 
 export async function toggleFavorite(restaurant: Restaurant) {
   const wanted = !isFavorite(restaurant)
   try {
     await changeFavorite(restaurant, wanted)
-  } catch (failure) {
-    return console.warn('[Favorites] Not changed:', restaurant.rid, failure)
+  } catch (error) {
+    return console.warn('[Favorites] Not changed:', restaurant.rid, error)
   }
   if (wanted && isFavorite(restaurant)) void maybePromptReview('favorite')
 }

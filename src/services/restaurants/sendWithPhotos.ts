@@ -18,8 +18,8 @@ export function useSendWithPhotos(photos: Uploads, photosOf: (id: Id) => SendPic
       if (data === null) throw new Error(t('restaurantAdd.getRidFail'))
       id.value = data
     }
-    await photos.sendAll(photosOf(id.value)).catch(failure => {
-      throw isAborted(failure) || failure instanceof UnconfirmedError ? failure : new Error(t('restaurantAdd.uploadFail'))
+    await photos.sendAll(photosOf(id.value)).catch(error => {
+      throw isAborted(error) || error instanceof UnconfirmedError ? error : new Error(t('restaurantAdd.uploadFail'))
     })
   }
   return (create: () => Promise<Envelope<Id | null>>) => photos.keepUntilDone(send(create))

@@ -42,7 +42,7 @@ async function start() {
 const settle = async () => {
   for (let turn = 0; turn < 10; turn++) await new Promise(resolve => setImmediate(resolve))
 }
-const pass = async (ms: number) => {
+const advanceTime = async (ms: number) => {
   await settle()
   await vi.advanceTimersByTimeAsync(ms)
   await settle()
@@ -75,7 +75,7 @@ async function running(taskId = 'a') {
 
 test('a package waits for its user, is sent once, and is followed to its end', async () => {
   await app.addPhoto(photo())
-  await pass(60_000)
+  await advanceTime(60_000)
   expect([app.shown(), server.uploads.length]).toEqual([[['PENDING', 0, undefined]], 0])
   const [product] = app.processingProducts.value
   void app.submitImage(product!)
@@ -84,16 +84,16 @@ test('a package waits for its user, is sent once, and is followed to its end', a
   server.uploads[0]!.progress(40)
   expect(app.shown()).toEqual([['UPLOADING', 40, undefined]])
   server.uploads[0]!.accept('a')
-  await pass(1000)
+  await advanceTime(1000)
   expect([app.shown(), server.asked, server.uploads.length]).toEqual([[['ANALYZING', 71, undefined]], ['a'], 1])
   server.says = () => ({ status: 'SUCCEED', progress: 100 })
-  await pass(3000)
+  await advanceTime(3000)
   server.says = () => ({ status: 'COMPLETED', productId: 'p' })
-  await pass(3000)
+  await advanceTime(3000)
   expect(product!.resultId).toBe('p')
   // after a restart, there are no further requests or toasts
   app = await start()
-  await pass(60_000)
+  await advanceTime(60_000)
   expect([app.shown(), server.asked.length]).toEqual([[['COMPLETED', 100, undefined]], 3])
 })
 
@@ -105,7 +105,7 @@ test('a cancelled upload is given up, and its late outcome changes nothing', asy
   app.removeProcessingProduct(product)
   expect(server.uploads[0]!.signal.aborted).toBe(true)
   server.uploads[0]!.accept('late')
-  await pass(10_000)
+  await advanceTime(10_000)
   expect([app.shown(), server.asked, (await start()).shown()]).toEqual([[], [], []])
 })
 
@@ -117,14 +117,14 @@ test('a failed upload waits again and says why, however old the photo is and how
   await settle()
   expect(app.processingProducts.value[0]!.trouble).toEqual({ title: 'Upload failed', reason: 'No network' })
   for (let n = 0; n < 12; n++) await app.addPhoto(photo())
-  await pass(3 * 86_400_000)
+  await advanceTime(3 * 86_400_000)
   app = await start()
   const oldest = app.processingProducts.value[12]!
   expect([oldest.status, oldest.photo.size, oldest.image]).toEqual(['PENDING', 5, expect.stringMatching(/^blob:/)])
   void app.submitImage(oldest)
   await settle()
   server.uploads[1]!.accept('a')
-  await pass(2000)
+  await advanceTime(2000)
   expect(oldest).toMatchObject({ status: 'ANALYZING', progress: 71 })
 })
 
@@ -142,7 +142,7 @@ test('a photo outlives an app that is closed at once, and is still made smaller 
 test('a scan that was deleted right after its end leaves the list', async () => {
   const product = await running()
   server.says = () => ({ status: 'COMPLETED', productId: 'p' })
-  await pass(1000)
+  await advanceTime(1000)
   expect(product.status).toBe('COMPLETED')
   const { deleteScan } = await import('./deleteScan')
   await deleteScan('p')
@@ -151,7 +151,7 @@ test('a scan that was deleted right after its end leaves the list', async () => 
 
 test('an upload that the app did not survive waits again, an analysis is followed on, and another user finds neither', async () => {
   await running()
-  await pass(10)
+  await advanceTime(10)
   await app.addPhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
@@ -161,7 +161,7 @@ test('an upload that the app did not survive waits again, an analysis is followe
     ['PENDING', 0, undefined],
     ['ANALYZING', 100, undefined],
   ])
-  await pass(1000)
+  await advanceTime(1000)
   expect(server.asked).toEqual(['a'])
   app.store.SETUID(2)
   await settle()
@@ -172,17 +172,17 @@ test('without network a scan runs on; the third refusal by the server ends it, a
   const product = await running()
   const { RefusedError } = await import('@/utils/server/errors')
   server.says = () => new Error('No network')
-  await pass(10 * 60_000)
+  await advanceTime(10 * 60_000)
   server.says = () => new RefusedError('Busy')
-  await pass(6000)
+  await advanceTime(6000)
   expect(product.status).toBe('ANALYZING')
   server.says = () => ({ status: 'PENDING' })
-  await pass(3000)
+  await advanceTime(3000)
   server.says = () => new RefusedError('Busy')
-  await pass(3000)
+  await advanceTime(3000)
   expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Status check failed', reason: 'Busy' } })
   server.asked = []
-  await pass(60_000)
+  await advanceTime(60_000)
   expect(server.asked).toEqual([])
 })
 
@@ -192,45 +192,45 @@ test('questions rest from the end of a sign-in until the next one', async () => 
     app.store.LOGOUT()
     return { code: 410000, message: 'Please sign in again' }
   }
-  await pass(60_000)
+  await advanceTime(60_000)
   expect(server.asked).toHaveLength(1)
   server.says = () => ({ status: 'COMPLETED' })
   app.store.SETUID(1)
   app.store.LOGIN({ token: 'again' })
-  await pass(1000)
+  await advanceTime(1000)
   expect(product).toMatchObject({ status: 'COMPLETED', resultId: 'a' })
 })
 
 test('the half hour begins with the upload, and only a scan that still runs then is given up', async () => {
   await app.addPhoto(photo())
-  await pass(3_600_000)
+  await advanceTime(3_600_000)
   const product = app.processingProducts.value[0]!
   void app.submitImage(product)
   await settle()
   server.uploads[0]!.accept('a')
-  await pass(29 * 60_000)
+  await advanceTime(29 * 60_000)
   expect(product.status).toBe('ANALYZING')
-  await pass(63_000)
+  await advanceTime(63_000)
   expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Processing timeout' } })
 })
 
 test('a photo that the server cannot read fails with its reason', async () => {
   const product = await running()
   server.says = () => ({ status: 'FAILED', result: { errorMessage: 'Blurred' } })
-  await pass(1000)
+  await advanceTime(1000)
   expect(product).toMatchObject({ status: 'FAILED', trouble: { title: 'Analysis failed', reason: 'Blurred' } })
 })
 
 test('of many scans three are asked for at a time, the oldest first, and none twice at once', async () => {
   for (const taskId of ['a', 'b', 'c', 'd']) {
     await running(taskId)
-    await pass(10)
+    await advanceTime(10)
   }
   const answers: (() => void)[] = []
   server.says = () => new Promise<void>(resolve => answers.push(resolve))
-  await pass(30_000)
+  await advanceTime(30_000)
   expect(server.asked).toEqual(['a', 'b', 'c'])
   answers.forEach(answer => answer())
-  await pass(0)
+  await advanceTime(0)
   expect(server.asked).toEqual(['a', 'b', 'c', 'd'])
 })

@@ -23,35 +23,35 @@ watch(
   isNeeded,
   now => {
     clearTimeout(timer)
-    if (now) timer = setTimeout(pass, FIRST_POLL_DELAY_MS)
+    if (now) timer = setTimeout(pollAll, FIRST_POLL_DELAY_MS)
   },
   { immediate: true, flush: 'sync' },
 )
 
-async function pass() {
-  const mine = timer
+async function pollAll() {
+  const currentTimer = timer
   const due = [...running.value].reverse()
-  for (let at = 0; at < due.length; at += MAX_PARALLEL_POLLS) await Promise.all(due.slice(at, at + MAX_PARALLEL_POLLS).map(ask))
+  for (let at = 0; at < due.length; at += MAX_PARALLEL_POLLS) await Promise.all(due.slice(at, at + MAX_PARALLEL_POLLS).map(pollProduct))
   // a new timer may have been started meanwhile, after a sign-in
-  if (mine === timer && isNeeded.value) timer = setTimeout(pass, POLL_INTERVAL_MS)
+  if (currentTimer === timer && isNeeded.value) timer = setTimeout(pollAll, POLL_INTERVAL_MS)
 }
 
-async function ask(product: ProcessingProduct) {
+async function pollProduct(product: ProcessingProduct) {
   const { taskId } = product
   const isRunning = () => running.value.some(other => other.taskId === taskId)
   if (!taskId || !isRunning()) return
   try {
     const { data } = await getTaskStatus(taskId)
-    if (isRunning()) hear(product, data)
-  } catch (failure) {
+    if (isRunning()) handleTaskStatus(product, data)
+  } catch (error) {
     // network errors and missing sign-ins say nothing about the scan
-    if (!(failure instanceof RefusedError) || !isRunning()) return
+    if (!(error instanceof RefusedError) || !isRunning()) return
     if (++product.retryCount < MAX_REFUSALS) return void storeProcessingProduct(product)
-    resetToPending(product, t('productscan.statusCheckFailed'), getErrorMessage(failure))
+    resetToPending(product, t('productscan.statusCheckFailed'), getErrorMessage(error))
   }
 }
 
-function hear(product: ProcessingProduct, task: ScanTask) {
+function handleTaskStatus(product: ProcessingProduct, task: ScanTask) {
   if (task.status === 'COMPLETED' || task.status === 'FAILED') {
     endScan(product, task)
   } else if (getServerTime() - product.sentTime! > MAX_ANALYSIS_MS) {

@@ -37,7 +37,7 @@ export interface ProcessingProduct {
 }
 
 /** Uploads are stored as "PENDING", so that they can be repeated if the app is closed. */
-const kept = openRecordStore<ProcessingProduct>('processing_scan_tasks')
+const productStore = openRecordStore<ProcessingProduct>('processing_scan_tasks')
 
 /** Newest first. */
 export const processingProducts = ref<ProcessingProduct[]>([])
@@ -54,13 +54,13 @@ const preparing = new Map<string, Promise<void>>()
 const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
 /** Resolves when stored packages from earlier app starts have been restored. */
-export const whenRestored = kept.list().then(products => {
+export const whenRestored = productStore.list().then(products => {
   const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: product.isLight ? URL.createObjectURL(product.photo) : '' }))
   processingProducts.value = [...processingProducts.value, ...known].sort((a, b) => b.startTime - a.startTime)
   processingProducts.value.filter(({ tempId, isLight }) => !isLight && !preparing.has(tempId)).forEach(prepare)
 })
 
-export const storeProcessingProduct = (product: ProcessingProduct) => kept.put(product.tempId, { ...product, image: '' })
+export const storeProcessingProduct = (product: ProcessingProduct) => productStore.put(product.tempId, { ...product, image: '' })
 
 /** Adds a photo to the list. It is uploaded only when the user submits it. */
 export async function addPhoto(photo: File) {
@@ -75,19 +75,19 @@ export async function addPhoto(photo: File) {
 }
 
 function prepare(product: ProcessingProduct) {
-  const work = makeSmall(product)
+  const work = compressPhoto(product)
   preparing.set(product.tempId, work)
   return work
 }
 
-async function makeSmall(product: ProcessingProduct) {
+async function compressPhoto(product: ProcessingProduct) {
   const photo = await compressScanPhoto(product.photo)
   preparing.delete(product.tempId)
   if (!isInList(product)) return
   product.photo = photo
   product.isLight = true
   product.image = URL.createObjectURL(photo)
-  await kept.put(product.tempId, { ...product, image: '', status: 'PENDING' })
+  await productStore.put(product.tempId, { ...product, image: '', status: 'PENDING' })
 }
 
 /** Uploads a pending package. After an error, it is pending again with the reason in `trouble`. */
@@ -109,9 +109,9 @@ export async function submitImage(product: ProcessingProduct) {
     ownPhotos.set(taskId, product.image)
     void storeProcessingProduct(product)
     showToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
-  } catch (failure) {
+  } catch (error) {
     if (!isInList(product)) return
-    resetToPending(product, t('productscan.uploadFailed'), getErrorMessage(failure))
+    resetToPending(product, t('productscan.uploadFailed'), getErrorMessage(error))
     showToast({ text: product.trouble!.reason, duration: 3000 })
   } finally {
     uploads.delete(product.tempId)
@@ -129,7 +129,7 @@ export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
   uploads.get(tempId)?.abort()
   processingProducts.value = processingProducts.value.filter(product => product.tempId !== tempId)
   if (image && ![...ownPhotos.values()].includes(image)) URL.revokeObjectURL(image)
-  void kept.delete(tempId)
+  void productStore.delete(tempId)
 }
 clearOnUserChange(() => {
   ownPhotos.forEach(URL.revokeObjectURL)

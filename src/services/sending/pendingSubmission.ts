@@ -41,29 +41,29 @@ type Outcome<R, Row> =
 const TITLES = { payout: 'sending.payout', transfer: 'sending.transfer', booking: 'sending.booking', order: 'sending.order' } as const
 
 const notes = () => storage.getItem('sent_unanswered') || []
-const write = (all: SentNote[]) => (all.length ? storage.setItem('sent_unanswered', all) : storage.removeItem('sent_unanswered'))
+const storeNotes = (all: SentNote[]) => (all.length ? storage.setItem('sent_unanswered', all) : storage.removeItem('sent_unanswered'))
 const isSame = (a: SentNote, b: SentNote) => a.kind === b.kind && a.uid === b.uid && a.at === b.at
-const drop = (note: SentNote) => write(notes().filter(one => !isSame(one, note)))
+const removeNote = (note: SentNote) => storeNotes(notes().filter(other => !isSame(other, note)))
 
 /** Submissions in progress, by kind. They report their own outcome. */
 const running = new Map<SentNote['kind'], Promise<unknown>>()
 /** Notes (by their time) of payments in progress, whose screen reports the outcome. */
-const followed = new Set<number>()
+const notesInPayment = new Set<number>()
 
 /**
  * Sends payments, bookings and orders without duplicates. A note of each submission is stored until its outcome is known.
  * When the screen is shown again, unresolved notes are checked against the server (never sent again) and the user is informed.
  */
-export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: getKey, isMatch: isMatch, repeatable, fetchRow: rowOf, open }: PendingSubmissionOptions<Row>) {
+export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, repeatable, fetchRow, open }: PendingSubmissionOptions<Row>) {
   const store = useAppStore()
-  const { page, isVisible: isVisible } = usePage()
-  const mine = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid) && !followed.has(note.at))
+  const { page, isVisible } = usePage()
+  const getOwnNotes = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid) && !notesInPayment.has(note.at))
 
   /** Returns the row that the submission created, if any. Throws if the server cannot be reached. */
-  async function arrival(note: SentNote) {
+  async function findArrivedRow(note: SentNote) {
     if (note.made) {
-      return rowOf!(note.made).catch(failure => {
-        if (!(failure instanceof RefusedError)) throw failure
+      return fetchRow!(note.made).catch(error => {
+        if (!(error instanceof RefusedError)) throw error
         return undefined
       })
     }
@@ -76,74 +76,74 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
     return fresh.find(row => isMatch(row, note))
   }
 
-  const say = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'notWaiting' | 'unsure', options?: ModalOptions) =>
+  const showNoteDialog = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'notWaiting' | 'unsure', options?: ModalOptions) =>
     showModal({ title: t(TITLES[kind], { amount: money(amount, currency) }), content: t(`sending.${text}`, { day: formatDateTime(at) }), showCancel: Boolean(options), ...options })
 
   /** Checks unresolved submissions and shows their outcome. */
-  async function look() {
+  async function checkOwnNotes() {
     if (running.has(kind)) return
-    for (const note of mine()) {
-      const row = await findPreviousResult(() => arrival(note)).catch(() => null)
+    for (const note of getOwnNotes()) {
+      const row = await findPreviousResult(() => findArrivedRow(note)).catch(() => null)
       // still unknown (checked again later), or already reported by another screen
-      if (row === null || running.has(kind) || !isVisible.value || !mine().some(one => isSame(one, note))) return
-      drop(note)
-      if (!row) await say(note, repeatable ? 'notWaiting' : 'missing')
-      else if (!open) await say(note, 'arrived')
-      else if (await say(note, 'arrived', { confirmText: t('orderPayStatus.viewOrder'), cancelText: t('common.close') })) open(row, note)
+      if (row === null || running.has(kind) || !isVisible.value || !getOwnNotes().some(other => isSame(other, note))) return
+      removeNote(note)
+      if (!row) await showNoteDialog(note, repeatable ? 'notWaiting' : 'missing')
+      else if (!open) await showNoteDialog(note, 'arrived')
+      else if (await showNoteDialog(note, 'arrived', { confirmText: t('orderPayStatus.viewOrder'), cancelText: t('common.close') })) open(row, note)
     }
   }
-  onPageShow(look)
-  useEvent('network-ready', look)
+  onPageShow(checkOwnNotes)
+  useEvent('network-ready', checkOwnNotes)
 
   /** Resolves earlier submissions first. Returns an outcome if nothing more should be sent. */
   async function resolvePrevious({ of, amount, currency }: Submission): Promise<Outcome<never, Row> | undefined> {
     // after an app restart, the same order has a new `of`, so the amount is compared too
-    for (const note of mine().filter(note => note.of === of || (repeatable && note.amount === amount))) {
-      const isOne = repeatable && note.of === of
-      const row = await findPreviousResult(() => arrival(note)).catch(failure => {
-        if (isOne) throw failure
+    for (const note of getOwnNotes().filter(note => note.of === of || (repeatable && note.amount === amount))) {
+      const isSameSubmission = repeatable && note.of === of
+      const row = await findPreviousResult(() => findArrivedRow(note)).catch(error => {
+        if (isSameSubmission) throw error
         return null
       })
-      if (isOne && row) {
-        drop(note)
+      if (isSameSubmission && row) {
+        removeNote(note)
         return { kind: 'found', row }
       }
       const confirmText = amount === note.amount ? t('sending.another') : t('sending.other', { amount: money(amount, currency) })
-      const goesOn = row === undefined || (await say(note, row ? 'arrived' : 'unsure', { confirmText, cancelText: t('sending.leave') }))
+      const isConfirmed = row === undefined || (await showNoteDialog(note, row ? 'arrived' : 'unsure', { confirmText, cancelText: t('sending.leave') }))
       // a note whose outcome is still unknown is kept and checked later
-      if (row !== null) drop(note)
-      if (!goesOn) return { kind: 'earlier', row: row ?? undefined }
+      if (row !== null) removeNote(note)
+      if (!isConfirmed) return { kind: 'earlier', row: row ?? undefined }
     }
     return undefined
   }
 
-  async function sendNoted<R>(submission: Submission, send: () => Promise<R>): Promise<Outcome<R, Row>> {
-    const settled = await resolvePrevious(submission)
-    if (settled) return settled
-    const before = await fetchRows().catch(failure => {
+  async function sendTracked<R>(submission: Submission, send: () => Promise<R>): Promise<Outcome<R, Row>> {
+    const previous = await resolvePrevious(submission)
+    if (previous) return previous
+    const before = await fetchRows().catch(error => {
       // without the current rows, a lost response could not be resolved later, so nothing is sent
-      throw mayHaveArrived(failure) ? new NotSentError(getErrorMessage(failure), { cause: failure }) : failure
+      throw mayHaveArrived(error) ? new NotSentError(getErrorMessage(error), { cause: error }) : error
     })
     // otherwise the request would be sent with another user's token
     if (!isPageOfCurrentUser(page)) throw createUserChangedError()
     const note: SentNote = { kind, uid: String(store.uid), at: getServerTime(), ...submission, before: before.map(getKey) }
-    write([...notes(), note])
+    storeNotes([...notes(), note])
     try {
       const outcome = await sendOnce(
         async () => ({ kind: 'answered' as const, answer: await send() }),
         async () => {
-          const row = await arrival(note)
+          const row = await findArrivedRow(note)
           return row && { kind: 'found' as const, row }
         },
       )
-      drop(note)
+      removeNote(note)
       return outcome
-    } catch (failure) {
+    } catch (error) {
       // aborted, for example by signing out: the note is checked after the next sign-in
-      if (isAborted(failure)) throw failure
-      if (mayHaveArrived(failure)) throw new Error(t('sending.noAnswer'), { cause: failure })
-      drop(note)
-      throw failure
+      if (isAborted(error)) throw error
+      if (mayHaveArrived(error)) throw new Error(t('sending.noAnswer'), { cause: error })
+      removeNote(note)
+      throw error
     }
   }
 
@@ -153,7 +153,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
       const before = running.get(kind)
       const sending = (async () => {
         await before?.catch(() => {})
-        return sendNoted(submission, send)
+        return sendTracked(submission, send)
       })()
       running.set(kind, sending)
       return sending.finally(() => running.get(kind) === sending && running.delete(kind))
@@ -161,17 +161,17 @@ export function usePendingSubmission<Row>({ kind, fetchRows: fetchRows, getKey: 
     /** Pays for a created submission. The note lets the app report the outcome even after a restart. */
     async pay<R>(submission: Submission & { made: string }, pay: () => Promise<R>) {
       const note: SentNote = { kind, uid: String(store.uid), at: getServerTime(), ...submission, before: [] }
-      followed.add(note.at)
-      write([...notes().filter(({ made }) => made !== submission.made), note])
+      notesInPayment.add(note.at)
+      storeNotes([...notes().filter(({ made }) => made !== submission.made), note])
       try {
         const outcome = await pay()
-        drop(note)
+        removeNote(note)
         return outcome
-      } catch (failure) {
-        if (isRefused(failure) || failure instanceof NotSentError) drop(note)
-        throw failure
+      } catch (error) {
+        if (isRefused(error) || error instanceof NotSentError) removeNote(note)
+        throw error
       } finally {
-        followed.delete(note.at)
+        notesInPayment.delete(note.at)
       }
     },
   }

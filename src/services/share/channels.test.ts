@@ -97,9 +97,9 @@ test.each([
   [{ errCode: -3 }, 'It could not be sent'],
   [{ errMsg: 'share:fail cancel' }, 'Share cancelled'],
   [{ code: -9 }, 'Share failed, please try again'],
-])('WeChat reports %j: %s; a picture then goes as a link', async (failure, shown) => {
+])('WeChat reports %j: %s; a picture then goes as a link', async (error, shown) => {
   offer('weixin')
-  vi.mocked(sendToShareApp).mockRejectedValue(failure)
+  vi.mocked(sendToShareApp).mockRejectedValue(error)
   await executeShare('wechat', { ...tour, type: 'image' })
   await settled()
   expect(shownToast.value?.text).toBe(shown)

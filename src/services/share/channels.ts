@@ -14,17 +14,17 @@ async function openExternalUrl(address: string) {
   if (!(await openExternally(address))) throw new Error(`Cannot be opened: ${address}`)
 }
 
-const encoded = encodeURIComponent
+const encode = encodeURIComponent
 
 /** Paths of the services' web pages for sharing. */
 const INTENTS = {
-  whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encoded(joinParagraphs(title, content, url))}`,
-  telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encoded(url)}&text=${encoded(joinParagraphs(title, content))}`,
-  facebook: ({ url }: ShareData) => `/sharer/sharer.php?u=${encoded(url)}`,
-  twitter: ({ title, content, url }: ShareData) => `/intent/tweet?text=${encoded(`${title} - ${content}`)}&url=${encoded(url)}`,
-  linkedin: ({ url }: ShareData) => `/sharing/share-offsite/?url=${encoded(url)}`,
-  threads: ({ title, content, url }: ShareData) => `/intent/post?text=${encoded(joinParagraphs(title, content, url))}`,
-  snapchat: ({ url }: ShareData) => `/share?link=${encoded(url)}`,
+  whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encode(joinParagraphs(title, content, url))}`,
+  telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encode(url)}&text=${encode(joinParagraphs(title, content))}`,
+  facebook: ({ url }: ShareData) => `/sharer/sharer.php?u=${encode(url)}`,
+  twitter: ({ title, content, url }: ShareData) => `/intent/tweet?text=${encode(`${title} - ${content}`)}&url=${encode(url)}`,
+  linkedin: ({ url }: ShareData) => `/sharing/share-offsite/?url=${encode(url)}`,
+  threads: ({ title, content, url }: ShareData) => `/intent/post?text=${encode(joinParagraphs(title, content, url))}`,
+  snapchat: ({ url }: ShareData) => `/share?link=${encode(url)}`,
 } satisfies Record<keyof typeof SHARE_HOSTS, (data: ShareData) => string>
 
 const isIntent = (id: string): id is keyof typeof INTENTS => Object.hasOwn(INTENTS, id)
@@ -47,8 +47,8 @@ function shareToApp(data: ShareData, provider: 'qq' | 'sinaweibo', name: string)
       logShareEvent(data, name, 'friend', 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success' })
     },
-    failure => {
-      logShareEvent(data, name, 'friend', 'error', getShareErrorMessage(failure))
+    error => {
+      logShareEvent(data, name, 'friend', 'error', getShareErrorMessage(error))
       showToast(t('sharecommon.shareFailed'))
     },
   )
@@ -60,9 +60,9 @@ function nativeShare(data: ShareData) {
       logShareEvent(data, 'system', 'native', 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success' })
     },
-    failure => {
-      logShareEvent(data, 'system', 'native', 'error', getShareErrorMessage(failure))
-      if (!isShareCancelled(failure)) void fallbackToCopy(data)
+    error => {
+      logShareEvent(data, 'system', 'native', 'error', getShareErrorMessage(error))
+      if (!isShareCancelled(error)) void fallbackToCopy(data)
     },
   )
 }

@@ -3,13 +3,13 @@ import { copyText } from '@/platform/clipboard'
 import { showToast } from '@/utils/screen/dialogs'
 import type { ShareData } from './shareData'
 
-const lines = ({ title, content, url }: ShareData) => [title, content, url].join('\n')
+const joinLines = ({ title, content, url }: ShareData) => [title, content, url].join('\n')
 
 export const joinParagraphs = (...texts: string[]) => texts.join('\n\n')
 
 async function copy(data: ShareData) {
   try {
-    await copyText(lines(data))
+    await copyText(joinLines(data))
     showToast({ text: t('sharecommon.copied'), icon: 'success' })
     return true
   } catch (error) {

@@ -23,12 +23,12 @@ export function getShareLanguage() {
   return { userLang: userLang || 'en', isChineseUser: userLang.startsWith('zh') }
 }
 
-const defaultLink = () => `${config.WEB_SITE}/${getShareLanguage().userLang}/share`
+const getDefaultLink = () => `${config.WEB_SITE}/${getShareLanguage().userLang}/share`
 
 /** Fills empty texts and an empty link with defaults. */
 export const addShareDefaults = (data: ShareData): ShareData => ({
   ...data,
-  url: data.url || defaultLink(),
+  url: data.url || getDefaultLink(),
   title: data.title || t('sharecommon.defaultTitle'),
   content: data.content || t('sharecommon.defaultContent'),
   image: toPictureUrl(data.image),

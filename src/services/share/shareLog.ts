@@ -6,10 +6,10 @@ export function logShareEvent({ title, url, image }: ShareData, platform: string
   console.log('[ShareComponent] 分享事件:', { platform, type, status, errorMsg, timestamp: Date.now(), shareData: { title, url, hasImage: Boolean(image) } })
 }
 
-export const getShareErrorMessage = (failure: unknown) => {
-  const { errMsg, message } = (failure ?? {}) as ShareError
+export const getShareErrorMessage = (error: unknown) => {
+  const { errMsg, message } = (error ?? {}) as ShareError
   return errMsg || message || ''
 }
 
 /** Whether the user cancelled. No alternative should be offered then. */
-export const isShareCancelled = (failure: unknown) => /cancel|abort/i.test(`${(failure as Error | undefined)?.name} ${getShareErrorMessage(failure)}`)
+export const isShareCancelled = (error: unknown) => /cancel|abort/i.test(`${(error as Error | undefined)?.name} ${getShareErrorMessage(error)}`)

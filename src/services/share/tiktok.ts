@@ -20,9 +20,9 @@ async function shareWithShareService(data: ShareData) {
   try {
     await sendToShareApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image || DEFAULT_THUMBNAIL })
     logShareEvent(data, provider, 'native', 'success')
-  } catch (failure) {
-    logShareEvent(data, provider, 'native', 'error', getShareErrorMessage(failure))
-    throw failure
+  } catch (error) {
+    logShareEvent(data, provider, 'native', 'error', getShareErrorMessage(error))
+    throw error
   }
 }
 
@@ -70,9 +70,9 @@ async function copyAndOpen(data: ShareData) {
 
 /** Tries the share service, then the share plugin, then copies the text and opens TikTok. Returns false if the user has to paste the text. */
 export async function shareToTikTok(data: ShareData) {
-  for (const road of [shareWithShareService, shareWithSharePlugin]) {
+  for (const share of [shareWithShareService, shareWithSharePlugin]) {
     try {
-      await road(data)
+      await share(data)
       return true
     } catch (error) {
       console.warn('[ShareComponent] TikTok, next road:', getShareErrorMessage(error))

@@ -29,13 +29,13 @@ export async function checkWechatAvailable() {
 }
 
 export async function showWechatNotAvailable() {
-  const install = await showModal({
+  const isConfirmed = await showModal({
     title: t('sharecommon.wechatNotAvailableTitle'),
     content: t('sharecommon.wechatNotAvailableMsg'),
     confirmText: t('sharecommon.install'),
     cancelText: t('sharecommon.cancel'),
   })
-  if (install) await openExternally(WECHAT_DOWNLOAD)
+  if (isConfirmed) await openExternally(WECHAT_DOWNLOAD)
 }
 
 /** @public */
@@ -53,10 +53,10 @@ const optimizeWechatMomentShare = (request: ShareRequest): ShareRequest => ({
   summary: truncate(request.summary ?? '', 80),
 })
 
-const sceneOf = (kind: WechatTarget) => (kind === 'moment' ? 'WXSceneTimeline' : 'WXSceneSession')
+const getScene = (kind: WechatTarget) => (kind === 'moment' ? 'WXSceneTimeline' : 'WXSceneSession')
 
-function requestFor(data: ShareData, kind: WechatTarget): ShareRequest {
-  const to = { provider: 'weixin', scene: sceneOf(kind) } as const
+function buildShareRequest(data: ShareData, kind: WechatTarget): ShareRequest {
+  const to = { provider: 'weixin', scene: getScene(kind) } as const
   if (data.type === 'image' && data.image) return { ...to, type: 2, imageUrl: data.image }
   const { title, content, url } = addShareDefaults(data)
   const page: ShareRequest = { ...to, type: 0, title, summary: content, href: url, imageUrl: data.image || DEFAULT_THUMBNAIL }
@@ -67,19 +67,19 @@ function requestFor(data: ShareData, kind: WechatTarget): ShareRequest {
 function fallbackToWechatLinkShare(data: ShareData, kind: WechatTarget) {
   const { title, url } = addShareDefaults(data)
   const summary = data.content || t('sharecommon.imageShareHint')
-  sendToShareApp({ provider: 'weixin', scene: sceneOf(kind), type: 0, title, summary, href: url, imageUrl: DEFAULT_THUMBNAIL }).catch(() => {})
+  sendToShareApp({ provider: 'weixin', scene: getScene(kind), type: 0, title, summary, href: url, imageUrl: DEFAULT_THUMBNAIL }).catch(() => {})
 }
 
 /** Returns immediately. The result is shown when WeChat reports it. */
 export function shareToWeChat(data: ShareData, kind: WechatTarget) {
-  sendToShareApp(requestFor(data, kind)).then(
+  sendToShareApp(buildShareRequest(data, kind)).then(
     () => {
       logShareEvent(data, 'weixin', kind, 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success', duration: 1500 })
     },
-    (failure: ShareError) => {
-      logShareEvent(data, 'weixin', kind, 'error', getShareErrorMessage(failure))
-      showToast({ text: getWechatErrorMsg(failure) ?? t('sharecommon.shareFailed'), duration: 2000 })
+    (error: ShareError) => {
+      logShareEvent(data, 'weixin', kind, 'error', getShareErrorMessage(error))
+      showToast({ text: getWechatErrorMsg(error) ?? t('sharecommon.shareFailed'), duration: 2000 })
       if (data.type === 'image') fallbackToWechatLinkShare(data, kind)
     },
   )

@@ -10,12 +10,12 @@ const BANNER_HEIGHT = 282
 const CODE_SIZE = 420
 
 /** Returns the server's invitation banner, or the app's logo if there is none. */
-async function bannerOf(signal?: AbortSignal) {
+async function fetchBanner(signal?: AbortSignal) {
   try {
     const { data } = await spreadBanner({ page: 1, limit: 1 }, signal)
     if (data[0]?.pic) return await fetchImageDataUrl(data[0].pic, signal)
-  } catch (failure) {
-    console.warn('[Poster] Without a banner:', failure)
+  } catch (error) {
+    console.warn('[Poster] Without a banner:', error)
   }
   return '/static/logo.png'
 }
@@ -24,13 +24,13 @@ async function bannerOf(signal?: AbortSignal) {
 export async function createInvitationPoster(signal?: AbortSignal) {
   const { data } = await getUserInviteCode(signal)
   if (!data.inviteCode) throw new Error('The user has no invitation code')
-  const addresses = await Promise.all([POSTER_BACKGROUND, bannerOf(signal), qrCode(inviteLink(data.inviteCode))])
+  const addresses = await Promise.all([POSTER_BACKGROUND, fetchBanner(signal), qrCode(inviteLink(data.inviteCode))])
   const [ground, banner, code] = (await Promise.all(addresses.map(loadImage))) as [HTMLImageElement, HTMLImageElement, HTMLImageElement]
   const context = drawPosterBackground(ground)
   const middle = POSTER_WIDTH / 2
   context.direction = globalData.direction
   context.textAlign = 'center'
-  const write = (text: string, y: number, weight: number, size: number, colour: string) => {
+  const drawText = (text: string, y: number, weight: number, size: number, colour: string) => {
     context.font = `${weight} ${size}px system-ui, sans-serif`
     // long translations use a smaller font
     const fit = Math.min(1, (POSTER_CONTENT_WIDTH - 60) / context.measureText(text).width)
@@ -46,10 +46,10 @@ export async function createInvitationPoster(signal?: AbortSignal) {
   context.drawImage(banner, middle - width / 2, POSTER_MARGIN + (BANNER_HEIGHT - height) / 2, width, height)
   context.restore()
   const top = POSTER_MARGIN + BANNER_HEIGHT
-  write(t('usersSpreadCode.inviteJoin'), top + 90, 700, 50, '#282828')
-  write(t('usersSpreadCode.posterDesc'), top + 142, 400, 28, '#616875')
+  drawText(t('usersSpreadCode.inviteJoin'), top + 90, 700, 50, '#282828')
+  drawText(t('usersSpreadCode.posterDesc'), top + 142, 400, 28, '#616875')
   context.drawImage(code, middle - CODE_SIZE / 2, top + 180, CODE_SIZE, CODE_SIZE)
-  write(t('invite.copy.code'), top + 660, 400, 28, '#616875')
-  write(data.inviteCode, top + 720, 700, 48, '#15803d')
+  drawText(t('invite.copy.code'), top + 660, 400, 28, '#616875')
+  drawText(data.inviteCode, top + 720, 700, 48, '#15803d')
   return exportPoster(context)
 }

@@ -12,7 +12,7 @@ interface Poster {
 }
 
 export const POSTER_WIDTH = 750
-const HEIGHT = 1190
+const POSTER_HEIGHT = 1190
 export const POSTER_MARGIN = 40
 export const POSTER_CONTENT_WIDTH = POSTER_WIDTH - 2 * POSTER_MARGIN
 
@@ -34,11 +34,11 @@ function cover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: nu
 
 /** Draws the background and the white panel. The panel's outline remains the current path, for clipping. */
 export function drawPosterBackground(background: HTMLImageElement) {
-  const context = Object.assign(document.createElement('canvas'), { width: POSTER_WIDTH, height: HEIGHT }).getContext('2d')!
-  cover(context, background, 0, 0, POSTER_WIDTH, HEIGHT)
+  const context = Object.assign(document.createElement('canvas'), { width: POSTER_WIDTH, height: POSTER_HEIGHT }).getContext('2d')!
+  cover(context, background, 0, 0, POSTER_WIDTH, POSTER_HEIGHT)
   context.fillStyle = '#fff'
   context.beginPath()
-  context.roundRect(POSTER_MARGIN, POSTER_MARGIN, POSTER_CONTENT_WIDTH, HEIGHT - 2 * POSTER_MARGIN, 32)
+  context.roundRect(POSTER_MARGIN, POSTER_MARGIN, POSTER_CONTENT_WIDTH, POSTER_HEIGHT - 2 * POSTER_MARGIN, 32)
   context.fill()
   return context
 }
@@ -50,7 +50,7 @@ export const exportPoster = ({ canvas }: CanvasRenderingContext2D) =>
   })
 
 /** Splits a text into at most two lines, shortened with an ellipsis. */
-function twoLines(text: string, fits: (line: string) => boolean): string[] {
+function wrapInTwoLines(text: string, fits: (line: string) => boolean): string[] {
   const lines = ['']
   for (const word of text.split(/(?<=\s)|(?=[\u3000-\u9fff])/)) {
     if (fits(lines.at(-1)! + word.trimEnd()) || !lines.at(-1)) lines[lines.length - 1] += word
@@ -75,12 +75,12 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
   context.direction = globalData.direction
   const start = isMirrored ? POSTER_WIDTH - POSTER_MARGIN - 30 : POSTER_MARGIN + 30
   const toEnd = isMirrored ? -1 : 1
-  const widthOf = (text: string, font: string) => {
+  const measureWidth = (text: string, font: string) => {
     context.font = `${font} system-ui, sans-serif`
     return context.measureText(text).width
   }
-  const write = (text: string, x: number, y: number, font: string, colour: string) => {
-    const width = widthOf(text, font)
+  const drawText = (text: string, x: number, y: number, font: string, colour: string) => {
+    const width = measureWidth(text, font)
     context.fillStyle = colour
     context.fillText(text, x, y)
     return width
@@ -94,17 +94,17 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
   const top = POSTER_MARGIN + POSTER_CONTENT_WIDTH
   let x = start
   // long prices use a smaller font
-  const scale = Math.min(1, (POSTER_CONTENT_WIDTH - 92) / (widthOf(`${label ?? ''}${struck ?? ''}`, '500 30px') + widthOf(price, '700 52px')))
-  if (label) x += toEnd * (write(label, x, top + 80, `500 ${30 * scale}px`, '#616875') + 14)
-  x += toEnd * (write(price, x, top + 80, `700 ${52 * scale}px`, '#e5484d') + 18)
+  const scale = Math.min(1, (POSTER_CONTENT_WIDTH - 92) / (measureWidth(`${label ?? ''}${struck ?? ''}`, '500 30px') + measureWidth(price, '700 52px')))
+  if (label) x += toEnd * (drawText(label, x, top + 80, `500 ${30 * scale}px`, '#616875') + 14)
+  x += toEnd * (drawText(price, x, top + 80, `700 ${52 * scale}px`, '#e5484d') + 18)
   if (struck) {
-    const width = write(struck, x, top + 80, `400 ${30 * scale}px`, '#616875')
+    const width = drawText(struck, x, top + 80, `400 ${30 * scale}px`, '#616875')
     context.fillRect(Math.min(x, x + toEnd * width), top + 69, width, 2)
   }
-  const lines = twoLines(title, line => widthOf(line, '500 32px') <= POSTER_CONTENT_WIDTH - 290)
-  lines.forEach((line, index) => write(line, start, top + 160 + index * 46, '500 32px', '#282828'))
-  if (note) write(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
-  context.drawImage(code, isMirrored ? POSTER_MARGIN + 30 : POSTER_WIDTH - POSTER_MARGIN - 230, HEIGHT - POSTER_MARGIN - 250, 200, 200)
+  const lines = wrapInTwoLines(title, line => measureWidth(line, '500 32px') <= POSTER_CONTENT_WIDTH - 290)
+  lines.forEach((line, index) => drawText(line, start, top + 160 + index * 46, '500 32px', '#282828'))
+  if (note) drawText(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
+  context.drawImage(code, isMirrored ? POSTER_MARGIN + 30 : POSTER_WIDTH - POSTER_MARGIN - 230, POSTER_HEIGHT - POSTER_MARGIN - 250, 200, 200)
 
   return exportPoster(context)
 }

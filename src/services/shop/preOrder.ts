@@ -11,8 +11,8 @@ export const $Order = {
       // the user may have opened another page meanwhile
       if (getTopPage() === from) openPage('/pages/users/order_confirm/index', { preOrderNo: data.preOrderNo, type: isVideo ? 'video' : undefined, currency })
       return true
-    } catch (failure) {
-      showError(failure)
+    } catch (error) {
+      showError(error)
       return false
     }
   },

@@ -13,7 +13,7 @@ export async function uploadImageOne(target: ImageUploadTarget, onSuccess: (repl
     const picture = await compressImage(picked, { width: 1600, height: 1600 }).catch(() => picked)
     const reply = await showLoadingWhile(uploadUserImage(target, picture), t('commons.uploading'))
     onSuccess({ ...reply, data: { ...reply.data, localPath: URL.createObjectURL(picture) } })
-  } catch (failure) {
-    showError(failure)
+  } catch (error) {
+    showError(error)
   }
 }

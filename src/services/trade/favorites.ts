@@ -6,7 +6,7 @@ import { showError, showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
-const onTheirWay = new Set<string>()
+const pendingRequests = new Set<string>()
 
 /**
  * Adds or removes a favorite or a follow and returns the new state. The update is not optimistic: the caller changes the
@@ -14,32 +14,32 @@ const onTheirWay = new Set<string>()
  */
 async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: [TextKey, TextKey], send = isMarked ? actionCancel : action) {
   const key = Object.values(mark).join()
-  if (onTheirWay.has(key)) return isMarked
-  onTheirWay.add(key)
+  if (pendingRequests.has(key)) return isMarked
+  pendingRequests.add(key)
   try {
     const { code, message } = await send(mark)
     if (Number(code) !== 200) throw new RefusedError(message || t('buyerList.actionFailed'))
     showToast({ text: t(isMarked ? removed : added), icon: 'success' })
     return !isMarked
-  } catch (failure) {
-    showError(failure)
+  } catch (error) {
+    showError(error)
     return isMarked
   } finally {
-    onTheirWay.delete(key)
+    pendingRequests.delete(key)
   }
 }
 
 /** Lets guests sign in, then repeats the request. */
-const keepAfterSignIn = (mark: UserAction) =>
-  action(mark).catch(async failure => {
-    if (failure instanceof SignInRequiredError && (await waitForSignIn())) return action(mark)
-    throw failure
+const retryAfterSignIn = (mark: UserAction) =>
+  action(mark).catch(async error => {
+    if (error instanceof SignInRequiredError && (await waitForSignIn())) return action(mark)
+    throw error
   })
 
 /** Toggles a purchase request as favorite and emits `leadKept`. */
 export async function toggleLeadFavorite({ id, favorite = false }: { id: UserAction['targetId']; favorite?: boolean }) {
   const mark = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
-  const now = await toggleMark(mark, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : keepAfterSignIn)
+  const now = await toggleMark(mark, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : retryAfterSignIn)
   if (now !== favorite) emitEvent('leadKept', { id, favorite: now })
 }
 

@@ -25,12 +25,12 @@ export function validatePrice({ type, min, max, currency }: PriceInput) {
   if (!min.trim()) return t(type === 'range' ? 'supplierPub.minPriceRequired' : 'supplierPub.priceRequired')
   if (type === 'single') return validateAmount(min, decimals)
   if (!max.trim()) return t('supplierPub.maxPriceRequired')
-  const isTurned = Number(parseAmount(max, decimals)) < Number(parseAmount(min, decimals))
-  return validateAmount(min, decimals) ?? validateAmount(max, decimals) ?? (isTurned ? t('supplierPub.priceOrder') : undefined)
+  const isReversed = Number(parseAmount(max, decimals)) < Number(parseAmount(min, decimals))
+  return validateAmount(min, decimals) ?? validateAmount(max, decimals) ?? (isReversed ? t('supplierPub.priceOrder') : undefined)
 }
 
 /** Converts the price to the server's format. */
 export function toPriceRequest({ type, min, max, currency }: PriceInput) {
-  const sent = (typed: string) => parseAmount(typed, getCurrencyDecimals(currency))
-  return { priceType: type, minPrice: sent(min), maxPrice: sent(max), currencyCode: currency }
+  const toAmount = (typed: string) => parseAmount(typed, getCurrencyDecimals(currency))
+  return { priceType: type, minPrice: toAmount(min), maxPrice: toAmount(max), currencyCode: currency }
 }

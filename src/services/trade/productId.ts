@@ -6,8 +6,8 @@ import type { Id } from '@/utils/server/read'
 import { storage } from '@/utils/storage/cache'
 import { clearOnUserChange } from '@/utils/storage/personal'
 
-let asked: Promise<Id> | undefined
-clearOnUserChange(() => (asked = undefined))
+let pendingReservation: Promise<Id> | undefined
+clearOnUserChange(() => (pendingReservation = undefined))
 
 async function reserve() {
   const now = getServerTime()
@@ -18,17 +18,17 @@ async function reserve() {
 
 /** Returns the id for uploading the photos of a new product. The server reserves it for a limited time; all photos share it. */
 export async function getReservedProductId(): Promise<Id> {
-  const held = storage.getItem('reservedProduct')
-  if (held && held.expiresAt > getServerTime()) return held.productId
-  if (asked) return asked
-  const mine = reserve()
+  const stored = storage.getItem('reservedProduct')
+  if (stored && stored.expiresAt > getServerTime()) return stored.productId
+  if (pendingReservation) return pendingReservation
+  const reservation = reserve()
     .then(reserved => {
       // another user may have signed in meanwhile
-      if (asked === mine) storage.setItem('reservedProduct', reserved)
+      if (pendingReservation === reservation) storage.setItem('reservedProduct', reserved)
       return reserved.productId
     })
     .finally(() => {
-      if (asked === mine) asked = undefined
+      if (pendingReservation === reservation) pendingReservation = undefined
     })
-  return (asked = mine)
+  return (pendingReservation = reservation)
 }

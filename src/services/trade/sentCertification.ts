@@ -8,12 +8,12 @@ import { storage } from '@/utils/storage/cache'
 
 const KEYS = { buyer: 'sentBuyerCert', supplier: 'sentSupplierCert' } as const
 type Role = keyof typeof KEYS
-const keyOf = (role: Role) => `${KEYS[role]}_${userId.value}` as const
+const buildKey = (role: Role) => `${KEYS[role]}_${userId.value}` as const
 
 /** Stores the submitted certification form, so that it can be corrected if the application is rejected. */
-export const storeSentCertification = (role: Role, form: Record<string, unknown>) => storage.setItem(keyOf(role), form)
-export const getSentCertification = (role: Role) => storage.getItem(keyOf(role)) || storage.getItem(KEYS[role]) || {}
-export const clearSentCertifications = () => (['buyer', 'supplier'] as const).flatMap(role => [keyOf(role), KEYS[role]]).forEach(storage.removeItem)
+export const storeSentCertification = (role: Role, form: Record<string, unknown>) => storage.setItem(buildKey(role), form)
+export const getSentCertification = (role: Role) => storage.getItem(buildKey(role)) || storage.getItem(KEYS[role]) || {}
+export const clearSentCertifications = () => (['buyer', 'supplier'] as const).flatMap(role => [buildKey(role), KEYS[role]]).forEach(storage.removeItem)
 
 /** Submits a certification form. Shows a toast only if the user has left the form, whose last step confirms the submission. */
 export function useCertify() {

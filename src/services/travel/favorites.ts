@@ -11,12 +11,12 @@ import { getTourId } from './openTour'
 type Tour = Pick<Partial<TravelProduct>, 'id' | 'productId' | 'favorite'>
 
 /** Favorites are shared between all screens. */
-const hearts = useOptimisticValues<boolean>(async (targetId, wanted) => {
+const favorites = useOptimisticValues<boolean>(async (targetId, wanted) => {
   const reply = await (wanted ? action : actionCancel)({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId })
   if (reply.code !== 200) throw new RefusedError(reply.message || t('buyerList.actionFailed'))
 })
 
-export const isFavorite = (tour: Tour) => hearts.get(getTourId(tour) ?? '', tour.favorite === true)
+export const isFavorite = (tour: Tour) => favorites.get(getTourId(tour) ?? '', tour.favorite === true)
 
 export async function toggleFavorite(tour: Tour) {
   const id = getTourId(tour)
@@ -24,10 +24,10 @@ export async function toggleFavorite(tour: Tour) {
   if (id === undefined) return
   const wanted = !isFavorite(tour)
   try {
-    await hearts.set(id, wanted, !wanted)
+    await favorites.set(id, wanted, !wanted)
     // no toast if the user has tapped again meanwhile
     if (wanted === isFavorite(tour)) showToast({ text: t(wanted ? 'commons.collectionSuccess' : 'commons.unfavoriteSuccess'), icon: 'success', duration: 1500 })
-  } catch (failure) {
-    showToast(isRefused(failure) ? getErrorMessage(failure) : t('buyerList.networkError'))
+  } catch (error) {
+    showToast(isRefused(error) ? getErrorMessage(error) : t('buyerList.networkError'))
   }
 }

@@ -1,9 +1,9 @@
 /** An account is identified by a phone number without its calling code, or by an e-mail address. */
 export type AuthType = 'phone' | 'email'
 
-const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
+const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
 
-export const isEmail = (text: string) => EMAIL.test(text)
+export const isEmail = (text: string) => EMAIL_PATTERN.test(text)
 
 export const detectAuthType = (text: string): AuthType => (/^[\d\s+-]+$/.test(text) ? 'phone' : 'email')
 
@@ -11,15 +11,15 @@ export const detectAuthType = (text: string): AuthType => (/^[\d\s+-]+$/.test(te
 export const normalizeIdentifier = (text: string) => (detectAuthType(text) === 'phone' ? text.replace(/[\s-]/g, '') : text.trim())
 
 export function isValidAuthIdentifier(text: string) {
-  const bare = normalizeIdentifier(text)
-  return /^\d{4,15}$/.test(bare) || isEmail(bare)
+  const normalized = normalizeIdentifier(text)
+  return /^\d{4,15}$/.test(normalized) || isEmail(normalized)
 }
 
-const OWN_DIGITS = ['٠١٢٣٤٥٦٧٨٩', '۰۱۲۳۴۵۶۷۸۹', '०१२३४५६७८९', '০১২৩৪৫৬৭৮৯', '０１２３４５６７８９']
+const DIGITS_BY_SCRIPT = ['٠١٢٣٤٥٦٧٨٩', '۰۱۲۳۴۵۶۷۸۹', '०१२३४५६७८९', '০১২৩৪৫৬৭৮৯', '０１２３４５６７８９']
 
 /** Converts digits of other scripts, which some keyboards enter, to 0–9. */
 export const toLatinDigits = (text: string) =>
   text.replace(/\p{Nd}/gu, digit => {
-    const row = OWN_DIGITS.find(digits => digits.includes(digit))
+    const row = DIGITS_BY_SCRIPT.find(digits => digits.includes(digit))
     return row ? String(row.indexOf(digit)) : digit
   })

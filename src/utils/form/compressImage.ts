@@ -2,13 +2,13 @@ import { shrink, type PictureSize } from '@/platform/shrink'
 import type { ShrinkResult } from './shrink.worker'
 
 /** Images are compressed one at a time: a decoded photo of 12 megapixels takes about 50 MB. */
-let before: Promise<unknown> = Promise.resolve()
+let previousTask: Promise<unknown> = Promise.resolve()
 
 /** Returns a smaller, upright JPEG without metadata such as the location. Throws if the image cannot be read. */
 export async function compressImage(picture: File, size: PictureSize): Promise<File> {
-  const mine = before.then(() => shrinkAside(picture, size))
-  before = mine.catch(() => {})
-  const blob = await mine
+  const task = previousTask.then(() => shrinkInWorker(picture, size))
+  previousTask = task.catch(() => {})
+  const blob = await task
   return new File([blob], picture.name.replace(/(\.\w+)?$/, '.jpg'), { type: blob.type })
 }
 
@@ -19,7 +19,7 @@ export const compressForSlowNetwork = (picture: File) => compressImage(picture, 
  * Uses a new worker for each image, so that its memory is released. Falls back to the main thread if workers are not
  * available.
  */
-async function shrinkAside(picture: File, size: PictureSize) {
+async function shrinkInWorker(picture: File, size: PictureSize) {
   const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })
   try {
     return await new Promise<Blob>((resolve, reject) => {

@@ -32,10 +32,10 @@ export function useCountdown(ended?: () => void) {
   async function submitCode<T>(send: () => Promise<T>) {
     try {
       return await send()
-    } catch (failure) {
-      if (!mayHaveArrived(failure)) throw failure
+    } catch (error) {
+      if (!mayHaveArrived(error)) throw error
       stop()
-      throw new NoResponseError(t('login.codeMayBeUsed'), { cause: failure })
+      throw new NoResponseError(t('login.codeMayBeUsed'), { cause: error })
     }
   }
   return { remainingTime, start, stop, submitCode }

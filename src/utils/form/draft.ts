@@ -17,7 +17,7 @@ interface DraftedForm {
  * Stores a draft of a form on the device, with its photos, for the current user. When the form opens, the draft fills
  * all fields that the user has not changed. Drafts for which `isWanted` returns false are ignored.
  */
-export function useDraft<E extends object>(name: DraftKey, { copy, fillUntouched: fillUntouched }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
+export function useDraft<E extends object>(name: DraftKey, { copy, fillUntouched }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
   const key = [String(userId.value ?? ''), name]
   let isClosed = false
   onScopeDispose(() => (isClosed = true))

@@ -9,15 +9,14 @@ const start = () => ({ name: '', password: '', hours: [{ from: '10:00' }], count
 /** Reloads all modules, as a restart of the app does. */
 async function startApp() {
   vi.resetModules()
-  const [{ PAGE, useDelayedGoBack: useDelayedGoBack }, stack, { getInputStore: getInputStore, deleteUserInput: deleteUserInput }, { useForm }, { useSubmit }, { useUploads }] =
-    await Promise.all([
-      import('@/utils/screen/page'),
-      import('@/utils/screen/pageStack'),
-      import('@/utils/storage/userInput'),
-      import('./form'),
-      import('./submit'),
-      import('./uploads'),
-    ])
+  const [{ PAGE, useDelayedGoBack }, stack, { getInputStore, deleteUserInput }, { useForm }, { useSubmit }, { useUploads }] = await Promise.all([
+    import('@/utils/screen/page'),
+    import('@/utils/screen/pageStack'),
+    import('@/utils/storage/userInput'),
+    import('./form'),
+    import('./submit'),
+    import('./uploads'),
+  ])
 
   /** Opens the review form of a restaurant on a new page. */
   function open(rid: number, { onPhone: persist = false as boolean | ((form: ReturnType<typeof start>) => ReturnType<typeof start>), send = async () => {}, user = '' } = {}) {
@@ -30,7 +29,7 @@ async function startApp() {
       .runWithContext(() =>
         scope.run(() => {
           const photos = useUploads({ max: 3, prepare: async file => file })
-          return { photos, leave: useDelayedGoBack(), ...useForm(start, { secretFields: ['password'], pictures: { photos }, persist: persist }), ...useSubmit(send) }
+          return { photos, leave: useDelayedGoBack(), ...useForm(start, { secretFields: ['password'], pictures: { photos }, persist }), ...useSubmit(send) }
         }),
       )!
     return { ...screen, page, close: () => scope.stop() }

@@ -7,7 +7,7 @@ export interface Phone {
   number: string
 }
 
-function parsed(text: string, code: string) {
+function tryParse(text: string, code: string) {
   try {
     return parse(text, { defaultCallingCode: code, extract: false })
   } catch {
@@ -21,11 +21,11 @@ function parsed(text: string, code: string) {
  * number that begins with "+" or "00" replaces the given calling code. Incomplete numbers are returned as entered.
  */
 export function parsePhone({ code, number }: Phone): Phone & { /** Includes a leading 0. */ domesticNumber: string } {
-  const bare = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
-  const isForeign = bare.startsWith('+')
-  const phone = isForeign || code ? parsed(bare, code) : undefined
-  if (!phone) return { code, number: bare, domesticNumber: bare }
-  return { code: phone.countryCallingCode, number: phone.nationalNumber, domesticNumber: isForeign ? phone.nationalNumber : bare }
+  const digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
+  const isForeign = digits.startsWith('+')
+  const phone = isForeign || code ? tryParse(digits, code) : undefined
+  if (!phone) return { code, number: digits, domesticNumber: digits }
+  return { code: phone.countryCallingCode, number: phone.nationalNumber, domesticNumber: isForeign ? phone.nationalNumber : digits }
 }
 
 /**
@@ -34,6 +34,6 @@ export function parsePhone({ code, number }: Phone): Phone & { /** Includes a le
  */
 export function parseAccount({ account, phoneCode }: { account: string; phoneCode: string }) {
   if (detectAuthType(account) === 'email') return { isPhone: false, account: account.trim(), phoneCode }
-  const { code, domesticNumber: domesticNumber } = parsePhone({ code: phoneCode, number: account })
+  const { code, domesticNumber } = parsePhone({ code: phoneCode, number: account })
   return { isPhone: true, account: domesticNumber, phoneCode: code }
 }

@@ -10,19 +10,19 @@ vi.mock('@/platform/images', async actual => ({ ...(await actual<object>()), pic
 vi.mock('@/platform/opener', () => ({ openAppSettings: vi.fn() }))
 
 /** Running uploads by file name, settled by the test. */
-let onTheirWay: Record<string, { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }>
+let runningUploads: Record<string, { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }>
 const send: SendPicture = ({ name }, { signal }) =>
   new Promise((answer, refuse) => {
-    onTheirWay[name] = { answer, refuse, signal }
+    runningUploads[name] = { answer, refuse, signal }
     signal?.addEventListener('abort', () => refuse(new DOMException('', 'AbortError')))
   })
 
 const form = (options: Partial<UploadsOptions> = {}) => effectScope().run(() => useUploads({ max: 4, prepare: async file => file, ...options }))!
 const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValue(names.map(name => new File([name], name)))
-const settled = () => new Promise(resolve => setTimeout(resolve))
+const flushPromises = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(() => {
-  onTheirWay = {}
+  runningUploads = {}
   shownToast.value = undefined
 })
 
@@ -30,21 +30,21 @@ test('chosen pictures go up at once: one fails and is tried again, one is taken 
   const uploads = form({ send })
   choose('a', 'b', 'c')
   const picked = uploads.pick('album')
-  await settled()
-  onTheirWay.a!.refuse('Too large')
-  onTheirWay.b!.answer('/b')
-  await settled()
+  await flushPromises()
+  runningUploads.a!.refuse('Too large')
+  runningUploads.b!.answer('/b')
+  await flushPromises()
   expect(shownToast.value?.text).toBe('Too large')
   expect(uploads.pictures.map(({ state }) => state)).toEqual(['failed', 'sent', 'sending'])
 
   shownToast.value = undefined
   uploads.remove(uploads.pictures[2]!)
   await picked
-  expect(onTheirWay.c!.signal?.aborted).toBe(true)
+  expect(runningUploads.c!.signal?.aborted).toBe(true)
   expect(shownToast.value).toBeUndefined()
 
   const again = uploads.retry(uploads.pictures[0]!)
-  onTheirWay.a!.answer('/a')
+  runningUploads.a!.answer('/a')
   await again
   expect(uploads.urls).toEqual(['/a', '/b'])
   expect([uploads.busy, uploads.freeSlots]).toEqual([false, 2])
@@ -54,19 +54,19 @@ test('pictures that wait for their form go up together, and a second try sends o
   const uploads = form()
   choose('a', 'b')
   await uploads.pick('camera')
-  expect(onTheirWay).toEqual({})
+  expect(runningUploads).toEqual({})
 
   const first = uploads.sendAll(send)
-  await settled()
-  onTheirWay.b!.refuse('No network')
-  onTheirWay.a!.answer('/a')
+  await flushPromises()
+  runningUploads.b!.refuse('No network')
+  runningUploads.a!.answer('/a')
   await expect(first).rejects.toBe('No network')
 
-  onTheirWay = {}
+  runningUploads = {}
   const second = uploads.sendAll(send)
-  await settled()
-  expect(Object.keys(onTheirWay)).toEqual(['b'])
-  onTheirWay.b!.answer('/b')
+  await flushPromises()
+  expect(Object.keys(runningUploads)).toEqual(['b'])
+  runningUploads.b!.answer('/b')
   await second
   expect(uploads.urls).toEqual(['/a', '/b'])
 })
@@ -78,20 +78,20 @@ test('a form waits for a picture that is tried again, and is sent whole though i
   await uploads.pick('album')
   expect(shownToast.value?.text).toBe('Maximum upload 2 images')
   const first = uploads.sendAll(send)
-  await settled()
-  onTheirWay.a!.refuse('No network')
-  onTheirWay.b!.answer('')
+  await flushPromises()
+  runningUploads.a!.refuse('No network')
+  runningUploads.b!.answer('')
   await expect(first).rejects.toBe('No network')
 
   void uploads.retry(uploads.pictures[0]!)
   let sent = false
   const all = uploads.keepUntilDone(uploads.sendAll(send)).then(() => (sent = true))
   scope.stop()
-  await settled()
-  expect([sent, onTheirWay.a!.signal?.aborted]).toEqual([false, false])
-  onTheirWay.a!.answer('')
+  await flushPromises()
+  expect([sent, runningUploads.a!.signal?.aborted]).toEqual([false, false])
+  runningUploads.a!.answer('')
   await all
-  await settled()
+  await flushPromises()
   expect(uploads.pictures).toEqual([])
 })
 
@@ -106,12 +106,12 @@ test('a picture that cannot be read is left out, and the user hears of it', asyn
 
 test('where there is room for one, the next takes its place, but not before it is there', async () => {
   const logo = form({ max: 1, send })
-  const settle = async (name: string, how: (call: (typeof onTheirWay)[string]) => void) => {
+  const settle = async (name: string, respond: (call: (typeof runningUploads)[string]) => void) => {
     choose(name)
     const picked = logo.pick('album')
-    await settled()
+    await flushPromises()
     const meanwhile = [...logo.urls]
-    how(onTheirWay[name]!)
+    respond(runningUploads[name]!)
     await picked
     return [meanwhile, logo.urls, logo.pictures.length]
   }
@@ -134,7 +134,7 @@ test('kept pictures go on from where they were; one whose file is gone from the 
   const first = form({ send, prepare: () => new Promise(() => {}) })
   choose('raw')
   void first.pick('album')
-  await settled()
+  await flushPromises()
   expect(first.snapshot).toMatchObject([{ isRaw: true, isSent: false }])
 
   const gone = new File(['gone'], 'gone')
@@ -148,11 +148,11 @@ test('kept pictures go on from where they were; one whose file is gone from the 
     { id: 4, url: '', isSent: false, file: new File(['d'], 'd') },
   ])
   expect(again.busy).toBe(true)
-  await settled()
+  await flushPromises()
   expect(again.pictures.map(({ state }) => state)).toEqual(['sending', 'sent', 'sending'])
-  onTheirWay.raw!.answer('/raw')
-  onTheirWay.d!.answer('/d')
-  await settled()
+  runningUploads.raw!.answer('/raw')
+  runningUploads.d!.answer('/d')
+  await flushPromises()
   expect([again.urls, again.busy]).toEqual([['/raw', '/c', '/d'], false])
 })
 
@@ -163,7 +163,7 @@ test('a form that goes on after its user has left sends no photo for whoever has
   await uploads.pick('album')
   userId.value = 2
   await expect(uploads.sendAll(send)).rejects.toThrow('Another user')
-  expect(onTheirWay).toEqual({})
+  expect(runningUploads).toEqual({})
   userId.value = undefined
 })
 
@@ -177,7 +177,7 @@ test('an album may offer every file: only pictures are taken', async () => {
 test.each(['camera', 'album'] as const)('a phone that keeps the app from the %s leads to its settings', async source => {
   vi.mocked(pickImages).mockRejectedValue(new Error(`User denied access to ${source === 'album' ? 'photos' : source}`))
   const chosen = choosePictures(1, source)
-  await settled()
+  await flushPromises()
   openDialogs.shift()!.answer(true as never)
   expect(await chosen).toEqual([])
   expect(openAppSettings).toHaveBeenCalled()

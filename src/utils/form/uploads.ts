@@ -43,29 +43,29 @@ export interface UploadsOptions {
 
 export type Uploads = ReturnType<typeof useUploads>
 
-let isAsking = false
+let isChoosingSource = false
 
-async function askSource() {
+async function chooseSource() {
   // ignores a double tap
-  if (isAsking) return undefined
-  isAsking = true
+  if (isChoosingSource) return undefined
+  isChoosingSource = true
   const choice = await showActionSheet([
     { text: t('dialog.image.camera'), value: 'camera' },
     { text: t('dialog.image.album'), value: 'album' },
   ])
-  isAsking = false
+  isChoosingSource = false
   return choice as ImageSource | undefined
 }
 
 /** Lets the user choose pictures from the album or take one. Returns an empty array if they cancel or an error occurs. */
-export async function choosePictures(count: number, source?: ImageSource, say: (refusal: string) => void = showToast, place?: PhotoPlace): Promise<File[]> {
-  const from = source ?? (await askSource())
+export async function choosePictures(count: number, source?: ImageSource, showRefusal: (refusal: string) => void = showToast, place?: PhotoPlace): Promise<File[]> {
+  const from = source ?? (await chooseSource())
   if (!from) return []
   try {
     const chosen = await trackPhotoPlace(from === 'camera' ? place : undefined, () => pickImages(from, count))
     // some album apps also offer other files
     const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
-    if (pictures.length < chosen.length) say(t('commons.picturesOnly'))
+    if (pictures.length < chosen.length) showRefusal(t('commons.picturesOnly'))
     return pictures
   } catch (error) {
     console.warn('[Uploads] No picture came:', error)
@@ -87,8 +87,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   const pictures = ref<Picture[]>([])
   const freeSlots = computed(() => max - pictures.value.length)
   const files = new Map<number, File>()
-  const calls = new Map<number, { giveUp: () => void; end: Promise<void> }>()
-  let road = send
+  const runningUploads = new Map<number, { abort: () => void; end: Promise<void> }>()
+  let sendPicture = send
   let adding: Promise<unknown> = Promise.resolve()
   let place: PhotoPlace | undefined
   const user = getUserAbortSignal()
@@ -112,31 +112,31 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
       const file = files.get(picture.id)!
       if (hasTimedOut(file)) files.set(picture.id, await compressForSlowNetwork(file))
-      picture.url = (await road!(files.get(picture.id)!, { onProgress, signal, retryKey: String(picture.id) })) || ''
+      picture.url = (await sendPicture!(files.get(picture.id)!, { onProgress, signal, retryKey: String(picture.id) })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
       replacedBy(picture).forEach(remove)
-    } catch (failure) {
+    } catch (error) {
       picture.state = 'failed'
-      throw failure
+      throw error
     } finally {
-      calls.delete(picture.id)
+      runningUploads.delete(picture.id)
     }
   }
 
-  function sendOne(picture: Picture) {
-    const running = calls.get(picture.id)
+  function uploadPicture(picture: Picture) {
+    const running = runningUploads.get(picture.id)
     if (running) return running.end
-    const control = new AbortController()
-    const end = call(picture, control.signal)
-    calls.set(picture.id, { giveUp: () => control.abort(), end })
+    const controller = new AbortController()
+    const end = call(picture, controller.signal)
+    runningUploads.set(picture.id, { abort: () => controller.abort(), end })
     return end
   }
 
   const trySending = (picture: Picture) =>
-    sendOne(picture).catch(failure => {
-      if (isAborted(failure)) return
+    uploadPicture(picture).catch(error => {
+      if (isAborted(error)) return
       if (replacedBy(picture).length) remove(picture)
-      showToast(getErrorMessage(failure))
+      showToast(getErrorMessage(error))
     })
 
   function add(file: File) {
@@ -164,16 +164,16 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   async function resume(picture: Picture) {
     const file = files.get(picture.id)
     if (picture.state === 'preparing' && file) return makeReady(picture, file)
-    const isThere = await file
+    const isReadable = await file
       ?.slice(0, 1)
       .arrayBuffer()
       .catch(() => undefined)
-    if (!isThere) remove(picture)
+    if (!isReadable) remove(picture)
     else if (send && isKept(picture)) await trySending(picture)
   }
 
   function remove(picture: Picture) {
-    calls.get(picture.id)?.giveUp()
+    runningUploads.get(picture.id)?.abort()
     files.delete(picture.id)
     if (picture.src.startsWith('blob:')) URL.revokeObjectURL(picture.src)
     pictures.value = pictures.value.filter(({ id }) => id !== picture.id)
@@ -190,8 +190,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
   return reactive({
     pictures,
-    freeSlots: freeSlots,
-    errorMessage: errorMessage,
+    freeSlots,
+    errorMessage,
     /** Whether a picture is still being prepared or uploaded: the form should not be sent yet. */
     busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending' || (send && state === 'ready'))),
     /** The URLs of the uploaded pictures, in order. */
@@ -199,13 +199,13 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
 
     /** Lets the user choose pictures, and also the source if it is not given. */
     async pick(source?: ImageSource) {
-      const free = () => (max === 1 ? 1 : freeSlots.value)
-      if (free() <= 0) return
+      const countFreeSlots = () => (max === 1 ? 1 : freeSlots.value)
+      if (countFreeSlots() <= 0) return
       errorMessage.value = ''
-      const chosen = await choosePictures(free(), source, refuse, place)
+      const chosen = await choosePictures(countFreeSlots(), source, refuse, place)
       // some album apps ignore the limit
-      if (chosen.length > free()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
-      adding = Promise.all([adding, ...chosen.slice(0, free()).map(add)])
+      if (chosen.length > countFreeSlots()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
+      adding = Promise.all([adding, ...chosen.slice(0, countFreeSlots()).map(add)])
       await adding
     },
     remove,
@@ -223,10 +223,10 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
      * Uploads all pictures that have not been uploaded. If any fail, throws the first error after all have finished;
      * another call uploads only the remaining ones.
      */
-    async sendAll(how: SendPicture) {
-      road = how
+    async sendAll(newSend: SendPicture) {
+      sendPicture = newSend
       await adding
-      const ends = await Promise.allSettled(pictures.value.filter(({ state }) => state !== 'sent').map(sendOne))
+      const ends = await Promise.allSettled(pictures.value.filter(({ state }) => state !== 'sent').map(uploadPicture))
       const failed = ends.find(end => end.status === 'rejected')
       if (failed) throw failed.reason
     },
@@ -237,8 +237,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     /** Replaces all pictures with stored ones, or with the URLs of a draft or an existing record. */
     restore(kept: readonly (string | KeptPicture)[]) {
       clear()
-      for (const each of kept) {
-        const { id, url, isSent, isRaw, file } = typeof each === 'string' ? { id: ++lastId, url: each, isSent: true } : each
+      for (const stored of kept) {
+        const { id, url, isSent, isRaw, file } = typeof stored === 'string' ? { id: ++lastId, url: stored, isSent: true } : stored
         lastId = Math.max(lastId, id)
         if (file) files.set(id, file)
         const src = isRaw ? '' : file ? URL.createObjectURL(file) : url

@@ -17,7 +17,7 @@ export function useValidation<K extends string>(getErrors: () => FormErrors<K>) 
     const all = Object.entries<string | false | undefined>(getErrors())
     return Object.fromEntries(all.filter(([field, text]) => text && (!needed.value.length || needed.value.includes(field as K))))
   })
-  provide(VALIDATION, { submitCount: submitCount, errors: errors })
+  provide(VALIDATION, { submitCount, errors })
   return {
     /** Validates the given fields, or all, and shows the first error. Returns whether there is none. */
     validate(...fields: K[]) {

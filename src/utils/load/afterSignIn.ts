@@ -5,13 +5,13 @@ import { SignInRequiredError } from '@/utils/server/errors'
 import { token } from '@/utils/server/session'
 
 /**
- * Returns a function to call after each request. After a `SignInRequiredError`, `again` runs once the user has signed
+ * Returns a function to call after each request. After a `SignInRequiredError`, `retry` runs once the user has signed
  * in; any other call cancels that.
  */
 export function useRetryAfterSignIn() {
   let next: (() => unknown) | undefined
   watch(token, now => now && next?.())
-  return (failure?: unknown, again?: () => unknown) => void (next = failure !== undefined && failure instanceof SignInRequiredError ? again : undefined)
+  return (error?: unknown, retry?: () => unknown) => void (next = error !== undefined && error instanceof SignInRequiredError ? retry : undefined)
 }
 
 /** Resolves when the user signs in (true) or leaves the open sign-in pages (false). */

@@ -10,7 +10,7 @@ interface LatestRequest<A> {
   /** Not started by the user. */
   isBackground?: boolean
   onSuccess: (answer: A) => void
-  onError: (failure: unknown) => void
+  onError: (error: unknown) => void
 }
 
 /**
@@ -18,48 +18,45 @@ interface LatestRequest<A> {
  * request is retried when the screen is shown again, the network returns or, if it required a sign-in, the user signs
  * in. `refetchOnShow` is called when the screen is shown again and no request has failed.
  */
-export function useLatestRequest(
-  state: { loading: boolean; errorMessage: string },
-  { retry, refetchOnShow: refetchOnShow }: { retry: () => unknown; refetchOnShow: () => unknown },
-) {
-  const isOnView = hasInjectionContext() && inject(PAGE, undefined) ? usePage().isVisible : ref(true)
+export function useLatestRequest(state: { loading: boolean; errorMessage: string }, { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: () => unknown }) {
+  const isVisible = hasInjectionContext() && inject(PAGE, undefined) ? usePage().isVisible : ref(true)
   let call: AbortController | undefined
-  let missed: { failure: unknown } | undefined
+  let lastFailure: { error: unknown } | undefined
   /** The network returned during the request, which may have been lost before: if it fails, it is retried once. */
-  let deservesAnother = false
+  let canRetryOnce = false
 
-  watch(isOnView, now => now && !state.loading && (missed ? retry() : refetchOnShow()), { flush: 'post' })
+  watch(isVisible, now => now && !state.loading && (lastFailure ? retry() : refetchOnShow()), { flush: 'post' })
   useEvent('network-ready', () => {
-    if (state.loading) deservesAnother = true
-    else if (missed && isOnView.value) retry()
+    if (state.loading) canRetryOnce = true
+    else if (lastFailure && isVisible.value) retry()
   })
-  watch(token, now => now && missed && missed.failure instanceof SignInRequiredError && retry())
+  watch(token, now => now && lastFailure && lastFailure.error instanceof SignInRequiredError && retry())
   onScopeDispose(() => call?.abort())
 
-  async function question<A>({ run: run, isBackground: quiet, onSuccess: onSuccess, onError: onError }: LatestRequest<A>) {
+  async function question<A>({ run, isBackground, onSuccess, onError }: LatestRequest<A>) {
     call?.abort()
-    const mine = (call = new AbortController())
-    if (quiet) markAsBackground(mine.signal)
+    const request = (call = new AbortController())
+    if (isBackground) markAsBackground(request.signal)
     const user = token.value
-    missed = undefined
-    deservesAnother = false
+    lastFailure = undefined
+    canRetryOnce = false
     state.loading = true
     state.errorMessage = ''
     try {
-      const answer = await run(mine.signal)
-      if (mine !== call) return
+      const answer = await run(request.signal)
+      if (request !== call) return
       onSuccess(answer)
-    } catch (failure) {
-      if (mine.signal.aborted) return
+    } catch (error) {
+      if (request.signal.aborted) return
       // another user has signed in meanwhile
-      if (isAborted(failure)) return void (await retry())
-      missed = { failure }
+      if (isAborted(error)) return void (await retry())
+      lastFailure = { error }
       // the session has expired: the same data may be available without signing in
-      if (deservesAnother || (user && !token.value && failure instanceof SignInRequiredError)) return void (await retry())
-      onError(failure)
+      if (canRetryOnce || (user && !token.value && error instanceof SignInRequiredError)) return void (await retry())
+      onError(error)
     }
     state.loading = false
   }
   /** Whether the last request failed. */
-  return Object.assign(question, { hasFailed: () => missed !== undefined })
+  return Object.assign(question, { hasFailed: () => lastFailure !== undefined })
 }

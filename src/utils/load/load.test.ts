@@ -7,15 +7,15 @@ import { useLoad, type LoadOptions } from './load'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
 /** Loads a record with responses given by the test. */
-function recordOf(options?: LoadOptions<Dish>) {
+function createRecord(options?: LoadOptions<Dish>) {
   const scope = effectScope()
-  const asked: { signal: AbortSignal; answer: (name: string) => Promise<void>; fail: (why: unknown) => Promise<void> }[] = []
+  const requests: { signal: AbortSignal; answer: (name: string) => Promise<void>; fail: (error: unknown) => Promise<void> }[] = []
   const settle = () => new Promise<void>(resolve => setTimeout(resolve))
   const load = (signal: AbortSignal) =>
     new Promise<{ data: Dish }>((resolve, reject) =>
-      asked.push({ signal, answer: name => (resolve({ data: { name, price: 5 } }), settle()), fail: why => (reject(why), settle()) }),
+      requests.push({ signal, answer: name => (resolve({ data: { name, price: 5 } }), settle()), fail: error => (reject(error), settle()) }),
     )
-  return { loaded: scope.run(() => useLoad(load, options))!, asked, close: () => scope.stop() }
+  return { loaded: scope.run(() => useLoad(load, options))!, requests, close: () => scope.stop() }
 }
 
 interface Dish {
@@ -24,86 +24,86 @@ interface Dish {
 }
 
 test('the newest question wins, and a change by the user outlives a late answer', async () => {
-  const { loaded, asked, close } = recordOf()
+  const { loaded, requests, close } = createRecord()
   void loaded.refetch()
-  expect(asked[0]!.signal.aborted).toBe(true)
-  await asked[1]!.answer('new')
-  await asked[0]!.answer('old')
+  expect(requests[0]!.signal.aborted).toBe(true)
+  await requests[1]!.answer('new')
+  await requests[0]!.answer('old')
   expect([loaded.data, loaded.state.loading]).toEqual([{ name: 'new', price: 5 }, false])
 
   void loaded.refetchInBackground()
   loaded.change({ price: 7 })
-  await asked[2]!.answer('newer')
+  await requests[2]!.answer('newer')
   expect(loaded.data).toEqual({ name: 'newer', price: 7 })
   void loaded.refetchInBackground()
   close()
-  expect(asked[3]!.signal.aborted).toBe(true)
+  expect(requests[3]!.signal.aborted).toBe(true)
 })
 
 test('a failure shows until there is an answer; later it is said, or is silent for quiet questions', async () => {
-  const { loaded, asked } = recordOf({ first: { name: 'as the list said', price: 0 } })
-  await asked[0]!.fail(new RefusedError('Busy'))
+  const { loaded, requests } = createRecord({ first: { name: 'as the list said', price: 0 } })
+  await requests[0]!.fail(new RefusedError('Busy'))
   expect(loaded).toMatchObject({ data: { price: 0 }, state: { errorMessage: 'Busy', loading: false, isLoaded: false } })
   void loaded.refetch()
   expect(loaded.state.errorMessage).toBe('')
-  await asked[1]!.answer('there')
+  await requests[1]!.answer('there')
   void loaded.refetchInBackground()
-  await asked[2]!.fail(new Error('Silent'))
+  await requests[2]!.fail(new Error('Silent'))
   expect([loaded.data?.name, shownToast.value]).toEqual(['there', undefined])
   void loaded.refetch()
-  await asked[3]!.fail(new Error('Said'))
+  await requests[3]!.fail(new Error('Said'))
   expect([loaded.data?.name, loaded.state.errorMessage, shownToast.value?.text]).toEqual(['there', '', 'Said'])
 })
 
 test.each([{}, { keepDataWhenRefused: true }])('what the server will not show any more is not on view either, unless a form stands on it: %o', async options => {
-  const { loaded, asked } = recordOf(options)
-  await asked[0]!.answer('there')
+  const { loaded, requests } = createRecord(options)
+  await requests[0]!.answer('there')
   void loaded.refetchInBackground()
-  await asked[1]!.fail(new RefusedError('This request has been taken down'))
+  await requests[1]!.fail(new RefusedError('This request has been taken down'))
   expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(options.keepDataWhenRefused ? ['there', ''] : [undefined, 'This request has been taken down'])
   void loaded.refetch()
-  await asked[2]!.answer('back')
+  await requests[2]!.answer('back')
   expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(['back', ''])
 })
 
 test('after an expired sign-in a record is asked for as a guest', async () => {
   token.value = 'old'
-  const { loaded, asked } = recordOf()
-  await asked[0]!.answer('with a phone number')
+  const { loaded, requests } = createRecord()
+  await requests[0]!.answer('with a phone number')
   void loaded.refetchInBackground()
   token.value = ''
-  await asked[1]!.fail(new SignInRequiredError({}))
-  await asked[2]!.answer('without')
+  await requests[1]!.fail(new SignInRequiredError({}))
+  await requests[2]!.answer('without')
   expect([loaded.data?.name, loaded.state.loading]).toEqual(['without', false])
 })
 
 test('what has failed is asked for again once the network is back, unless its screen has closed; what was answered stays', async () => {
-  const { asked, close } = recordOf()
-  const other = recordOf()
-  await other.asked[0]!.answer('there')
+  const { requests, close } = createRecord()
+  const other = createRecord()
+  await other.requests[0]!.answer('there')
   emitEvent('network-ready')
-  await asked[0]!.fail(new Error('Lost before it was back'))
-  expect(asked).toHaveLength(2)
-  await asked[1]!.fail(new Error('No network'))
+  await requests[0]!.fail(new Error('Lost before it was back'))
+  expect(requests).toHaveLength(2)
+  await requests[1]!.fail(new Error('No network'))
   emitEvent('network-ready')
-  expect([asked.length, other.asked.length]).toEqual([3, 1])
-  await asked[2]!.fail(new Error('No network again'))
+  expect([requests.length, other.requests.length]).toEqual([3, 1])
+  await requests[2]!.fail(new Error('No network again'))
   close()
   emitEvent('network-ready')
-  expect(asked).toHaveLength(3)
+  expect(requests).toHaveLength(3)
 })
 
 test('a question that wants a sign-in rests until somebody has signed in', async () => {
-  const { loaded, asked } = recordOf()
-  await asked[0]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
+  const { loaded, requests } = createRecord()
+  await requests[0]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
   token.value = ''
   await Promise.resolve()
-  expect(asked).toHaveLength(1)
+  expect(requests).toHaveLength(1)
   token.value = 'new'
   await Promise.resolve()
-  await asked[1]!.answer('there')
+  await requests[1]!.answer('there')
   expect(loaded).toMatchObject({ data: { name: 'there' }, state: { errorMessage: '' } })
   token.value = 'newer'
   await Promise.resolve()
-  expect(asked).toHaveLength(2)
+  expect(requests).toHaveLength(2)
 })

@@ -20,10 +20,7 @@ export type Loaded<T> = ReturnType<typeof useLoad<T>>
  * Loads data for a screen, with its loading and error state. A new request aborts the previous one, and so does closing
  * the screen. Shown by `LoadedView`.
  */
-export function useLoad<T>(
-  load: (signal: AbortSignal) => Promise<{ data: T }>,
-  { immediate = true, first, refetchOnShow: renews, keepDataWhenRefused: stays }: LoadOptions<T> = {},
-) {
+export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, { immediate = true, first, refetchOnShow, keepDataWhenRefused }: LoadOptions<T> = {}) {
   const data = shallowRef<T | undefined>(first)
   const state = reactive({ loading: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false })
   /** Local changes made since the current request was sent. */
@@ -31,46 +28,46 @@ export function useLoad<T>(
   const withChanges = (answer: T): T => (changes ? { ...answer, ...changes } : answer)
 
   const question = useLatestRequest(state, {
-    retry: () => ask(true),
-    refetchOnShow: () => state.isLoaded && (typeof renews === 'function' ? renews() : renews) && ask(true),
+    retry: () => sendRequest(true),
+    refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && sendRequest(true),
   })
 
-  function forget() {
+  function clearData() {
     data.value = undefined
     state.isLoaded = false
   }
 
-  function ask(isBackground: boolean) {
+  function sendRequest(isBackground: boolean) {
     changes = undefined
     return question({
       run: load,
-      isBackground: isBackground,
+      isBackground,
       onSuccess(answer) {
         data.value = withChanges(answer.data)
         state.isLoaded = true
       },
-      onError(failure) {
+      onError(error) {
         // data that the server now refuses must not stay visible
-        if (state.isLoaded && !stays && isRefused(failure)) forget()
-        if (!state.isLoaded) state.errorMessage = getErrorMessage(failure)
-        else if (!isBackground) showError(failure)
+        if (state.isLoaded && !keepDataWhenRefused && isRefused(error)) clearData()
+        if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
+        else if (!isBackground) showError(error)
       },
     })
   }
 
-  if (immediate) void ask(false)
+  if (immediate) void sendRequest(false)
   return reactive({
     /** The last response; kept during a reload. */
     data,
     state,
     /** Reloads. If that fails, the current data stays and the error is shown. */
-    refetch: () => ask(false),
+    refetch: () => sendRequest(false),
     /** Reloads without showing an error if that fails. */
-    refetchInBackground: () => ask(true),
+    refetchInBackground: () => sendRequest(true),
     /** Clears the data first, for example to load another record. */
     clearAndRefetch() {
-      forget()
-      return ask(false)
+      clearData()
+      return sendRequest(false)
     },
     /** Applies a local change. The response to a request that is already running does not overwrite it. */
     change(now: Partial<T>) {

@@ -9,29 +9,29 @@ import { token } from '@/utils/server/session'
  */
 export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unknown>) {
   const shown = shallowReactive(new Map<string, V>())
-  const roads = new Map<string, Promise<void>>()
+  const runningRequests = new Map<string, Promise<void>>()
   watch(
     token,
     () => {
       shown.clear()
-      roads.clear()
+      runningRequests.clear()
     },
     { flush: 'sync' },
   )
 
-  async function carry(id: Id, held: V, isForgotten: () => boolean) {
+  async function sendLatest(id: Id, confirmed: V, isCleared: () => boolean) {
     const key = String(id)
     for (;;) {
-      const wish = shown.get(key)!
-      const refused = await send(id, wish).then(
-        () => void (held = wish),
-        (failure: unknown) => ({ failure }),
+      const value = shown.get(key)!
+      const failed = await send(id, value).then(
+        () => void (confirmed = value),
+        (error: unknown) => ({ error }),
       )
       // the server may have applied a failed request, so a later value is always sent
-      if (!isForgotten() && shown.get(key) !== wish) continue
-      if (!refused) return
-      if (!isForgotten()) shown.set(key, held)
-      throw refused.failure
+      if (!isCleared() && shown.get(key) !== value) continue
+      if (!failed) return
+      if (!isCleared()) shown.set(key, confirmed)
+      throw failed.error
     }
   }
 
@@ -39,16 +39,18 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
     /** The value set by the user, or else `fallback`. */
     get: (id: Id, fallback: V) => shown.get(String(id)) ?? fallback,
     /** Sets a value that the server already has, from another request. */
-    setConfirmed: (id: Id, state: V) => void shown.set(String(id), state),
+    setConfirmed: (id: Id, value: V) => void shown.set(String(id), value),
     /** Settles when the last value set has been saved or has failed. */
     set(id: Id, value: V, confirmed: V): Promise<void> {
       const key = String(id)
       shown.set(key, value)
-      const running = roads.get(key)
+      const running = runningRequests.get(key)
       if (running) return running
-      const road: Promise<void> = carry(id, confirmed, () => roads.get(key) !== road).finally(() => roads.get(key) === road && roads.delete(key))
-      roads.set(key, road)
-      return road
+      const request: Promise<void> = sendLatest(id, confirmed, () => runningRequests.get(key) !== request).finally(
+        () => runningRequests.get(key) === request && runningRequests.delete(key),
+      )
+      runningRequests.set(key, request)
+      return request
     },
   }
 }

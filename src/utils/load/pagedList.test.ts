@@ -6,23 +6,23 @@ import { usePagedList, type PagedListOptions } from './pagedList'
 import { SignInRequiredError } from '@/utils/server/errors'
 
 /** A list of letters, two per page, with responses given by the test. */
-function listOf(options: Partial<PagedListOptions<Row>> = {}) {
-  const asked: { page: number; signal: AbortSignal; answer: (letters: string, sent?: number) => Promise<void>; fail: (why?: unknown) => Promise<void> }[] = []
+function createList(options: Partial<PagedListOptions<Row>> = {}) {
+  const requests: { page: number; signal: AbortSignal; answer: (letters: string, sent?: number) => Promise<void>; fail: (error?: unknown) => Promise<void> }[] = []
   const list = effectScope().run(() =>
     usePagedList<Row>(
       (page, signal) =>
         new Promise((resolve, reject) => {
-          asked.push({
+          requests.push({
             page,
             signal,
-            answer: (letters, receivedCount) => (resolve({ data: { list: [...letters].map(id => ({ id })), receivedCount: receivedCount } }), settle()),
-            fail: (why = 'No network') => (reject(why), settle()),
+            answer: (letters, receivedCount) => (resolve({ data: { list: [...letters].map(id => ({ id })), receivedCount } }), settle()),
+            fail: (error = 'No network') => (reject(error), settle()),
           })
         }),
       { limit: 2, key: ({ id }) => id, ...options },
     ),
   )!
-  return { list, asked, pages: () => asked.map(({ page }) => page), shown: () => list.items.map(({ id, likes = '' }) => id + likes).join('') }
+  return { list, requests, pages: () => requests.map(({ page }) => page), shown: () => list.items.map(({ id, likes = '' }) => id + likes).join('') }
 }
 
 interface Row {
@@ -32,71 +32,71 @@ interface Row {
 const settle = () => new Promise<void>(resolve => setTimeout(resolve))
 
 test('the newest question wins, even when its answer comes first', async () => {
-  const { list, asked, shown } = listOf()
+  const { list, requests, shown } = createList()
   void list.clearAndRefetch()
-  expect(asked[0]!.signal.aborted).toBe(true)
-  await asked[1]!.answer('n')
-  await asked[0]!.answer('ol')
+  expect(requests[0]!.signal.aborted).toBe(true)
+  await requests[1]!.answer('n')
+  await requests[0]!.answer('ol')
   expect(shown()).toBe('n')
   expect(list.state).toMatchObject({ loading: false, ended: true })
 })
 
 test('pages follow one another without double rows; one that failed is asked for again', async () => {
-  const { list, asked, pages, shown } = listOf()
-  await asked[0]!.answer('ab')
+  const { list, requests, pages, shown } = createList()
+  await requests[0]!.answer('ab')
   void list.more()
   void list.more()
-  await asked[1]!.fail()
+  await requests[1]!.fail()
   expect(list.state).toMatchObject({ errorMessage: 'No network', loading: false })
   void list.more()
-  await asked[2]!.answer('bc')
+  await requests[2]!.answer('bc')
   void list.more()
-  await asked[3]!.answer('')
+  await requests[3]!.answer('')
   void list.more()
   expect([shown(), pages()]).toEqual(['abc', [1, 2, 2, 3]])
 })
 
 test('a page that wants a sign-in is asked for again after it', async () => {
-  const { list, asked, pages, shown } = listOf()
+  const { list, requests, pages, shown } = createList()
   token.value = ''
-  await asked[0]!.answer('ab')
+  await requests[0]!.answer('ab')
   void list.more()
-  await asked[1]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
+  await requests[1]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
   token.value = 'new'
   await settle()
-  await asked[2]!.answer('c')
+  await requests[2]!.answer('c')
   expect([shown(), pages(), list.state.errorMessage]).toEqual(['abc', [1, 2, 2], ''])
 })
 
 test('a page that brings nothing new is the last; one whose rows were partly unusable is not', async () => {
-  const { list, asked, pages, shown } = listOf()
-  await asked[0]!.answer('a', 2)
+  const { list, requests, pages, shown } = createList()
+  await requests[0]!.answer('a', 2)
   void list.more()
-  await asked[1]!.answer('bc')
+  await requests[1]!.answer('bc')
   void list.more()
-  await asked[2]!.answer('bc')
+  await requests[2]!.answer('bc')
   expect(list.state.ended).toBe(true)
   void list.more()
   expect([shown(), pages()]).toEqual(['abc', [1, 2, 3]])
 })
 
 test('a refresh that fails says so, keeps the rows, and changes nothing for the next page', async () => {
-  const { list, asked, pages, shown } = listOf()
-  await asked[0]!.answer('ab')
+  const { list, requests, pages, shown } = createList()
+  await requests[0]!.answer('ab')
   void list.refetch()
-  await asked[1]!.fail()
+  await requests[1]!.fail()
   expect(shownToast.value?.text).toBe('No network')
   expect([shown(), list.state.errorMessage]).toEqual(['ab', ''])
   void list.more()
   expect(pages()).toEqual([1, 1, 2])
 
-  const empty = listOf()
-  await empty.asked[0]!.fail()
+  const empty = createList()
+  await empty.requests[0]!.fail()
   expect(empty.list.state.errorMessage).toBe('No network')
 })
 
 /** Returns a seeded random number generator, so that each run is the same. */
-function dice(seed: number) {
+function createRandom(seed: number) {
   return (below: number) => Math.floor(((seed = (seed * 1_103_515_245 + 12_345) % 2 ** 31) / 2 ** 31) * below)
 }
 
@@ -105,15 +105,15 @@ test.each([
   ['many more than a page has', 30, 10],
 ])('while %s come and go on the server, whoever comes back finds theirs renewed, and by and by all others', async (_, most, calls) => {
   for (let seed = 1; seed < 100; seed++) {
-    const below = dice(seed)
+    const random = createRandom(seed)
     let rows = Array.from({ length: 40 }, (_, index) => index)
-    let asked = 0
-    const load = async (page: number) => ({ data: { list: rows.slice((page - 1) * 5, page * 5).map(id => ({ id })), sent: (asked++, undefined) } })
+    let requestCount = 0
+    const load = async (page: number) => ({ data: { list: rows.slice((page - 1) * 5, page * 5).map(id => ({ id })), sent: (requestCount++, undefined) } })
     const list = effectScope().run(() => usePagedList(load, { limit: 5, key: ({ id }) => id }))!
     await settle()
     const ids = () => list.items.map(({ id }) => id)
 
-    let first = below(36)
+    let first = random(36)
     const seen = () => list.items.slice(first, first + 3)
     /** Loads pages as the list component does until none is needed, and keeps the first remaining visible row in place. */
     async function rest(next?: () => Promise<void>) {
@@ -126,14 +126,14 @@ test.each([
     }
     while (list.items.length < first + 3 && !list.state.ended) await list.more()
 
-    for (let count = below(most); count > 0; count--) rows = [100 + count, ...rows]
-    for (let count = below(most / 2); count > 0; count--) rows = rows.toSpliced(below(rows.length), 1)
+    for (let count = random(most); count > 0; count--) rows = [100 + count, ...rows]
+    for (let count = random(most / 2); count > 0; count--) rows = rows.toSpliced(random(rows.length), 1)
     const onView = seen()
-    asked = 0
+    requestCount = 0
     await rest(list.refetchInBackground)
     expect(rows).toEqual(expect.arrayContaining(seen().map(({ id }) => id)))
     expect(ids()).toEqual(expect.arrayContaining(onView.map(({ id }) => id).filter(id => rows.includes(id))))
-    expect(asked).toBeLessThanOrEqual(calls)
+    expect(requestCount).toBeLessThanOrEqual(calls)
     for (; first > 0; first--) await rest()
     for (; first < list.items.length; first++) await rest()
     expect(ids()).toEqual(rows)
@@ -141,40 +141,40 @@ test.each([
 })
 
 test('a running renewal does not undo what the user changed', async () => {
-  const { list, asked, shown } = listOf()
-  await asked[0]!.answer('ab')
+  const { list, requests, shown } = createList()
+  await requests[0]!.answer('ab')
   void list.refetchInBackground()
   list.change({ id: 'a' }, { likes: 5 })
-  await asked[1]!.answer('ab')
+  await requests[1]!.answer('ab')
   expect(shown()).toBe('a5b')
   void list.refetchInBackground()
-  await asked[2]!.answer('ab')
+  await requests[2]!.answer('ab')
   expect(shown()).toBe('ab')
 
   void list.refetchInBackground()
   void list.removeOptimistically({ id: 'a' })
-  await asked[3]!.answer('ab')
+  await requests[3]!.answer('ab')
   expect(shown()).toBe('b')
-  await asked[4]!.answer('bc')
+  await requests[4]!.answer('bc')
   expect(shown()).toBe('bc')
 })
 
 test('rows that leave move the next page up; one that the server keeps comes back to its place', async () => {
-  const { list, asked, pages, shown } = listOf({ limit: 3 })
-  await asked[0]!.answer('abc')
+  const { list, requests, pages, shown } = createList({ limit: 3 })
+  await requests[0]!.answer('abc')
   void list.more()
   let agree = () => {}
   let refuse = () => {}
   void list.removeOptimistically({ id: 'a' }, new Promise<void>(resolve => (agree = resolve)))
   const refused = list.removeOptimistically({ id: 'c' }, new Promise((_, reject) => (refuse = () => reject('Not now')))).catch(String)
   // requested before the removal, received after it
-  await asked[1]!.answer('efg')
-  expect([shown(), asked.length]).toEqual(['b', 2])
+  await requests[1]!.answer('efg')
+  expect([shown(), requests.length]).toEqual(['b', 2])
   agree()
   refuse()
   expect(await refused).toBe('Not now')
   await settle()
-  await asked[2]!.answer('bcd')
+  await requests[2]!.answer('bcd')
   expect([shown(), pages()]).toEqual(['bcd', [1, 2, 1]])
   void list.more()
   await settle()

@@ -24,7 +24,7 @@ export type PagedList<T> = ReturnType<typeof usePagedList<T>>
  */
 export function usePagedList<T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: Page<T> }>,
-  { key, limit = config.LIMIT, immediate = true, refetchOnShow: refetchOnShow, hasLeft }: PagedListOptions<T>,
+  { key, limit = config.LIMIT, immediate = true, refetchOnShow, hasLeft }: PagedListOptions<T>,
 ) {
   const items = shallowRef<T[]>([])
   const state = reactive({ loading: false, ended: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false, /** The next page to load. */ next: 1 })
@@ -32,55 +32,55 @@ export function usePagedList<T>(
   /** Local changes made since the current request was sent, by row key. */
   const changes = new Map<unknown, Partial<T>>()
   /** Settles when all pending removals have finished. */
-  let leaving: Promise<unknown> | undefined
+  let pendingRemovals: Promise<unknown> | undefined
 
-  const indexOf = (row: T) => items.value.findIndex(one => key(one) === key(row))
+  const indexOf = (row: T) => items.value.findIndex(item => key(item) === key(row))
   const withChanges = (row: T): T => (changes.has(key(row)) ? { ...row, ...changes.get(key(row)) } : row)
 
   const question = useLatestRequest(state, {
     // retries only the failed page, unless the whole list may have changed
-    retry: () => (items.value.length && state.errorMessage && !refetchOnShow ? ask(undefined, true) : ask(1, true)),
-    refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && ask(1, true),
+    retry: () => (items.value.length && state.errorMessage && !refetchOnShow ? loadPage(undefined, true) : loadPage(1, true)),
+    refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && loadPage(1, true),
   })
 
   /**
    * Removing a row moves later rows up on the server, so a page requested during a removal may miss some: it is
    * requested again.
    */
-  async function askInPeace(wanted: number | undefined, signal: AbortSignal) {
-    let seen: typeof leaving
+  async function loadAfterRemovals(requestedPage: number | undefined, signal: AbortSignal) {
+    let awaited: typeof pendingRemovals
     for (;;) {
-      while (seen !== leaving) await (seen = leaving)
+      while (awaited !== pendingRemovals) await (awaited = pendingRemovals)
       changes.clear()
-      const page = wanted ?? state.next
+      const page = requestedPage ?? state.next
       const { data } = await load(page, signal)
-      if (seen === leaving) return { page, ...data }
+      if (awaited === pendingRemovals) return { page, ...data }
     }
   }
 
   /** Loads the given page, or else the next one. In the background, existing rows keep their place and errors are not shown. */
-  const ask = (wanted?: number, isBackground = false): Promise<void> =>
+  const loadPage = (requestedPage?: number, isBackground = false): Promise<void> =>
     question({
-      run: signal => askInPeace(wanted, signal),
-      isBackground: isBackground,
-      onSuccess({ page, list, receivedCount: receivedCount = list.length, totalPage }) {
-        const isAnew = wanted === 1
-        if (isAnew) positions.reset()
+      run: signal => loadAfterRemovals(requestedPage, signal),
+      isBackground,
+      onSuccess({ page, list, receivedCount = list.length, totalPage }) {
+        const isReload = requestedPage === 1
+        if (isReload) positions.reset()
         const isLast = totalPage === undefined ? receivedCount < limit : page >= totalPage
-        items.value = positions.mergePage(isAnew && !isBackground ? [] : items.value, list.map(withChanges), page, isLast)
+        items.value = positions.mergePage(isReload && !isBackground ? [] : items.value, list.map(withChanges), page, isLast)
         state.next = positions.nextPage(items.value)
         state.ended = positions.isPastEnd(state.next)
         state.isLoaded = true
       },
-      onError(failure) {
-        if (!wanted || !state.isLoaded || !items.value.length) state.errorMessage = getErrorMessage(failure)
-        else if (!isBackground) showError(failure)
+      onError(error) {
+        if (!requestedPage || !state.isLoaded || !items.value.length) state.errorMessage = getErrorMessage(error)
+        else if (!isBackground) showError(error)
       },
     })
 
-  const refetch = () => ask(1)
+  const refetch = () => loadPage(1)
   const more = async () => {
-    if (!state.loading && !state.ended) await ask()
+    if (!state.loading && !state.ended) await loadPage()
   }
   const list = reactive({
     items,
@@ -88,16 +88,16 @@ export function usePagedList<T>(
     /** For `v-for`, so that rows keep their state when others are inserted before them. */
     getKey: (row: T) => key(row) as PropertyKey,
     /** Reloads from the first page. If that fails, the current rows stay. */
-    refetch: refetch,
+    refetch,
     /** Reloads the first page in the background, and each other page when its rows become visible. */
-    refetchInBackground: () => ask(1, true),
+    refetchInBackground: () => loadPage(1, true),
     /** Loads the next page, or retries the one that failed. */
     more,
     /** Reloads the page of the visible rows if it is out of date. Returns whether there was one. */
-    look(seen: readonly T[]) {
-      const old = state.loading || question.hasFailed() ? undefined : positions.findStalePage(items.value, seen)
-      if (old) void ask(old, true)
-      return old !== undefined
+    look(visible: readonly T[]) {
+      const stalePage = state.loading || question.hasFailed() ? undefined : positions.findStalePage(items.value, visible)
+      if (stalePage) void loadPage(stalePage, true)
+      return stalePage !== undefined
     },
     /** Clears the list first, for example after a filter or search has changed. */
     async clearAndRefetch() {
@@ -117,14 +117,14 @@ export function usePagedList<T>(
       if (index < 0) return void (await sending)
       items.value = items.value.toSpliced(index, 1)
       positions.shift(items.value.slice(index), -1)
-      const end = sending.catch(failure => {
+      const end = sending.catch(error => {
         if (indexOf(row) < 0) {
           positions.shift(items.value.slice(index), 1)
           items.value = items.value.toSpliced(index, 0, row)
         }
-        throw failure
+        throw error
       })
-      leaving = Promise.allSettled([leaving, end]).then(() => (state.next = positions.nextPage(items.value)))
+      pendingRemovals = Promise.allSettled([pendingRemovals, end]).then(() => (state.next = positions.nextPage(items.value)))
       if (!items.value.length && !state.ended) {
         state.isLoaded = false
         void more()

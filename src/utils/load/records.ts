@@ -26,15 +26,15 @@ export const useRecords = <T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: Page<RecordGroup<T>> }>,
   { limit = 1, ...options }: Omit<PagedListOptions<T>, 'key' | 'hasLeft'> = {},
 ) => {
-  let before = ''
+  let previousContent = ''
   return usePagedList<RecordLine<T>>(
     async (page, signal) => {
       const { data } = await load(page, signal)
       const lines = data.list.flatMap(({ rows, ...group }) => rows.map(row => ({ ...group, row })))
-      const said = JSON.stringify(lines)
+      const content = JSON.stringify(lines)
       // some endpoints repeat the last page for every later one
-      const isRepeated = page > 1 && said === before
-      before = said
+      const isRepeated = page > 1 && content === previousContent
+      previousContent = content
       if (isRepeated) return { data: { list: [], receivedCount: 0 } }
       return { data: { list: lines.map((line, index) => ({ ...line, key: `${page}:${index}` })), receivedCount: data.receivedCount ?? data.list.length } }
     },
@@ -43,11 +43,11 @@ export const useRecords = <T>(
 }
 
 /** Converts the groups in a response for `useRecords`. */
-export const toRecordGroups = <G, T>({ list, receivedCount: receivedCount }: Page<G>, groupOf: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({
-  data: { list: list.map(groupOf), receivedCount: receivedCount },
+export const toRecordGroups = <G, T>({ list, receivedCount }: Page<G>, toGroup: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({
+  data: { list: list.map(toGroup), receivedCount },
 })
 
 /** Puts rows that the server sends without groups into one group. */
-export const toSingleGroup = <T>({ list, receivedCount: sent }: Page<T>, heading = ''): { data: Page<RecordGroup<T>> } => ({
-  data: { list: [{ heading, rows: list }], receivedCount: sent },
+export const toSingleGroup = <T>({ list, receivedCount }: Page<T>, heading = ''): { data: Page<RecordGroup<T>> } => ({
+  data: { list: [{ heading, rows: list }], receivedCount },
 })

@@ -13,15 +13,15 @@ interface RetryOptions {
 }
 
 /** Retries a failed request, unless it was aborted or requires a sign-in. */
-export async function retry<T>(ask: () => Promise<T>, { retries, delayMs: delayMs, linearBackoff: growing, onRetry: announce }: RetryOptions): Promise<T> {
+export async function retry<T>(sendRequest: () => Promise<T>, { retries, delayMs, linearBackoff, onRetry }: RetryOptions): Promise<T> {
   for (let retry = 1; ; retry++) {
     try {
-      return await ask()
-    } catch (failure) {
-      if (retry > retries || isAborted(failure) || failure instanceof SignInRequiredError) throw failure
-      console.warn('[Load] Asked again after:', failure)
-      announce?.(retry)
-      await wait(growing ? delayMs * retry : delayMs)
+      return await sendRequest()
+    } catch (error) {
+      if (retry > retries || isAborted(error) || error instanceof SignInRequiredError) throw error
+      console.warn('[Load] Asked again after:', error)
+      onRetry?.(retry)
+      await wait(linearBackoff ? delayMs * retry : delayMs)
     }
   }
 }

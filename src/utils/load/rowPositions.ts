@@ -140,7 +140,7 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
     /** Returns the first page to reload for the visible rows, or undefined if they are up to date. */
     findStalePage(items: readonly T[], visible: readonly T[]) {
       for (const [nth, row] of visible.entries()) {
-        const index = items.findIndex(one => key(one) === key(row))
+        const index = items.findIndex(item => key(item) === key(row))
         if (index < 0 || hasLeft(row)) continue
         const page = estimatePage(items, index)
         if (isStale(row)) {

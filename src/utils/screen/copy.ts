@@ -6,8 +6,8 @@ import { showToast } from './dialogs'
 export const copyWithToast = (text: string, successText = t('commons.copySuccess')) =>
   copyText(text).then(
     () => showToast({ text: successText, icon: 'success' }),
-    failure => {
-      console.warn('[Clipboard] Not copied:', failure)
+    error => {
+      console.warn('[Clipboard] Not copied:', error)
       showToast({ text: t('commons.copyFailed'), icon: 'fail' })
     },
   )

@@ -52,29 +52,29 @@ export const shownToast = shallowRef<Toast>()
 export const loadingOverlays = shallowReactive<{ readonly page?: OpenPage; readonly text: string }[]>([])
 
 const TOAST_DURATION_MS = 2000
-let toastEnd: ReturnType<typeof setTimeout> | undefined
+let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Shows a toast, replacing the current one. */
 export function showToast(toast: string | Toast) {
   const shown = typeof toast === 'string' ? { text: toast } : toast
   shownToast.value = shown
-  clearTimeout(toastEnd)
-  toastEnd = setTimeout(() => (shownToast.value = undefined), shown.duration ?? TOAST_DURATION_MS)
+  clearTimeout(toastTimer)
+  toastTimer = setTimeout(() => (shownToast.value = undefined), shown.duration ?? TOAST_DURATION_MS)
 }
 
 /** Shows an error. After a lost response the text is longer, and so is its duration. */
-export const showError = (failure: unknown) => showToast({ text: getErrorMessage(failure), duration: mayHaveArrived(failure) ? 5000 : TOAST_DURATION_MS })
+export const showError = (error: unknown) => showToast({ text: getErrorMessage(error), duration: mayHaveArrived(error) ? 5000 : TOAST_DURATION_MS })
 
 /** Text for screen readers only. */
 export const announcement = shallowRef('')
-let announcementEnd: ReturnType<typeof setTimeout> | undefined
+let announcementTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Announces content that appears later than the tap that caused it, such as search results, to screen readers. */
 export function announce(text: string) {
   announcement.value = text
-  clearTimeout(announcementEnd)
+  clearTimeout(announcementTimer)
   // cleared so that the same text can be announced again, and is not found by screen readers later
-  announcementEnd = setTimeout(() => (announcement.value = ''), 5000)
+  announcementTimer = setTimeout(() => (announcement.value = ''), 5000)
 }
 
 /**
@@ -93,7 +93,7 @@ export async function showLoadingWhile<T>(work: Promise<T>, text = '') {
 
 let lastId = 0
 
-const put = <K extends keyof DialogTypes>(kind: K, ask: DialogTypes[K]['options']) =>
+const put = <K extends keyof DialogTypes>(kind: K, options: DialogTypes[K]['options']) =>
   new Promise<DialogTypes[K]['answer']>(resolve => {
     const id = ++lastId
     const answer = (value: DialogTypes[K]['answer']) => {
@@ -101,7 +101,7 @@ const put = <K extends keyof DialogTypes>(kind: K, ask: DialogTypes[K]['options'
       if (index >= 0) openDialogs.splice(index, 1)
       resolve(value)
     }
-    openDialogs.push({ id, kind, options: ask, answer } as DialogRequest)
+    openDialogs.push({ id, kind, options, answer } as DialogRequest)
   })
 
 /** Resolves to true if confirmed, false if declined, and undefined if the user went back. */
@@ -109,8 +109,8 @@ export const showModal = (options: ModalOptions) => put('modal', options)
 /** Resolves to the chosen value, or undefined if the sheet was closed. */
 export const showActionSheet = (choices: readonly Choice[], title?: string) => put('actionSheet', { choices, title })
 /** Resolves to the chosen value of each column, or undefined if the picker was closed. */
-export const showPicker = (ask: DialogTypes['picker']['options']) => put('picker', ask)
+export const showPicker = (options: DialogTypes['picker']['options']) => put('picker', options)
 /** Resolves to "2027-01-31", "2027-01" or "09:30", depending on the mode, or undefined if the picker was closed. */
-export const showDatePicker = (ask: DialogTypes['date']['options'] = {}) => put('date', ask)
-/** Shows images in full screen. `hold` is called on a long press. */
-export const previewImages = (urls: readonly string[], start = 0, hold?: () => void) => put('images', { urls, start, onLongPress: hold })
+export const showDatePicker = (options: DialogTypes['date']['options'] = {}) => put('date', options)
+/** Shows images in full screen. `onLongPress` is called on a long press. */
+export const previewImages = (urls: readonly string[], start = 0, onLongPress?: () => void) => put('images', { urls, start, onLongPress })

@@ -9,20 +9,20 @@ const DOUBLE_TAP_MS = 400
  */
 export function runAfterLastTap(ms: number, then: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const wait = (pause: number) => {
+  const restartTimer = (delayMs: number) => {
     clearTimeout(timer)
     timer = setTimeout(() => {
       stop()
       then()
-    }, pause)
+    }, delayMs)
   }
-  const tapped = () => wait(DOUBLE_TAP_MS)
-  const frame = requestAnimationFrame(() => wait(ms))
-  document.addEventListener('pointerdown', tapped, true)
+  const handleTap = () => restartTimer(DOUBLE_TAP_MS)
+  const frame = requestAnimationFrame(() => restartTimer(ms))
+  document.addEventListener('pointerdown', handleTap, true)
   function stop() {
     cancelAnimationFrame(frame)
     clearTimeout(timer)
-    document.removeEventListener('pointerdown', tapped, true)
+    document.removeEventListener('pointerdown', handleTap, true)
   }
   return stop
 }

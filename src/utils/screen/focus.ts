@@ -10,7 +10,7 @@ import { getLastTappedControl } from './lastTapped'
  */
 export const popups = shallowReactive<{ id: string; isNonModal: boolean; hasOpened: Ref<boolean> }[]>([])
 /** Whether the pages are inert because a modal popup is open. */
-export const isPageBlocked = computed(() => popups.some(({ isNonModal: isNonModal, hasOpened }) => !isNonModal && hasOpened.value))
+export const isPageBlocked = computed(() => popups.some(({ isNonModal, hasOpened }) => !isNonModal && hasOpened.value))
 
 /** The control that was tapped last before each page was covered. */
 const openers = new WeakMap<OpenPage, HTMLElement>()
@@ -19,17 +19,17 @@ const openers = new WeakMap<OpenPage, HTMLElement>()
  * Whether the user navigates by keyboard, so that focus rings are shown. Typing in a field does not count, because
  * phones have an on-screen keyboard.
  */
-let isByKeys = false
-document.addEventListener('pointerdown', () => (isByKeys = false), true)
-document.addEventListener('keydown', ({ key, target }) => (isByKeys ||= key === 'Tab' || !(target as Element).matches('input, textarea')), true)
+let isKeyboardUser = false
+document.addEventListener('pointerdown', () => (isKeyboardUser = false), true)
+document.addEventListener('keydown', ({ key, target }) => (isKeyboardUser ||= key === 'Tab' || !(target as Element).matches('input, textarea')), true)
 
 /**
  * Focuses an element without scrolling to it, which would leave pages and sheets shifted after their opening animation.
  * Returns whether it has the focus.
  */
-function focusOn(element: HTMLElement) {
+function focusElement(element: HTMLElement) {
   if (!element.matches('button, a, [tabindex]')) element.tabIndex = -1
-  if (!isByKeys) {
+  if (!isKeyboardUser) {
     element.dataset.noRing = ''
     element.addEventListener('blur', () => delete element.dataset.noRing, { once: true })
   }
@@ -37,18 +37,18 @@ function focusOn(element: HTMLElement) {
   return document.activeElement === element
 }
 
-let isDue = false
-let stop = () => {}
+let isFocusPending = false
+let cancelPendingFocus = () => {}
 /**
  * After the next frame, moves the focus to `wanted`, or else to the title of the topmost dialog or page. A focus that
  * is already inside it, for example in a field, stays.
  */
 export function focusNewContent(wanted?: HTMLElement | null) {
-  stop()
-  isDue = true
+  cancelPendingFocus()
+  isFocusPending = true
   let timer: ReturnType<typeof setTimeout> | undefined
-  const frame = requestAnimationFrame(() => (timer = setTimeout(() => settle(wanted))))
-  stop = () => {
+  const frame = requestAnimationFrame(() => (timer = setTimeout(() => moveFocus(wanted))))
+  cancelPendingFocus = () => {
     cancelAnimationFrame(frame)
     clearTimeout(timer)
   }
@@ -56,29 +56,29 @@ export function focusNewContent(wanted?: HTMLElement | null) {
 
 const isTabBarTapped = () => Boolean(getLastTappedControl()?.closest('nav'))
 
-function settle(wanted?: HTMLElement | null) {
-  isDue = false
+function moveFocus(wanted?: HTMLElement | null) {
+  isFocusPending = false
   const page = getTopPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
   // a page that requires a sign-in has two frames, one of them hidden
   const layers = popup ? [popup] : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
-  const place = document.activeElement?.closest<HTMLElement>('[role="dialog"], [data-page-id]')
-  if (place && layers.includes(place)) return
-  if (wanted && focusOn(wanted)) return
+  const focusedLayer = document.activeElement?.closest<HTMLElement>('[role="dialog"], [data-page-id]')
+  if (focusedLayer && layers.includes(focusedLayer)) return
+  if (wanted && focusElement(wanted)) return
   const find = (selector: string) => layers.flatMap(layer => [...layer.querySelectorAll<HTMLElement>(selector)])
-  if (popup) [...find(':scope > h2, :scope > header h2'), popup].some(focusOn)
+  if (popup) [...find(':scope > h2, :scope > header h2'), popup].some(focusElement)
   // the tab bar stays visible and keeps the focus
-  else if (!page || !isTab(page.path) || !isTabBarTapped()) [...find('h1:not([aria-hidden])'), ...find('header button'), ...layers].some(focusOn)
+  else if (!page || !isTab(page.path) || !isTabBarTapped()) [...find('h1:not([aria-hidden])'), ...find('header button'), ...layers].some(focusElement)
 }
 
 // the focused element may be removed, such as a deleted row. Rows that a virtual list removes while scrolling are outside the viewport.
 document.addEventListener('focusout', ({ target, relatedTarget }) => {
   const element = target as HTMLElement
-  if (relatedTarget || isDue || !isOnView(element)) return
-  requestAnimationFrame(() => isDue || element.getClientRects().length || focusNewContent())
+  if (relatedTarget || isFocusPending || !isInViewport(element)) return
+  requestAnimationFrame(() => isFocusPending || element.getClientRects().length || focusNewContent())
 })
 
-function isOnView(element: Element) {
+function isInViewport(element: Element) {
   const { top, bottom } = element.getBoundingClientRect()
   return bottom > 0 && top < innerHeight
 }

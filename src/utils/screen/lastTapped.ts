@@ -1,16 +1,16 @@
 const MAX_LABEL_LENGTH = 30
 
 let name = ''
-let control: HTMLElement | undefined
+let lastControl: HTMLElement | undefined
 document.addEventListener(
   'click',
   ({ target }) => {
     const tapped = target as Element
-    const thing = tapped.closest('button, a')
-    const words = (thing?.textContent || thing?.getAttribute('aria-label') || '').trim()
-    name = words.length > MAX_LABEL_LENGTH ? '' : words
+    const button = tapped.closest('button, a')
+    const label = (button?.textContent || button?.getAttribute('aria-label') || '').trim()
+    name = label.length > MAX_LABEL_LENGTH ? '' : label
     // Vant's cells and checkboxes are not buttons, but can be focused
-    control = tapped.closest<HTMLElement>('button, a, [tabindex="0"]') ?? undefined
+    lastControl = tapped.closest<HTMLElement>('button, a, [tabindex="0"]') ?? undefined
   },
   true,
 )
@@ -21,6 +21,6 @@ export const getLastTappedLabel = () => name
  * Returns the button, link or row tapped last, because iOS does not focus tapped elements. Never a text field: focusing
  * it would open the keyboard.
  */
-export const getLastTappedControl = () => control
+export const getLastTappedControl = () => lastControl
 /** Restores the control that opened a sheet once the sheet has closed. */
-export const setLastTappedControl = (before?: HTMLElement) => void (control = before)
+export const setLastTappedControl = (before?: HTMLElement) => void (lastControl = before)

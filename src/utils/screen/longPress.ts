@@ -4,8 +4,8 @@ const LONG_PRESS_MS = 500
 /** A longer movement is a scroll, not a long press. */
 const MAX_MOVEMENT_PX = 10
 
-/** Returns event listeners that call `pressed` on a long press or a right click. */
-export function useLongPress(pressed: () => void) {
+/** Returns event listeners that call `onLongPress` on a long press or a right click. */
+export function useLongPress(onLongPress: () => void) {
   const { after } = useTimers()
   let cancel = () => {}
   let start = { x: 0, y: 0 }
@@ -13,7 +13,7 @@ export function useLongPress(pressed: () => void) {
     pointerdown({ clientX: x, clientY: y }: PointerEvent) {
       cancel()
       start = { x, y }
-      cancel = after(LONG_PRESS_MS, pressed)
+      cancel = after(LONG_PRESS_MS, onLongPress)
     },
     pointermove: ({ clientX, clientY }: PointerEvent) => void (Math.hypot(clientX - start.x, clientY - start.y) > MAX_MOVEMENT_PX && cancel()),
     pointerup: () => cancel(),
@@ -21,7 +21,7 @@ export function useLongPress(pressed: () => void) {
     contextmenu(event: Event) {
       event.preventDefault()
       cancel()
-      pressed()
+      onLongPress()
     },
   }
 }

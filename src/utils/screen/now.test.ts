@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import { getTimeLeft } from './now'
 
-const HOUR = 3_600_000
+const HOUR_MS = 3_600_000
 
 test.each([
-  ['three days count as hours', 77 * HOUR + 65_000, false, '77:01:05', 0],
-  ['or stand apart, with their number', 77 * HOUR + 65_000, true, '05:01:05', 3],
-  ['no days where there are none', 23 * HOUR, true, '23:00:00', 0],
+  ['three days count as hours', 77 * HOUR_MS + 65_000, false, '77:01:05', 0],
+  ['or stand apart, with their number', 77 * HOUR_MS + 65_000, true, '05:01:05', 3],
+  ['no days where there are none', 23 * HOUR_MS, true, '23:00:00', 0],
   ['a second that has begun still counts', 400, false, '00:00:01', 0],
-  ['nothing runs on past the end', -5 * HOUR, true, '00:00:00', 0],
+  ['nothing runs on past the end', -5 * HOUR_MS, true, '00:00:00', 0],
 ])('%s', (_, left, withDays, clock, days) => {
   const shown = getTimeLeft(1_800_000_000_000 + left, 1_800_000_000_000, withDays)
   expect([shown.clock.join(':'), shown.days]).toEqual([clock, days])

@@ -2,10 +2,10 @@ import { computed, ref, watch } from 'vue'
 import { getServerTime } from '../server/clock'
 import { usePage } from './page'
 
-const SECOND = 1000
-const MINUTE = 60
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
+const SECOND_MS = 1000
+const MINUTE_SECONDS = 60
+const HOUR_SECONDS = 60 * MINUTE_SECONDS
+const DAY_SECONDS = 24 * HOUR_SECONDS
 
 /** Incremented every second while a visible page uses the clock. */
 const second = ref(0)
@@ -18,7 +18,7 @@ function tick() {
       second.value++
       tick()
     },
-    SECOND - (getServerTime() % SECOND),
+    SECOND_MS - (getServerTime() % SECOND_MS),
   )
 }
 
@@ -27,7 +27,7 @@ function tick() {
  * as the end of a sale, compare with it in a `computed`: the component then renders again only when the result changes.
  */
 export function useNow() {
-  const { isVisible: isVisible } = usePage()
+  const { isVisible } = usePage()
   watch(
     isVisible,
     (isShown, _, onCleanup) => {
@@ -40,14 +40,14 @@ export function useNow() {
   return computed<number>(last => {
     if (!isVisible.value && last !== undefined) return last
     void second.value
-    return Math.floor(getServerTime() / SECOND) * SECOND
+    return Math.floor(getServerTime() / SECOND_MS) * SECOND_MS
   })
 }
 
 /** Returns the remaining time as hours, minutes and seconds, with the days separate if `withDays` is set. */
 export function getTimeLeft(end: number, now: number, withDays = false) {
-  const left = Math.max(0, Math.ceil((end - now) / SECOND))
-  const days = withDays ? Math.floor(left / DAY) : 0
-  const parts = [Math.floor((left - days * DAY) / HOUR), Math.floor((left % HOUR) / MINUTE), left % MINUTE]
+  const left = Math.max(0, Math.ceil((end - now) / SECOND_MS))
+  const days = withDays ? Math.floor(left / DAY_SECONDS) : 0
+  const parts = [Math.floor((left - days * DAY_SECONDS) / HOUR_SECONDS), Math.floor((left % HOUR_SECONDS) / MINUTE_SECONDS), left % MINUTE_SECONDS]
   return { days, clock: parts.map(part => String(part).padStart(2, '0')) }
 }

@@ -8,8 +8,8 @@ export const PAGE: InjectionKey<OpenPage> = Symbol('page')
 /** Whether the part of the page that a component belongs to is visible: see `TabPanel`. */
 export const PART_SHOWN: InjectionKey<Readonly<Ref<boolean>>> = Symbol('part')
 
-const appOnView = ref(document.visibilityState === 'visible')
-document.addEventListener('visibilitychange', () => (appOnView.value = document.visibilityState === 'visible'))
+const isAppVisible = ref(document.visibilityState === 'visible')
+document.addEventListener('visibilitychange', () => (isAppVisible.value = document.visibilityState === 'visible'))
 
 const isInFront = (page: OpenPage) => getTopPage()?.id === page.id && !isAwaitingSignIn(page)
 
@@ -17,17 +17,17 @@ export function usePage() {
   const page = inject(PAGE)
   if (!page) throw new Error('Only a component of a page can ask for it')
   const part = inject(PART_SHOWN, undefined)
-  return { page, isVisible: computed(() => appOnView.value && isInFront(page) && part?.value !== false) }
+  return { page, isVisible: computed(() => isAppVisible.value && isInFront(page) && part?.value !== false) }
 }
 
 /** Returns the query of the page, typed by its path. */
 export const usePageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
 
 /** Uses dark status-bar text while a white bar is under it. */
-export function useDarkStatusBarText(isThere: () => boolean) {
+export function useDarkStatusBarText(isNeeded: () => boolean) {
   const { page } = usePage()
   // immediate, to reset the value when the screen is set up again
-  watch(isThere, now => (page.hasDarkStatusBarText = now), { immediate: true })
+  watch(isNeeded, now => (page.hasDarkStatusBarText = now), { immediate: true })
 }
 
 /** Sets the document title while the page is on top. If several components set one, the last change applies. */
@@ -37,16 +37,16 @@ export function usePageTitle(title: () => string | undefined) {
 }
 
 /** Runs each time the page becomes visible: when it is opened, uncovered, or the user returns to the app. */
-export function onPageShow(shown: () => void) {
-  const { isVisible: isVisible } = usePage()
-  onMounted(() => watch(isVisible, now => now && shown(), { immediate: true, flush: 'post' }))
+export function onPageShow(callback: () => void) {
+  const { isVisible } = usePage()
+  onMounted(() => watch(isVisible, now => now && callback(), { immediate: true, flush: 'post' }))
 }
 
 /** Runs each time the page is covered or closed, or the user leaves the app. */
-export function onPageHide(hidden: () => void) {
-  const { isVisible: isOnView } = usePage()
+export function onPageHide(callback: () => void) {
+  const { isVisible } = usePage()
   // synchronous, because the watchers of a closing page are stopped before the next flush
-  watch(isOnView, now => now || hidden(), { flush: 'sync' })
+  watch(isVisible, now => now || callback(), { flush: 'sync' })
 }
 
 /** Timers that are cleared when the component is unmounted. None can be started afterwards. */
@@ -57,7 +57,7 @@ export function useTimers() {
     ended = true
     ends.forEach(end => end())
   })
-  const keep = (end: () => void) => {
+  const register = (end: () => void) => {
     ends.add(end)
     return () => {
       ends.delete(end)
@@ -67,7 +67,7 @@ export function useTimers() {
   return {
     after(ms: number, run: () => void) {
       if (ended) return () => {}
-      const stop = keep(() => clearTimeout(timer))
+      const stop = register(() => clearTimeout(timer))
       const timer = setTimeout(() => {
         stop()
         run()
@@ -77,7 +77,7 @@ export function useTimers() {
     every(ms: number, run: () => void) {
       if (ended) return () => {}
       const timer = setInterval(run, ms)
-      return keep(() => clearInterval(timer))
+      return register(() => clearInterval(timer))
     },
   }
 }

@@ -36,28 +36,28 @@ export const getTopPage = () => open.above.at(-1) ?? open.tab
 export const getPageBeforeSignIn = () => open.above[open.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? open.tab
 export const countPagesBelow = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
 
-const plain = (query: object = {}) => Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
+const toQuery = (query: object = {}) => Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
 
-const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: plain(query), dirtyForms: new Set(), sending: new Set() })
+const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: toQuery(query), dirtyForms: new Set(), sending: new Set() })
 
 function showTab(path: TabPath, query?: object) {
-  const known = open.tabs.find(page => page.path === path)
-  const page = known ?? newPage(path, query)
-  if (!known) open.tabs = [...open.tabs, page]
+  const existing = open.tabs.find(page => page.path === path)
+  const page = existing ?? newPage(path, query)
+  if (!existing) open.tabs = [...open.tabs, page]
   open.tab = page
   open.above = []
 }
 
 /** Returns to an open page with `singleInstance` instead of opening it twice. Returns whether there was one. */
-function comeBackTo(path: PagePath, query?: object) {
-  const { singleInstance: singleInstance } = pages[path]
-  const values = plain(query)
-  const known =
+function returnToExisting(path: PagePath, query?: object) {
+  const { singleInstance } = pages[path]
+  const values = toQuery(query)
+  const existing =
     singleInstance &&
     open.above.findLast(page => page.path === path && (singleInstance === true || (values[singleInstance] && page.query[singleInstance] === values[singleInstance])))
-  if (!known) return false
-  known.query = { ...known.query, ...values }
-  goBackTo(known)
+  if (!existing) return false
+  existing.query = { ...existing.query, ...values }
+  goBackTo(existing)
   return true
 }
 
@@ -65,18 +65,18 @@ function comeBackTo(path: PagePath, query?: object) {
  * Stores a choice of the user in the page's query, so that it is restored when the screen is set up again, for example
  * after a sign-in.
  */
-export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = plain({ ...page.query, ...values }))
+export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = toQuery({ ...page.query, ...values }))
 
 /** Opens a page on top of the others, or switches to it if it is a tab. */
 export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) showTab(path, query)
-  else if (!comeBackTo(path, query)) open.above = [...open.above, newPage(path, query)]
+  else if (!returnToExisting(path, query)) open.above = [...open.above, newPage(path, query)]
 }
 
 /** Replaces the topmost page. */
 export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) return showTab(path, query)
-  if (comeBackTo(path, query)) return
+  if (returnToExisting(path, query)) return
   if (!open.above.length && open.tab) {
     open.tabs = open.tabs.filter(page => page !== open.tab)
     open.tab = undefined
@@ -104,8 +104,8 @@ export const goBackTo = (page: OpenPage) => void (open.above = open.above.slice(
 
 /** Returns to the page if it is already open, or else opens it. For pages that link to each other. */
 export function goBackToOrOpen(path: typeof LOGIN) {
-  const known = open.above.findLast(page => page.path === path)
-  if (known) goBackTo(known)
+  const existing = open.above.findLast(page => page.path === path)
+  if (existing) goBackTo(existing)
   else openPage(path)
 }
 
@@ -158,23 +158,23 @@ function decode(text: string) {
   }
 }
 
-type How = 'open' | 'replace' | 'restart'
+type OpenMode = 'open' | 'replace' | 'restart'
 
-function openTarget(target: ReturnType<typeof parsePageUrl>, how: How = 'open') {
+function openTarget(target: ReturnType<typeof parsePageUrl>, mode: OpenMode = 'open') {
   if (!target) return false
-  const go = { open: openPage, replace: replacePage, restart: closeAllAndOpen }[how] as (path: PagePath, query: object) => void
-  go(target.path, target.query)
+  const navigate = { open: openPage, replace: replacePage, restart: closeAllAndOpen }[mode] as (path: PagePath, query: object) => void
+  navigate(target.path, target.query)
   return true
 }
 
 /** Opens a trusted address, from the app itself or its server's menus. */
-export const openPageUrl = (address: string, how?: How) => openTarget(parsePageUrl(address), how)
+export const openPageUrl = (address: string, mode?: OpenMode) => openTarget(parsePageUrl(address), mode)
 
 /** Opens an untrusted address. Only the query parameters in the page's `linkQuery` are kept. */
-export function followLink(address: string, how?: How) {
+export function followLink(address: string, mode?: OpenMode) {
   const target = parsePageUrl(address)
   if (target) target.query = Object.fromEntries(Object.entries(target.query).filter(([key]) => pages[target.path].linkQuery?.includes(key)))
-  return openTarget(target, how)
+  return openTarget(target, mode)
 }
 
 /**
@@ -219,7 +219,7 @@ export function handleBack() {
  * Handles the browser's back button, which only moves through the browser's history: the app keeps one extra entry
  * there while there is something to go back to.
  */
-function followBrowser() {
+function handleBrowserBack() {
   const FIRST = 'first'
   const AHEAD = 'ahead'
   // the history state is kept when the browser reloads the page
@@ -227,7 +227,7 @@ function followBrowser() {
   let isReturning = false
   if (!isAhead) history.replaceState(FIRST, '')
 
-  const align = () => {
+  const syncHistory = () => {
     // `history.back()` is asynchronous: no entry may be added until it has finished
     if (isReturning || canGoBack.value === isAhead) return
     if (canGoBack.value) {
@@ -238,29 +238,29 @@ function followBrowser() {
       history.back()
     }
   }
-  watch(canGoBack, align, { flush: 'post', immediate: true })
+  watch(canGoBack, syncHistory, { flush: 'post', immediate: true })
 
   addEventListener('popstate', ({ state }) => {
     if (state !== FIRST && state !== AHEAD) return
-    const byUser = isAhead && !isReturning
+    const isByUser = isAhead && !isReturning
     isAhead = state === AHEAD
     isReturning = false
-    if (byUser && !isAhead) handleBack()
+    if (isByUser && !isAhead) handleBack()
     // a closing dialog is unregistered on the next tick
-    void nextTick(align)
+    void nextTick(syncHistory)
   })
   // an address entered by the user or by a test
   addEventListener('hashchange', () => {
     history.replaceState(FIRST, '')
     isAhead = false
     openWebAddress()
-    align()
+    syncHistory()
   })
 }
 
 /** Opens the page in the web address ("/#/pages/…"), or else Home. */
 export function startPageStack() {
   if (!location.hash.startsWith('#/pages/') || !openWebAddress()) closeAllAndOpen(HOME)
-  followBrowser()
+  handleBrowserBack()
   void onBackKey(handleBack)
 }

@@ -4,16 +4,16 @@ import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type 
 export const SCROLLER: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
 
 /**
- * Calls `moved` when the page scrolls or its content changes size, but not while it is covered. `content` is a watch
+ * Calls `onMove` when the page scrolls or its content changes size, but not while it is covered. `content` is a watch
  * source that changes when elements may have been added to the page.
  */
-export function useScroller(content: () => unknown, moved: (scroller: HTMLElement) => void) {
+export function useScroller(content: () => unknown, onMove: (scroller: HTMLElement) => void) {
   const scroller = inject(SCROLLER, ref(null))
-  const look = () => {
-    if (scroller.value?.clientHeight) moved(scroller.value)
+  const notify = () => {
+    if (scroller.value?.clientHeight) onMove(scroller.value)
   }
   // after the frame is painted, so that updates do not delay it
-  const sizes = new ResizeObserver(() => requestAnimationFrame(() => setTimeout(look)))
+  const sizes = new ResizeObserver(() => requestAnimationFrame(() => setTimeout(notify)))
   onScopeDispose(() => sizes.disconnect())
   // after mounting, because the component itself may be the new content
   onMounted(() =>
@@ -21,10 +21,10 @@ export function useScroller(content: () => unknown, moved: (scroller: HTMLElemen
       [scroller, content],
       ([element], _, onCleanup) => {
         if (!element) return
-        element.addEventListener('scroll', look, { passive: true })
+        element.addEventListener('scroll', notify, { passive: true })
         for (const child of element.children) sizes.observe(child)
         onCleanup(() => {
-          element.removeEventListener('scroll', look)
+          element.removeEventListener('scroll', notify)
           sizes.disconnect()
         })
       },

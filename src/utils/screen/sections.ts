@@ -12,10 +12,10 @@ const REACHED_DISTANCE_PX = 12
  */
 export function useSections(count: () => number, distanceTo: (index: number, view: HTMLElement) => number) {
   const current = ref(0)
-  let movesUntil = 0
+  let scrollingUntil = 0
 
   const scroller = useScroller(count, view => {
-    if (performance.now() < movesUntil) return
+    if (performance.now() < scrollingUntil) return
     // avoids measuring at the start of the page
     const isAtStart = view.scrollTop <= 0
     const isAtEnd = view.scrollTop + view.clientHeight >= view.scrollHeight - 2
@@ -27,7 +27,7 @@ export function useSections(count: () => number, distanceTo: (index: number, vie
   function show(index: number) {
     const view = scroller.value!
     current.value = index
-    movesUntil = performance.now() + SCROLL_DURATION_MS
+    scrollingUntil = performance.now() + SCROLL_DURATION_MS
     view.scrollTo({ top: index ? view.scrollTop + distanceTo(index, view) : 0, behavior: 'smooth' })
   }
   return { current, show }

@@ -11,7 +11,7 @@ export interface Tip extends Omit<Toast, 'text' | 'icon'> {
   success?: () => void
 }
 
-const BACK = 3
+const GO_BACK_TAB = 3
 
 /** What to do after the toast: call a function, open an address, or go back `url` pages if `tab` is 3. */
 export type FollowUp = (() => void) | string | { tab?: number; url?: string | number }
@@ -25,7 +25,7 @@ function tip(page: OpenPage | undefined, { title, icon, success, duration = 1500
     if (typeof followUp === 'function') return openPages.value.some(({ id }) => id === page?.id) && followUp()
     if (getTopPage()?.id !== page?.id) return
     const { tab, url } = typeof followUp === 'string' ? { url: followUp } : followUp
-    if (tab === BACK) goBack(Number(url) || 1)
+    if (tab === GO_BACK_TAB) goBack(Number(url) || 1)
     // replaces the page, so that going back does not return to a finished task
     else if (url) openPageUrl(String(url), 'replace')
   }, duration)

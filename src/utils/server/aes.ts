@@ -14,7 +14,7 @@ for (let value = 1, inverse = 1, more = true; more; more = value !== 1) {
 }
 
 /** Returns the keys of all rounds, one after the other. */
-function expand(key: Uint8Array) {
+function expandKey(key: Uint8Array) {
   const rounds = key.length / 4 + 6
   const keys = new Uint8Array(16 * (rounds + 1))
   keys.set(key)
@@ -33,10 +33,10 @@ function expand(key: Uint8Array) {
 }
 
 /** The last expanded key: nearly all texts are encrypted with the same one, about ten of them at every start. */
-let last = { key: '', rounds: new Uint8Array() }
-function roundsOf(key: Uint8Array) {
-  if (last.key !== String(key)) last = { key: String(key), rounds: expand(key) }
-  return last.rounds
+let cachedKey = { key: '', rounds: new Uint8Array() }
+function getRoundKeys(key: Uint8Array) {
+  if (cachedKey.key !== String(key)) cachedKey = { key: String(key), rounds: expandKey(key) }
+  return cachedKey.rounds
 }
 
 /** Plain loops: this runs at the start, before the JavaScript engine has optimized it. */
@@ -66,7 +66,7 @@ export function aesEcb(bytes: Uint8Array, key: Uint8Array) {
   const padding = 16 - (bytes.length % 16)
   const padded = new Uint8Array(bytes.length + padding).fill(padding)
   padded.set(bytes)
-  const keys = roundsOf(key)
+  const keys = getRoundKeys(key)
   for (let at = 0; at < padded.length; at += 16) encryptBlock(padded.subarray(at, at + 16), keys)
   return padded
 }

@@ -58,11 +58,11 @@ test('a token that the service refuses is renewed, and the call repeated once', 
   expect([asked(TOKEN).length, asked('chat-history').length]).toEqual([2, 3])
 
   sandbox.when('chat-history', { refuse: 'No', status: 401 })
-  expect(getErrorMessage(await ask().catch(failure => failure))).toBe('No')
+  expect(getErrorMessage(await ask().catch(error => error))).toBe('No')
   expect([asked(TOKEN).length, asked('chat-history').length]).toEqual([3, 5])
 
   sandbox.when(TOKEN, { refuse: '' })
-  expect(getErrorMessage(await ask().catch(failure => failure))).toBe(t('errors.default'))
+  expect(getErrorMessage(await ask().catch(error => error))).toBe(t('errors.default'))
   expect(tokenManager.get()).toBeNull()
 })
 
@@ -77,7 +77,7 @@ test('who is not signed in asks without a token', async () => {
 
 test('nothing of one user reaches the next: neither a token on its way, nor a question', async () => {
   sandbox.when(TOKEN, { delay: 100, times: 1 })
-  const late = ask().catch(failure => failure)
+  const late = ask().catch(error => error)
   await vi.waitFor(() => expect(asked(TOKEN)).toHaveLength(1))
   clearTokens()
   Cache.set('UID', (userId.value = 2))
@@ -128,7 +128,7 @@ test('a refusal with the status 200 is a failure, in the words of the service', 
     [{ drop: true }, t('commons.networkException')],
   ] as const) {
     sandbox.when('posts/explore', event)
-    expect(getErrorMessage(await call().catch(failure => failure))).toBe(words)
+    expect(getErrorMessage(await call().catch(error => error))).toBe(words)
   }
 })
 

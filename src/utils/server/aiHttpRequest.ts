@@ -31,7 +31,7 @@ export async function agreed<T>(call: Promise<{ success?: boolean; message?: str
   return { data }
 }
 
-const parsed = (json: string): unknown => {
+const parseJson = (json: string): unknown => {
   try {
     return JSON.parse(json)
   } catch {
@@ -44,7 +44,7 @@ export function normalizeUid(value: unknown): string {
   if (typeof value === 'number') return Number.isNaN(value) ? '' : String(value)
   if (typeof value === 'string') {
     const id = value.trim()
-    if (/^(\{.*\}|\[.*\]|".*")$/s.test(id)) return normalizeUid(parsed(id))
+    if (/^(\{.*\}|\[.*\]|".*")$/s.test(id)) return normalizeUid(parseJson(id))
     return /^(null|undefined)$/.test(id) ? '' : id
   }
   if (Array.isArray(value)) return normalizeUid(value[0])
@@ -53,16 +53,16 @@ export function normalizeUid(value: unknown): string {
   return field ? normalizeUid((value as Record<string, unknown>)[field]) : ''
 }
 
-const currentUser = () => (Cache.get('USER_INFO') ?? {}) as Record<string, unknown>
+const getCurrentUser = () => (Cache.get('USER_INFO') ?? {}) as Record<string, unknown>
 
-const currentUid = () => normalizeUid(Cache.get('UID')) || normalizeUid(currentUser())
+const getCurrentUid = () => normalizeUid(Cache.get('UID')) || normalizeUid(getCurrentUser())
 
 /** Returns the user's data in plain ASCII: browsers refuse headers with names such as محمد or 小明. */
-function userInfo() {
-  const user = currentUser()
+function createUserInfoHeader() {
+  const user = getCurrentUser()
   const first = (...names: string[]) => names.map(name => text(user[name])).find(Boolean) ?? ''
   const info = {
-    uid: ['uid', 'id', 'userId'].map(name => normalizeUid(user[name])).find(Boolean) ?? currentUid(),
+    uid: ['uid', 'id', 'userId'].map(name => normalizeUid(user[name])).find(Boolean) ?? getCurrentUid(),
     nickname: first('nickname', 'real_name'),
     email: first('email'),
     phone: first('phone', 'mobile'),
@@ -70,13 +70,13 @@ function userInfo() {
   return JSON.stringify(info).replace(/[\u007f-\uffff]/g, letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
 }
 
-function whoAsks(): Record<string, string> {
-  const uid = currentUid()
-  return { 'Content-Type': 'application/json', appid: 'tesmira-mobile-app', ...(uid && { uid }), userInfo: userInfo() }
+function createIdentityHeaders(): Record<string, string> {
+  const uid = getCurrentUid()
+  return { 'Content-Type': 'application/json', appid: 'tesmira-mobile-app', ...(uid && { uid }), userInfo: createUserInfoHeader() }
 }
 
 /** Returns the last known position as "longitude,latitude". Does not request a new one. */
-function lastLocation() {
+function getLastLocation() {
   const known = locationCache.isLocationExpired() ? undefined : locationCache.getCachedLocation()
   return known ? `${known.longitude},${known.latitude}` : ''
 }
@@ -85,9 +85,9 @@ function lastLocation() {
 export function buildHeaders(extra: Record<string, string> = {}): Record<string, string> {
   const token = tokenManager.get()
   return {
-    ...whoAsks(),
+    ...createIdentityHeaders(),
     lang: translator.locale,
-    location: lastLocation(),
+    location: getLastLocation(),
     ...extra,
     ...(token && { 'travel-auth': `Bearer ${token}` }),
   }
@@ -101,7 +101,7 @@ interface Call {
   signals?: readonly (AbortSignal | undefined)[]
 }
 
-const carry = ({ method, url, headers, data, signals }: Call) =>
+const sendRequest = ({ method, url, headers, data, signals }: Call) =>
   send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: REQUEST_TIMEOUT_MS, signals }).catch(
     error => {
       throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
@@ -109,47 +109,47 @@ const carry = ({ method, url, headers, data, signals }: Call) =>
   )
 
 /** Creates the error for an unsuccessful response. A gateway's message is in English and does not say whether the request was carried out. */
-function failureOf({ status, body }: HttpReply) {
+function createResponseError({ status, body }: HttpReply) {
   const { success, message } = record({}, { success: flag, message: text })(body) ?? {}
   if (success === undefined || isGatewayError(status)) return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
   return new RefusedError(message || t('errors.default'))
 }
 
-const issued = reply(record({ token: filled }, { expiresAt: number }))
+const tokenReply = reply(record({ token: filled }, { expiresAt: number }))
 
 /** Requests a token without storing it. */
 export async function generateTravelToken() {
-  const uid = currentUid()
+  const uid = getCurrentUid()
   if (!uid) throw new Error('UID not found')
-  const answer = await carry({ method: 'POST', url: endpoints.generateTravelToken, headers: whoAsks(), data: { uid } })
-  if (answer.status !== 200) throw failureOf(answer)
-  return readWith(issued, answer.body)
+  const answer = await sendRequest({ method: 'POST', url: endpoints.generateTravelToken, headers: createIdentityHeaders(), data: { uid } })
+  if (answer.status !== 200) throw createResponseError(answer)
+  return readWith(tokenReply, answer.body)
 }
 
 async function issueToken(uid: string) {
   try {
     const { data } = await agreed(generateTravelToken(), t('errors.default'))
     // the user has changed meanwhile
-    if (currentUid() !== uid) throw createUserChangedError()
+    if (getCurrentUid() !== uid) throw createUserChangedError()
     tokenManager.save(data.token, data.expiresAt)
   } catch (error) {
     console.error('[AI-Travel Auth] Failed to ensure travel-auth token:', error)
-    if (currentUid() === uid) tokenManager.clear()
+    if (getCurrentUid() === uid) tokenManager.clear()
     throw error
   }
 }
 
 /** The token request in progress, shared by all requests of one user. */
-let running: { uid: string; issue: Promise<void> } | undefined
+let tokenRequest: { uid: string; issue: Promise<void> } | undefined
 
 async function ensureTravelToken() {
-  const uid = currentUid()
+  const uid = getCurrentUid()
   if (!uid || tokenManager.get()) return
-  if (running?.uid !== uid) {
-    const mine = { uid, issue: issueToken(uid).finally(() => running === mine && (running = undefined)) }
-    running = mine
+  if (tokenRequest?.uid !== uid) {
+    const newRequest = { uid, issue: issueToken(uid).finally(() => tokenRequest === newRequest && (tokenRequest = undefined)) }
+    tokenRequest = newRequest
   }
-  await running!.issue
+  await tokenRequest!.issue
 }
 
 /** Sends a request to the AI-travel service. Resolves with the whole response body, converted by `read`. @public */
@@ -159,17 +159,17 @@ export async function request<R extends AnyReader>(
   data?: object,
   { read, headers, skipTokenEnsure, signal }: AiRequestOptions<R> = {},
 ): Promise<Read<R>> {
-  const uid = currentUid()
+  const uid = getCurrentUid()
   const signals = [signal, getUserAbortSignal()]
-  const ask = () => carry({ method, url, headers: buildHeaders(headers), data, signals })
+  const sendWithToken = () => sendRequest({ method, url, headers: buildHeaders(headers), data, signals })
   // without a token, the service still returns public data
   if (!skipTokenEnsure) await ensureTravelToken().catch(() => {})
-  let answer = await ask()
+  let answer = await sendWithToken()
   if (answer.status === 401) {
     if (uid) await issueToken(uid)
-    answer = await ask()
+    answer = await sendWithToken()
   }
-  if (answer.status !== 200) throw failureOf(answer)
+  if (answer.status !== 200) throw createResponseError(answer)
   return readWith(read, answer.body)
 }
 

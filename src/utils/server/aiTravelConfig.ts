@@ -6,22 +6,22 @@ import { clearTokens } from '@/utils/storage/personal'
 import { getServerTime } from './clock'
 import { filled, number, record, type Reader } from './read'
 
-const DAY = 86_400_000
+const DEFAULT_LIFETIME_MS = 86_400_000
 
 const travelAuth: Reader<TravelAuth> = record({ token: filled }, { expiresAt: number, issuedAt: number })
 
 /** Stores the signed-in user's token for the AI-travel service. */
 const tokenManager = {
   get() {
-    const held = readRecord('ai_travel', travelAuth) ?? readRecord('AI_TRAVEL_AUTH', travelAuth)
-    if (!held) return null
-    if (!held.expiresAt || held.expiresAt >= getServerTime()) return held.token
+    const storedToken = readRecord('ai_travel', travelAuth) ?? readRecord('AI_TRAVEL_AUTH', travelAuth)
+    if (!storedToken) return null
+    if (!storedToken.expiresAt || storedToken.expiresAt >= getServerTime()) return storedToken.token
     tokenManager.clear()
     return null
   },
   save(token: string, expiresAt?: number) {
     const now = getServerTime()
-    writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DAY, issuedAt: now })
+    writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DEFAULT_LIFETIME_MS, issuedAt: now })
     storage.removeItem('AI_TRAVEL_AUTH')
   },
   clear: clearTokens,

@@ -22,19 +22,19 @@ interface Attempt {
   retryKey?: unknown
 }
 
-const changing =
+const createMethod =
   (method: string) =>
   async <P extends string, R extends AnyReader>(
     path: RequestPath<P>,
     data: object | undefined,
-    { onLostResponse, retryKey: attemptOf = data, ...options }: RequestOptions<R> & LostResponseOptions<Envelope<Read<R>>> & Attempt,
+    { onLostResponse, retryKey = data, ...options }: RequestOptions<R> & LostResponseOptions<Envelope<Read<R>>> & Attempt,
     form?: unknown,
   ) => {
     const address = resolvePath(path)
-    return sendAndHandleLostResponse(() => call(method, address, data, options, form), onLostResponse, JSON.stringify([method, address, attemptOf, options.params]))
+    return sendAndHandleLostResponse(() => call(method, address, data, options, form), onLostResponse, JSON.stringify([method, address, retryKey, options.params]))
   }
 
-const uploading =
+const createUpload =
   (send: typeof uploadFile) =>
   async <P extends string, R extends AnyReader>(
     path: RequestPath<P>,
@@ -53,21 +53,21 @@ const uploading =
 /** Client of the main backend, for the functions in `api/`. Requests fail with one of the errors in `errors.ts`. */
 export const backend = {
   get: async <P extends string, R extends AnyReader>(path: RequestPath<P>, query?: object, options?: RequestOptions<R>) => call('GET', resolvePath(path), query, options),
-  post: changing('POST'),
-  put: changing('PUT'),
-  uploadFile: uploading(uploadFile),
-  uploadLocalized: uploading(uploadLocalized),
+  post: createMethod('POST'),
+  put: createMethod('PUT'),
+  uploadFile: createUpload(uploadFile),
+  uploadLocalized: createUpload(uploadLocalized),
 }
 
-const changingPlans =
+const createAiMethod =
   (method: string) =>
   async <P extends string, R extends AnyReader>(
     path: RequestPath<P>,
     data: object | undefined,
-    { onLostResponse, retryKey: attemptOf = data, ...options }: AiOptions<R> & LostResponseOptions<Read<R>> & Attempt,
+    { onLostResponse, retryKey = data, ...options }: AiOptions<R> & LostResponseOptions<Read<R>> & Attempt,
   ) => {
     const address = resolvePath(path)
-    return sendAndHandleLostResponse(() => aiHttpRequest.request(address, method, data, options), onLostResponse, JSON.stringify([method, address, attemptOf]))
+    return sendAndHandleLostResponse(() => aiHttpRequest.request(address, method, data, options), onLostResponse, JSON.stringify([method, address, retryKey]))
   }
 
 type Endpoint = (typeof endpoints)[keyof typeof endpoints]
@@ -76,9 +76,9 @@ type Endpoint = (typeof endpoints)[keyof typeof endpoints]
 export const aiTravel = {
   get: async <P extends string, R extends AnyReader>(path: RequestPath<P>, query?: Parameters<typeof aiHttpRequest.get>[1], options?: AiOptions<R>) =>
     aiHttpRequest.get(resolvePath(path), query, options),
-  post: changingPlans('POST'),
-  put: changingPlans('PUT'),
-  delete: changingPlans('DELETE'),
+  post: createAiMethod('POST'),
+  put: createAiMethod('PUT'),
+  delete: createAiMethod('DELETE'),
   /** Replaces the `{names}` in a path with encoded values. */
   path: (endpoint: Endpoint, parts: Record<string, string | number>) => fillPathTemplate(parts, encoded => aiTravelConfig.buildEndpoint(endpoint, encoded)),
 }

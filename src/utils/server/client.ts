@@ -52,38 +52,38 @@ const REQUEST_TIMEOUT_MS = 30_000
  */
 export async function call<R extends AnyReader>(method: string, path: string, data?: object, options: RequestOptions<R> = {}, form?: unknown): Promise<Envelope<Read<R>>> {
   if (!options.noAuth) requireSignIn(isBackgroundRequest(options))
-  const asForm = form !== undefined && form !== null
-  const bodyless = method === 'GET' || method === 'HEAD'
+  const isForm = form !== undefined && form !== null
+  const hasNoBody = method === 'GET' || method === 'HEAD'
   const address = addQuery(buildApiUrl(path), options.params)
-  const sent = token.value
+  const sentToken = token.value
   const signals = [options.signal, getUserAbortSignal()]
-  const ask = () =>
+  const sendRequest = () =>
     send({
       method,
-      url: bodyless ? addQuery(address, data) : address,
+      url: hasNoBody ? addQuery(address, data) : address,
       headers: {
-        ...(asForm ? config.HEADERPARAMS : config.HEADER),
+        ...(isForm ? config.HEADERPARAMS : config.HEADER),
         ...getCommonHeaders(),
         ...getTokenHeader(),
       },
-      body: bodyless ? undefined : asForm ? toQueryString(data ?? {}) : JSON.stringify(data ?? {}),
+      body: hasNoBody ? undefined : isForm ? toQueryString(data ?? {}) : JSON.stringify(data ?? {}),
       timeout: options.timeout ?? REQUEST_TIMEOUT_MS,
       signals,
     })
   const hadNetwork = isOnline()
   let reply: HttpReply
   try {
-    reply = await sendWithClockCorrection(ask, isRefusedReply)
+    reply = await sendWithClockCorrection(sendRequest, isRefusedReply)
   } catch (error) {
     if (isAborted(error)) throw error
-    const Failure = hadNetwork || isTimeout(error) ? NoResponseError : NotSentError
-    throw new Failure(getNoResponseMessage(error), { cause: error })
+    const ErrorType = hadNetwork || isTimeout(error) ? NoResponseError : NotSentError
+    throw new ErrorType(getNoResponseMessage(error), { cause: error })
   }
   const envelope = readEnvelope(reply.body)
-  const { noVerify, acceptedCode: accepts = '200' } = options
-  if (noVerify || isSuccess(envelope) || String(envelope.code) === accepts) return { ...envelope, data: readWith(options.read, envelope.data) }
+  const { noVerify, acceptedCode = '200' } = options
+  if (noVerify || isSuccess(envelope) || String(envelope.code) === acceptedCode) return { ...envelope, data: readWith(options.read, envelope.data) }
   if (isSignInRequired(envelope)) {
-    clearRejectedToken(sent, isBackgroundRequest(options))
+    clearRejectedToken(sentToken, isBackgroundRequest(options))
     throw new SignInRequiredError(envelope)
   }
   if (!isBackendReply(reply)) {

@@ -1,16 +1,16 @@
 import { ref } from 'vue'
 
-const MINUTE = 60_000
+const MINUTE_MS = 60_000
 
 /** How far the phone's clock is behind the server's, in milliseconds. */
-const behind = ref(0)
+const clockOffsetMs = ref(0)
 
 /** Returns the server's time, estimated from its last response; until then, the phone's. */
-export const getServerTime = () => Date.now() + behind.value
+export const getServerTime = () => Date.now() + clockOffsetMs.value
 
 /** Ignores differences of less than a minute: responses take a while to arrive. */
-function hear(date: number) {
-  if (Math.abs(date - getServerTime()) > MINUTE) behind.value = date - Date.now()
+function correctClock(date: number) {
+  if (Math.abs(date - getServerTime()) > MINUTE_MS) clockOffsetMs.value = date - Date.now()
 }
 
 interface Answer {
@@ -22,10 +22,10 @@ interface Answer {
  * Sends a request that contains a timestamp. If the server refuses it because the phone's clock is wrong, corrects the
  * time and sends it once more.
  */
-export async function sendWithClockCorrection<T extends Answer>(ask: () => Promise<T>, isRefused: (answer: T) => boolean): Promise<T> {
-  const sent = getServerTime()
-  const answer = await ask()
+export async function sendWithClockCorrection<T extends Answer>(sendRequest: () => Promise<T>, isRefused: (answer: T) => boolean): Promise<T> {
+  const sentAt = getServerTime()
+  const answer = await sendRequest()
   if (!answer.date) return answer
-  hear(answer.date)
-  return isRefused(answer) && Math.abs(answer.date - sent) > 2 * MINUTE ? ask() : answer
+  correctClock(answer.date)
+  return isRefused(answer) && Math.abs(answer.date - sentAt) > 2 * MINUTE_MS ? sendRequest() : answer
 }

@@ -26,30 +26,30 @@ export class UnconfirmedError extends NoResponseError {}
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
 
 /** A bug in the app: its message is not for users. */
-const isOurs = (failure: unknown) => failure instanceof TypeError || failure instanceof ReferenceError || failure instanceof RangeError
+const isProgrammingError = (error: unknown) => error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError
 
 /** Returns the message for the user from any kind of error: a text, an envelope, a record with `msg`, an `Error`, or nothing. */
-export function getErrorMessage(failure: unknown): string {
-  if (isText(failure)) return failure
-  if (isOurs(failure)) {
-    console.error(failure)
+export function getErrorMessage(error: unknown): string {
+  if (isText(error)) return error
+  if (isProgrammingError(error)) {
+    console.error(error)
     return t('request.unknownError')
   }
-  const { message, msg, errMsg } = (failure ?? {}) as Record<string, unknown>
+  const { message, msg, errMsg } = (error ?? {}) as Record<string, unknown>
   return [message, msg, errMsg].find(isText) ?? t('request.unknownError')
 }
 
 /** Aborted by the user, or replaced by a newer request: no message is shown. */
-export const isAborted = (failure: unknown) => failure instanceof DOMException && failure.name === 'AbortError'
+export const isAborted = (error: unknown) => error instanceof DOMException && error.name === 'AbortError'
 
 /** Creates the error of requests that are aborted because another user has signed in. */
 export const createUserChangedError = () => new DOMException('Another user', 'AbortError')
 
 /** Whether the server refused the request or requires a sign-in: nothing was changed. */
-export const isRefused = (failure: unknown) => failure instanceof RefusedError || failure instanceof SignInRequiredError
+export const isRefused = (error: unknown) => error instanceof RefusedError || error instanceof SignInRequiredError
 
 /**
  * Whether the server may have carried out the request: true for every error that does not exclude it. Aborted requests
  * do not count, because nothing waits for their result.
  */
-export const mayHaveArrived = (failure: unknown) => !(failure instanceof NotDoneError) && !isAborted(failure)
+export const mayHaveArrived = (error: unknown) => !(error instanceof NotDoneError) && !isAborted(error)

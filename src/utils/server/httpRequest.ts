@@ -39,12 +39,12 @@ export const httpRequest = {
   async request<R extends AnyReader>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, read }: Configuration<R>): Promise<Read<R>> {
     if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const isForm = data instanceof FormData
-    let sent = ''
+    let sentToken = ''
     const signals = [getUserAbortSignal()]
-    const ask = () => {
+    const sendRequest = () => {
       const headers = { ...(customHeaders ?? httpRequest.generateAuthHeaders()) }
       if (isForm) delete headers['Content-Type']
-      sent = headers[config.TOKENNAME] ?? ''
+      sentToken = headers[config.TOKENNAME] ?? ''
       return send({
         method,
         url: url.startsWith('http') ? url : httpRequest.baseURL + url,
@@ -54,11 +54,11 @@ export const httpRequest = {
         signals,
       })
     }
-    const reply = await sendWithClockCorrection(ask, ({ status }) => status !== 200).catch(error => {
+    const reply = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => {
       if (isAborted(error)) throw error
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
-    if (isSignInRequired(reply.body)) clearRejectedToken(sent, true)
+    if (isSignInRequired(reply.body)) clearRejectedToken(sentToken, true)
     if (reply.status === 200) return readWith(read, reply.body)
     throw new Error(`HTTP ${reply.status}: ${readEnvelope(reply.body).message || t('request.refused')}`)
   },
@@ -73,11 +73,11 @@ export const httpRequest = {
     form.append('language', language)
     form.append('image', image, image.name)
     const url = `${httpRequest.baseURL}/api/front/halal/v2/analyze`
-    const ask = () => {
+    const sendRequest = () => {
       const { 'Content-Type': _, ...headers } = httpRequest.generateAuthHeaders()
       return upload({ url, headers, form, timeout: 60_000 })
     }
-    const reply = await sendWithClockCorrection(ask, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
+    const reply = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
     if (!reply) return httpRequest.analyzeHalalImageBase64()
     const body = parseBody(reply.text)
     if (typeof body === 'string') throw new Error(t('request.unreadable'))

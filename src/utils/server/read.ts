@@ -34,14 +34,14 @@ export const id: Reader<Id> = value => (isNumber(value) || (typeof value === 'st
 /** Seconds, milliseconds or a date, not converted: `formatTime` accepts them all. */
 export const moment: Reader<number | string> = id
 
-/** Reads milliseconds, seconds or a date. `at` converts the parts of a date without a time zone, such as "2027-01-31 09:05:00". */
-const momentReader = (at: typeof Date.UTC): Reader<number> => {
-  const written = (date: string) => {
+/** Reads milliseconds, seconds or a date. `toTimestamp` converts the parts of a date without a time zone, such as "2027-01-31 09:05:00". */
+const momentReader = (toTimestamp: typeof Date.UTC): Reader<number> => {
+  const parseDate = (date: string) => {
     const [year, month, day, ...clock] = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?\s*$/.exec(date)?.slice(1).map(Number) ?? []
-    return year ? at(year, month! - 1, day, ...clock.map(part => part || 0)) : Date.parse(date)
+    return year ? toTimestamp(year, month! - 1, day, ...clock.map(part => part || 0)) : Date.parse(date)
   }
   return value => {
-    const read = number(value) ?? (typeof value === 'string' ? written(value) : 0)
+    const read = number(value) ?? (typeof value === 'string' ? parseDate(value) : 0)
     if (!(read > 0)) return undefined
     return read >= 1e12 ? read : read * 1000
   }
@@ -90,14 +90,14 @@ const isRecord = (value: unknown): value is Record<string, unknown> => typeof va
 
 /** Reads a record. It is unusable if one of the `needed` fields is; unusable `optional` fields are left out. */
 export function record<N extends Fields, O extends Fields = Record<never, never>>(needed: N, optional?: O): Reader<Row<N, O>> {
-  const musts = Object.entries(needed)
-  const mays = Object.entries(optional ?? {})
+  const neededFields = Object.entries(needed)
+  const optionalFields = Object.entries(optional ?? {})
   return value => {
     if (!isRecord(value)) return undefined
     // keeps unknown fields: some records are sent back to the server
     const result: Record<string, unknown> = { ...value }
-    for (const [name, read] of musts) if ((result[name] = read(value[name])) === undefined) return undefined
-    for (const [name, read] of mays) {
+    for (const [name, read] of neededFields) if ((result[name] = read(value[name])) === undefined) return undefined
+    for (const [name, read] of optionalFields) {
       const known = read(value[name])
       if (known === undefined) delete result[name]
       else result[name] = known

@@ -5,31 +5,31 @@ import { resolvePath, type RequestPath } from './serverPath'
 import { uploadFile, uploadLocalized } from './upload'
 
 /** Converts refusals to texts, and sign-in errors to the server's response. */
-const plainFailure = (failure: unknown) => {
-  if (failure instanceof SignInRequiredError) return failure.reply
-  return failure instanceof RefusedError ? failure.message : failure
+const toPlainError = (error: unknown) => {
+  if (error instanceof SignInRequiredError) return error.reply
+  return error instanceof RefusedError ? error.message : error
 }
 
 /** For uploads, errors without a response are texts too. */
-const uploadFailure = (failure: unknown) => (failure instanceof NoResponseError || failure instanceof NotSentError ? failure.message : plainFailure(failure))
+const toPlainUploadError = (error: unknown) => (error instanceof NoResponseError || error instanceof NotSentError ? error.message : toPlainError(error))
 
-const verb =
+const createMethod =
   (method: string) =>
   async <P extends string, R extends AnyReader>(path: RequestPath<P>, data?: object, options?: RequestOptions<R>, form?: unknown) => {
     try {
       return await call(method, resolvePath(path), data, options, form)
-    } catch (failure) {
-      throw plainFailure(failure)
+    } catch (error) {
+      throw toPlainError(error)
     }
   }
 
-const upload =
+const createUpload =
   (send: typeof uploadFile): typeof uploadFile =>
   async (...args) => {
     try {
       return await send(...args)
-    } catch (failure) {
-      throw uploadFailure(failure)
+    } catch (error) {
+      throw toPlainUploadError(error)
     }
   }
 
@@ -38,15 +38,15 @@ const upload =
  * with typed errors and handles lost responses.
  */
 export const request = {
-  options: verb('OPTIONS'),
-  get: verb('GET'),
-  post: verb('POST'),
-  put: verb('PUT'),
-  head: verb('HEAD'),
-  delete: verb('DELETE'),
-  trace: verb('TRACE'),
-  connect: verb('CONNECT'),
-  uploadFile: upload(uploadFile),
+  options: createMethod('OPTIONS'),
+  get: createMethod('GET'),
+  post: createMethod('POST'),
+  put: createMethod('PUT'),
+  head: createMethod('HEAD'),
+  delete: createMethod('DELETE'),
+  trace: createMethod('TRACE'),
+  connect: createMethod('CONNECT'),
+  uploadFile: createUpload(uploadFile),
 }
 
-export const requestFile = { uploadFile: upload(uploadLocalized) }
+export const requestFile = { uploadFile: createUpload(uploadLocalized) }

@@ -14,30 +14,30 @@ test('without an answer the server is asked for a while, but not in the name of 
   const { sendOnce } = await start()
   const { SignInRequiredError } = await import('./errors')
   const send = vi.fn(() => Promise.reject(lost))
-  const heard = vi.fn<() => Promise<string | undefined>>().mockRejectedValueOnce(lost).mockResolvedValueOnce(undefined).mockResolvedValueOnce('done')
-  const outcome = sendOnce(send, heard)
+  const findResult = vi.fn<() => Promise<string | undefined>>().mockRejectedValueOnce(lost).mockResolvedValueOnce(undefined).mockResolvedValueOnce('done')
+  const outcome = sendOnce(send, findResult)
   await vi.runAllTimersAsync()
-  expect([await outcome, send.mock.calls.length, heard.mock.calls.length]).toEqual(['done', 1, 3])
+  expect([await outcome, send.mock.calls.length, findResult.mock.calls.length]).toEqual(['done', 1, 3])
 
-  heard.mockReset().mockRejectedValue(new SignInRequiredError({}))
-  await expect(sendOnce(send, heard)).rejects.toThrow('may have arrived')
-  expect(heard).toHaveBeenCalledTimes(1)
+  findResult.mockReset().mockRejectedValue(new SignInRequiredError({}))
+  await expect(sendOnce(send, findResult)).rejects.toThrow('may have arrived')
+  expect(findResult).toHaveBeenCalledTimes(1)
 })
 
 test('the next user is not asked what became of it', async () => {
   const { sendOnce } = await start()
   const { userId } = await import('./session')
   userId.value = 1
-  const heard = vi.fn(async () => void (userId.value = 2))
-  const outcome = sendOnce(() => Promise.reject(lost), heard).catch(failure => failure)
+  const findResult = vi.fn(async () => void (userId.value = 2))
+  const outcome = sendOnce(() => Promise.reject(lost), findResult).catch(error => error)
   await vi.runAllTimersAsync()
-  expect([await outcome, heard.mock.calls.length]).toEqual([expect.objectContaining({ name: 'AbortError' }), 1])
+  expect([await outcome, findResult.mock.calls.length]).toEqual([expect.objectContaining({ name: 'AbortError' }), 1])
 })
 
 test('a request that was on its way when another user signed in is looked for when its own user sends it again', async () => {
-  const { sendAndHandleLostResponse: sendAndHandleLostResponse } = await start()
+  const { sendAndHandleLostResponse } = await start()
   const { userId } = await import('./session')
-  const { createUserChangedError: createUserChangedError } = await import('./errors')
+  const { createUserChangedError } = await import('./errors')
   const send = vi.fn(() => Promise.reject(createUserChangedError()))
   const publish = () => sendAndHandleLostResponse<string>(send, () => async () => 'found', 'POST publish')
   userId.value = 1
@@ -49,42 +49,42 @@ test('a request that was on its way when another user signed in is looked for wh
 })
 
 test('whoever comes back and sends the same while it is on its way gets its result; one that was given up goes out again', async () => {
-  const { sendAndHandleLostResponse: sendDeclared } = await start()
-  const { createUserChangedError: anotherUser } = await import('./errors')
+  const { sendAndHandleLostResponse } = await start()
+  const { createUserChangedError } = await import('./errors')
   const settle: Record<'resolve' | 'reject', (value: unknown) => void>[] = []
   const send = vi.fn(() => new Promise<unknown>((resolve, reject) => settle.push({ resolve, reject })))
-  const publish = (key = 'dates') => sendDeclared(send, () => async () => undefined, key)
+  const publish = (key = 'dates') => sendAndHandleLostResponse(send, () => async () => undefined, key)
   const both = Promise.all([publish(), publish()])
   await vi.runAllTimersAsync()
   settle[0]!.resolve('published')
   expect([await both, send.mock.calls.length]).toEqual([['published', 'published'], 1])
 
   const [first, second, other] = [publish(), publish(), publish('figs')]
-  const givenUp = expect(first).rejects.toThrow()
+  const aborted = expect(first).rejects.toThrow()
   await vi.runAllTimersAsync()
   expect(send).toHaveBeenCalledTimes(3)
-  settle[1]!.reject(anotherUser())
+  settle[1]!.reject(createUserChangedError())
   settle[2]!.resolve('figs')
-  await givenUp
+  await aborted
   await vi.runAllTimersAsync()
   settle[3]!.resolve('dates')
   expect(await Promise.all([second, other])).toEqual(['dates', 'figs'])
 })
 
 test('what was sent before the app was closed may still arrive when it has begun again', async () => {
-  const { findPreviousResult: findPreviousResult } = await start()
-  const heard = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
-  const outcome = findPreviousResult(heard)
+  const { findPreviousResult } = await start()
+  const findResult = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
+  const outcome = findPreviousResult(findResult)
   await vi.runAllTimersAsync()
   expect(await outcome).toBe('arrived')
   await vi.advanceTimersByTimeAsync(10_000)
   // later, a missing result is final, even if the phone's clock has been set back by a day
   vi.setSystemTime(Date.now() - 86_400_000)
-  expect([await findPreviousResult(heard), heard.mock.calls.length]).toEqual([undefined, 3])
+  expect([await findPreviousResult(findResult), findResult.mock.calls.length]).toEqual([undefined, 3])
 })
 
 test('a second attempt first looks for the first one, also when the network was away until then', async () => {
-  const { sendAndHandleLostResponse: sendDeclared } = await start()
+  const { sendAndHandleLostResponse } = await start()
   const { NotSentError, RefusedError } = await import('./errors')
   const rows: string[] = []
   let isOnline = true
@@ -101,7 +101,7 @@ test('a second attempt first looks for the first one, also when the network was 
     throw lost
   })
   const attempt = async () => {
-    const outcome = sendDeclared(send, search, 'POST comments').catch((error: Error) => error.message)
+    const outcome = sendAndHandleLostResponse(send, search, 'POST comments').catch((error: Error) => error.message)
     await vi.runAllTimersAsync()
     return outcome
   }
@@ -121,10 +121,10 @@ test.each([
   [{ find: () => async () => undefined, otherwise: 'unknown' }, 'may have arrived', 2],
   [() => async () => undefined, 'Network error', 2],
 ] as const)('a lost response to a request declared as %j reads "%s"', async (declared, words, sent) => {
-  const { sendAndHandleLostResponse: sendDeclared } = await start()
+  const { sendAndHandleLostResponse } = await start()
   const send = vi.fn(() => Promise.reject(lost))
   for (const _ of [1, 2]) {
-    const outcome = expect(sendDeclared<string>(send, declared, 'POST a')).rejects.toThrow(words)
+    const outcome = expect(sendAndHandleLostResponse<string>(send, declared, 'POST a')).rejects.toThrow(words)
     await vi.runAllTimersAsync()
     await outcome
   }

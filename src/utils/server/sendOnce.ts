@@ -13,31 +13,31 @@ const FIND_RESULT_INTERVAL_MS = 1500
 /** Checks whether a request has arrived. Returns its result, or nothing if there is none yet. */
 export type FindResult<T> = () => Promise<T | undefined | false>
 
-const unconfirmed = (cause: unknown) => new UnconfirmedError(t('request.mayHaveArrived'), { cause })
+const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('request.mayHaveArrived'), { cause })
 
 /**
  * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds.
  * Otherwise it fails, and the error says whether the request may have arrived.
  */
 export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindResult<H>): Promise<R | H> {
-  const user = getUserAbortSignal()
+  const userSignal = getUserAbortSignal()
   try {
     return await send()
-  } catch (failure) {
-    if (!mayHaveArrived(failure)) throw failure
-    let error = unconfirmed(failure)
+  } catch (error) {
+    if (!mayHaveArrived(error)) throw error
+    let latestError = createUnconfirmedError(error)
     for (const until = performance.now() + FIND_RESULT_TIMEOUT_MS; ; await wait(FIND_RESULT_INTERVAL_MS)) {
-      user?.throwIfAborted()
+      userSignal?.throwIfAborted()
       try {
         const result = await findResult()
         if (result) return result
-        error = failure as Error
+        latestError = error as Error
       } catch (reason) {
         // another attempt would open the sign-in screen again
-        if (reason instanceof SignInRequiredError) throw error
-        error = unconfirmed(failure)
+        if (reason instanceof SignInRequiredError) throw latestError
+        latestError = createUnconfirmedError(error)
       }
-      if (performance.now() >= until) throw error
+      if (performance.now() >= until) throw latestError
     }
   }
 }
@@ -76,20 +76,20 @@ const RETRY_WINDOW_MS = 600_000
 /** Searches for requests whose result is still unknown. */
 const unresolved = new Map<string, { findResult: FindResult<unknown>; until: number }>()
 
-function unresolvedSearch<T>(key: string) {
+function getUnresolvedSearch<T>(key: string) {
   const search = unresolved.get(key)
   return search && performance.now() < search.until ? (search.findResult as FindResult<T>) : undefined
 }
 
-async function sendUnrepeated<T>(send: () => Promise<T>, onLostResponse: Exclude<OnLostResponse<T>, Repeatable>, request: string): Promise<T> {
+async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: Exclude<OnLostResponse<T>, Repeatable>, request: string): Promise<T> {
   if (onLostResponse === 'unknown') {
-    return send().catch((failure: unknown): never => {
-      throw mayHaveArrived(failure) ? unconfirmed(failure) : failure
+    return send().catch((error: unknown): never => {
+      throw mayHaveArrived(error) ? createUnconfirmedError(error) : error
     })
   }
 
   const { find, otherwise } = typeof onLostResponse === 'function' ? { find: onLostResponse } : onLostResponse
-  let findResult = unresolvedSearch<T>(request)
+  let findResult = getUnresolvedSearch<T>(request)
   try {
     const result = await findResult?.()
     if (result) {
@@ -97,24 +97,24 @@ async function sendUnrepeated<T>(send: () => Promise<T>, onLostResponse: Exclude
       return result
     }
     findResult ??= await find()
-  } catch (failure) {
-    if (mayHaveArrived(failure) || failure instanceof NotSentError) {
-      throw findResult ? unconfirmed(failure) : new NotSentError(getErrorMessage(failure), { cause: failure })
+  } catch (error) {
+    if (mayHaveArrived(error) || error instanceof NotSentError) {
+      throw findResult ? createUnconfirmedError(error) : new NotSentError(getErrorMessage(error), { cause: error })
     }
     // if the server refuses the search, the request can still be sent
-    if (!(failure instanceof RefusedError)) throw failure
+    if (!(error instanceof RefusedError)) throw error
   }
 
   try {
     const result = findResult ? await sendOnce(send, findResult) : await send()
     unresolved.delete(request)
     return result
-  } catch (failure) {
+  } catch (error) {
     // it may also have arrived before another user signed in
-    if (findResult && (mayHaveArrived(failure) || isAborted(failure))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
+    if (findResult && (mayHaveArrived(error) || isAborted(error))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
     else unresolved.delete(request)
-    if (!mayHaveArrived(failure)) throw failure
-    throw findResult && !otherwise ? failure : unconfirmed(failure)
+    if (!mayHaveArrived(error)) throw error
+    throw findResult && !otherwise ? error : createUnconfirmedError(error)
   }
 }
 
@@ -129,17 +129,17 @@ export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLos
   if (onLostResponse === 'readOnly' || onLostResponse === 'repeatable' || onLostResponse === 'tracked') return send()
 
   const request = `${userId.value} ${key}`
-  const earlier = pending.get(request) as Promise<T> | undefined
-  if (earlier) {
-    const user = getUserAbortSignal()
-    return earlier.catch((failure: unknown) => {
-      user?.throwIfAborted()
-      if (!isAborted(failure)) throw failure
+  const pendingRequest = pending.get(request) as Promise<T> | undefined
+  if (pendingRequest) {
+    const userSignal = getUserAbortSignal()
+    return pendingRequest.catch((error: unknown) => {
+      userSignal?.throwIfAborted()
+      if (!isAborted(error)) throw error
       return sendAndHandleLostResponse(send, onLostResponse, key)
     })
   }
 
-  const sending = sendUnrepeated(send, onLostResponse, request)
+  const sending = sendWithResultSearch(send, onLostResponse, request)
   pending.set(request, sending)
   try {
     return await sending

@@ -19,22 +19,22 @@ export interface Envelope<T = unknown> {
 export const SUCCESS: Envelope = { code: 200, data: null }
 
 /** Replaces the server's message about an expired header: the cause is the phone's clock, which the user can correct. */
-const spoken: Reader<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
-const words = record({}, { message: spoken, msg: spoken })
+const readMessage: Reader<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
+const readMessages = record({}, { message: readMessage, msg: readMessage })
 
 /** Returns the response with messages that can be shown, or an empty object if it is no envelope. */
-export const readEnvelope = (body: unknown) => (words(body) ?? {}) as Envelope
+export const readEnvelope = (body: unknown) => (readMessages(body) ?? {}) as Envelope
 
-const quietSignals = new WeakSet<AbortSignal>()
+const backgroundSignals = new WeakSet<AbortSignal>()
 
 /** Marks requests with this signal as not started by the user: see `isBackground` in `RequestOptions`. */
 export function markAsBackground(signal = new AbortController().signal) {
-  quietSignals.add(signal)
+  backgroundSignals.add(signal)
   return signal
 }
 
-export const isBackgroundRequest = ({ isBackground: quiet, signal }: { isBackground?: boolean; signal?: AbortSignal }) =>
-  quiet || (signal !== undefined && quietSignals.has(signal))
+export const isBackgroundRequest = ({ isBackground, signal }: { isBackground?: boolean; signal?: AbortSignal }) =>
+  isBackground || (signal !== undefined && backgroundSignals.has(signal))
 
 const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 
@@ -57,9 +57,9 @@ export const isRefusedReply = (reply: Pick<HttpReply, 'status' | 'body'>) => isB
 
 /** Converts a response with the caller's reader. An unusable response is not a refusal: the request may have been carried out. */
 export function readWith<R extends AnyReader>(read: R | undefined, answer: unknown) {
-  const known = read ? read(answer) : answer
-  if (read && known === undefined) throw new NoResponseError(t('commons.loadingFailed'))
-  return known as Read<R>
+  const result = read ? read(answer) : answer
+  if (read && result === undefined) throw new NoResponseError(t('commons.loadingFailed'))
+  return result as Read<R>
 }
 
 export const buildApiUrl = (path: string) => `${config.HTTP_REQUEST_URL}/api/front/${path}`

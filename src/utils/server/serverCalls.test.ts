@@ -48,10 +48,10 @@ test.each<[string, Event, string]>([
   ['a broken connection', { drop: true }, NETWORK],
 ])('a call fails with %s', async (_, event, text) => {
   sandbox.when('user', event)
-  const failure = await call('GET', 'user', undefined, { read: record({}) }).catch(failure => failure)
-  expect(getErrorMessage(failure)).toBe(text)
+  const error = await call('GET', 'user', undefined, { read: record({}) }).catch(error => error)
+  expect(getErrorMessage(error)).toBe(text)
   // only a refusal by the backend itself means that nothing was changed
-  expect(isRefused(failure)).toBe([UNKNOWN, 'Sold out'].includes(text))
+  expect(isRefused(error)).toBe([UNKNOWN, 'Sold out'].includes(text))
   expect(getTopPage()?.path).not.toBe(LOGIN)
 })
 
@@ -106,18 +106,18 @@ test('a call carries what it should at the moment that it is made', async () => 
 
 test('a call that never left the phone is told from one that got no answer', async () => {
   sandbox.when('user', { drop: true })
-  const failures = []
+  const results = []
   for (const onLine of [true, false]) {
     vi.stubGlobal('navigator', { ...navigator, onLine })
-    failures.push(await call('GET', 'user').catch(mayHaveArrived))
+    results.push(await call('GET', 'user').catch(mayHaveArrived))
   }
-  expect(failures).toEqual([true, false])
+  expect(results).toEqual([true, false])
 })
 
 test('signed out, a call that needs the user is not sent; others go without a token', async () => {
   token.value = ''
-  const failures = await Promise.all([request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call => call.catch(getErrorMessage)))
-  expect(failures).toEqual(['Not logged in', 'Not logged in'])
+  const results = await Promise.all([request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call => call.catch(getErrorMessage)))
+  expect(results).toEqual(['Not logged in', 'Not logged in'])
   expect(sandbox.calls).toEqual([])
   expect(getTopPage()?.path).toBe(LOGIN)
 
@@ -128,18 +128,18 @@ test('signed out, a call that needs the user is not sent; others go without a to
 test('after thirty seconds a call has failed, whatever comes later', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   sandbox.when('user', { delay: 31_000 })
-  const heard = vi.fn()
-  const call = request.get('user').then(heard, failure => heard(failure.message))
+  const onSettled = vi.fn()
+  const call = request.get('user').then(onSettled, error => onSettled(error.message))
   while (!sandbox.calls.length) await new Promise(setImmediate)
   vi.advanceTimersByTime(29_999)
   await new Promise(setImmediate)
-  expect(heard).not.toHaveBeenCalled()
+  expect(onSettled).not.toHaveBeenCalled()
   vi.advanceTimersByTime(1)
   await call
   vi.advanceTimersByTime(10_000)
   vi.useRealTimers()
   await new Promise(resolve => setTimeout(resolve, 50))
-  expect(heard.mock.calls).toEqual([['Connection timeout, please try again']])
+  expect(onSettled.mock.calls).toEqual([['Connection timeout, please try again']])
 })
 
 const SIZE = 5_000_000

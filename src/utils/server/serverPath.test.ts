@@ -14,7 +14,7 @@ test.each([
 ])('no id leads to another path of $server', async ({ ask }) => {
   token.value = 'token'
   vi.mocked(send).mockClear()
-  for (const id of ['', '.', '..']) expect(getErrorMessage(await ask(id).catch((failure: unknown) => failure))).toBe('Something is missing in this link')
+  for (const id of ['', '.', '..']) expect(getErrorMessage(await ask(id).catch((error: unknown) => error))).toBe('Something is missing in this link')
   expect(send).not.toHaveBeenCalled()
   await ask('../a?b#c').catch(() => {})
   expect(vi.mocked(send).mock.lastCall![0].url).toMatch(/\/\.\.%2Fa%3Fb%23c$/)

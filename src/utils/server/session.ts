@@ -32,19 +32,19 @@ watch(
 export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requests.signal)
 
 /** Whether the page has a form with unsaved input of a user whose session has ended. Such forms are identified by their URLs. */
-const isPrivate = ({ path, user, dirtyForms: dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
+const isPrivate = ({ path, user, dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
 
 /** Whether the page shows an invitation to sign in instead of its content. */
 export const isAwaitingSignIn = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || isPrivate(page))
 
 /** Opens the sign-in screen, or goes back to the one that is already open. */
 export function toLogin() {
-  const door = openPages.value.findLast(({ path }) => pages[path].isAuthScreen)
-  if (!door) return openPage(LOGIN)
+  const signInPage = openPages.value.findLast(({ path }) => pages[path].isAuthScreen)
+  if (!signInPage) return openPage(LOGIN)
   const top = getTopPage()
   // going back closes this page; it opens again after the sign-in
   if (top && isAwaitingSignIn(top)) Cache.set(CacheKeys.BACK_URL, toPageUrl(top))
-  goBackTo(door)
+  goBackTo(signInPage)
 }
 
 /** Clears a token that the server rejected. Does nothing if the token has changed since the request was sent. */

@@ -4,10 +4,10 @@ import { aesEcb } from './aes'
 import { getServerTime } from './clock'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
 
-const bytes = (text: string) => new TextEncoder().encode(text)
+const toBytes = (text: string) => new TextEncoder().encode(text)
 
 /** Encrypts with AES and encodes as standard Base64. */
-export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCode(...aesEcb(bytes(text), bytes(key))))
+export const aesEncrypt = (text: string, key: string) => btoa(String.fromCharCode(...aesEcb(toBytes(text), toBytes(key))))
 
 /** Encrypts a text as the backend expects it in "X-App-Data". */
 export const encryptData = (text: string) => aesEncrypt(text, config.SECRET_KEY).replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '')
@@ -16,6 +16,6 @@ export const encryptData = (text: string) => aesEncrypt(text, config.SECRET_KEY)
 export function createSignedHeaders() {
   const { platform, appVersion, appVersionCode } = getSystemInfo()
   const time = getServerTime()
-  const plain = [config.APP_CODE, platform, appVersion ?? config.VERSION, appVersionCode ?? config.VERSION_CODE, time, getDeviceId()].join('|')
-  return { 'X-App-Data': encryptData(plain), REQUEST_TIME: String(time) }
+  const appData = [config.APP_CODE, platform, appVersion ?? config.VERSION, appVersionCode ?? config.VERSION_CODE, time, getDeviceId()].join('|')
+  return { 'X-App-Data': encryptData(appData), REQUEST_TIME: String(time) }
 }

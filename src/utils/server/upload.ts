@@ -28,29 +28,29 @@ const UPLOAD_TIMEOUT_MS = 60_000
 
 type Headers = Record<string, string>
 
-const isTaken = (body: unknown) => [0, 200].includes((body as Envelope | null)?.code ?? -1)
+const isAccepted = (body: unknown) => [0, 200].includes((body as Envelope | null)?.code ?? -1)
 
-const slow = new WeakSet<File>()
+const timedOutFiles = new WeakSet<File>()
 /** Whether the upload of this file has timed out: only a smaller copy may succeed. */
-export const hasTimedOut = (file: File) => slow.has(file)
+export const hasTimedOut = (file: File) => timedOutFiles.has(file)
 
-let last: Promise<unknown> = Promise.resolve()
+let lastUpload: Promise<unknown> = Promise.resolve()
 
 /** Uploads one file at a time: parallel uploads would all be slow. The timeout starts when the upload does. */
-async function inTurn<T>(signals: readonly (AbortSignal | undefined)[], send: () => Promise<T>) {
-  const before = last
+async function runInTurn<T>(signals: readonly (AbortSignal | undefined)[], send: () => Promise<T>) {
+  const previousUpload = lastUpload
   const turn = new AbortController()
-  let leave = () => {}
-  last = new Promise<void>(resolve => (leave = resolve))
+  let endTurn = () => {}
+  lastUpload = new Promise<void>(resolve => (endTurn = resolve))
   try {
     await new Promise<void>((resolve, reject) => {
-      void before.then(() => resolve())
+      void previousUpload.then(() => resolve())
       for (const signal of signals) signal?.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError')), { signal: turn.signal })
     })
     return await send()
   } finally {
     turn.abort()
-    void before.then(waitForLastUpload).then(leave)
+    void previousUpload.then(waitForLastUpload).then(endTurn)
   }
 }
 
@@ -58,35 +58,35 @@ async function inTurn<T>(signals: readonly (AbortSignal | undefined)[], send: ()
  * Creates a function that uploads a file as a multipart form. The two variants differ in the file's field name and a
  * few headers. Errors are the same as for `call`.
  */
-const uploader =
-  (filePart: string, ownHeaders: () => Headers) =>
+const createUploader =
+  (filePart: string, getOwnHeaders: () => Headers) =>
   async <R extends AnyReader>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
     if (!options.noAuth) requireSignIn()
-    const sent = options.noAuth ? '' : token.value
+    const sentToken = options.noAuth ? '' : token.value
     const form = new FormData()
     for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
 
     const signals = [options.signal, getUserAbortSignal()]
-    const ask = () =>
+    const sendForm = () =>
       upload({
         url: buildApiUrl(path),
-        headers: { ...getCommonHeaders(), ...ownHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : getTokenHeader()) },
+        headers: { ...getCommonHeaders(), ...getOwnHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : getTokenHeader()) },
         form,
         timeout: UPLOAD_TIMEOUT_MS,
         onProgress: options.onProgress,
         signals,
       })
-    const reply = await inTurn(signals, () => sendWithClockCorrection(ask, ({ text }) => !isTaken(parseBody(text)))).catch(error => {
-      if (isTimeout(error)) slow.add(file)
+    const reply = await runInTurn(signals, () => sendWithClockCorrection(sendForm, ({ text }) => !isAccepted(parseBody(text)))).catch(error => {
+      if (isTimeout(error)) timedOutFiles.add(file)
       throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
     })
     // after a server or gateway error, the file may have been stored
     if (reply.status !== 200) throw new (reply.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${reply.status}`)
     const body = parseEnvelope(reply.text)
-    if (options.noVerify || isTaken(body)) return { ...body, data: readWith(options.read, body.data) }
+    if (options.noVerify || isAccepted(body)) return { ...body, data: readWith(options.read, body.data) }
     // screens show by themselves that the user is signed out
-    if (isSignInRequired(body)) clearRejectedToken(sent, true)
+    if (isSignInRequired(body)) clearRejectedToken(sentToken, true)
     throw new RefusedError(body.msg || body.message || t('request.unknownError'))
   }
 
@@ -99,7 +99,7 @@ function parseEnvelope(text: string): Envelope {
 }
 
 /** Uploads a photo in the field "files"; trade, scanner and image recognition screens use `uploadLocalized`. */
-export const uploadFile = uploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone }))
+export const uploadFile = createUploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone }))
 
 /** Uploads a photo in the field "file", with the phone's language. */
-export const uploadLocalized = uploader('file', () => ({ 'Accept-Language': getSystemInfo().language }))
+export const uploadLocalized = createUploader('file', () => ({ 'Accept-Language': getSystemInfo().language }))

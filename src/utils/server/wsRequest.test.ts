@@ -18,7 +18,7 @@ class FakeSocket extends EventTarget {
     events.forEach(event => this.dispatchEvent(new Event(event)))
   }
   open = () => this.becomes(1, 'open')
-  say = (frame: unknown) => this.dispatchEvent(new MessageEvent('message', { data: typeof frame === 'string' ? frame : JSON.stringify(frame) }))
+  receive = (frame: unknown) => this.dispatchEvent(new MessageEvent('message', { data: typeof frame === 'string' ? frame : JSON.stringify(frame) }))
 }
 const latest = () => FakeSocket.all.at(-1)!
 const soon = () => vi.advanceTimersByTimeAsync(0)
@@ -55,19 +55,19 @@ test('questions share one connection, and each gets its own answer', async () =>
   expect(first).toMatchObject({ type: 'chat', data: { message: 'Salam', room_id: 'general', type: 'text' } })
   expect(second).toMatchObject({ type: 'image_analyze', data: { image: 'photo', analyze_type: 'halal', quality: 'high' } })
 
-  const heard = vi.fn()
+  const listener = vi.fn()
   client.onMessage(() => {
     throw new Error('broken listener')
   })
-  const forget = client.onMessage(heard)
-  latest().say('not JSON')
-  latest().say({ requestId: second.requestId, error: 'Too dark' })
-  latest().say({ requestId: first.requestId, error: '', data: 'Wa alaykum' })
+  const removeListener = client.onMessage(listener)
+  latest().receive('not JSON')
+  latest().receive({ requestId: second.requestId, error: 'Too dark' })
+  latest().receive({ requestId: first.requestId, error: '', data: 'Wa alaykum' })
   await expect(image).rejects.toThrow('Too dark')
   expect(await chat).toBe('Wa alaykum')
-  forget()
-  latest().say({ type: 'notification' })
-  expect(heard).toHaveBeenCalledTimes(2)
+  removeListener()
+  latest().receive({ type: 'notification' })
+  expect(listener).toHaveBeenCalledTimes(2)
 })
 
 test('a question without an answer ends after its time', async () => {
@@ -77,7 +77,7 @@ test('a question without an answer ends after its time', async () => {
   expect(socket.sent).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(1)
   await ended
-  socket.say({ requestId: socket.sent[0].requestId, data: 'late' })
+  socket.receive({ requestId: socket.sent[0].requestId, data: 'late' })
 })
 
 test('a connection that breaks is restored, five times at most, until the app closes it', async () => {

@@ -69,12 +69,12 @@ export class WsRequest {
       const socket = openSocket(address, this.generateAuthHeaders(), CONNECT_TIMEOUT_MS)
       this.socketTask = socket
       // ignores events of a socket that has been replaced
-      const current =
+      const ignoreIfReplaced =
         <E>(handle: (event: E) => void) =>
         (event: E) =>
           void (this.socketTask === socket && handle(event))
-      socket.addEventListener('message', current(this.handleMessage))
-      socket.addEventListener('close', current(this.handleClose))
+      socket.addEventListener('message', ignoreIfReplaced(this.handleMessage))
+      socket.addEventListener('close', ignoreIfReplaced(this.handleClose))
       await new Promise((resolve, reject) => {
         socket.addEventListener('open', resolve)
         socket.addEventListener('error', reject)
@@ -106,9 +106,9 @@ export class WsRequest {
     } catch (error) {
       return console.error('[WebSocket] Not a frame:', error, text)
     }
-    const waiting = this.messageHandlers.get(frame?.requestId ?? '')
-    if (frame?.error) waiting?.reject(new Error(frame.error))
-    else waiting?.resolve(frame?.data)
+    const handler = this.messageHandlers.get(frame?.requestId ?? '')
+    if (frame?.error) handler?.reject(new Error(frame.error))
+    else handler?.resolve(frame?.data)
     for (const listener of [...this.globalListeners]) {
       try {
         listener(frame)
@@ -122,18 +122,18 @@ export class WsRequest {
     if (!this.isConnected()) await this.connect({ noAuth })
     const requestId = this.generateRequestId()
     return new Promise((resolve, reject) => {
-      const forget = () => {
+      const clearRequest = () => {
         clearTimeout(timer)
         this.messageHandlers.delete(requestId)
       }
       const fail = (error: Error) => {
-        forget()
+        clearRequest()
         reject(error)
       }
       const timer = setTimeout(() => fail(new Error(t('request.timeout'))), timeout || 30_000)
       this.messageHandlers.set(requestId, {
         resolve: answer => {
-          forget()
+          clearRequest()
           resolve(answer)
         },
         reject: fail,

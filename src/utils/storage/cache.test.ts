@@ -2,34 +2,34 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { record, text } from '@/utils/server/read'
 import { Cache, CacheManager, locationCache, readRecord, storage } from './cache'
 
-const DAY = 86_400_000
+const DAY_MS = 86_400_000
 const regions = (...names: string[]) => names.map(name => ({ name }))
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2027-01-01T08:00:00Z') }))
 afterEach(() => void vi.useRealTimers())
 
 test('an entry lasts for its lifetime, and a later write without one lasts for good', () => {
-  Cache.set('cityList', regions('Johor'), DAY)
-  vi.advanceTimersByTime(DAY)
+  Cache.set('cityList', regions('Johor'), DAY_MS)
+  vi.advanceTimersByTime(DAY_MS)
   expect(Cache.getItem('cityList')).toEqual(regions('Johor'))
   vi.advanceTimersByTime(1)
   expect(Cache.has('cityList')).toBe(false)
   expect(storage.getItem('cityList')).toBe('')
 
-  Cache.setItem({ name: 'cityList', value: regions('Kedah'), expires: DAY })
+  Cache.setItem({ name: 'cityList', value: regions('Kedah'), expires: DAY_MS })
   Cache.set('cityList', regions('Perak'))
-  vi.advanceTimersByTime(10 * DAY)
+  vi.advanceTimersByTime(10 * DAY_MS)
   expect(Cache.get('cityList')).toEqual(regions('Perak'))
 })
 
 test('an entry written by a clock that was set back since does not live on', () => {
-  Cache.set('cityList', regions('Johor'), DAY)
+  Cache.set('cityList', regions('Johor'), DAY_MS)
   vi.setSystemTime(new Date('2026-01-01'))
   expect(Cache.has('cityList')).toBe(false)
 })
 
 test('a key removed by other hands, a broken expiry table and a broken record count as nothing stored', () => {
-  Cache.set('cityList', regions('Johor'), DAY)
+  Cache.set('cityList', regions('Johor'), DAY_MS)
   storage.removeItem('cityList')
   expect(Cache.has('cityList')).toBe(false)
 
@@ -62,7 +62,7 @@ test('a position is current up to thirty minutes, to the millisecond', () => {
 
 test('a language switch forgets what depends on the region; unknown names do nothing', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  Cache.set('countryList', [], DAY)
+  Cache.set('countryList', [], DAY_MS)
   storage.setItem('cityList', regions('Johor'))
   storage.setItem('login_back_url', '/pages/user/index')
   expect(CacheManager.get('cityList')).toBeNull()

@@ -45,24 +45,24 @@ type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extend
 export const readRecord = <K extends RecordKey>(key: K, read: Reader<RecordOf<K>>) => parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
 export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) => storage.setItem(key, JSON.stringify(record) as StoredValues[K])
 
-const EXPIRY = '_expire_2024_12_17_18_44'
+const EXPIRY_KEY = '_expire_2024_12_17_18_44'
 
-const expiries = () => {
-  const table = storage.getItem(EXPIRY)
+const getExpiries = () => {
+  const table = storage.getItem(EXPIRY_KEY)
   return table && typeof table === 'object' ? table : {}
 }
 
 function setLifetime(key: StoredKey, lifetime?: number) {
-  const table = expiries()
+  const table = getExpiries()
   if (lifetime === undefined && !(key in table)) return
   delete table[key]
   const now = Date.now()
-  storage.setItem(EXPIRY, lifetime === undefined ? table : { ...table, [key]: [now, now + lifetime] })
+  storage.setItem(EXPIRY_KEY, lifetime === undefined ? table : { ...table, [key]: [now, now + lifetime] })
 }
 
 /** Whether an entry has expired, or was written in the future because the clock has been set back since. */
-function hasLapsed(key: StoredKey) {
-  const row: unknown = expiries()[key]
+function hasExpired(key: StoredKey) {
+  const row: unknown = getExpiries()[key]
   if (row === undefined) return false
   const now = Date.now()
   return !Array.isArray(row) || !(row[0] <= now && now <= row[1])
@@ -75,7 +75,7 @@ export const Cache = {
     setLifetime(key, lifetime)
   },
   get<K extends StoredKey>(key: K): StoredValues[K] | undefined {
-    if (hasLapsed(key)) {
+    if (hasExpired(key)) {
       Cache.clear(key)
       return undefined
     }
@@ -107,7 +107,7 @@ export const locationCache = {
 }
 
 /** Values that depend on language and region; deleted when the language changes. */
-const REGIONAL = {
+const REGIONAL_KEYS = {
   DEFAULT_COUNTRY: CacheKeys.DEFAULT_COUNTRY,
   USER_SELECTED_CITY: CacheKeys.USER_SELECTED_CITY,
   AUTO_CITY: CacheKeys.AUTO_CITY,
@@ -117,8 +117,8 @@ const REGIONAL = {
   SELECTED_COUNTRY: 'selectedCountry',
 } as const satisfies Record<string, StoredKey>
 
-function regionalKey(name: string): StoredKey | undefined {
-  if (Object.hasOwn(REGIONAL, name)) return REGIONAL[name as keyof typeof REGIONAL]
+function getRegionalKey(name: string): StoredKey | undefined {
+  if (Object.hasOwn(REGIONAL_KEYS, name)) return REGIONAL_KEYS[name as keyof typeof REGIONAL_KEYS]
   console.warn(`CacheManager: 未知的 key -> ${name}`)
   return undefined
 }
@@ -126,20 +126,20 @@ function regionalKey(name: string): StoredKey | undefined {
 export const CacheManager = {
   clearAll() {
     // the user is still in the same city; only its name changes
-    const { USER_SELECTED_CITY: _picked, AUTO_CITY: _found, ...old } = REGIONAL
+    const { USER_SELECTED_CITY: _picked, AUTO_CITY: _found, ...old } = REGIONAL_KEYS
     Object.values(old).forEach(storage.removeItem)
     Cache.clear('countryList')
   },
   clear(name: string) {
-    const key = regionalKey(name)
+    const key = getRegionalKey(name)
     if (key) storage.removeItem(key)
   },
   set(name: string, value: StoredValues[StoredKey]) {
-    const key = regionalKey(name)
+    const key = getRegionalKey(name)
     if (key) storage.setItem(key, value)
   },
   get(name: string) {
-    const key = regionalKey(name)
+    const key = getRegionalKey(name)
     return key ? storage.getItem(key) : null
   },
 }

@@ -4,8 +4,8 @@ import { storage } from './cache'
 /** Creates an id of 32 upper-case hexadecimal digits in the pattern of a version-4 UUID. */
 export const createDeviceId = () =>
   Array.from({ length: 32 }, (_, position) => {
-    const draw = Math.floor(Math.random() * 16)
-    const digit = position === 12 ? 4 : position === 16 ? (draw & 3) + 8 : draw
+    const randomDigit = Math.floor(Math.random() * 16)
+    const digit = position === 12 ? 4 : position === 16 ? (randomDigit & 3) + 8 : randomDigit
     return digit.toString(16)
   })
     .join('')
@@ -13,13 +13,13 @@ export const createDeviceId = () =>
 
 /** Returns the phone's own identifier, or a generated one that is stored. */
 export function getDeviceId(): string {
-  const own = getSystemInfo().deviceId
-  if (own) return own
-  const kept = storage.getItem('deviceId')
-  if (kept && typeof kept === 'string') return kept
-  const made = createDeviceId()
-  storage.setItem('deviceId', made)
-  return made
+  const systemId = getSystemInfo().deviceId
+  if (systemId) return systemId
+  const storedId = storage.getItem('deviceId')
+  if (storedId && typeof storedId === 'string') return storedId
+  const newId = createDeviceId()
+  storage.setItem('deviceId', newId)
+  return newId
 }
 
 export interface DeviceDescription {

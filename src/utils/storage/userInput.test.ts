@@ -19,11 +19,7 @@ test.each([
   ])
   await openRecordStore('drafts').put('buyerCertDraft', { companyName: 'Salt' })
 
-  const [{ userId }, { getInputStore: getInputStore, upgradeStoredInput: upgradeStoredInput }, { storage }] = await Promise.all([
-    import('@/utils/server/session'),
-    import('./userInput'),
-    import('./cache'),
-  ])
+  const [{ userId }, { getInputStore, upgradeStoredInput }, { storage }] = await Promise.all([import('@/utils/server/session'), import('./userInput'), import('./cache')])
   storage.setItem('lastUid', lastUid)
   storage.setItem('sentBuyerCert', { companyName: 'Salt' })
   storage.setItem('survey_progress_trader', { answers: { company_name: 'Salt' } })

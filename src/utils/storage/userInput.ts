@@ -45,14 +45,14 @@ export const getInputStore = <T>(name: InputStoreName) => stores[name] as Return
 /** Upgrades what an earlier version has stored, while its user is still signed in. */
 export const upgradeStoredInput = () => Promise.all(Object.values(stores).map(store => store.count()))
 
-const inMemory = new Set<(user: string) => void>()
+const deleteHandlers = new Set<(user: string) => void>()
 
 /** For modules that keep input in memory, by user id. */
-export const onInputDeleted = (forget: (user: string) => void) => void inMemory.add(forget)
+export const onInputDeleted = (deleteInput: (user: string) => void) => void deleteHandlers.add(deleteInput)
 
 /** Deletes all saved input of a user. */
 export function deleteUserInput(user: string) {
   for (const store of Object.values(stores)) void store.delete(createPrefixRange(user))
   for (const key of SENT_KEYS) storage.removeItem(`${key}_${user}`)
-  inMemory.forEach(forget => forget(user))
+  deleteHandlers.forEach(deleteInput => deleteInput(user))
 }

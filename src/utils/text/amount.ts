@@ -3,13 +3,13 @@ import { toLatinDigits } from '@/utils/form/authIdentifier'
 import { getNumberFormat } from './numbers'
 
 /** The thousands separator of the app's language: "." or ",". */
-const groupMark = () => getNumberFormat().format(12_345).charAt(2)
+const getThousandsSeparator = () => getNumberFormat().format(12_345).charAt(2)
 
 /**
  * Converts typed text to Latin digits and removes spaces and apostrophes between thousands. In other positions ("12
  * 50") they remain, which makes the number invalid. Text copied in Arabic contains invisible direction marks.
  */
-const plain = (typed: string) =>
+const normalizeNumber = (typed: string) =>
   toLatinDigits(typed)
     .replace(/\p{Cf}/gu, '')
     .trim()
@@ -25,16 +25,16 @@ const LAKHS = /^\d{1,2}(?:(,)\d{2})+,\d{3}(?:[.٫]\d+)?$/
  * Whether a number is ambiguous: "1,500" can mean 1500 or 1.5, and so can "1.500" if the currency has two decimals.
  * With three decimals, the separator of the app's language decides.
  */
-const isDoubtful = (text: string, decimals?: number) =>
-  ONE_GROUP.test(text) && decimals !== 0 && (decimals === 2 || text.includes(groupMark()) || (decimals === undefined && text.includes(',')))
+const isAmbiguous = (text: string, decimals?: number) =>
+  ONE_GROUP.test(text) && decimals !== 0 && (decimals === 2 || text.includes(getThousandsSeparator()) || (decimals === undefined && text.includes(',')))
 
 /**
  * Converts a typed number to the server's format: "1,5" becomes "1.5". Returns an empty text if it is invalid or
  * ambiguous. For money, `decimals` is the number of decimals of the currency.
  */
 export function parseAmount(typed: string, decimals?: number) {
-  const text = plain(typed)
-  if (isDoubtful(text, decimals)) return ''
+  const text = normalizeNumber(typed)
+  if (isAmbiguous(text, decimals)) return ''
   if (decimals === 0 && ONE_GROUP.test(text)) return text.replace(/[.,]/, '')
   const grouped = THOUSANDS.exec(text) ?? LAKHS.exec(text)
   const [, whole = '', fraction = ''] = /^(\d*)(?:[.,٫](\d*))?$/.exec(grouped ? text.replaceAll(grouped[1]!, '') : text) ?? []
@@ -47,8 +47,8 @@ export function parseAmount(typed: string, decimals?: number) {
  */
 export function validateAmount(typed: string, decimals?: number, noNumber = t('amount.noNumber'), finest = 4) {
   if (parseAmount(typed, decimals)) return undefined
-  const text = plain(typed)
-  if (!isDoubtful(text, decimals)) return noNumber
+  const text = normalizeNumber(typed)
+  if (!isAmbiguous(text, decimals)) return noNumber
   const [whole = '', thousands = ''] = text.split(/[.,]/)
   // with another number of decimals it is not ambiguous
   const { length } = thousands.replace(/0+$/, '')
@@ -59,8 +59,8 @@ export function validateAmount(typed: string, decimals?: number, noNumber = t('a
 
 /** Like `validateAmount`, for payments: fractions of the smallest unit are an error. */
 export function validatePaymentAmount(typed: string, decimals: number, noNumber?: string, tooFine?: string) {
-  const fault = validateAmount(typed, decimals, noNumber, decimals)
+  const error = validateAmount(typed, decimals, noNumber, decimals)
   const [, fraction = ''] = parseAmount(typed, decimals).split('.')
-  if (fault !== undefined || fraction.replace(/0+$/, '').length <= decimals) return fault
+  if (error !== undefined || fraction.replace(/0+$/, '').length <= decimals) return error
   return tooFine ?? t('amount.tooFine', { unit: getNumberFormat({ minimumFractionDigits: decimals }).format(10 ** -decimals) })
 }

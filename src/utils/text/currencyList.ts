@@ -92,7 +92,7 @@ export interface PriceOptions {
 
 const isNumber = (amount: unknown): amount is number => typeof amount === 'number' && !Number.isNaN(amount)
 
-function plainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, trimZeros }: PriceOptions) {
+function formatPlainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, trimZeros }: PriceOptions) {
   const text = amount.toLocaleString('en-US', { minimumFractionDigits: minDecimals, maximumFractionDigits: maxDecimals })
   return trimZeros && maxDecimals > 0 ? text.replace(/\.0+$|(\.\d*[1-9])0+$/, '$1') : text
 }
@@ -111,7 +111,7 @@ export function formatPrice(amount: number, code: string, options: PriceOptions 
   const { symbol, locale } = getCurrencyByCode(code)
   try {
     if (useIntl === false) {
-      const number = plainNumber(amount, options)
+      const number = formatPlainNumber(amount, options)
       return SYMBOL_AFTER.has(code) ? `${number} ${symbol}` : symbol + number
     }
     try {
@@ -124,7 +124,7 @@ export function formatPrice(amount: number, code: string, options: PriceOptions 
       })
     } catch (error) {
       console.warn('[Price] Not a currency:', code, error)
-      return symbol + plainNumber(amount, options)
+      return symbol + formatPlainNumber(amount, options)
     }
   } catch (error) {
     console.warn('[Price] Cannot be formatted:', amount, options, error)

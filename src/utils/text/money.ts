@@ -37,58 +37,58 @@ export interface MoneyParts {
   code: string
 }
 
-const chosen = shallowRef<CurrencyChoice>()
-clearOnUserChange(() => (chosen.value = undefined))
+const preferredCurrency = shallowRef<CurrencyChoice>()
+clearOnUserChange(() => (preferredCurrency.value = undefined))
 export const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
 
 /** Returns the user's preferred currency, which is sent to the server. Amounts are in this currency only if their record says so. */
-export const getPreferredCurrency = () => chosen.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoice) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoice)
+export const getPreferredCurrency = () => preferredCurrency.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoice) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoice)
 
 export function setPreferredCurrency(choice: CurrencyChoice) {
-  chosen.value = choice
+  preferredCurrency.value = choice
   writeRecord(CacheKeys.USER_CURRENCY, choice)
 }
 
 /** Symbols that are clearer than those of the currency list. */
-const SIGNS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
+const CLEARER_SYMBOLS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
 /** The currency that a shared symbol means without a code; empty if there is none. */
-const ALONE: Record<string, string> = { $: 'USD', '¥': 'CNY', '£': 'GBP', '﷼': 'SAR', kr: '', Sh: '' }
+const DEFAULT_CODES: Record<string, string> = { $: 'USD', '¥': 'CNY', '£': 'GBP', '﷼': 'SAR', kr: '', Sh: '' }
 
-const clean = (text: Text) => (typeof text === 'string' ? text.trim() : '')
+const trimText = (text: Text) => (typeof text === 'string' ? text.trim() : '')
 
 function findCurrency(currency: MoneyCurrency) {
-  const named = currency && typeof currency === 'object' ? currency : { code: clean(currency) || 'CNY' }
-  const code = clean(named.code).toUpperCase().replace(/^RMB$/, 'CNY')
-  const sign = clean(named.sign).replace('￥', '¥') || SIGNS[code] || CURRENCY_SYMBOLS[code]
-  return sign ? { sign, code, isShared: (ALONE[sign] ?? code) !== code } : { sign: code, code: '' }
+  const named = currency && typeof currency === 'object' ? currency : { code: trimText(currency) || 'CNY' }
+  const code = trimText(named.code).toUpperCase().replace(/^RMB$/, 'CNY')
+  const sign = trimText(named.sign).replace('￥', '¥') || CLEARER_SYMBOLS[code] || CURRENCY_SYMBOLS[code]
+  return sign ? { sign, code, isShared: (DEFAULT_CODES[sign] ?? code) !== code } : { sign: code, code: '' }
 }
 
 /** Rounds up to the given number of decimals. Returns `undefined` if the amount is not a number. */
-function takenUp(amount: unknown, decimals: number) {
-  const number = typeof amount === 'number' || clean(amount as Text) ? Number(amount) : Number.NaN
+function roundUp(amount: unknown, decimals: number) {
+  const number = typeof amount === 'number' || trimText(amount as Text) ? Number(amount) : Number.NaN
   // shifts the decimal point in the text, because 1.15 * 100 is slightly less than 115
   const smallest = Math.ceil(Number(`${number}e${decimals}`))
   return Number.isSafeInteger(smallest) ? smallest / 10 ** decimals : undefined
 }
 
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb50-\ufefc]/
-const AFTER_THE_NUMBER = /^(kr|zł|Ft|Kč)$/
+const SYMBOLS_AFTER_NUMBER = /^(kr|zł|Ft|Kč)$/
 
 /** Formats an amount in parts, for prices shown in several text sizes. Returns `undefined` if the amount is missing or not a number. */
-export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short, code: asked }: MoneyOptions = {}): MoneyParts | undefined {
+export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short, code: isCodeRequested }: MoneyOptions = {}): MoneyParts | undefined {
   const { sign, code, isShared } = findCurrency(currency)
-  const own = getCurrencyDecimals(code)
+  const currencyDecimals = getCurrencyDecimals(code)
   // fractions of a yen are shown if the server sends them
-  const decimals = own || 2
-  const value = takenUp(amount, decimals)
+  const decimals = currencyDecimals || 2
+  const value = roundUp(amount, decimals)
   if (value === undefined) return undefined
-  const shown = Number.isInteger(value) && (short || !own) ? 0 : decimals
+  const shownDecimals = Number.isInteger(value) && (short || !currencyDecimals) ? 0 : decimals
   const minus = value < 0 ? '-' : ''
-  const digits = getNumberFormat({ minimumFractionDigits: shown, maximumFractionDigits: shown }).format(Math.abs(value))
-  const whole = shown ? digits.slice(0, -shown - 1) : digits
-  const number = { whole, cents: digits.slice(whole.length), code: asked || isShared ? code : '' }
-  if (RIGHT_TO_LEFT.test(sign) || AFTER_THE_NUMBER.test(sign)) return { ...number, whole: minus + whole, sign: `\u00a0${sign}`, isSymbolAfter: true }
+  const digits = getNumberFormat({ minimumFractionDigits: shownDecimals, maximumFractionDigits: shownDecimals }).format(Math.abs(value))
+  const whole = shownDecimals ? digits.slice(0, -shownDecimals - 1) : digits
+  const number = { whole, cents: digits.slice(whole.length), code: isCodeRequested || isShared ? code : '' }
+  if (RIGHT_TO_LEFT.test(sign) || SYMBOLS_AFTER_NUMBER.test(sign)) return { ...number, whole: minus + whole, sign: `\u00a0${sign}`, isSymbolAfter: true }
   // symbols made of letters are separated from the number by a space
   return { ...number, sign: minus + sign + (/[a-z]{3}$/i.test(sign) ? '\u00a0' : ''), isSymbolAfter: false }
 }
@@ -97,7 +97,7 @@ export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short
 export function money(amount: unknown, currency?: MoneyCurrency, options?: MoneyOptions) {
   const parts = getMoneyParts(amount, currency, options)
   if (!parts) return ''
-  const { sign, isSymbolAfter: isSymbolAfter, whole, cents, code } = parts
+  const { sign, isSymbolAfter, whole, cents, code } = parts
   const text = (isSymbolAfter ? whole + cents + sign : sign + whole + cents) + (code && `\u00a0${code}`)
   // isolated, because surrounding right-to-left text would reorder it
   return RIGHT_TO_LEFT.test(sign) || getDirection(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
@@ -105,6 +105,6 @@ export function money(amount: unknown, currency?: MoneyCurrency, options?: Money
 
 /** Formats the price of a trade offer as the trader entered it: "USD$" and "10 - 20", or "1,200.50". Returns `undefined` if there is no amount. */
 export function formatOfferPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: Text[]) {
-  const known = amounts.map(clean).filter(Boolean)
-  return known.length ? { currency: clean(code) + clean(sign), amount: known.join(' - ') } : undefined
+  const known = amounts.map(trimText).filter(Boolean)
+  return known.length ? { currency: trimText(code) + trimText(sign), amount: known.join(' - ') } : undefined
 }

@@ -1,7 +1,7 @@
 import { toLatinDigits } from '../form/authIdentifier'
 
 /** Letters that searches treat as the same. This map contains those that Unicode normalization does not unify. */
-const letters = new Map(
+const normalizedLetters = new Map(
   Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f' }).flatMap(([letter, others]) =>
     [...others].map(other => [other, letter] as const),
   ),
@@ -11,15 +11,15 @@ const letters = new Map(
  * Ignored characters: accents, Arabic vowel signs and the Arabic elongation character, the dots of Hindi and Bengali,
  * and invisible joiners. The vowel signs of Hindi and Bengali are letters and remain.
  */
-const MARKS = /[\p{Script=Inherited}\u0610-\u061a\u06d6-\u06ed\u0640\u093c\u09bc]/gu
+const IGNORED_CHARACTERS = /[\p{Script=Inherited}\u0610-\u061a\u06d6-\u06ed\u0640\u093c\u09bc]/gu
 
 /** Normalizes one character; a combining mark becomes an empty text. */
 function normalizeLetter(letter: string) {
-  const known = letters.get(letter)
+  const known = normalizedLetters.get(letter)
   if (known !== undefined) return known
-  const plain = letter.normalize('NFD').replace(MARKS, '').normalize('NFC').toLowerCase()
-  const normalized = letters.get(plain) ?? toLatinDigits(plain)
-  letters.set(letter, normalized)
+  const plain = letter.normalize('NFD').replace(IGNORED_CHARACTERS, '').normalize('NFC').toLowerCase()
+  const normalized = normalizedLetters.get(plain) ?? toLatinDigits(plain)
+  normalizedLetters.set(letter, normalized)
   return normalized
 }
 
@@ -31,21 +31,21 @@ export const matchesSearch = (text: string, typed: string) => normalize(text).in
 
 /** Splits a text at the matches of the search term: every second part is a match, in its original spelling. */
 export function splitAtMatches(text: string, typed: string) {
-  const wanted = normalize(typed)
-  if (!wanted) return [text]
-  const written = Array.from(text)
+  const normalizedTerm = normalize(typed)
+  if (!normalizedTerm) return [text]
+  const characters = Array.from(text)
   // index of the original letter for each normalized character
-  const origins = written.flatMap((letter, index) => Array.from({ length: normalizeLetter(letter).length }, () => index))
+  const origins = characters.flatMap((letter, index) => Array.from({ length: normalizeLetter(letter).length }, () => index))
   const normalized = normalize(text)
 
   const parts: string[] = []
   let end = 0
-  for (let at = normalized.indexOf(wanted); at >= 0; at = normalized.indexOf(wanted, at + wanted.length)) {
+  for (let at = normalized.indexOf(normalizedTerm); at >= 0; at = normalized.indexOf(normalizedTerm, at + normalizedTerm.length)) {
     const start = origins[at]!
-    parts.push(written.slice(end, start).join(''))
+    parts.push(characters.slice(end, start).join(''))
     // up to the next letter, to include combining marks
-    end = origins[at + wanted.length] ?? written.length
-    parts.push(written.slice(start, end).join(''))
+    end = origins[at + normalizedTerm.length] ?? characters.length
+    parts.push(characters.slice(start, end).join(''))
   }
-  return [...parts, written.slice(end).join('')]
+  return [...parts, characters.slice(end).join('')]
 }

@@ -55,17 +55,17 @@ test.each([
 })
 
 test('how long ago something was is counted by the server’s clock', async () => {
-  const hear = (date: number) =>
+  const setServerTime = (date: number) =>
     sendWithClockCorrection(
       async () => ({ date }),
       () => false,
     )
   const now = Date.now()
   vi.setSystemTime(now - 86_400_000)
-  await hear(now)
+  await setServerTime(now)
   expect([formatTime(now, 'en'), formatTime(now - 300_000, 'en', 'relative'), formatDayFromNow(1)]).toEqual(['00:10', '5 minutes ago', '2027-06-17'])
   vi.setSystemTime(now)
-  await hear(now)
+  await setServerTime(now)
   expect(formatDayFromNow(1)).toBe('2027-06-17')
 })
 

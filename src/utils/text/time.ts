@@ -11,7 +11,7 @@ dayjs.extend(utc)
 export type TimeValue = number | string | Date | null | undefined
 export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
-function wordsOf(language: string) {
+function createFormats(language: string) {
   const wanted = (language || getSystemInfo().language || 'zh-CN').replace('_', '-')
   // `PluralRules` finds the supported locale quickly; date and number formats load all languages of the phone first
   const [known = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
@@ -32,19 +32,19 @@ function wordsOf(language: string) {
     relative: (count: number, unit: Intl.RelativeTimeFormatUnit) => (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
   }
 }
-type Words = ReturnType<typeof wordsOf>
+type Formats = ReturnType<typeof createFormats>
 
 // cached, because most callers use the same language
-let last: { language: string; words: Words } | undefined
-function wordsFor(language = '') {
-  if (last?.language !== language) last = { language, words: wordsOf(language) }
-  return last.words
+let cached: { language: string; formats: Formats } | undefined
+function getFormats(language = '') {
+  if (cached?.language !== language) cached = { language, formats: createFormats(language) }
+  return cached.formats
 }
 
 const toMilliseconds = (value: TimeValue) => (typeof value === 'number' && value <= 1e12 ? value * 1000 : value)
 
 /** Formats a time for conversations: the more recent, the shorter. */
-function chatTime(time: Dayjs, now: Dayjs, { isChinese, isMonthFirst, weekday, yesterday }: Words) {
+function formatChatTime(time: Dayjs, now: Dayjs, { isChinese, isMonthFirst, weekday, yesterday }: Formats) {
   const daysAgo = now.startOf('day').diff(time.startOf('day'), 'day')
   const clock = time.format('HH:mm')
   if (daysAgo === 0) return clock
@@ -54,20 +54,20 @@ function chatTime(time: Dayjs, now: Dayjs, { isChinese, isMonthFirst, weekday, y
   return time.format(isChinese ? 'MM月DD日 HH:mm' : isMonthFirst ? 'MM/DD HH:mm' : 'DD/MM HH:mm')
 }
 
-const MINUTE = 60_000
+const MINUTE_MS = 60_000
 const UNITS = [
-  ['year', 365 * 1440 * MINUTE],
-  ['month', 30 * 1440 * MINUTE],
-  ['day', 1440 * MINUTE],
-  ['hour', 60 * MINUTE],
-  ['minute', MINUTE],
+  ['year', 365 * 1440 * MINUTE_MS],
+  ['month', 30 * 1440 * MINUTE_MS],
+  ['day', 1440 * MINUTE_MS],
+  ['hour', 60 * MINUTE_MS],
+  ['minute', MINUTE_MS],
 ] as const
 
 /** Formats the distance in the largest unit that fits: "5 minutes ago". */
-function distance(time: Dayjs, now: Dayjs, { relative }: Words) {
-  const away = time.diff(now)
-  const [unit, length] = UNITS.find(([, length]) => Math.abs(away) >= length) ?? []
-  return unit ? relative(Math.trunc(away / length!), unit) : t('postDetail.justNow')
+function formatDistance(time: Dayjs, now: Dayjs, { relative }: Formats) {
+  const difference = time.diff(now)
+  const [unit, length] = UNITS.find(([, length]) => Math.abs(difference) >= length) ?? []
+  return unit ? relative(Math.trunc(difference / length!), unit) : t('postDetail.justNow')
 }
 
 function format(value: TimeValue, language: string | undefined, mode: TimeMode, read: typeof dayjs | typeof dayjs.utc) {
@@ -77,12 +77,12 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
     console.warn('时间格式化失败，输入值:', value)
     return ''
   }
-  const words = wordsFor(language)
-  const inWords = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(words.locale, options).format(time.toDate())
-  if (mode === 'relative') return distance(time, read(getServerTime()), words)
-  if (mode === 'standard') return words.isChinese ? time.format('YYYY年MM月DD日') : inWords({ dateStyle: 'long' })
-  if (mode === 'full') return words.isChinese ? time.format(`YYYY年MM月DD日 ${words.weekday(time)} HH:mm:ss`) : inWords({ dateStyle: 'full', timeStyle: 'short' })
-  return chatTime(time, read(getServerTime()), words)
+  const formats = getFormats(language)
+  const formatWithIntl = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(formats.locale, options).format(time.toDate())
+  if (mode === 'relative') return formatDistance(time, read(getServerTime()), formats)
+  if (mode === 'standard') return formats.isChinese ? time.format('YYYY年MM月DD日') : formatWithIntl({ dateStyle: 'long' })
+  if (mode === 'full') return formats.isChinese ? time.format(`YYYY年MM月DD日 ${formats.weekday(time)} HH:mm:ss`) : formatWithIntl({ dateStyle: 'full', timeStyle: 'short' })
+  return formatChatTime(time, read(getServerTime()), formats)
 }
 
 /**
@@ -93,19 +93,19 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
 export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
 
 /** Creates a function that formats a date in the phone's time zone. It returns an empty text for an invalid date. */
-const dayAs = (form: string) => (value: TimeValue) => {
+const createDayFormatter = (form: string) => (value: TimeValue) => {
   const time = dayjs(toMilliseconds(value || null))
   return time.isValid() ? time.format(form) : ''
 }
 /** "2027-03-07" */
-export const formatDay = dayAs('YYYY-MM-DD')
+export const formatDay = createDayFormatter('YYYY-MM-DD')
 /** Returns the date in so many days, as in `formatDay`; 0 is today. Uses the server's clock and the phone's time zone. */
 export const formatDayFromNow = (days: number) => formatDay(dayjs(getServerTime()).add(days, 'day').valueOf())
-const [monthFirst, dayFirst] = [dayAs('MM/DD'), dayAs('DD/MM')]
+const [formatMonthFirst, formatDayFirst] = [createDayFormatter('MM/DD'), createDayFormatter('DD/MM')]
 /** Formats month and day as "03/07", or as "07/03" if the app's language puts the day first. */
 export function formatMonthDay(value: TimeValue) {
-  const { isMonthFirst, isChinese } = wordsFor(translator.locale)
-  return isMonthFirst || isChinese ? monthFirst(value) : dayFirst(value)
+  const { isMonthFirst, isChinese } = getFormats(translator.locale)
+  return isMonthFirst || isChinese ? formatMonthFirst(value) : formatDayFirst(value)
 }
 
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
@@ -114,7 +114,7 @@ export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full'
 export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
   const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return ''
-  return time.format(wordsFor(language).isChinese ? 'YYYY年MM月DD日 HH:mm:ss' : 'YYYY-MM-DD HH:mm:ss')
+  return time.format(getFormats(language).isChinese ? 'YYYY年MM月DD日 HH:mm:ss' : 'YYYY-MM-DD HH:mm:ss')
 }
 
 /** Formats date and time for orders and receipts: "2027-01-31 09:05". Invalid dates are returned unchanged. */

@@ -2,13 +2,13 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 
 /** Maps each value to its translation key, `group.value`. */
-const named = <G extends string, V extends string>(group: G, ...values: V[]) => Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
+const createKeys = <G extends string, V extends string>(group: G, ...values: V[]) => Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
 
 /** The values of purchase requests and products with their translation keys, in the order in which forms show them. */
 const LISTS: Partial<Record<string, Record<string, TextKey>>> = {
-  patent: named('patent', 'design', 'invention', 'utility'),
-  customization: named('customization', 'NONE', 'SUPPORT', 'OEM', 'ODM', 'OEM_ODM'),
-  certification: named(
+  patent: createKeys('patent', 'design', 'invention', 'utility'),
+  customization: createKeys('customization', 'NONE', 'SUPPORT', 'OEM', 'ODM', 'OEM_ODM'),
+  certification: createKeys(
     'certification',
     ...(['ISO', 'HACCP', 'Halal', 'CE', 'FDA', 'QS', 'BRC', 'GMP', 'FSSC22000', 'ISO13485', 'ISO9001', 'ISO14001', 'OHSAS18001', 'REACH', 'RoHS', 'Organic', 'Other'] as const),
   ),
@@ -37,7 +37,7 @@ const SUPPLIER_TYPES: Record<string, TextKey> = {
 }
 
 /** Certificates of a supplier's company, not of its products. */
-const SUPPLIER_CERTIFICATES = named('certifications', 'iso9001', 'iso14001', 'halal', 'organic', 'ce', 'fda', 'ccc', 'haccp', 'gmp', 'fssc22000', 'brc', 'kosher', 'sgs', 'qs')
+const SUPPLIER_CERTIFICATES = createKeys('certifications', 'iso9001', 'iso14001', 'halal', 'organic', 'ce', 'fda', 'ccc', 'haccp', 'gmp', 'fssc22000', 'brc', 'kosher', 'sgs', 'qs')
 
 const MAIN_CATEGORIES: Record<string, TextKey> = {
   food_and_beverage: 'mainCategoryList.foodAndBeverage',
@@ -69,24 +69,24 @@ const MARKET_REGIONS: Record<string, TextKey> = {
 }
 
 /** Returns the labels in the current language, by value and as options for a form. */
-function inWords(list: Record<string, TextKey> = {}) {
+function translateList(list: Record<string, TextKey> = {}) {
   const options = Object.entries(list).map(([value, key]) => ({ value, label: t(key) }))
   const map: Partial<Record<string, string>> = Object.fromEntries(options.map(({ value, label }) => [value, label]))
   return { map, options }
 }
 
 /** Converts options for `OptionCards` and `ChoiceChips`. */
-export const toChoices = ({ options }: ReturnType<typeof inWords>) => options.map(({ value, label }) => ({ value, title: label }))
+export const toChoices = ({ options }: ReturnType<typeof translateList>) => options.map(({ value, label }) => ({ value, title: label }))
 
-export const getEnum = (name: string) => inWords(LISTS[name])
+export const getEnum = (name: string) => translateList(LISTS[name])
 export const getPatentEnums = () => getEnum('patent')
 export const getCustomizationEnums = () => getEnum('customization')
 export const getCertificationEnums = () => getEnum('certification')
-export const getBuyerTypes = () => inWords(BUYER_TYPES)
-export const getSupplierTypes = () => inWords(SUPPLIER_TYPES)
-export const getSupplierCertificates = () => inWords(SUPPLIER_CERTIFICATES)
-export const getMainCategories = () => inWords(MAIN_CATEGORIES)
-export const getMarketRegions = () => inWords(MARKET_REGIONS)
+export const getBuyerTypes = () => translateList(BUYER_TYPES)
+export const getSupplierTypes = () => translateList(SUPPLIER_TYPES)
+export const getSupplierCertificates = () => translateList(SUPPLIER_CERTIFICATES)
+export const getMainCategories = () => translateList(MAIN_CATEGORIES)
+export const getMarketRegions = () => translateList(MARKET_REGIONS)
 
 const CERT_TEXTS: Partial<Record<string, TextKey>> = {
   PERSONAL_VERIFIED: 'purchaseDetail.certPersonal',

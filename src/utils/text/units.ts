@@ -2,13 +2,13 @@ import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
 import { formatNumber } from './numbers'
 
-const KEYS = [
+const UNIT_KEYS = [
   ...(['piece', 'set', 'box', 'carton', 'pack', 'pair', 'dozen', 'kg', 'g', 'ton', 'ml', 'liter', 'm', 'cm', 'mm', 'm2', 'm3'] as const),
   ...(['yard', 'kwh', 'gallon', 'oz', 'acre', 'bushel', 'carat', 'barrel', 'blade', 'chains', 'ampere', 'combo', 'case'] as const),
 ]
 
 /** The units of traded goods: the server's keys, in the order in which forms show them. @public */
-export const UnitsConfig = KEYS.map(key => {
+export const UnitsConfig = UNIT_KEYS.map(key => {
   const name = key === 'cm' ? 'centimeter' : key
   return { key, labelKey: `unit.${name}`, pluralKey: `unit_plural.${name}` } as const
 })

@@ -14,31 +14,31 @@ export interface Stand {
   acts: readonly Act[]
 }
 
-const NOTHING: Stand = { acts: [] }
-const LIMIT: Stand = { news: 'goodsBargainDetails.limitReached', acts: [] }
+const NO_ACTIONS: Stand = { acts: [] }
+const LIMIT_REACHED: Stand = { news: 'goodsBargainDetails.limitReached', acts: [] }
 
 /** By status: 1 not started, 3 in progress, 4 ready to order, 8 ordered, 9 paid. */
-const OWNERS: Partial<Record<number, Stand>> = {
+const OWNER_STATES: Partial<Record<number, Stand>> = {
   1: { hasProgress: true, acts: ['start'] },
-  2: LIMIT,
+  2: LIMIT_REACHED,
   3: { hasProgress: true, acts: [] },
   4: { news: 'goodsBargainDetails.succeeded', acts: ['list', 'pay'] },
   8: { news: 'goodsBargainDetails.succeeded', acts: ['list', 'records'] },
   9: { news: 'goodsBargainDetails.succeededBefore', acts: ['list'] },
 }
 /** By status: 5 can help, 6 has helped, 7 has helped another user with the same product. */
-const VISITORS: Partial<Record<number, Stand>> = {
-  2: LIMIT,
+const VISITOR_STATES: Partial<Record<number, Stand>> = {
+  2: LIMIT_REACHED,
   4: { news: 'goodsBargainDetails.friendSucceeded', acts: ['join'] },
   5: { hasProgress: true, acts: ['help'] },
   6: { news: 'goodsBargainDetails.helped', acts: ['join'] },
   7: { news: 'goodsBargainDetails.helpedOther', acts: ['join'] },
 }
-const SUCCEEDED = [4, 8, 9]
+const SUCCEEDED_STATUSES = [4, 8, 9]
 
 export function standOf({ bargainStatus, surplusPrice }: Pick<UserBargain, 'bargainStatus' | 'surplusPrice'>, isOwner: boolean): Stand {
-  const stand = (isOwner ? OWNERS : VISITORS)[bargainStatus] ?? NOTHING
-  const isLeft = surplusPrice > 0
-  if (isLeft && SUCCEEDED.includes(bargainStatus)) return NOTHING
-  return stand.hasProgress && !isLeft ? { ...stand, acts: [] } : stand
+  const stand = (isOwner ? OWNER_STATES : VISITOR_STATES)[bargainStatus] ?? NO_ACTIONS
+  const hasRemainingPrice = surplusPrice > 0
+  if (hasRemainingPrice && SUCCEEDED_STATUSES.includes(bargainStatus)) return NO_ACTIONS
+  return stand.hasProgress && !hasRemainingPrice ? { ...stand, acts: [] } : stand
 }

@@ -11,9 +11,9 @@ const STEPS: { takes: number; until: number; texts: TextKey[] }[] = [
 ]
 
 /** Duration of each remaining text once the response has arrived. */
-const HURRIED = 50
+const REMAINING_STEP_MS = 50
 /** Maximum deviation of the total duration before the next step compensates for it. */
-const STRAY = 3000
+const MAX_DEVIATION_MS = 3000
 
 export interface Step {
   text?: TextKey
@@ -24,15 +24,15 @@ export interface Step {
 /** Returns the texts with randomised durations and the progress that each reaches. */
 export function timetable(random = Math.random) {
   const between = (low: number, high: number) => low + random() * (high - low)
-  let strayed = 0
+  let deviation = 0
   return STEPS.flatMap(({ takes, until, texts }, at) => {
-    let off = between(1000, 2000) * (random() > 0.5 ? 1 : -1)
-    strayed += off
-    if (Math.abs(strayed) > STRAY && at < STEPS.length - 1) {
-      off *= strayed > 0 ? 0.7 : 1.3
-      strayed /= 2
+    let offset = between(1000, 2000) * (random() > 0.5 ? 1 : -1)
+    deviation += offset
+    if (Math.abs(deviation) > MAX_DEVIATION_MS && at < STEPS.length - 1) {
+      offset *= deviation > 0 ? 0.7 : 1.3
+      deviation /= 2
     }
-    const time = Math.max(500, takes + off) / texts.length
+    const time = Math.max(500, takes + offset) / texts.length
     const from = STEPS[at - 1]?.until ?? 0
     return texts.map((text, index) => ({ text, ms: Math.max(300, time + between(-200, 200)), reaches: from + ((index + 1) * (until - from)) / texts.length }))
   })
@@ -45,7 +45,7 @@ export async function showSteps<T>(work: Promise<T>, show: (step: Step) => void,
   let progress = 0
   for (const { text, ms, reaches } of timetable()) {
     show({ text, progress })
-    await (hasAnswer ? wait(HURRIED) : Promise.race([answered, wait(ms)]))
+    await (hasAnswer ? wait(REMAINING_STEP_MS) : Promise.race([answered, wait(ms)]))
     signal.throwIfAborted()
     progress = reaches
   }

@@ -14,7 +14,7 @@ import { useReadReports } from './readReports'
 import { useWriting } from './writing'
 
 /** Page size when only a few messages can be new. */
-const FEW = 10
+const REFETCH_PAGE_SIZE = 10
 /** How many older pages are loaded, at most, to find the first unread message. */
 const MAX_UNREAD_PAGES = 5
 
@@ -30,90 +30,90 @@ export type Conversation = ReturnType<typeof useConversation>
  */
 export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   /** Messages that the server has returned, now or earlier, without a gap between them. */
-  const known = shallowRef<readonly ChatMessage[]>([])
+  const serverMessages = shallowRef<readonly ChatMessage[]>([])
   const older = ref<'more' | 'loading' | 'failed' | 'ended'>('more')
   /** Whether the first request has finished, successfully or not. */
   const isOpen = ref(false)
   /** Whether the messages could not be loaded since the chat was opened. */
   const hasFailed = ref(false)
-  const call = new AbortController()
-  onScopeDispose(() => call.abort())
+  const controller = new AbortController()
+  onScopeDispose(() => controller.abort())
 
-  const find = (id: Id) => known.value.find(message => String(message.id) === String(id))
+  const find = (id: Id) => serverMessages.value.find(message => String(message.id) === String(id))
 
   const messages = computed(() => {
-    const start = known.value[0]?.time ?? 0
+    const start = serverMessages.value[0]?.time ?? 0
     const own = getOutgoingOfChat(chat).filter(message => !find(message.id) && (isUnsent(message) || message.time >= start))
-    return markEarlierAsRead([...known.value, ...own].sort(compareMessages))
+    return markEarlierAsRead([...serverMessages.value, ...own].sort(compareMessages))
   })
 
   function show(added: readonly ChatMessage[]) {
-    const all = new Map(known.value.map(message => [String(message.id), message]))
+    const all = new Map(serverMessages.value.map(message => [String(message.id), message]))
     for (const message of added) all.set(String(message.id), message)
-    known.value = dropBeforeGap([...all.values()].sort(compareMessages))
-    const first = known.value[0]
+    serverMessages.value = dropBeforeGap([...all.values()].sort(compareMessages))
+    const first = serverMessages.value[0]
     if (first?.gap && older.value === 'ended') older.value = 'more'
     // keep unsent messages after the newest ones
-    let { time = 0 } = known.value.at(-1) ?? {}
+    let { time = 0 } = serverMessages.value.at(-1) ?? {}
     for (const message of getOutgoingOfChat(chat)) if (isUnsent(message) && message.time < (first?.time ?? 0)) storeOutgoing({ ...message, time: ++time })
   }
 
-  const ask = (question: { lastMessageId?: Id; pageSize: number }, quiet = true) => fetchMessages(chat, question, { signal: call.signal, quiet })
+  const requestMessages = (question: { lastMessageId?: Id; pageSize: number }, quiet = true) => fetchMessages(chat, question, { signal: controller.signal, quiet })
 
   /** Merges a response into the known messages. Outgoing messages found in it have been sent. */
-  function join(answer: MessagePage) {
+  function mergeResponse(answer: MessagePage) {
     const own = getOutgoingOfChat(chat).filter(message => !hasServerId(message))
-    const joined = mergeMessagePage(answer, find, getOutgoingOfChat(chat))
-    for (const { key, id, status } of joined) {
-      const message = own.find(one => one.key === key)
+    const merged = mergeMessagePage(answer, find, getOutgoingOfChat(chat))
+    for (const { key, id, status } of merged) {
+      const message = own.find(outgoing => outgoing.key === key)
       if (message) storeOutgoing({ ...message, id, status })
     }
-    return joined
+    return merged
   }
 
-  const report = useReadReports(chat, ids => show(ids.flatMap(id => find(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
+  const reportRead = useReadReports(chat, ids => show(ids.flatMap(id => find(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
   /** Server time of the newest message received; undefined before the first response. */
   let newest: number | undefined
 
   /** Fetches and returns the newest messages. */
-  async function renew({ pageSize = FEW, quiet = true } = {}) {
+  async function renew({ pageSize = REFETCH_PAGE_SIZE, quiet = true } = {}) {
     if (!chat.userId) return []
-    const answer = await ask({ pageSize }, quiet)
-    await kept
+    const answer = await requestMessages({ pageSize }, quiet)
+    await loadingStored
     if (answer.rows.length || answer.isStart) newest = Math.max(newest ?? 0, ...answer.rows.map(({ time }) => time))
     void addMessages(chat, answer)
-    let joined = join(answer)
+    let merged = mergeResponse(answer)
     isOpen.value = true
     hasFailed.value = false
     // the connection works again, so older messages can be retried
     if (older.value === 'failed') older.value = 'more'
-    if (joined[0]?.gap && known.value.length && !isAtEnd()) {
+    if (merged[0]?.gap && serverMessages.value.length && !isAtEnd()) {
       // do not replace the list across a gap while the user reads further up
       await waitUntil(isAtEnd)
-      joined = join(answer)
+      merged = mergeResponse(answer)
     }
-    show(joined)
-    report(joined)
+    show(merged)
+    reportRead(merged)
     if (newest) void markReadUpTo(chat, newest)
     void translate()
-    return joined
+    return merged
   }
 
-  const showKept = (found: readonly ChatMessage[]) => show(found.filter(({ id }) => !find(id)))
-  const kept = Promise.race([Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)]).then(([found]) => showKept(found)), wait(STORAGE_TIMEOUT_MS)])
+  const showStored = (found: readonly ChatMessage[]) => show(found.filter(({ id }) => !find(id)))
+  const loadingStored = Promise.race([Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)]).then(([found]) => showStored(found)), wait(STORAGE_TIMEOUT_MS)])
 
   /** Returns the first unread message. Loads older pages until one contains a read message. */
   async function findFirstUnread(newest: readonly ChatMessage[]) {
     let page = newest
     let first = page.find(isUnread)
     for (let pages = 0; first && pages < MAX_UNREAD_PAGES && page.length && !page.some(isRead); pages++) {
-      const oldest = known.value[0]!
+      const oldest = serverMessages.value[0]!
       await loadOlder()
       // the list may already be loading older messages
       await waitUntil(() => older.value !== 'loading')
-      page = known.value.filter(message => compareMessages(message, oldest) < 0)
+      page = serverMessages.value.filter(message => compareMessages(message, oldest) < 0)
       first = page.find(isUnread) ?? first
-      report(page)
+      reportRead(page)
     }
     return first
   }
@@ -126,13 +126,13 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       const unread = await findFirstUnread(await renew({ pageSize: MESSAGES_PER_PAGE, quiet: false }))
       findSessionId(chat)
         .then(sessionId => markMessagesRead({ all: true, sessionId }))
-        .catch(failure => console.warn('[Chat] Not marked as read:', failure))
+        .catch(error => console.warn('[Chat] Not marked as read:', error))
       return unread
-    } catch (failure) {
-      if (isAborted(failure)) return undefined
+    } catch (error) {
+      if (isAborted(error)) return undefined
       hasFailed.value = true
       // an empty chat shows the error itself
-      await kept
+      await loadingStored
       if (messages.value.length) showToast(t('chat.loadFailToast'))
       return undefined
     } finally {
@@ -141,7 +141,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   async function loadOlder() {
-    const [first] = known.value
+    const [first] = serverMessages.value
     if (!first || older.value === 'loading' || older.value === 'ended') return
     older.value = 'loading'
     try {
@@ -149,26 +149,26 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       if (!found.length) {
         // the first request may still be pending
         await waitUntil(() => isOpen.value)
-        found = await askOlder(first)
+        found = await fetchOlder(first)
       }
-      showKept(found)
+      showStored(found)
       // the list may have been replaced by newer messages in the meantime
       older.value = found.length || find(first.id) === undefined ? 'more' : 'ended'
       void translate()
-    } catch (failure) {
-      older.value = isAborted(failure) ? 'more' : 'failed'
+    } catch (error) {
+      older.value = isAborted(error) ? 'more' : 'failed'
     }
   }
 
   /** Fetches older messages and merges them with the stored ones. */
-  async function askOlder(first: ChatMessage) {
-    const { rows, isStart } = await ask({ lastMessageId: first.id, pageSize: MESSAGES_PER_PAGE })
-    const fresh = rows.filter(({ id }) => !find(id))
+  async function fetchOlder(first: ChatMessage) {
+    const { rows, isStart } = await requestMessages({ lastMessageId: first.id, pageSize: MESSAGES_PER_PAGE })
+    const newRows = rows.filter(({ id }) => !find(id))
     // include `first`, which directly follows the fetched messages
-    await addMessages(chat, { rows: [...fresh, first], isStart: isStart || !fresh.length })
+    await addMessages(chat, { rows: [...newRows, first], isStart: isStart || !newRows.length })
     if (find(first.id)) show([{ ...first, gap: undefined }])
     const found = await getSessionMessages(chat, first)
-    return found.length ? found : mergeMessagePage({ rows: fresh, isStart }, find)
+    return found.length ? found : mergeMessagePage({ rows: newRows, isStart }, find)
   }
 
   let isTranslating = false
@@ -178,19 +178,19 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     isTranslating = true
     try {
       for (;;) {
-        const index = known.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
-        const [old, next] = known.value.slice(index, index + 2)
+        const index = serverMessages.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
+        const [old, next] = serverMessages.value.slice(index, index + 2)
         // the newest messages are already fetched in the current language
         if (index < 0 || !old || !next) return
-        const { rows, isStart } = await ask({ lastMessageId: next.id, pageSize: MESSAGES_PER_PAGE })
+        const { rows, isStart } = await requestMessages({ lastMessageId: next.id, pageSize: MESSAGES_PER_PAGE })
         const answer = { rows: [...rows, next], isStart }
         void addMessages(chat, answer)
         show(mergeMessagePage(answer, find))
         // the server no longer has this message
         if (find(old.id)?.language === old.language) return
       }
-    } catch (failure) {
-      if (!isAborted(failure)) console.warn('[Chat] Not translated:', failure)
+    } catch (error) {
+      if (!isAborted(error)) console.warn('[Chat] Not translated:', error)
     } finally {
       isTranslating = false
     }

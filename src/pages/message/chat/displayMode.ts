@@ -9,7 +9,7 @@ export const MODES = ['original', 'translated', 'both'] as const satisfies Displ
 /** The display mode, shared by all chats. */
 export function useDisplayMode() {
   const stored = storage.getItem('chat_language_mode')
-  const mode = ref(MODES.find(known => known === stored) ?? 'both')
+  const mode = ref(MODES.find(option => option === stored) ?? 'both')
   watch(mode, chosen => storage.setItem('chat_language_mode', chosen))
   return mode
 }

@@ -6,13 +6,13 @@ import { onPageHide } from '@/utils/screen/page'
 import type { Id } from '@/utils/server/read'
 
 /** Read reports are sent for this many messages at once, or after this many milliseconds. */
-const SEVERAL = 5
-const A_WHILE = 2000
+const REPORT_BATCH_SIZE = 5
+const REPORT_INTERVAL_MS = 2000
 
 /** Reports the messages that the user has seen to the server; the rest is sent when the user leaves. */
-export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => void) {
+export function useReadReports(chat: Chat, onReported: (ids: readonly Id[]) => void) {
   const seen = new Set<Id>()
-  let last = -A_WHILE
+  let lastReportTime = -REPORT_INTERVAL_MS
 
   async function send() {
     const ids = [...seen]
@@ -20,19 +20,19 @@ export function useReadReports(chat: Chat, reported: (ids: readonly Id[]) => voi
     const now = performance.now()
     try {
       await markMessagesRead({ ids, sessionId: await findSessionId(chat) })
-    } catch (failure) {
+    } catch (error) {
       // they are included in the next report
-      return console.warn('[Chat] Not reported as read:', failure)
+      return console.warn('[Chat] Not reported as read:', error)
     }
-    last = now
+    lastReportTime = now
     for (const id of ids) seen.delete(id)
-    reported(ids)
+    onReported(ids)
     void updateMessages(chat, ids, { status: 'READ' })
   }
   onPageHide(() => void send())
 
   return (messages: readonly ChatMessage[]) => {
     for (const { id, self, status } of messages) if (!self && status === 'UNREAD') seen.add(id)
-    if (seen.size >= SEVERAL || performance.now() - last >= A_WHILE) void send()
+    if (seen.size >= REPORT_BATCH_SIZE || performance.now() - lastReportTime >= REPORT_INTERVAL_MS) void send()
   }
 }

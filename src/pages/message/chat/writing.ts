@@ -8,7 +8,7 @@ import { usePage } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
 
 /** The same text within this time is a double tap, in milliseconds. */
-const DOUBLE_TAP = 1000
+const DOUBLE_TAP_MS = 1000
 
 /** Access to the displayed messages. */
 interface Shown {
@@ -21,13 +21,13 @@ interface Shown {
 
 /** Sends messages in an open chat, and retries failed ones. */
 export function useWriting(chat: Chat, { last, newest, renew }: Shown) {
-  const { isVisible: isVisible } = usePage()
-  let former = { content: '', at: -DOUBLE_TAP }
+  const { isVisible } = usePage()
+  let lastSent = { content: '', at: -DOUBLE_TAP_MS }
 
   /** Places the message after all others, even if the device clock is wrong. */
-  const place = () => ({ time: Math.max(getServerTime(), (last()?.time ?? 0) + 1) })
+  const getNextTime = () => ({ time: Math.max(getServerTime(), (last()?.time ?? 0) + 1) })
 
-  async function follow(sending: Promise<Written>) {
+  async function renewAfterSending(sending: Promise<Written>) {
     const { status } = await sending
     // the other user may have sent something in the meantime
     renew().catch(() => {})
@@ -38,16 +38,18 @@ export function useWriting(chat: Chat, { last, newest, renew }: Shown) {
   function send(text: string) {
     const content = text.trim()
     const at = performance.now()
-    if (!content || !chat.userId || (content === former.content && at - former.at < DOUBLE_TAP)) return false
-    former = { content, at }
-    void follow(sendText(chat, content, { ...place(), after: newest() })).then(status => status === 'FAILED' && isVisible.value && showToast(t('chat.sendFailToast')))
+    if (!content || !chat.userId || (content === lastSent.content && at - lastSent.at < DOUBLE_TAP_MS)) return false
+    lastSent = { content, at }
+    void renewAfterSending(sendText(chat, content, { ...getNextTime(), after: newest() })).then(
+      status => status === 'FAILED' && isVisible.value && showToast(t('chat.sendFailToast')),
+    )
     return true
   }
 
   function retry(message: ChatMessage) {
-    const own = message.key === undefined ? undefined : findOutgoing(message.key)
-    if (own?.status === 'FAILED') void follow(deliverMessage({ ...own, ...place() }))
-    else if (!own) void follow(sendText(chat, message.content, place()))
+    const outgoing = message.key === undefined ? undefined : findOutgoing(message.key)
+    if (outgoing?.status === 'FAILED') void renewAfterSending(deliverMessage({ ...outgoing, ...getNextTime() }))
+    else if (!outgoing) void renewAfterSending(sendText(chat, message.content, getNextTime()))
   }
 
   return { send, retry }

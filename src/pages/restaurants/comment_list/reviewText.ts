@@ -14,8 +14,8 @@ export interface ReviewText {
   showOriginal?: boolean
 }
 
-const part = (code = '') => code.split('-')[0]!
-export const isSameLanguage = (a?: string, b?: string) => Boolean(a && b) && part(a) === part(b)
+const getLanguagePart = (code = '') => code.split('-')[0]!
+export const isSameLanguage = (a?: string, b?: string) => Boolean(a && b) && getLanguagePart(a) === getLanguagePart(b)
 
 /** Returns the original text if it is in the user's language, otherwise the translation if there is one. */
 export function reviewText({ comment, language, targetLang }: Pick<ReviewRecord, 'comment' | 'language' | 'targetLang'>, reader: string, reading?: Reading): ReviewText {
@@ -26,13 +26,13 @@ export function reviewText({ comment, language, targetLang }: Pick<ReviewRecord,
   return target ? { text: target, translateFrom: true, ...rest } : { text: source, ...rest }
 }
 
-const OWN_TEXTS = ['en', 'zh', 'ar', 'id'] as const
+const NAMED_LANGUAGES = ['en', 'zh', 'ar', 'id'] as const
 
 /** Returns the name of a language in the current language. */
 export function languageName(code = '') {
-  const language = part(code.trim().toLowerCase())
-  const known = OWN_TEXTS.find(own => own === language)
-  if (known) return t(`locale.${known}`)
+  const language = getLanguagePart(code.trim().toLowerCase())
+  const namedLanguage = NAMED_LANGUAGES.find(name => name === language)
+  if (namedLanguage) return t(`locale.${namedLanguage}`)
   const names = new Intl.DisplayNames(translator.locale, { type: 'language' })
   return /^[a-z]{2,3}$/.test(language) ? names.of(language)! : getLanguageNameByPrefix(code)
 }

@@ -20,15 +20,15 @@ import { wait } from '@/utils/screen/wait'
 import { isSameLanguage, type Reading } from './reviewText'
 import { RefusedError } from '@/utils/server/errors'
 
-const LIMIT = 20
-const BETWEEN_LIKES = 500
+const PAGE_SIZE = 20
+const LIKE_INTERVAL_MS = 500
 
 /** Loads the reviews of a restaurant and handles the actions on them. State is stored by review id, because rows can be replaced. */
 export function useReviews(rid: Id) {
   const reader = detectAppLanguage()
   const filter = ref<ReviewFilter>('all')
-  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, LIMIT, signal), {
-    limit: LIMIT,
+  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, PAGE_SIZE, signal), {
+    limit: PAGE_SIZE,
     key: ({ id }) => id,
     immediate: rid !== '',
     refetchOnShow: true,
@@ -58,8 +58,8 @@ export function useReviews(rid: Id) {
     try {
       const { data } = await getRestaurantReviewReplay(rid, id, hasReply, hasFollowup)
       replies.set(id, data)
-    } catch (failure) {
-      console.warn('[Reviews] No replies:', failure)
+    } catch (error) {
+      console.warn('[Reviews] No replies:', error)
     }
   }
 
@@ -93,14 +93,14 @@ export function useReviews(rid: Id) {
     async like({ id }: ReviewRecord) {
       if (liking.has(id)) return
       liking.add(id)
-      const pause = wait(BETWEEN_LIKES)
-      const counted = await reviewLike({ commentId: id, like: true }).then(
+      const pause = wait(LIKE_INTERVAL_MS)
+      const isCounted = await reviewLike({ commentId: id, like: true }).then(
         ({ data }) => data,
         () => false,
       )
       const review = list.items.find(row => row.id === id)
-      if (counted && review) list.change(review, { likes: (review.likes ?? 0) + 1 })
-      if (counted) void maybePromptReview('like')
+      if (isCounted && review) list.change(review, { likes: (review.likes ?? 0) + 1 })
+      if (isCounted) void maybePromptReview('like')
       await pause
       liking.delete(id)
     },

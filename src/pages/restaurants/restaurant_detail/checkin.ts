@@ -13,8 +13,8 @@ const KM_PER_DEGREE = 111
 
 /** Whether the user is within one kilometre. Always true for restaurants without a position. */
 export function isNear(user: Position, restaurant: Place) {
-  const there = positionOf(restaurant)
-  return !there || KM_PER_DEGREE * Math.hypot(there.latitude - user.latitude, there.longitude - user.longitude) <= 1
+  const restaurantPosition = positionOf(restaurant)
+  return !restaurantPosition || KM_PER_DEGREE * Math.hypot(restaurantPosition.latitude - user.latitude, restaurantPosition.longitude - user.longitude) <= 1
 }
 
 /** Returns GCJ-02 coordinates in China, where maps use this offset, and WGS-84 elsewhere. */

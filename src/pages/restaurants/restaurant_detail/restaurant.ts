@@ -10,7 +10,7 @@ import { parseRecord } from '@/utils/storage/cache'
 import { positionOf } from './checkin'
 
 /** Converts a tour from a list, to be shown until its details are loaded. */
-const firstView = ({ name, localName, address, image, ...rest }: RestaurantSummary): RestaurantDetail => ({
+const toRestaurantDetail = ({ name, localName, address, image, ...rest }: RestaurantSummary): RestaurantDetail => ({
   ...rest,
   name: { target: name, source: localName },
   address: { target: address, source: address },
@@ -22,11 +22,11 @@ const firstView = ({ name, localName, address, image, ...rest }: RestaurantSumma
 /** Loads a restaurant. `where` is the list filter from which it was opened. */
 export function useRestaurant(rid = '', question = '') {
   const where = parseRecord(question as Json<RestaurantFilter>, restaurantFilter) ?? {}
-  const glimpse = getRestaurantPreview(rid)
-  const known = positionOf(where)
+  const preview = getRestaurantPreview(rid)
+  const filterPosition = positionOf(where)
   const position = createPositionTracker('distance')
-  const locating = known ? undefined : position.update()
-  const { isVisible: isVisible } = usePage()
+  const locating = filterPosition ? undefined : position.update()
+  const { isVisible } = usePage()
 
   let hasAsked = false
   const loaded = useLoad(
@@ -34,11 +34,11 @@ export function useRestaurant(rid = '', question = '') {
       // do not delay the request if locating the device takes long
       await Promise.race([locating, wait(1500)])
       hasAsked = true
-      const here = known ?? position.get()
-      return retry(() => getRestaurantDetail(rid, here?.latitude, here?.longitude, signal), { retries: 2, delayMs: 1000 })
+      const currentPosition = filterPosition ?? position.get()
+      return retry(() => getRestaurantDetail(rid, currentPosition?.latitude, currentPosition?.longitude, signal), { retries: 2, delayMs: 1000 })
     },
     // the restaurant may have closed in the meantime
-    { first: glimpse && firstView(glimpse), refetchOnShow: true },
+    { first: preview && toRestaurantDetail(preview), refetchOnShow: true },
   )
   void locating?.then(hasChanged => hasChanged && hasAsked && isVisible.value && loaded.refetchInBackground())
   return { where, loaded }

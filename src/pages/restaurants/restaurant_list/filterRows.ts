@@ -26,10 +26,10 @@ export interface Filter {
 }
 
 /** Returns the path to a row without children, or an empty path. Ids from a route are strings. */
-function pathTo(rows: readonly FilterRow[], wanted: Id): number[] {
+function findPath(rows: readonly FilterRow[], wanted: Id): number[] {
   for (const [index, { id, child = [] }] of rows.entries()) {
-    const beneath = pathTo(child, wanted)
-    if (beneath.length) return [index, ...beneath]
+    const childPath = findPath(child, wanted)
+    if (childPath.length) return [index, ...childPath]
     if (!child.length && String(id) === String(wanted)) return [index]
   }
   return []
@@ -37,7 +37,7 @@ function pathTo(rows: readonly FilterRow[], wanted: Id): number[] {
 
 /** Returns a filter titled with its selected row, or with `otherwise` if that row is not loaded. */
 export function filterOf(rows: readonly FilterRow[], chosen: Id, otherwise: string): Filter {
-  const mark = pathTo(rows, chosen)
+  const mark = findPath(rows, chosen)
   const row = columnsOf(rows, mark)[mark.length - 1]?.[mark.at(-1)!]
   return { title: row?.name ?? otherwise, rows, mark }
 }

@@ -71,15 +71,15 @@ const CAPACITY: Record<string, number> = { industrial: 30, large: 20, medium: 15
 const CERTIFICATIONS: Record<string, number> = { halal: 25, iso22000: 15, haccp: 10, brc: 10 }
 const EXPORT: Record<string, number> = { global: 20, international: 15, regional: 10 }
 
-const pointsFor = (points: Record<string, number>, answer: unknown) => points[String(answer)] ?? 0
+const getPoints = (points: Record<string, number>, answer: unknown) => points[String(answer)] ?? 0
 
-function pointsForKilos(answer: unknown) {
+function getCapacityPoints(answer: unknown) {
   const capacity = Number.parseInt(String(answer), 10) || 0
   return capacity > 50_000 ? 15 : capacity > 10_000 ? 10 : capacity > 1000 ? 5 : 0
 }
 
 /** Rates from 0 to 100 how well a supplier is prepared for export. */
 export function calculateQualificationScore({ basic_info: basics = {}, transaction_capability: trade = {} }: Record<string, Answers>) {
-  const certifications = [trade.certifications ?? []].flat().reduce((sum: number, one) => sum + pointsFor(CERTIFICATIONS, one), 0)
-  return Math.min(100, pointsFor(CAPACITY, basics.production_capacity) + certifications + pointsFor(EXPORT, trade.export_experience) + pointsForKilos(trade.monthly_capacity))
+  const certifications = [trade.certifications ?? []].flat().reduce((sum: number, certificate) => sum + getPoints(CERTIFICATIONS, certificate), 0)
+  return Math.min(100, getPoints(CAPACITY, basics.production_capacity) + certifications + getPoints(EXPORT, trade.export_experience) + getCapacityPoints(trade.monthly_capacity))
 }

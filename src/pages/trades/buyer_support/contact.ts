@@ -5,7 +5,7 @@ import { callNumber, openExternally } from '@/platform/opener'
 import { copyWithToast } from '@/utils/screen/copy'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 
-const opened = async (opening: Promise<boolean>) => {
+const showToastUnlessOpened = async (opening: Promise<boolean>) => {
   if (!(await opening.catch(() => false))) showToast(t('procurement.notOpened'))
 }
 
@@ -13,19 +13,19 @@ export async function openWhatsApp() {
   if (!(await showModal({ title: t('procurement.whatsapp.open'), content: t('procurement.whatsapp.leave'), confirmText: t('procurement.goOn'), cancelText: t('commons.cancel') })))
     return
   const number = config.PROCUREMENT_PHONE.replace(/\D/g, '')
-  await opened(openExternally(`${WHATSAPP_SHARE_URL}/${number}?text=${encodeURIComponent(t('procurement.greeting'))}`))
+  await showToastUnlessOpened(openExternally(`${WHATSAPP_SHARE_URL}/${number}?text=${encodeURIComponent(t('procurement.greeting'))}`))
 }
 
 export async function makePhoneCall() {
   if (
     await showModal({ title: t('procurement.call'), content: `\u2066${config.PROCUREMENT_PHONE}\u2069`, confirmText: t('procurement.phone.dial'), cancelText: t('commons.cancel') })
   )
-    await opened(callNumber(config.PROCUREMENT_PHONE))
+    await showToastUnlessOpened(callNumber(config.PROCUREMENT_PHONE))
 }
 
 export function sendEmail() {
   const body = t('procurement.email.letter').replaceAll('\n', '\r\n')
-  return opened(openExternally(`mailto:${config.PROCUREMENT_EMAIL}?subject=${encodeURIComponent(t('procurement.email.subject'))}&body=${encodeURIComponent(body)}`))
+  return showToastUnlessOpened(openExternally(`mailto:${config.PROCUREMENT_EMAIL}?subject=${encodeURIComponent(t('procurement.email.subject'))}&body=${encodeURIComponent(body)}`))
 }
 
 export const copyEmail = () => copyWithToast(config.PROCUREMENT_EMAIL, t('procurement.email.copied'))

@@ -27,15 +27,15 @@ export interface PlannerMessage {
   questions?: string[]
 }
 
-const POLL_PAUSE = 3000
-const POLL_LIMIT = 180_000
+const POLL_INTERVAL_MS = 3000
+const POLL_TIMEOUT_MS = 180_000
 /** Number of consecutive polls that may fail: the server continues to work on the answer. */
-const MAY_BE_LOST = 2
-const CANCEL_AFTER = 12_000
-const CARDS_AFTER = 60_000
+const MAX_POLL_FAILURES = 2
+const CANCEL_DELAY_MS = 12_000
+const CARDS_DELAY_MS = 60_000
 
 /** The server reported that the task failed. */
-class Refused extends Error {}
+class TaskFailedError extends Error {}
 
 export const newGroupId = () => `chat_${Date.now()}_${Math.random().toString(36).slice(2, 11)}`
 
@@ -55,11 +55,11 @@ function fromStored(message: StoredMessage): Omit<PlannerMessage, 'key'> {
 }
 
 /** Returns the stored messages, oldest first. `open` is the last question if it is unanswered. */
-async function readKept(groupId: string, signal?: AbortSignal) {
+async function fetchStored(groupId: string, signal?: AbortSignal) {
   const { list, last: isAll = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
-  const kept = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
-  const last = kept.at(-1)
-  return { kept, last, open: isAll && last && isFromUser(last) ? last : undefined }
+  const storedMessages = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
+  const last = storedMessages.at(-1)
+  return { storedMessages, last, open: isAll && last && isFromUser(last) ? last : undefined }
 }
 
 /** A conversation with the travel assistant, with one pending question at a time. `input` is the text being typed. */
@@ -74,7 +74,7 @@ export function useConversation(groupId: string, input = ref('')) {
 
   const change = (key: string, now: Partial<PlannerMessage>) => (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...now } : message)))
   /** Replaces a progress row with the answer or an error. */
-  const end = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: getServerTime(), ...message })
+  const replaceProgress = (key: string, message: Omit<PlannerMessage, 'key'>) => change(key, { waiting: undefined, createdAt: getServerTime(), ...message })
 
   /** Aborts the pending request, if any. */
   function endTurn() {
@@ -83,54 +83,54 @@ export function useConversation(groupId: string, input = ref('')) {
   }
   onScopeDispose(endTurn)
 
-  const pause = (ms = POLL_PAUSE) => new Promise<void>(resolve => after(ms, resolve))
+  const pause = (ms = POLL_INTERVAL_MS) => new Promise<void>(resolve => after(ms, resolve))
 
-  /** Returns the answer, or undefined after `POLL_LIMIT`. Polls once more after the limit, in case the device was asleep. */
+  /** Returns the answer, or undefined after `POLL_TIMEOUT_MS`. Polls once more after the limit, in case the device was asleep. */
   async function poll(taskId: Id, signal: AbortSignal) {
     const start = performance.now()
-    for (let lost = 0; !signal.aborted; await pause()) {
-      const isLast = performance.now() - start >= POLL_LIMIT
+    for (let failures = 0; !signal.aborted; await pause()) {
+      const isLast = performance.now() - start >= POLL_TIMEOUT_MS
       try {
         const { success, message, data } = await pollTripPlanResult(taskId, signal)
         // a pending task can come with `success: false`
         if (data?.status !== 'PENDING') {
-          if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new Refused()
+          if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new TaskFailedError()
           if (success !== false && data?.answer) return { ...fromAnswer(data.answer, getServerTime()), questions: data.answer.suggestedQuestions }
-          if (success === false && (!message || /Cancelled|failed/.test(message))) throw new Refused(message)
+          if (success === false && (!message || /Cancelled|failed/.test(message))) throw new TaskFailedError(message)
         }
-        lost = 0
+        failures = 0
         if (isLast) return undefined
-      } catch (failure) {
-        if (failure instanceof Refused || isAborted(failure) || ++lost > MAY_BE_LOST) throw failure
-        console.warn('[Planner] Asked again after:', failure)
+      } catch (error) {
+        if (error instanceof TaskFailedError || isAborted(error) || ++failures > MAX_POLL_FAILURES) throw error
+        console.warn('[Planner] Asked again after:', error)
       }
     }
     return undefined
   }
 
   /** Polls the stored conversation instead, for a question without a task id. */
-  async function pollKept(asked: number, signal: AbortSignal) {
-    const age = () => getServerTime() - asked
-    while (age() < POLL_LIMIT) {
+  async function pollStored(askedAt: number, signal: AbortSignal) {
+    const age = () => getServerTime() - askedAt
+    while (age() < POLL_TIMEOUT_MS) {
       // poll less and less often, because each response contains the whole conversation
-      await pause(Math.max(POLL_PAUSE, age() / 10))
+      await pause(Math.max(POLL_INTERVAL_MS, age() / 10))
       if (signal.aborted) return undefined
-      const now = await readKept(group.value, signal).catch(() => undefined)
+      const now = await fetchStored(group.value, signal).catch(() => undefined)
       if (now?.last && !now.open) return fromStored(now.last)
     }
     return undefined
   }
 
   /** Adds a progress row whose text changes over time. `age` is the time since the question was sent, in milliseconds. */
-  function wait(age = 0) {
+  function addProgressRow(age = 0) {
     const call = new AbortController()
     const key = newKey()
-    const later = (ms: number, waiting: PlannerMessage['waiting'], content: string) => after(ms - age, () => call.signal.aborted || change(key, { waiting, content }))
+    const updateAfter = (ms: number, waiting: PlannerMessage['waiting'], content: string) => after(ms - age, () => call.signal.aborted || change(key, { waiting, content }))
     turn.value = { key, call }
     messages.value = [...messages.value, { key, content: t('planner.planning'), waiting: { canCancel: false, showsCards: false } }]
     const timers = [
-      later(CANCEL_AFTER, { canCancel: true, showsCards: false }, t('planner.checking')),
-      later(CARDS_AFTER, { canCancel: true, showsCards: true }, t('planner.almostThere')),
+      updateAfter(CANCEL_DELAY_MS, { canCancel: true, showsCards: false }, t('planner.checking')),
+      updateAfter(CARDS_DELAY_MS, { canCancel: true, showsCards: true }, t('planner.almostThere')),
     ]
     return {
       key,
@@ -145,48 +145,48 @@ export function useConversation(groupId: string, input = ref('')) {
   async function send() {
     const text = input.value.trim()
     if (!text || turn.value) return
-    const asked = answering.value
+    const answeredQuestion = answering.value
     input.value = ''
     answering.value = undefined
     messages.value = [...messages.value, { key: newKey(), isOwn: true, content: text, createdAt: getServerTime() }]
-    const { key, signal, stop } = wait()
+    const { key, signal, stop } = addProgressRow()
 
     /** Puts the question back into the input, so that it can be sent again. */
-    const giveBack = () => {
+    const restoreInput = () => {
       if (input.value) return
       input.value = text
-      answering.value ??= asked
+      answering.value ??= answeredQuestion
     }
     try {
-      const taskId = await generateTripPlanAsync({ prompt: buildPrompt(text, asked?.question), groupId: group.value }, signal)
+      const taskId = await generateTripPlanAsync({ prompt: buildPrompt(text, answeredQuestion?.question), groupId: group.value }, signal)
       markSessionsChanged()
-      const answer = taskId === undefined ? await pollKept(getServerTime(), signal) : await poll(taskId, signal)
+      const answer = taskId === undefined ? await pollStored(getServerTime(), signal) : await poll(taskId, signal)
       if (signal.aborted) return
-      if (answer) end(key, answer)
+      if (answer) replaceProgress(key, answer)
       else {
-        end(key, { content: t('planner.tooLong') })
-        giveBack()
+        replaceProgress(key, { content: t('planner.tooLong') })
+        restoreInput()
       }
-    } catch (failure) {
+    } catch (error) {
       if (signal.aborted) return
-      console.error('[Planner] Send message failed:', failure)
+      console.error('[Planner] Send message failed:', error)
       // the request was aborted by signing out
-      if (isAborted(failure)) end(key, { content: t('planner.cancelled') })
-      else end(key, { content: t('planner.failed'), isError: true, reason: failure instanceof Refused ? failure.message : getErrorMessage(failure) })
-      giveBack()
+      if (isAborted(error)) replaceProgress(key, { content: t('planner.cancelled') })
+      else replaceProgress(key, { content: t('planner.failed'), isError: true, reason: error instanceof TaskFailedError ? error.message : getErrorMessage(error) })
+      restoreInput()
     } finally {
       stop()
     }
   }
 
   /** Waits for the answer to a question that was pending when the conversation was left. */
-  async function awaitKept(question: StoredMessage) {
-    const asked = Math.min(getMessageTime(question) || Infinity, getServerTime())
-    const { key, signal, stop } = wait(getServerTime() - asked)
-    const answer = await pollKept(asked, signal)
+  async function awaitStoredAnswer(question: StoredMessage) {
+    const askedAt = Math.min(getMessageTime(question) || Infinity, getServerTime())
+    const { key, signal, stop } = addProgressRow(getServerTime() - askedAt)
+    const answer = await pollStored(askedAt, signal)
     if (signal.aborted) return
     if (answer) markSessionsChanged()
-    end(key, answer ?? { content: t('planner.tooLong'), createdAt: asked + POLL_LIMIT })
+    replaceProgress(key, answer ?? { content: t('planner.tooLong'), createdAt: askedAt + POLL_TIMEOUT_MS })
     stop()
   }
 
@@ -201,7 +201,7 @@ export function useConversation(groupId: string, input = ref('')) {
     cancel() {
       const key = turn.value?.key
       endTurn()
-      if (key) end(key, { content: t('planner.cancelled') })
+      if (key) replaceProgress(key, { content: t('planner.cancelled') })
     },
 
     /** Selects a follow-up question to answer, or deselects it. */
@@ -214,12 +214,12 @@ export function useConversation(groupId: string, input = ref('')) {
 
     /** Replaces this conversation with another one. */
     async open(id: string, signal?: AbortSignal) {
-      const { kept, open } = await readKept(id, signal)
+      const { storedMessages, open } = await fetchStored(id, signal)
       endTurn()
       answering.value = undefined
       group.value = id
-      messages.value = kept.map(message => ({ key: newKey(), ...fromStored(message) }))
-      if (open) void awaitKept(open)
+      messages.value = storedMessages.map(message => ({ key: newKey(), ...fromStored(message) }))
+      if (open) void awaitStoredAnswer(open)
     },
   })
 }

@@ -11,18 +11,18 @@ import { RefusedError, isAborted } from '@/utils/server/errors'
 import { toLogin } from '@/utils/server/session'
 import { formatDay, formatTime } from '@/utils/text/time'
 
-const WEEK = 7 * 86_400_000
+const WEEK_MS = 7 * 86_400_000
 
 /** Returns a relative time such as "5 days ago" for a week, then the date. Times in the future count as now. */
 export function postedAgo(time?: number) {
   if (!time) return ''
-  return getServerTime() - time < WEEK ? formatTime(Math.min(time, getServerTime()), translator.locale, 'relative') : formatDay(time)
+  return getServerTime() - time < WEEK_MS ? formatTime(Math.min(time, getServerTime()), translator.locale, 'relative') : formatDay(time)
 }
 
 type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>
 
 /** Returns the likes with the user's own like added or removed. */
-const turned = ({ isLiked, likeCount }: Likes, wanted: boolean): Likes => ({ isLiked: wanted, likeCount: Math.max(0, likeCount + Number(wanted) - Number(isLiked)) })
+const applyLike = ({ isLiked, likeCount }: Likes, wanted: boolean): Likes => ({ isLiked: wanted, likeCount: Math.max(0, likeCount + Number(wanted) - Number(isLiked)) })
 
 /** Loads a post with its likes and comment count. Lists that show the post are updated on each change. */
 export function usePost(id: string) {
@@ -37,30 +37,30 @@ export function usePost(id: string) {
     () => loaded.refetchInBackground(),
   )
 
-  function announce() {
+  function emitPostUpdate() {
     if (!loaded.data) return
     const { likeCount, commentCount, isLiked, viewCount, media } = loaded.data
     emitEvent('travel-post-updated', { id: loaded.data.id, likeCount, commentCount, isLiked, viewCount, mainMedia: media[0] })
   }
-  onScopeDispose(announce)
+  onScopeDispose(emitPostUpdate)
 
   const likes = useOptimisticValues<boolean>(async (_, wish) => {
     let { data } = await likePost(id, wish)
     // the endpoint toggles the like, which may have changed on another device
     if (data.liked === !wish) ({ data } = await likePost(id, wish))
-    if (data.likeCount !== undefined) loaded.change(turned({ isLiked: wish, likeCount: data.likeCount }, loaded.data!.isLiked))
+    if (data.likeCount !== undefined) loaded.change(applyLike({ isLiked: wish, likeCount: data.likeCount }, loaded.data!.isLiked))
   })
 
   async function toggleLike() {
     if (!store.isLogin) return toLogin()
-    const before = loaded.data!.isLiked
-    loaded.change(turned(loaded.data!, !before))
+    const wasLiked = loaded.data!.isLiked
+    loaded.change(applyLike(loaded.data!, !wasLiked))
     try {
-      await likes.set(id, !before, before)
-      announce()
-    } catch (failure) {
-      loaded.change(turned(loaded.data!, likes.get(id, before)))
-      if (!isAborted(failure)) showError(failure)
+      await likes.set(id, !wasLiked, wasLiked)
+      emitPostUpdate()
+    } catch (error) {
+      loaded.change(applyLike(loaded.data!, likes.get(id, wasLiked)))
+      if (!isAborted(error)) showError(error)
     }
   }
 
@@ -69,7 +69,7 @@ export function usePost(id: string) {
     toggleLike,
     countComment(change: 1 | -1) {
       loaded.change({ commentCount: Math.max(0, loaded.data!.commentCount + change) })
-      announce()
+      emitPostUpdate()
     },
   }
 }

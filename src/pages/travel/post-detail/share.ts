@@ -19,9 +19,9 @@ import { truncate } from '@/utils/text/words'
 /** For posts without an image. */
 const LOGO = '/static/logo.png'
 /** How long to wait for the image before the share sheet opens without it, in milliseconds. */
-const PATIENCE = 3000
+const IMAGE_TIMEOUT_MS = 3000
 
-const done = (text: string) => showToast({ text, icon: 'success' })
+const showSuccess = (text: string) => showToast({ text, icon: 'success' })
 
 /** Returns the data to share for a post. Only signed-in users get a short link. */
 export async function shareOf(post: TravelPost): Promise<ShareData> {
@@ -44,17 +44,18 @@ export async function shareOf(post: TravelPost): Promise<ShareData> {
 /** Opens the native share sheet. Returns false only if it could not be opened, not if the user cancels. */
 export async function shareByPhone({ title, content, url, image }: ShareData) {
   const isAndroid = getSystemInfo().platform === 'android'
-  const said = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].filter(Boolean).join('\n') } : { text: content, url }) }
+  const request = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].filter(Boolean).join('\n') } : { text: content, url }) }
   // iOS takes the preview image from the linked page
-  const picture = isAndroid && image !== LOGO && (await Promise.race([createShareableFile(image), wait(PATIENCE)]).catch(failure => console.warn('[Share] No picture:', failure)))
-  for (const share of [...(picture ? [{ ...said, files: [picture] }] : []), said]) {
+  const picture =
+    isAndroid && image !== LOGO && (await Promise.race([createShareableFile(image), wait(IMAGE_TIMEOUT_MS)]).catch(error => console.warn('[Share] No picture:', error)))
+  for (const share of [...(picture ? [{ ...request, files: [picture] }] : []), request]) {
     try {
       await openShareSheet(share)
-      done(t('postDetail.shareSuccess'))
+      showSuccess(t('postDetail.shareSuccess'))
       return true
-    } catch (failure) {
-      if (isShareCancelled(failure)) return true
-      console.warn('[Share] The phone did not share:', failure)
+    } catch (error) {
+      if (isShareCancelled(error)) return true
+      console.warn('[Share] The phone did not share:', error)
     }
   }
   return false
@@ -80,16 +81,16 @@ export const targets = (): ShareTarget[] =>
       ]
 
 /** Truncated because URLs have a length limit. */
-const words = ({ title, content }: ShareData) => [title, truncate(content, 500)].filter(Boolean).join(' - ')
+const getShareText = ({ title, content }: ShareData) => [title, truncate(content, 500)].filter(Boolean).join(' - ')
 
-const WEB: Record<string, (data: ShareData) => [page: string, query: Record<string, string>]> = {
-  whatsapp: data => [`${WHATSAPP_SHARE_URL}/`, { text: `${words(data)} ${data.url}` }],
+const WEB_TARGETS: Record<string, (data: ShareData) => [page: string, query: Record<string, string>]> = {
+  whatsapp: data => [`${WHATSAPP_SHARE_URL}/`, { text: `${getShareText(data)} ${data.url}` }],
   facebook: ({ title, url }) => [`${SHARE_HOSTS.facebook}/sharer/sharer.php`, { u: url, quote: title }],
   twitter: ({ title, url }) => [`${SHARE_HOSTS.twitter}/intent/tweet`, { text: title, url }],
-  telegram: data => [`${SHARE_HOSTS.telegram}/share/url`, { url: data.url, text: words(data) }],
+  telegram: data => [`${SHARE_HOSTS.telegram}/share/url`, { url: data.url, text: getShareText(data) }],
 }
 
-const APPS: Record<string, Pick<ShareRequest, 'provider' | 'scene'>> = {
+const APP_TARGETS: Record<string, Pick<ShareRequest, 'provider' | 'scene'>> = {
   wechat: { provider: 'weixin', scene: 'WXSceneSession' },
   wechat_moment: { provider: 'weixin', scene: 'WXSceneTimeline' },
   qq: { provider: 'qq' },
@@ -98,22 +99,22 @@ const APPS: Record<string, Pick<ShareRequest, 'provider' | 'scene'>> = {
 
 export const copyLink = (link: string) =>
   copyText(link).then(
-    () => done(t('postDetail.copySuccess')),
-    failure => console.warn('[Share] Not copied:', failure),
+    () => showSuccess(t('postDetail.copySuccess')),
+    error => console.warn('[Share] Not copied:', error),
   )
 
 /** Shares the post through one of `targets`, or copies the link if that is not possible. */
 export async function shareTo(id: string, data: ShareData) {
   const { title, content, url, image } = data
-  if (WEB[id]) {
-    const [page, query] = WEB[id](data)
+  if (WEB_TARGETS[id]) {
+    const [page, query] = WEB_TARGETS[id](data)
     if (await openExternally(`${page}?${new URLSearchParams(query)}`)) return
-  } else if (APPS[id]) {
+  } else if (APP_TARGETS[id]) {
     try {
-      await sendToShareApp({ ...APPS[id], type: 0, title, summary: content, href: url, imageUrl: image })
-      return done(t('postDetail.shareSuccess'))
-    } catch (failure) {
-      console.warn('[Share] The app did not take it:', id, failure)
+      await sendToShareApp({ ...APP_TARGETS[id], type: 0, title, summary: content, href: url, imageUrl: image })
+      return showSuccess(t('postDetail.shareSuccess'))
+    } catch (error) {
+      console.warn('[Share] The app did not take it:', id, error)
     }
   }
   await copyLink(url)

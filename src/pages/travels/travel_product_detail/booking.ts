@@ -8,7 +8,7 @@ import type { FormErrors } from '@/utils/form/validation'
 import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { formatDayFromNow } from '@/utils/text/time'
 
-const noTraveler = (): Traveler => ({ firstName: '', lastName: '', passportId: '' })
+const createTraveler = (): Traveler => ({ firstName: '', lastName: '', passportId: '' })
 
 /** Returns the first bookable date, such as "2027-01-31". */
 export const tomorrow = () => formatDayFromNow(1)
@@ -16,7 +16,7 @@ export const tomorrow = () => formatDayFromNow(1)
 export const freshBooking = () => ({
   date: tomorrow(),
   phone: '',
-  adults: [noTraveler(), noTraveler()],
+  adults: [createTraveler(), createTraveler()],
   children: [] as Traveler[],
   notes: '',
   isAgreed: false,
@@ -30,7 +30,7 @@ export function withoutPassports(booking: Booking): Booking {
 }
 
 /** Keeps the travelers already entered; removes from the end. */
-export const resized = (travelers: Traveler[], count: number) => Array.from({ length: count }, (_, index) => travelers[index] ?? noTraveler())
+export const resized = (travelers: Traveler[], count: number) => Array.from({ length: count }, (_, index) => travelers[index] ?? createTraveler())
 
 /** Converts digits of other scripts and removes characters that cannot be part of a phone number. */
 export const phoneIn = (typed: string) =>
@@ -38,7 +38,7 @@ export const phoneIn = (typed: string) =>
     .replace(/[^\d+\-\s]/g, '')
     .slice(0, 20)
 
-const missing = (...fields: string[]) =>
+const formatMissing = (...fields: string[]) =>
   fields.length > 0 && t('travelProductDetail.stillMissing', { fields: new Intl.ListFormat(translator.locale, { type: 'conjunction' }).format(fields) })
 
 const FIELDS = {
@@ -46,28 +46,29 @@ const FIELDS = {
   lastName: 'travelProductDetail.lastNameLabel',
   passportId: 'travelProductDetail.passportIdLabel',
 } as const
-const missingOf = (traveler: Traveler) => missing(...Object.entries(FIELDS).flatMap(([field, label]) => (traveler[field as keyof Traveler].trim() ? [] : [t(label)])))
-const byIndex = (kind: 'adult' | 'child', travelers: Traveler[]) => Object.fromEntries(travelers.map((traveler, index) => [`${kind}${index}`, missingOf(traveler)]))
+const getMissingFields = (traveler: Traveler) => formatMissing(...Object.entries(FIELDS).flatMap(([field, label]) => (traveler[field as keyof Traveler].trim() ? [] : [t(label)])))
+const getTravelerErrors = (kind: 'adult' | 'child', travelers: Traveler[]) =>
+  Object.fromEntries(travelers.map((traveler, index) => [`${kind}${index}`, getMissingFields(traveler)]))
 
 /** Returns the validation errors in the order of the form. */
 export const faultsOf = ({ date, phone, adults, children, isAgreed }: Booking): FormErrors => ({
-  date: !date ? missing(t('travelProductDetail.travelDateLabel')) : date < tomorrow() && t('travelProductDetail.datePassed'),
-  phone: !phone.trim() && missing(t('travelProductDetail.phoneNumberLabel')),
-  ...byIndex('adult', adults),
-  ...byIndex('child', children),
+  date: !date ? formatMissing(t('travelProductDetail.travelDateLabel')) : date < tomorrow() && t('travelProductDetail.datePassed'),
+  phone: !phone.trim() && formatMissing(t('travelProductDetail.phoneNumberLabel')),
+  ...getTravelerErrors('adult', adults),
+  ...getTravelerErrors('child', children),
   agreement: !isAgreed && t('travelProductDetail.pleaseAgree'),
 })
 
 /** Children pay 60 percent. Amounts are rounded up to the next cent, or to a whole unit in currencies without decimals. */
 export function amountsOf({ price = 0, currency }: { price?: number; currency?: string }, adults: number, children: number) {
-  const ofAdults = Big(price).times(adults)
-  const ofChildren = Big(price).times(children).times('0.6')
-  const up = (amount: Big) => amount.round(getCurrencyDecimals(currency) && 2, Big.roundUp).toNumber()
-  return { adults: up(ofAdults), children: up(ofChildren), total: up(ofAdults.plus(ofChildren)) }
+  const adultsAmount = Big(price).times(adults)
+  const childrenAmount = Big(price).times(children).times('0.6')
+  const roundUp = (amount: Big) => amount.round(getCurrencyDecimals(currency) && 2, Big.roundUp).toNumber()
+  return { adults: roundUp(adultsAmount), children: roundUp(childrenAmount), total: roundUp(adultsAmount.plus(childrenAmount)) }
 }
 
 export function requestOf(tour: TravelProductDetail, { date, phone, adults, children, notes }: Booking, userId: number): TourBookingRequest {
-  const [{ firstName, lastName } = noTraveler()] = adults
+  const [{ firstName, lastName } = createTraveler()] = adults
   return {
     productType: 'TRAVEL',
     productId: String(tour.id ?? ''),

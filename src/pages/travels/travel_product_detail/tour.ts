@@ -8,7 +8,7 @@ import { tellView } from './views'
 import { RefusedError } from '@/utils/server/errors'
 
 /** Converts a tour from a list, to be shown until its details are loaded. */
-const firstView = (tour: TravelProduct): TravelProductDetail => ({
+const toTourDetail = (tour: TravelProduct): TravelProductDetail => ({
   ...tour,
   title: getTourTitle(tour),
   highlights: [],
@@ -21,7 +21,7 @@ const firstView = (tour: TravelProduct): TravelProductDetail => ({
 export const codeOf = (tour: TravelProduct) => tour.productCode || String(getTourId(tour))
 
 export function useTour(id = '1') {
-  const glimpse = getTourPreview(id)
+  const preview = getTourPreview(id)
   let isSeen = false
   return useLoad(
     async signal => {
@@ -35,6 +35,6 @@ export function useTour(id = '1') {
       }
       return { data: tour }
     },
-    { first: glimpse && firstView(glimpse) },
+    { first: preview && toTourDetail(preview) },
   )
 }

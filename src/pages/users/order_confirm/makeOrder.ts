@@ -16,7 +16,7 @@ interface Shown {
 }
 
 /** Order numbers by pre-order, so that a second checkout of the same pre-order creates no second order. */
-const made = new Map<string, string>()
+const orderNumbers = new Map<string, string>()
 
 /**
  * Creates the order of a pre-order, once only: after a lost response or a failed payment, the next attempt reuses the same
@@ -32,7 +32,7 @@ export function useShopOrder() {
     kind: 'order',
     fetchRows: async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
     getKey: ({ id }) => String(id),
-    fetchRow: async made => (await getOrderDetail(made)).data,
+    fetchRow: async orderNumber => (await getOrderDetail(orderNumber)).data,
     isMatch: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
     repeatable: true,
     open: ({ orderId, currency }, note) => openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
@@ -42,13 +42,13 @@ export function useShopOrder() {
   async function create(request: OrderRequest, wish: { amount: number; currency?: string }) {
     sent.value ??= request
     const of = request.preOrderNo
-    const make = async () => made.get(of) ?? (await orderCreate(sent.value!)).data.orderNo
-    const outcome = await orders.send({ ...wish, of }, make).catch(failure => {
-      if (!mayHaveArrived(failure)) sent.value = undefined
-      throw failure
+    const createOnce = async () => orderNumbers.get(of) ?? (await orderCreate(sent.value!)).data.orderNo
+    const outcome = await orders.send({ ...wish, of }, createOnce).catch(error => {
+      if (!mayHaveArrived(error)) sent.value = undefined
+      throw error
     })
     if (outcome.kind === 'earlier') sent.value = undefined
-    else made.set(of, (orderNo = outcome.kind === 'answered' ? outcome.answer : outcome.row.orderId))
+    else orderNumbers.set(of, (orderNo = outcome.kind === 'answered' ? outcome.answer : outcome.row.orderId))
     return outcome
   }
 

@@ -21,8 +21,8 @@ interface Checkout {
 export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>) {
   const { page } = usePage()
   /** The new choice, until its price is loaded. */
-  const wanted = shallowRef<PreOrderChoice>()
-  let known: PreOrder | undefined
+  const pendingChoice = shallowRef<PreOrderChoice>()
+  let cachedPreOrder: PreOrder | undefined
 
   const addresses = useLoad(
     async signal => {
@@ -32,16 +32,16 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     { immediate: false },
   )
   /** The selected address, if it is not on the first page of the list. */
-  const further = shallowRef<ShippingAddress>()
-  const find = (id?: Id) => [...(addresses.data ?? []), further.value].find(address => address && String(address.id) === String(id))
+  const loadedAddress = shallowRef<ShippingAddress>()
+  const findAddress = (id?: Id) => [...(addresses.data ?? []), loadedAddress.value].find(address => address && String(address.id) === String(id))
   async function findOrLoad(id: Id | undefined, signal: AbortSignal) {
-    const known = find(id)
-    if (known || !id || String(id) === '0') return known
+    const address = findAddress(id)
+    if (address || !id || String(id) === '0') return address
     try {
-      return (further.value = (await getAddressDetail(id, signal)).data)
-    } catch (failure) {
+      return (loadedAddress.value = (await getAddressDetail(id, signal)).data)
+    } catch (error) {
       // the address was deleted
-      if (!(failure instanceof RefusedError)) throw failure
+      if (!(error instanceof RefusedError)) throw error
       return undefined
     }
   }
@@ -49,49 +49,51 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
   const coupons = useLoad(signal => getCouponsOrderPrice(preOrderNo, signal), { immediate: false })
 
   /** Loads the price of a choice. If the server rejects it because the coupon is no longer available, retries without the coupon and shows the error. */
-  async function priceOf(choice: PreOrderChoice, signal: AbortSignal): Promise<Pick<Checkout, 'choice' | 'price'>> {
+  async function loadPrice(choice: PreOrderChoice, signal: AbortSignal): Promise<Pick<Checkout, 'choice' | 'price'>> {
     try {
       return { choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data }
-    } catch (failure) {
-      if (!choice.couponId || !(failure instanceof RefusedError)) throw failure
+    } catch (error) {
+      if (!choice.couponId || !(error instanceof RefusedError)) throw error
       await coupons.refetchInBackground()
-      if (!coupons.data || coupons.data.some(({ id }) => id === choice.couponId)) throw failure
-      const priced = await priceOf({ ...choice, couponId: 0 }, signal)
-      showError(failure)
+      if (!coupons.data || coupons.data.some(({ id }) => id === choice.couponId)) throw error
+      const priced = await loadPrice({ ...choice, couponId: 0 }, signal)
+      showError(error)
       return priced
     }
   }
 
   async function load(signal: AbortSignal): Promise<{ data: Checkout }> {
-    known ??= (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.refetchInBackground()]))[0].data
-    const preOrder = known
-    const { addressId: own = 0, userIntegral, ...price } = preOrder.orderInfoVo
-    const chosen = wanted.value ?? checkout.data?.choice
-    const likely = () => addresses.data?.find(({ isDefault }, _, { length }) => isDefault || length === 1)
-    const address = chosen ? await findOrLoad(chosen.addressId, signal) : ((await findOrLoad(page.query.addressId, signal)) ?? (await findOrLoad(own, signal)) ?? likely())
-    const choice = { couponId: 0, useIntegral: false, shippingType: 1 as const, ...chosen, addressId: address?.id ?? chosen?.addressId ?? own }
-    const asItCame = { preOrder, choice: { ...choice, addressId: own }, price: { ...price, surplusIntegral: userIntegral } }
-    if (!chosen && String(choice.addressId) === String(own)) return { data: asItCame }
+    cachedPreOrder ??= (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.refetchInBackground()]))[0].data
+    const preOrder = cachedPreOrder
+    const { addressId: preOrderAddressId = 0, userIntegral, ...price } = preOrder.orderInfoVo
+    const chosen = pendingChoice.value ?? checkout.data?.choice
+    const findDefaultAddress = () => addresses.data?.find(({ isDefault }, _, { length }) => isDefault || length === 1)
+    const address = chosen
+      ? await findOrLoad(chosen.addressId, signal)
+      : ((await findOrLoad(page.query.addressId, signal)) ?? (await findOrLoad(preOrderAddressId, signal)) ?? findDefaultAddress())
+    const choice = { couponId: 0, useIntegral: false, shippingType: 1 as const, ...chosen, addressId: address?.id ?? chosen?.addressId ?? preOrderAddressId }
+    const initialCheckout = { preOrder, choice: { ...choice, addressId: preOrderAddressId }, price: { ...price, surplusIntegral: userIntegral } }
+    if (!chosen && String(choice.addressId) === String(preOrderAddressId)) return { data: initialCheckout }
     try {
-      return { data: { preOrder, ...(await priceOf(choice, signal)) } }
-    } catch (failure) {
+      return { data: { preOrder, ...(await loadPrice(choice, signal)) } }
+    } catch (error) {
       // after a change by the buyer, the previous choice is restored; on first loading there is none, so the server's own is shown
-      if (chosen || isAborted(failure) || failure instanceof SignInRequiredError) throw failure
-      showError(failure)
-      return { data: asItCame }
+      if (chosen || isAborted(error) || error instanceof SignInRequiredError) throw error
+      showError(error)
+      return { data: initialCheckout }
     }
   }
   const checkout = useLoad(load, { refetchOnShow: () => !isFixed.value, keepDataWhenRefused: true })
   watch(
     () => checkout.state.loading,
-    isLoading => isLoading || (wanted.value = undefined),
+    isLoading => isLoading || (pendingChoice.value = undefined),
     { flush: 'sync' },
   )
 
-  const choice = computed(() => wanted.value ?? checkout.data?.choice)
+  const choice = computed(() => pendingChoice.value ?? checkout.data?.choice)
   function choose(change: Partial<PreOrderChoice>) {
     if (!choice.value || isFixed.value) return
-    wanted.value = { ...choice.value, ...change }
+    pendingChoice.value = { ...choice.value, ...change }
     void checkout.refetch()
   }
 
@@ -101,7 +103,7 @@ export function usePreOrder(preOrderNo: string, isFixed: Readonly<Ref<boolean>>)
     ({ addressId }) => addressId && choose({ addressId }),
   )
   // the balance, prices and addresses may change while the page is hidden
-  onPageHide(() => (known = undefined))
+  onPageHide(() => (cachedPreOrder = undefined))
 
-  return { checkout, choice, choose, addresses, address: computed(() => find(choice.value?.addressId)), coupons, isPricing: computed(() => Boolean(wanted.value)) }
+  return { checkout, choice, choose, addresses, address: computed(() => findAddress(choice.value?.addressId)), coupons, isPricing: computed(() => Boolean(pendingChoice.value)) }
 }

@@ -28,10 +28,10 @@ export function writtenPhone(typed: string) {
 }
 
 export function typedPhone(written: string) {
-  const bare = written.replace(/[\s-]/g, '')
-  if (CHINESE_MOBILE.test(bare)) return `${CHINA},${bare}`
-  const code = CALLING_CODE.exec(bare)?.[1] ?? ''
-  return `${code},${bare.replace('+', '').slice(code.length)}`
+  const compactPhone = written.replace(/[\s-]/g, '')
+  if (CHINESE_MOBILE.test(compactPhone)) return `${CHINA},${compactPhone}`
+  const code = CALLING_CODE.exec(compactPhone)?.[1] ?? ''
+  return `${code},${compactPhone.replace('+', '').slice(code.length)}`
 }
 
 export const formOf = ({ realName, phone, province = '', city = '', district = '', cityId = 0, detail = '', isDefault = false }: ShippingAddress): AddressForm => ({

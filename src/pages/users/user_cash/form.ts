@@ -14,7 +14,7 @@ export const freshForm = () => ({
 })
 export type PayoutForm = ReturnType<typeof freshForm>
 
-function moneyFault(typed: string, least: string, currency?: string) {
+function validateMoney(typed: string, least: string, currency?: string) {
   if (!typed.trim()) return t('cashWithdrawal.enterWithdrawAmount')
   const decimals = getCurrencyDecimals(currency)
   const inCents = decimals === 2 ? t('cashWithdrawal.amountTwoDecimal') : undefined
@@ -24,7 +24,7 @@ function moneyFault(typed: string, least: string, currency?: string) {
 
 /** `least` is the minimum payout. */
 export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: string, currency?: string) => {
-  const amount = moneyFault({ bank, weixin, alipay }[way].money, least, currency)
+  const amount = validateMoney({ bank, weixin, alipay }[way].money, least, currency)
   if (way === 'weixin') return { account: !weixin.name.trim() && t('cashWithdrawal.enterWeChatAccount'), amount }
   if (way === 'alipay') return { account: !alipay.name.trim() && t('cashWithdrawal.enterAlipayAccount'), amount }
   return {

@@ -16,13 +16,13 @@ export function useFavourites() {
   })
 
   async function toggle(restaurant: RestaurantSummary) {
-    const isKept = isFavorite(restaurant)
-    const change = changeFavorite(restaurant, !isKept)
+    const isFavourite = isFavorite(restaurant)
+    const change = changeFavorite(restaurant, !isFavourite)
     try {
-      await (isKept ? list.removeOptimistically(restaurant, change) : change)
-    } catch (failure) {
-      console.error('[Collect]', failure)
-      showToast(t(isKept ? 'errors.uncollectFailed' : 'errors.collectFailed'))
+      await (isFavourite ? list.removeOptimistically(restaurant, change) : change)
+    } catch (error) {
+      console.error('[Collect]', error)
+      showToast(t(isFavourite ? 'errors.uncollectFailed' : 'errors.collectFailed'))
     }
   }
 

@@ -4,7 +4,7 @@ import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { money } from '@/utils/text/money'
 
 /** The maximum amount of one recharge. */
-const MOST = 50_000
+const MAX_RECHARGE_AMOUNT = 50_000
 
 export const priceIn = (typed: string, currency?: string) => Number(parseAmount(typed, getCurrencyDecimals(currency)))
 
@@ -15,7 +15,7 @@ export function rechargeFault(typed: string, currency?: string) {
   if (fault) return fault
   const price = priceIn(typed, currency)
   if (!price) return t('usersPayment.amountCannotBeZero')
-  return price > MOST && t('usersPayment.amountMaxValue', { max: money(MOST, currency, { short: true }) })
+  return price > MAX_RECHARGE_AMOUNT && t('usersPayment.amountMaxValue', { max: money(MAX_RECHARGE_AMOUNT, currency, { short: true }) })
 }
 
 export const transferFault = (typed: string, currency?: string) => validatePaymentAmount(typed, getCurrencyDecimals(currency), t('usersPayment.enterAmount'))

@@ -1,8 +1,8 @@
 /** The default daily reward, if the shop's rules are not loaded. */
-const USUAL = 10
+const DEFAULT_REWARD = 10
 
 /** The reward for the next sign-in. `streak` is the current day of the cycle; after the last day a new cycle begins. */
-export const nextReward = (rewards: readonly number[], streak: number) => rewards[streak] ?? rewards[0] ?? USUAL
+export const nextReward = (rewards: readonly number[], streak: number) => rewards[streak] ?? rewards[0] ?? DEFAULT_REWARD
 
 /** The day of the cycle after the next sign-in. */
 export const nextDay = (cycle: number, streak: number) => (streak + 1 > cycle ? 1 : streak + 1)

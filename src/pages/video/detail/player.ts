@@ -3,7 +3,7 @@ import { onPageHide, onPageShow, usePage, useTimers } from '@/utils/screen/page'
 
 /** The screen's own controls over a player: what they show, and what they do. It plays for as long as the screen is on view. */
 export function usePlayer(video: Readonly<Ref<HTMLVideoElement | null>>) {
-  const { isVisible: isVisible } = usePage()
+  const { isVisible } = usePage()
   const { after } = useTimers()
   const state = reactive({ isPlaying: false, /** The large button in the middle. */ showCenterPlay: false, currentTime: 0, duration: 0 })
   const progress = computed(() => (state.duration ? (state.currentTime / state.duration) * 100 : 0))

@@ -33,6 +33,6 @@ export const faultsOf = ({ productName, quantity, unit, region, category, price 
 export const expiryDate = () => formatDayFromNow(30)
 
 export function requestOf({ quantity, price, ...form }: Supply, images: string[], expiryDate: string): SupplyLeadRequest {
-  const asked = toPriceRequest(isPriced(price) ? price : { ...price, type: 'negotiable' })
-  return { type: 'SUPPLY', ...form, ...asked, quantity: Number(parseAmount(quantity)), price: Number(asked.minPrice), patentTypes: [], images, expiryDate }
+  const priceRequest = toPriceRequest(isPriced(price) ? price : { ...price, type: 'negotiable' })
+  return { type: 'SUPPLY', ...form, ...priceRequest, quantity: Number(parseAmount(quantity)), price: Number(priceRequest.minPrice), patentTypes: [], images, expiryDate }
 }

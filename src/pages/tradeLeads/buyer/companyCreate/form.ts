@@ -35,22 +35,22 @@ export const FIELDS = [
   ['contactUserName', 'contactUserPhone'],
 ] as const
 
-const missing = (value: string, text: string) => !value.trim() && text
-const unsent = ({ pictures }: Uploads) => pictures.some(({ state }) => state === 'failed') && t('supplierPub.photosFailed')
+const validateRequired = (value: string, text: string) => !value.trim() && text
+const validateUploads = ({ pictures }: Uploads) => pictures.some(({ state }) => state === 'failed') && t('supplierPub.photosFailed')
 
 export const faultsOf = (form: BuyerCompany, documents: Documents) => ({
-  companyName: missing(form.companyName, t('company.nameRequired')),
-  brn: missing(form.brn, t('company.brnRequired')),
-  countryCode: missing(form.countryCode, t('company.countryRequired')),
-  companyEmail: missing(form.companyEmail, t('buyerEdit.companyEmailPlaceholder')),
-  companyAddress: missing(form.companyAddress, t('company.addressRequired')),
-  companyLogo: unsent(documents.companyLogo),
+  companyName: validateRequired(form.companyName, t('company.nameRequired')),
+  brn: validateRequired(form.brn, t('company.brnRequired')),
+  countryCode: validateRequired(form.countryCode, t('company.countryRequired')),
+  companyEmail: validateRequired(form.companyEmail, t('buyerEdit.companyEmailPlaceholder')),
+  companyAddress: validateRequired(form.companyAddress, t('company.addressRequired')),
+  companyLogo: validateUploads(documents.companyLogo),
   targetMarkets: !form.targetMarkets.length && t('buyerEdit.targetMarketsMin'),
   mainCategories: !form.mainCategories.length && t('buyerEdit.mainCategoriesMin'),
-  companyLicense: unsent(documents.companyLicense),
-  industryCert: unsent(documents.industryCert),
-  contactUserName: missing(form.contactUserName, t('buyerEdit.inputContactName')),
-  contactUserPhone: missing(form.contactUserPhone, t('buyerEdit.inputContactPhone')) || missing(form.phoneCode, t('commons.chooseCallingCode')),
+  companyLicense: validateUploads(documents.companyLicense),
+  industryCert: validateUploads(documents.industryCert),
+  contactUserName: validateRequired(form.contactUserName, t('buyerEdit.inputContactName')),
+  contactUserPhone: validateRequired(form.contactUserPhone, t('buyerEdit.inputContactPhone')) || validateRequired(form.phoneCode, t('commons.chooseCallingCode')),
 })
 
 /** Returns the request body. Optional fields are omitted if empty. */

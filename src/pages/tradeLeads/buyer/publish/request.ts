@@ -6,13 +6,13 @@ import { validateAmount, parseAmount } from '@/utils/text/amount'
 import { formatDayFromNow, formatDay } from '@/utils/text/time'
 
 /** Maximum number of days until the deadline. */
-const LONGEST = 90
+const MAX_DAYS = 90
 
 /** Returns the first and last possible deadline. */
-export const deadlines = () => ({ from: formatDayFromNow(1), to: formatDayFromNow(LONGEST) })
+export const deadlines = () => ({ from: formatDayFromNow(1), to: formatDayFromNow(MAX_DAYS) })
 
 /** Returns the same day of the next month. Days that month does not have continue into the following one. */
-function usualDeadline() {
+function getDefaultDeadline() {
   const now = new Date(getServerTime())
   return formatDay(new Date(now.getFullYear(), now.getMonth() + 1, now.getDate()))
 }
@@ -23,7 +23,7 @@ export const freshRequest = () => ({
   quantity: '',
   /** A key of the trade units. */
   unit: '',
-  deadline: usualDeadline(),
+  deadline: getDefaultDeadline(),
   certInput: '',
   customization: '',
   patentTypes: [] as string[],
@@ -31,9 +31,9 @@ export const freshRequest = () => ({
 export type RequestForm = ReturnType<typeof freshRequest>
 
 /** Replaces a deadline that has passed with the default one. */
-export const stillInTime = (deadline: string) => (deadline >= deadlines().from ? deadline : usualDeadline())
+export const stillInTime = (deadline: string) => (deadline >= deadlines().from ? deadline : getDefaultDeadline())
 
-function deadlineFault(deadline: string) {
+function validateDeadline(deadline: string) {
   const { from, to } = deadlines()
   if (!deadline) return t('buyerDemanded.selectDeadline')
   if (deadline < from) return t('buyerDemanded.deadlineTooEarly')
@@ -47,7 +47,7 @@ export const faultsOf = ({ productName, description, quantity, unit, deadline }:
     photos,
     quantity: (quantity.trim() && validateAmount(quantity)) || (!(Number(parseAmount(quantity)) > 0) && t('buyerDemanded.enterValidQuantity')),
     unit: !unit && t('buyerDemanded.selectUnit'),
-    deadline: deadlineFault(deadline),
+    deadline: validateDeadline(deadline),
     agreement: !agreed && t('buyerDemanded.agreementRequired'),
   }) satisfies FormErrors
 

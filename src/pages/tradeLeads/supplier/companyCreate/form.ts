@@ -39,20 +39,20 @@ export const NEEDED = [['companyName', 'supplierType', 'companyAddress', 'mainPr
 /** Requires a mobile number in China; elsewhere only the length is checked. */
 export const isPhone = (code: string, phone: string) => (!code || code === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
-const missing = (value: string, text: string) => !value.trim() && text
+const validateRequired = (value: string, text: string) => !value.trim() && text
 
 export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) => ({
-  companyName: missing(form.companyName, t('supplier.companyNameRequired')),
-  brn: missing(form.brn, t('company.brnRequired')),
-  countryCode: missing(form.countryCode, t('company.countryRequired')),
-  supplierType: missing(form.supplierType, t('supplier.supplierTypeRequired')),
-  companyAddress: missing(form.companyAddress, t('supplier.companyAddressRequired')),
-  mainProducts: missing(form.mainProducts, t('supplier.mainProductsRequired')),
+  companyName: validateRequired(form.companyName, t('supplier.companyNameRequired')),
+  brn: validateRequired(form.brn, t('company.brnRequired')),
+  countryCode: validateRequired(form.countryCode, t('company.countryRequired')),
+  supplierType: validateRequired(form.supplierType, t('supplier.supplierTypeRequired')),
+  companyAddress: validateRequired(form.companyAddress, t('supplier.companyAddressRequired')),
+  mainProducts: validateRequired(form.mainProducts, t('supplier.mainProductsRequired')),
   businessLicense: !businessLicense.pictures.length && t('supplier.businessLicenseRequired'),
-  contactName: missing(form.contactName, t('supplier.contactNameRequired')),
+  contactName: validateRequired(form.contactName, t('supplier.contactNameRequired')),
   contactPhone:
-    missing(form.contactPhone, t('supplier.contactPhoneRequired')) ||
-    (!isPhone(form.phoneCode, form.contactPhone) && (missing(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
+    validateRequired(form.contactPhone, t('supplier.contactPhoneRequired')) ||
+    (!isPhone(form.phoneCode, form.contactPhone) && (validateRequired(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
 })
 
 export const requestOf = (form: SupplierCompany, documents: Documents, merchantId = '') => ({

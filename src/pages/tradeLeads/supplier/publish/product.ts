@@ -9,7 +9,7 @@ import { readRecord } from '@/utils/storage/cache'
 import { validateAmount, parseAmount } from '@/utils/text/amount'
 
 /** Minimum number of photos. */
-const FEWEST = 3
+const MIN_PHOTOS = 3
 
 export const freshProduct = () => ({
   name: '',
@@ -31,8 +31,8 @@ export type ProductPhotos = Record<'mainImage' | 'sliderImages' | 'detailImages'
 export const faultsOf = ({ name, minOrder, unit, price, countryCode, category }: ProductForm, { mainImage, sliderImages, detailImages }: ProductPhotos) =>
   ({
     mainImage: mainImage.pictures.length ? validatePhotos(mainImage) : t('supplierPub.mainImageRequire'),
-    sliderImages: sliderImages.pictures.length < FEWEST ? t('supplierPub.sliderImagesRequired') : validatePhotos(sliderImages),
-    detailImages: detailImages.pictures.length < FEWEST ? t('supplierPub.detailImagesRequired') : validatePhotos(detailImages),
+    sliderImages: sliderImages.pictures.length < MIN_PHOTOS ? t('supplierPub.sliderImagesRequired') : validatePhotos(sliderImages),
+    detailImages: detailImages.pictures.length < MIN_PHOTOS ? t('supplierPub.detailImagesRequired') : validatePhotos(detailImages),
     name: !name.trim() && t('supplierPub.productNameRequired'),
     minOrder: minOrder.trim() ? validateAmount(minOrder) : t('supplierPub.minOrderRequired'),
     unit: !unit && t('supplierPub.unitRequired'),

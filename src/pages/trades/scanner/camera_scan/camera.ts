@@ -5,10 +5,10 @@ import { onPageHide, onPageShow, useTimers } from '@/utils/screen/page'
 
 /** Number of consecutive errors before one is reported; until then the camera is restarted. */
 const MAX_FAILURES = 2
-const SECOND_TRY = 1000
+const RETRY_DELAY_MS = 1000
 
 /** Runs the camera only while the page is visible, because other apps cannot use it at the same time. */
-export function useCamera(refused: () => void) {
+export function useCamera(onRefused: () => void) {
   const { after } = useTimers()
   const stream = shallowRef<MediaStream>()
   /** Why there is no picture; undefined while the camera starts. */
@@ -16,10 +16,10 @@ export function useCamera(refused: () => void) {
   const facing = ref<Facing>('back')
   const torch = ref<'none' | 'off' | 'on'>('none')
   let failures = 0
-  let lastTry = 0
+  let lastAttempt = 0
 
   function stop() {
-    lastTry++
+    lastAttempt++
     if (stream.value) closeCamera(stream.value)
     stream.value = undefined
     torch.value = 'none'
@@ -27,29 +27,29 @@ export function useCamera(refused: () => void) {
 
   async function start() {
     stop()
-    const mine = lastTry
+    const attempt = lastAttempt
     trouble.value = undefined
     try {
       const opened = await openCamera(facing.value)
-      if (mine !== lastTry) return closeCamera(opened)
+      if (attempt !== lastAttempt) return closeCamera(opened)
       // another app or the system has taken the camera
-      opened.getVideoTracks()[0]!.onended = () => mine === lastTry && failed(new Error('The camera has ended'))
+      opened.getVideoTracks()[0]!.onended = () => attempt === lastAttempt && handleError(new Error('The camera has ended'))
       stream.value = opened
       failures = 0
     } catch (error) {
-      if (mine === lastTry) failed(error)
+      if (attempt === lastAttempt) handleError(error)
     }
   }
 
-  function failed(error: unknown) {
+  function handleError(error: unknown) {
     console.warn('[Camera]', error)
     stop()
     if (isPermissionDenied(error)) {
       trouble.value = 'refused'
-      refused()
+      onRefused()
     } else if (++failures < MAX_FAILURES) {
-      const mine = lastTry
-      after(SECOND_TRY, () => mine === lastTry && void start())
+      const attempt = lastAttempt
+      after(RETRY_DELAY_MS, () => attempt === lastAttempt && void start())
     } else {
       trouble.value = 'failed'
     }

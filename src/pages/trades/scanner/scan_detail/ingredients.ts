@@ -2,7 +2,7 @@ import type { IngredientRow } from '@/api/scanner'
 import { t, translateValue } from '@/locale/translator'
 
 /** Alternative names of sources. */
-const ALSO_CALLED: Record<string, string> = {
+const SOURCE_ALIASES: Record<string, string> = {
   fermented: 'FERMENTATION',
   slaughter_animal: 'ANIMAL',
   non_slaughter_animal: 'ANIMAL',
@@ -19,24 +19,24 @@ const ALSO_CALLED: Record<string, string> = {
 
 /** Returns the translated source category of an ingredient. */
 export const categoryText = (type = '') =>
-  translateValue('scanDetail.sourceCategory', ALSO_CALLED[type.toLowerCase()] ?? type.toUpperCase()) ?? (type || t('scanDetail.sourceCategory.UNKNOWN'))
+  translateValue('scanDetail.sourceCategory', SOURCE_ALIASES[type.toLowerCase()] ?? type.toUpperCase()) ?? (type || t('scanDetail.sourceCategory.UNKNOWN'))
 
-const SHOWN = 20
+const MAX_TEXT_LENGTH = 20
 
 /** Truncates long explanations: the ingredient page shows the full text. */
-export const shortened = (text = '') => (text.length > SHOWN ? `${text.slice(0, SHOWN)}...` : text || '-')
+export const shortened = (text = '') => (text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text || '-')
 
 /** Returns the code that identifies an ingredient on the server. */
 export const codeOf = ({ code, ingredientCode, origin }: IngredientRow) => code || ingredientCode || origin?.trim() || ''
 
 /** Removes duplicate names, but keeps rows whose verdicts differ. */
 export function distinctIngredients(rows: IngredientRow[]) {
-  const known = new Set<string>()
+  const seenKeys = new Set<string>()
   return rows.filter(({ origin = '', halalStatus }) => {
     const name = origin.trim().toLowerCase()
     const key = `${halalStatus} ${name}`
-    if (name && known.has(key)) return false
-    known.add(key)
+    if (name && seenKeys.has(key)) return false
+    seenKeys.add(key)
     return true
   })
 }

@@ -10,7 +10,7 @@ export interface Nutrient {
   colour: string
 }
 
-const COLOURS = 6
+const COLOUR_COUNT = 6
 
 /** Units to use if the server provides none; all others are in grams. */
 const UNITS: Record<string, string> = {
@@ -31,7 +31,7 @@ const UNITS: Record<string, string> = {
 }
 
 /** Returns the number in a text such as "1,420 kJ". */
-const amountIn = (text = '') => parseFloat(text.replace(/[^\d.-]/g, '')) || 0
+const parseNumber = (text = '') => parseFloat(text.replace(/[^\d.-]/g, '')) || 0
 
 /** Returns the nutrients with a share of the daily value, largest first. */
 export const nutrientsOf = (facts: NutritionFact[]) =>
@@ -41,9 +41,9 @@ export const nutrientsOf = (facts: NutritionFact[]) =>
       const unitName = unit || (name && (UNITS[name] ?? 'g'))
       return {
         name: translateValue('scanDetail.nutrition', name) ?? (name || t('scanDetail.nutrition.unknown')),
-        amount: `${amountIn(value)}${translateValue('scanDetail.units', unitName.toLowerCase()) ?? unitName}`,
+        amount: `${parseNumber(value)}${translateValue('scanDetail.units', unitName.toLowerCase()) ?? unitName}`,
         percent: Math.min(nutritionPercent!, 100),
-        colour: `var(--chart-${(index % COLOURS) + 1})`,
+        colour: `var(--chart-${(index % COLOUR_COUNT) + 1})`,
       }
     })
     .sort((a, b) => b.percent - a.percent)
