@@ -122,7 +122,7 @@ const scannedProduct = record(
 )
 export type ScannedProduct = Read<typeof scannedProduct>
 
-/** The server sends null before the review. */
+/** The server sends null until a person has reviewed the ingredient. */
 const reviewed: Reader<boolean> = value => (value === null ? false : flag(value))
 
 /** Levels range from 1 to 5; 0 means not rated. */

@@ -78,5 +78,5 @@ export function openRecordStore<T>(name: RecordStoreName, options?: DatabaseOpti
   }
 }
 
-/** Deletes a whole store. Code that has it open finds it empty. */
+/** Deletes a whole store. Objects from `openRecordStore` keep working and find it empty. */
 export const deleteRecordStore = (name: RecordStoreName) => void indexedDB.deleteDatabase(`tesmira-${name}`)

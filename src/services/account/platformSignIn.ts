@@ -15,7 +15,7 @@ export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
 /** Whether this build contains the configuration of a service. */
 const isSetUp = { google: isGoogleSignInConfigured(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
 
-/** Returns the sign-in services that this phone supports. */
+/** Returns the sign-in services to offer, depending on the phone, the build and the app's language. */
 export async function getSupportedServices(): Promise<SignInService[]> {
   const { platform, brand, osName } = await getDeviceInfo()
   const google = isSetUp.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))

@@ -160,7 +160,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     else replacedBy(picture).forEach(remove)
   }
 
-  /** Continues with a restored picture. Removes it if its file no longer exists on the device. */
+  /** Resumes preparing or uploading a restored picture. Removes it if its file can no longer be read. */
   async function resume(picture: Picture) {
     const file = files.get(picture.id)
     if (picture.state === 'preparing' && file) return makeReady(picture, file)

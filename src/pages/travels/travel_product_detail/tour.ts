@@ -17,7 +17,7 @@ const toTourDetail = (tour: TravelProduct): TravelProductDetail => ({
   notices: [],
 })
 
-/** Returns the code for album and share links. */
+/** Returns the code that identifies the tour in stored albums and share links. */
 export const codeOf = (tour: TravelProduct) => tour.productCode || String(getTourId(tour))
 
 export function useTour(id = '1') {
