@@ -26,6 +26,7 @@ export interface HttpReply {
 }
 
 export const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError'
+/** Aborted by the user, or replaced by a newer request: no message is shown. */
 export const isAborted = (error: unknown) => error instanceof DOMException && error.name === 'AbortError'
 
 export const parseBody = (text: string): unknown => {

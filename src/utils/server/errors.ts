@@ -1,4 +1,7 @@
 import { t } from '@/locale/translator'
+import { isAborted } from '@/platform/http'
+
+export { isAborted }
 
 /** The server did not carry out the request: retrying is safe. */
 class NotDoneError extends Error {}
@@ -38,9 +41,6 @@ export function getErrorMessage(error: unknown): string {
   const { message, msg, errMsg } = (error ?? {}) as Record<string, unknown>
   return [message, msg, errMsg].find(isText) ?? t('request.unknownError')
 }
-
-/** Aborted by the user, or replaced by a newer request: no message is shown. */
-export const isAborted = (error: unknown) => error instanceof DOMException && error.name === 'AbortError'
 
 /** Creates the error of requests that are aborted because another user has signed in. */
 export const createUserChangedError = () => new DOMException('Another user', 'AbortError')

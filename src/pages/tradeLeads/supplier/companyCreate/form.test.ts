@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isPhone } from './form'
+import { isPhoneNumber } from './form'
 
 test.each([
   ['', '13800138000', true],
@@ -12,5 +12,5 @@ test.each([
   ['60', '1234567890123456', false],
   ['60', '', false],
 ])('with the calling code "%s", %j can be a company’s number: %s', (code, phone, valid) => {
-  expect(isPhone(code, phone)).toBe(valid)
+  expect(isPhoneNumber(code, phone)).toBe(valid)
 })

@@ -37,7 +37,7 @@ export const FIELDS = [['companyName', 'brn', 'countryCode', 'supplierType', 'co
 export const NEEDED = [['companyName', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
 
 /** Requires a mobile number in China; elsewhere only the length is checked. */
-export const isPhone = (code: string, phone: string) => (!code || code === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
+export const isPhoneNumber = (code: string, phone: string) => (!code || code === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
 const validateRequired = (value: string, text: string) => !value.trim() && text
 
@@ -52,7 +52,7 @@ export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) 
   contactName: validateRequired(form.contactName, t('supplier.contactNameRequired')),
   contactPhone:
     validateRequired(form.contactPhone, t('supplier.contactPhoneRequired')) ||
-    (!isPhone(form.phoneCode, form.contactPhone) && (validateRequired(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
+    (!isPhoneNumber(form.phoneCode, form.contactPhone) && (validateRequired(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
 })
 
 export const requestOf = (form: SupplierCompany, documents: Documents, merchantId = '') => ({
