@@ -19,6 +19,7 @@ export interface FormOptions<T, P extends string> {
 
 /** Values by field name. */
 type Values = Record<string, unknown>
+type PartialInput<T, P extends string> = Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }
 
 /** Input of closed forms, by user and form. A promise while a request of the form is still running. */
 const left = new Map<string, Values | Promise<Values>>()
@@ -114,7 +115,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
     /** Whether there is input that has not been sent. */
     isDirty,
     /** Fills in values from elsewhere (a saved record, a draft, the location) where the user has entered nothing. */
-    fillUntouched(values: Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }) {
+    fillUntouched(values: PartialInput<T, P>) {
       for (const [field, value] of Object.entries(values)) {
         if (!fields.includes(field)) continue
         const isOwn = isEntered(field)
@@ -124,7 +125,7 @@ export function useForm<T extends object, P extends string = never>(start: () =>
       }
     },
     /** Returns all values except secret ones, for a draft. `fillUntouched` restores them. */
-    copy: () => copy(lasting),
+    copy: () => copy(lasting) as PartialInput<T, P>,
     /** Restores the initial values after the form was sent or discarded. */
     reset() {
       const fresh = start() as Values

@@ -18,6 +18,7 @@ export function useSteps<K extends string>(fields: readonly (readonly K[])[], fi
     goToStep,
     /** Validates the given fields before the next step. */
     validate,
+    clearErrors,
     /** Validates all steps before the form is sent, and opens the first one with an error. */
     async validateAll() {
       const errors = findErrors()
