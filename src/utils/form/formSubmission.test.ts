@@ -9,7 +9,7 @@ function open(send: () => Promise<boolean>) {
   const page = getTopPage()!
   const screen = createApp({})
     .provide(PAGE, page)
-    .runWithContext(() => effectScope().run(() => useFormSubmission({ start: () => ({ name: '' }), validate: ({ name }) => ({ name: !name && 'Missing' }), send }))!)
+    .runWithContext(() => effectScope().run(() => useFormSubmission({ getInitialValues: () => ({ name: '' }), validate: ({ name }) => ({ name: !name && 'Missing' }), send }))!)
   return { ...screen, page }
 }
 

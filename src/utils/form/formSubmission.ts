@@ -5,8 +5,8 @@ import { useSubmit } from './submit'
 import type { FormErrors } from './validation'
 
 export interface FormSubmissionOptions<T, K extends string, P extends string> extends FormOptions<T, P> {
-  /** Returns the initial value of every field. */
-  start: () => T
+  /** Must return every field. */
+  getInitialValues: () => T
   validate?: (form: T) => FormErrors<K>
   /** The validated fields of each step, for a form with several steps (see `StepPage`). */
   steps?: readonly (readonly K[])[]
@@ -21,7 +21,7 @@ export interface FormSubmissionOptions<T, K extends string, P extends string> ex
  * sent and cleared. The values also stay visible if the page is already closing (see `useDelayedGoBack`).
  */
 export function useFormSubmission<T extends object, K extends string = never, P extends string = never>({
-  start,
+  getInitialValues,
   validate: getErrors = () => ({}),
   steps,
   send,
@@ -29,7 +29,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   ...options
 }: FormSubmissionOptions<T, K, P>) {
   const { page } = usePage()
-  const values = useForm(start, options)
+  const values = useForm(getInitialValues, options)
   const { validateAll, ...validation } = useSteps(steps ?? [], () => getErrors(values.form))
 
   const { busy, submit } = useSubmit(async () => {
