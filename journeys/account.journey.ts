@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { hashed, SAMPLE } from '../sandbox/people'
+import { hashPassword, SAMPLE_ACCOUNT } from '../sandbox/people'
 import type { Sandbox } from '../sandbox/sandbox'
-import { expect, settled, test } from './app'
-import { actAsPhone, buildWith } from './phone'
-import { leavesGoogle, socialLoginPlugin } from './socialLogin'
-import { KNOWN_TO_WECHAT, wechatPlugin } from './wechat'
+import { expect, waitUntilStill, test } from './app'
+import { simulatePhone, overrideSettings } from './phone'
+import { cancelGoogleSignIn, createSocialLoginPlugin } from './socialLogin'
+import { WECHAT_SETTINGS, createWechatPlugin } from './wechat'
 
 const LOGIN = '/pages/users/login/index'
 const REGISTER = '/pages/users/register/index'
@@ -21,7 +21,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 async function solvePuzzle(page: Page, { puzzles }: Sandbox['world'], miss = 0) {
   const slider = page.getByTestId('slider')
   await expect(page.locator('.puzzle.idle img').first()).toBeVisible()
-  await settled(slider)
+  await waitUntilStill(slider)
   const { x, y } = (await slider.boundingBox())!
   const pictureWidth = (await page.locator('.puzzle .picture').boundingBox())!.width
   const finger = await page.context().newCDPSession(page)
@@ -100,21 +100,21 @@ test('a password opens the door to the page that asked for it; another account b
   await account(page).fill('nobody@tesmira.example')
   await press(page, 'Continue')
   await expect(app.toast).toContainText('no account')
-  await account(page).fill(SAMPLE.email)
+  await account(page).fill(SAMPLE_ACCOUNT.email)
   await press(page, 'Continue')
   const password = page.getByLabel('Please enter your password')
-  await password.fill(`${SAMPLE.password} `)
+  await password.fill(`${SAMPLE_ACCOUNT.password} `)
   await press(page, 'Sign In')
   await expect(app.toast).toContainText('not correct')
-  await expect(password).toHaveValue(`${SAMPLE.password} `)
-  await password.fill(SAMPLE.password)
+  await expect(password).toHaveValue(`${SAMPLE_ACCOUNT.password} `)
+  await password.fill(SAMPLE_ACCOUNT.password)
   await press(page, 'Sign In')
   await expect(app.screen(PASSWORD)).toContainText('+60 123****89')
   await page.goBack()
   await expect(app.screen(HOME)).toBeVisible()
 
   const { salt } = sandbox.world.person(1)!
-  expect(sandbox.asked('login')[1]!.body).toEqual({ account: SAMPLE.email, password: hashed(SAMPLE.password, salt), spread: '' })
+  expect(sandbox.asked('login')[1]!.body).toEqual({ account: SAMPLE_ACCOUNT.email, password: hashPassword(SAMPLE_ACCOUNT.password, salt), spread: '' })
 })
 
 test('somebody new registers by e-mail, with trouble at every step', async ({ app, page, sandbox }) => {
@@ -158,7 +158,7 @@ test('somebody new registers by e-mail, with trouble at every step', async ({ ap
   await expect(app.screen(BEGINNING)).toBeVisible()
 
   const sara = world.people.at(-1)!
-  expect(sara).toMatchObject({ password: hashed('Halal2024', sara.salt), referrer: 1, record: { email: 'sara@outlook.com' } })
+  expect(sara).toMatchObject({ password: hashPassword('Halal2024', sara.salt), referrer: 1, record: { email: 'sara@outlook.com' } })
   expect(sandbox.asked('register/email')).toHaveLength(2)
   expect(sandbox.asked('user/invite/bind')).toHaveLength(1)
   // who invited her is thanked
@@ -166,7 +166,7 @@ test('somebody new registers by e-mail, with trouble at every step', async ({ ap
 })
 
 test('an Android phone reads the code from its messages, but only while the code is asked for', async ({ app, page, sandbox }) => {
-  const tellPhone = await actAsPhone(page, 'android', { SmsReceiver: { registerReceiver: () => 'heard' } })
+  const tellPhone = await simulatePhone(page, 'android', { SmsReceiver: { registerReceiver: () => 'heard' } })
   await app.open(REGISTER)
   await account(page).fill('1122334455')
   await page.getByRole('checkbox').click()
@@ -189,15 +189,15 @@ test('an Android phone reads the code from its messages, but only while the code
 test('an iPhone’s own services sign people in, one tap once; changing one’s mind is no failure', async ({ app, page, sandbox }) => {
   const asked: string[] = []
   let comeBack = (_code: object) => {}
-  await actAsPhone(page, 'ios', {
-    SocialLogin: socialLoginPlugin('ios', leavesGoogle.ios, call => asked.push(call)),
-    CapacitorWechat: wechatPlugin({ auth: () => (asked.push('wechat'), new Promise(resolve => (comeBack = resolve))) }),
+  await simulatePhone(page, 'ios', {
+    SocialLogin: createSocialLoginPlugin('ios', cancelGoogleSignIn.ios, call => asked.push(call)),
+    CapacitorWechat: createWechatPlugin({ auth: () => (asked.push('wechat'), new Promise(resolve => (comeBack = resolve))) }),
   })
   await app.open(LOGIN)
   await expect(page.getByRole('button', { name: 'Login with Apple' })).toBeVisible()
   await expect(page.getByRole('button', { name: /Google|WeChat/ })).toHaveCount(0)
 
-  await buildWith(page, { GOOGLE_CLIENT_ID: 'web', GOOGLE_IOS_CLIENT_ID: 'ios', ...KNOWN_TO_WECHAT })
+  await overrideSettings(page, { GOOGLE_CLIENT_ID: 'web', GOOGLE_IOS_CLIENT_ID: 'ios', ...WECHAT_SETTINGS })
   await app.open(LOGIN)
   const through = async (service: string) => {
     await press(page, `Login with ${service}`)
@@ -241,8 +241,8 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
 
 test('an Android phone’s Google sign-in needs the token that the server asks Google about', async ({ app, page, sandbox }) => {
   let token: string | null = null
-  await actAsPhone(page, 'android', { SocialLogin: socialLoginPlugin('android', () => token) })
-  await buildWith(page, { GOOGLE_CLIENT_ID: 'web' })
+  await simulatePhone(page, 'android', { SocialLogin: createSocialLoginPlugin('android', () => token) })
+  await overrideSettings(page, { GOOGLE_CLIENT_ID: 'web' })
   await app.open(LOGIN)
   const through = async () => {
     await press(page, 'Login with Google')

@@ -1,5 +1,5 @@
 import { App, expect, test } from './app'
-import { actAsPhone, fail } from './phone'
+import { simulatePhone, throwPluginError } from './phone'
 
 const CHECKOUT = '/pages/users/order_confirm/index'
 const LIST = '/pages/users/user_address_list/index'
@@ -153,12 +153,12 @@ test('the street can be taken from where the phone is; without regions no picker
 test('a phone takes the street from its own system, and says when that knows none', async ({ app, page, sandbox }) => {
   const place = { thoroughfare: '北院门街', subThoroughfare: '86', subLocality: '莲湖区', locality: '西安市' }
   let known: object[] = [place, place, { locality: '西安市' }]
-  await actAsPhone(page, 'android', {
+  await simulatePhone(page, 'android', {
     Geolocation: {
       checkPermissions: () => ({ location: 'granted', coarseLocation: 'granted' }),
       getCurrentPosition: () => ({ timestamp: Date.now(), coords: { latitude: 34.2652, longitude: 108.9376, accuracy: 5 } }),
     },
-    NativeGeocoder: { reverseGeocode: () => (known.length ? { addresses: known } : fail('Geocoder is not present on this device/emulator.')) },
+    NativeGeocoder: { reverseGeocode: () => (known.length ? { addresses: known } : throwPluginError('Geocoder is not present on this device/emulator.')) },
   })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open(FORM)

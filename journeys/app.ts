@@ -1,25 +1,26 @@
 import { test as base, expect, type BrowserContext, type Locator, type Page } from '@playwright/test'
 import type { StoredValues } from '../src/config/stored'
-import { SAMPLE } from '../sandbox/people'
+import { SAMPLE_ACCOUNT } from '../sandbox/people'
 import { Sandbox } from '../sandbox/sandbox'
-import { usePhoneFont } from './phoneFont'
+import { addPhoneFont } from './phoneFont'
 
-const AS_LINK = '?link'
+/** The query string of a start through an external link: see `follow`. */
+const LINK_QUERY = '?link'
 
-/** Prepares a browser context: mobile rendering, and all URL parameters are passed to the screen. */
+/** Prepares a browser context: sets the font of phones, records all toasts, and lets URLs pass any parameter to a screen. */
 export async function prepareContext(context: BrowserContext) {
-  await usePhoneFont(context)
-  await context.addInitScript(asLink => {
-    if (location.search !== asLink) addEventListener('app-address', event => event.preventDefault())
+  await addPhoneFont(context)
+  await context.addInitScript(linkQuery => {
+    if (location.search !== linkQuery) addEventListener('app-address', event => event.preventDefault())
     const toasts: string[] = []
-    let shown: string | null | undefined
+    let previousText: string | null | undefined
     new MutationObserver(() => {
       const text = document.querySelector('[data-test=toast]')?.textContent
-      if (text && text !== shown) toasts.push(text)
-      shown = text
+      if (text && text !== previousText) toasts.push(text)
+      previousText = text
     }).observe(document, { childList: true, subtree: true })
     Object.assign(window, { toasts })
-  }, AS_LINK)
+  }, LINK_QUERY)
 }
 
 /** The running app in a journey, with its own sandbox and storage. */
@@ -54,15 +55,15 @@ export class App {
   /** Returns a value from the app's storage. */
   stored<K extends keyof StoredValues>(key: K) {
     return this.page.evaluate(
-      wanted =>
+      storedKey =>
         new Promise<unknown>((resolve, reject) => {
           const request = indexedDB.open('tesmira', 1)
           request.onerror = () => reject(request.error)
           request.onsuccess = () => {
-            const read = request.result.transaction('storage').objectStore('storage').get(wanted)
-            read.onsuccess = () => {
+            const valueRequest = request.result.transaction('storage').objectStore('storage').get(storedKey)
+            valueRequest.onsuccess = () => {
               request.result.close()
-              resolve(read.result)
+              resolve(valueRequest.result)
             }
           }
         }),
@@ -79,7 +80,7 @@ export class App {
   /** Starts the app through an external link. Only the parameters that the page table allows for links reach the screen. */
   async follow(address = '') {
     await this.page.goto('about:blank')
-    await this.page.goto(`${this.sandbox.url}/${AS_LINK}${address && `#${address}`}`)
+    await this.page.goto(`${this.sandbox.url}/${LINK_QUERY}${address && `#${address}`}`)
   }
 
   /** Returns the topmost screen of a route. */
@@ -88,14 +89,14 @@ export class App {
   }
 
   /** Signs in on the open sign-in screen, by default as the sample user. */
-  async signIn(account = SAMPLE.email, callingCode?: string) {
+  async signIn(account = SAMPLE_ACCOUNT.email, callingCode?: string) {
     const login = this.screen('/pages/users/login/index')
     await login.getByRole('button', { name: 'Account Login' }).click()
     await login.getByLabel('Email/Phone').fill(account)
     if (callingCode) await login.getByLabel('Select Country/Region Code').fill(callingCode)
     await login.getByRole('button', { name: 'Continue' }).click()
     await this.page.getByTestId('modal-confirm').click()
-    await login.getByLabel('Please enter your password').fill(SAMPLE.password)
+    await login.getByLabel('Please enter your password').fill(SAMPLE_ACCOUNT.password)
     await login.getByRole('button', { name: 'Sign In', exact: true }).click()
   }
 
@@ -110,31 +111,31 @@ export class App {
 }
 
 /**
- * Waits until an element has stopped moving and can be tapped, because pages and sheets slide in. Playwright's own clicks do this already; it is needed
+ * Waits until an element has stopped moving and can be tapped, because pages and sheets slide in. Playwright's own clicks wait in the same way. Needed
  * before measuring positions or sending touch events.
  */
-export const settled = (element: Locator) => element.click({ trial: true })
+export const waitUntilStill = (element: Locator) => element.click({ trial: true })
 
-/** Scrolls until the row is rendered: a virtual list only renders rows near the viewport. */
+/** Scrolls until `row` is rendered: a virtual list only renders the `rows` near the viewport. */
 export async function scrollTo(row: Locator, rows: Locator, toEnd = true) {
   while (!(await row.isVisible())) await (toEnd ? rows.last() : rows.first()).scrollIntoViewIfNeeded()
 }
 
 /** Scrolls the only wheel of the open picker to an option and confirms it. Options far from the centre cannot be tapped. */
-export async function pick(page: Page, option: string) {
+export async function pickOption(page: Page, option: string) {
   const wheel = page.getByTestId('picker').getByRole('group')
-  const chosen = wheel.getByRole('button', { pressed: true })
-  await expect(chosen).toBeVisible()
+  const selected = wheel.getByRole('button', { pressed: true })
+  await expect(selected).toBeVisible()
   const options = await wheel.getByRole('button').allTextContents()
-  const steps = options.indexOf(option) - options.indexOf((await chosen.textContent())!)
-  await chosen.focus()
+  const steps = options.indexOf(option) - options.indexOf((await selected.textContent())!)
+  await selected.focus()
   for (let step = 0; step < Math.abs(steps); step++) await page.keyboard.press(steps > 0 ? 'ArrowDown' : 'ArrowUp')
-  await expect(chosen).toHaveText(option)
+  await expect(selected).toHaveText(option)
   await page.getByTestId('picker').getByText('Done').click()
 }
 
 /** Waits until the browser's history matches the open pages. Going back earlier would leave the app. */
-export const historyFollowed = (page: Page) => expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
+export const waitForHistory = (page: Page) => expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
 
 export const test = base.extend<{ sandbox: Sandbox; app: App }>({
   context: async ({ context }, use) => {

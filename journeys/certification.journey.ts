@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, settled, test, type App } from './app'
+import { expect, waitUntilStill, test, type App } from './app'
 
 const BUYER = '/pages/tradeLeads/buyer/companyCreate/index'
 const SUPPLIER = '/pages/tradeLeads/supplier/companyCreate/index'
@@ -8,7 +8,7 @@ const CENTRE = '/pages/tradeLeads/verify/cert-guide'
 const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
 
 const next = (page: Page) => page.getByTestId('next').click()
-const faults = (page: Page) => page.locator('.fault')
+const faults = (page: Page) => page.locator('.field-error')
 const now = (page: Page) => page.locator('[aria-current=step]')
 
 async function open(app: App, path: string) {
@@ -22,7 +22,7 @@ async function fill(page: Page, values: Record<string, string>) {
 }
 
 async function choose(page: Page, tile: Locator, name: string, mimeType = 'image/png') {
-  await tile.getByTestId('add-upload').or(tile.locator('.face')).click()
+  await tile.getByTestId('add-upload').or(tile.locator('.preview')).click()
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByTestId('action-sheet').getByRole('button').nth(1).click()])
   await chooser.setFiles({ name, mimeType, buffer: DOT })
 }
@@ -90,7 +90,7 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await next(page)
   await expect(app.screen(BUYER).getByRole('status')).toContainText('This company is registered already')
   await page.getByRole('button', { name: 'Back to Edit' }).click()
-  await settled(page.getByTestId('next'))
+  await waitUntilStill(page.getByTestId('next'))
   await next(page)
   await expect(app.screen(BUYER).getByRole('status')).toContainText('Submitted Successfully')
   const [, sent, ...more] = sandbox.asked('merchant/buyer/certification')
@@ -344,7 +344,7 @@ test.describe('a company that was refused once', () => {
     const own = app.screen(CENTRE).getByTestId('own')
     const enter = async () => {
       await app.screen(CENTRE).getByRole('button', { name: 'توثيق المورّد' }).click()
-      await settled(page.getByTestId('next'))
+      await waitUntilStill(page.getByTestId('next'))
     }
     const name = page.getByLabel('اسم الشركة', { exact: true })
     const address = page.getByLabel('عنوان الشركة', { exact: true })

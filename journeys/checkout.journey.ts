@@ -1,8 +1,8 @@
 import type { Sandbox } from '../sandbox/sandbox'
-import { TERSE } from '../sandbox/terse'
+import { MINIMAL_RECORD_IDS } from '../sandbox/terse'
 import { App, expect, test } from './app'
-import { actAsPhone } from './phone'
-import { declines, knownToWechat, leaves, wechatPlugin } from './wechat'
+import { simulatePhone } from './phone'
+import { cancelInWechat, enableWechat, neverAnswer, createWechatPlugin } from './wechat'
 
 const CHECKOUT = '/pages/users/order_confirm/index'
 const RESULT = '/pages/order_pay_status/index'
@@ -79,7 +79,7 @@ test('the price of a product stays what it is up to the receipt, however little 
   // a video sold something before
   await app.open('/pages/goods_details/index?id=1&type=video')
   await expect(app.screen('/pages/goods_details/index').getByTestId('buy')).toBeVisible()
-  await page.evaluate(id => (location.hash = `/pages/goods_details/index?id=${id}`), TERSE.product)
+  await page.evaluate(id => (location.hash = `/pages/goods_details/index?id=${id}`), MINIMAL_RECORD_IDS.product)
   const product = app.screen('/pages/goods_details/index')
   await expect(product.getByTestId('price')).toHaveText('$12.40')
   await product.getByTestId('buy').click()
@@ -252,9 +252,9 @@ test('a balance that is too low makes no order, and a browser leaves it to be pa
 
 test('on a phone WeChat takes the payment, also of somebody who comes back without its answer', async ({ app, page, sandbox }) => {
   let installed = false
-  let pay: () => unknown = declines.android
-  const tellPhone = await actAsPhone(page, 'android', { CapacitorWechat: wechatPlugin({ isInstalled: () => installed, pay: () => pay() }) })
-  await knownToWechat(page)
+  let pay: () => unknown = cancelInWechat.android
+  const tellPhone = await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ isInstalled: () => installed, pay: () => pay() }) })
+  await enableWechat(page)
   await open(app)
   await payBy(app, 'WeChat Pay')
   await expect(app.toast).toHaveText('WeChat Pay cannot be used on this phone. Please choose another way to pay.')
@@ -266,7 +266,7 @@ test('on a phone WeChat takes the payment, also of somebody who comes back witho
     pay = () => {
       sandbox.world.shopOrders[0]!.paid = true
       resolve()
-      return leaves()
+      return neverAnswer()
     }
   })
   await button(app).click()

@@ -1,4 +1,4 @@
-import { hashed, SAMPLE } from '../sandbox/people'
+import { hashPassword, SAMPLE_ACCOUNT } from '../sandbox/people'
 import { expect, test } from './app'
 
 const VERIFY = '/pages/common/verify/index'
@@ -7,12 +7,12 @@ const BIND = '/pages/common/bind/index'
 test('a phone is changed: first the old one is proved, then the new one', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1) })
-  await app.open(`${VERIFY}?account=60%20${SAMPLE.phone}&scene=VERIFY_OLD&businessType=MODIFY_PHONE`)
+  await app.open(`${VERIFY}?account=60%20${SAMPLE_ACCOUNT.phone}&scene=VERIFY_OLD&businessType=MODIFY_PHONE`)
   const code = page.getByLabel('Enter verification code')
-  await expect(app.screen(VERIFY)).toContainText(`+60${SAMPLE.phone}`)
-  await expect.poll(() => world.codes.last(`60${SAMPLE.phone}`)).toBeTruthy()
+  await expect(app.screen(VERIFY)).toContainText(`+60${SAMPLE_ACCOUNT.phone}`)
+  await expect.poll(() => world.codes.last(`60${SAMPLE_ACCOUNT.phone}`)).toBeTruthy()
   await code.fill('00000a')
-  await code.fill(world.codes.last(`60${SAMPLE.phone}`)!)
+  await code.fill(world.codes.last(`60${SAMPLE_ACCOUNT.phone}`)!)
 
   const bind = app.screen(BIND)
   await bind.getByPlaceholder('Please enter account').fill('1-122 334')
@@ -48,10 +48,10 @@ test('who goes back while the server thinks about the code stays where they went
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), USER_INFO: sandbox.world.person(1)!.record })
   await app.open('/pages/users/user_info/index')
   await account.getByText('Email', { exact: true }).click()
-  await expect.poll(() => sandbox.world.codes.last(`60${SAMPLE.phone}`)).toBeTruthy()
+  await expect.poll(() => sandbox.world.codes.last(`60${SAMPLE_ACCOUNT.phone}`)).toBeTruthy()
   sandbox.when('auth/verify/check-code', { delay: 2500 })
   const answered = page.waitForResponse('**/check-code')
-  await page.getByLabel('Enter verification code').fill(sandbox.world.codes.last(`60${SAMPLE.phone}`)!)
+  await page.getByLabel('Enter verification code').fill(sandbox.world.codes.last(`60${SAMPLE_ACCOUNT.phone}`)!)
   await app.screen(VERIFY).getByTestId('back').click()
   await answered
   await page.waitForTimeout(300)
@@ -90,7 +90,7 @@ test('a new password leaves the phone only as the server’s salt makes it', asy
   await change.dispatchEvent('click')
   await expect(app.screen('/pages/index/index')).toBeVisible()
   const { salt, password } = world.person(1)!
-  expect(password).toBe(hashed('Ramadan_27', salt))
+  expect(password).toBe(hashPassword('Ramadan_27', salt))
   expect(sandbox.asked('user/password')).toHaveLength(1)
 })
 
@@ -128,7 +128,7 @@ test('the older ways: the phone is confirmed before it changes, and a forgotten 
   await page.getByRole('button', { name: 'Confirm' }).click()
   await expect(app.screen('/pages/users/login/index')).toBeVisible()
   const { salt, password } = world.person(2)!
-  expect(password).toBe(hashed('Ramadan27', salt))
+  expect(password).toBe(hashPassword('Ramadan27', salt))
 
   await app.open('/pages/users/app_login/index')
   await page.getByLabel('Please enter your phone number').fill('+86 139-0013 9000')

@@ -1,4 +1,4 @@
-import { expect, historyFollowed, test } from './app'
+import { expect, waitForHistory, test } from './app'
 
 const HOME = '/pages/index/index'
 const CITIES = '/pages/city_list/index'
@@ -43,7 +43,7 @@ test('without a position Home asks for a city once, and once more after another 
   // Home is on view for a moment only
   await expect(page.getByTestId('left')).toHaveCount(0)
   await expect(app.screen(CITIES)).toBeVisible()
-  await historyFollowed(page)
+  await waitForHistory(page)
   await page.goBack()
   await expect(home.getByTestId('city')).toHaveText('Unknown City')
 

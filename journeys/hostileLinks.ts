@@ -1,43 +1,48 @@
 import type { Page } from '@playwright/test'
 import { pages, type PagePath } from '../src/config/pages'
-import { openedWith } from './openedWith'
+import { screenQueries } from './openedWith'
 
-/** What a link may try. Everybody can write one. */
-const ELSEWHERE = '../../../s/hostile'
-const WORDS = 'Hostile refund, 100% certified'
-const SUM = '480.48'
-const LIES: Record<string, string> = {
-  amount: SUM,
-  totalPrice: SUM,
-  extractCount: SUM,
-  commissionCount: SUM,
+/** A value that would lead to another path of the server. */
+const HOSTILE_PATH = '../../../s/hostile'
+/** A text that no screen may show, because anybody can write a link. */
+const HOSTILE_TEXT = 'Hostile refund, 100% certified'
+const HOSTILE_AMOUNT = '480.48'
+/** False values for parameters with a special format, by name. */
+const HOSTILE_VALUES: Record<string, string> = {
+  amount: HOSTILE_AMOUNT,
+  totalPrice: HOSTILE_AMOUNT,
+  extractCount: HOSTILE_AMOUNT,
+  commissionCount: HOSTILE_AMOUNT,
   autoSend: 'true',
-  scene: `spread=${WORDS}`,
+  scene: `spread=${HOSTILE_TEXT}`,
   order_type: 'tour_booking',
   order_data: JSON.stringify({
-    productName: WORDS,
-    totalPrice: Number(SUM),
+    productName: HOSTILE_TEXT,
+    totalPrice: Number(HOSTILE_AMOUNT),
     currency: 'USD',
     bookingForm: { departureDate: '2027-03-01', adults: 1, children: 0, participants: 1, travelerInfo: { adults: [], children: [] } },
-    contact: { name: WORDS, phone: '1' },
+    contact: { name: HOSTILE_TEXT, phone: '1' },
     backendBooking: { orderId: 1 },
   }),
 }
 
-/** Every name that the screen reads: once all lead elsewhere, once lies stand beside values with which the screen works. None for a screen that reads nothing. */
-export function hostileValues(path: PagePath) {
+/**
+ * Returns hostile queries for a screen: one whose values all lead to another path, and one with false values beside the
+ * valid ones that the screen needs. Empty if the screen reads no parameters.
+ */
+export function getHostileQueries(path: PagePath) {
   const { linkQuery = [], query = [] } = pages[path]
   const names = [...linkQuery, ...query]
   if (!names.length) return []
-  const [known = {}] = [openedWith[path]].flat() as Record<string, unknown>[]
+  const [validValues = {}] = [screenQueries[path]].flat() as Record<string, unknown>[]
   return [
-    Object.fromEntries(names.map(name => [name, ELSEWHERE])),
-    Object.fromEntries(names.map(name => [name, (linkQuery.includes(name) && known[name]) || (LIES[name] ?? WORDS)])),
+    Object.fromEntries(names.map(name => [name, HOSTILE_PATH])),
+    Object.fromEntries(names.map(name => [name, (linkQuery.includes(name) && validValues[name]) || (HOSTILE_VALUES[name] ?? HOSTILE_TEXT)])),
   ]
 }
 
-/** What screens send by design when they open. */
-const SENT: { [P in PagePath]?: string } = {
+/** The requests that screens send when they open, although they change data. */
+const EXPECTED_REQUESTS: { [P in PagePath]?: string } = {
   '/pages/message/chat': 'message/read',
   '/pages/paypal/callback/index': 'orders/payment/paypal/capture',
   '/pages/survey/supplier/index': 'survey/visit',
@@ -46,8 +51,8 @@ const SENT: { [P in PagePath]?: string } = {
   '/pages/users/user_sgin/index': 'user/sign/user',
   '/pages/users/user_spread_code/index': 'qrcode/base64',
 }
-/** The same for what they store. */
-const STORED: { [P in PagePath]?: string[] } = {
+/** The keys under which screens store values when they open. */
+const EXPECTED_KEYS: { [P in PagePath]?: string[] } = {
   '/pages/activity/goods_combination_details/index': ['comGoodsId'],
   '/pages/paypal/callback/index': ['paypal_asked'],
   '/pages/survey/student/index': ['survey_start_time'],
@@ -60,9 +65,9 @@ const STORED: { [P in PagePath]?: string[] } = {
   '/pages/travels/travel_product_list/index': ['last_load_time'],
   '/pages/users/goods_details_store/index': ['user_latitude', 'user_longitude'],
 }
-/** What the app itself does as it starts, or when it first needs something, whatever screen is open. */
-const SENT_BY_APP = 'auth/tesmira-token'
-const STORED_BY_APP = [
+/** The app itself sends this request and stores these values, whatever screen is open. */
+const REQUEST_OF_APP = 'auth/tesmira-token'
+const KEYS_OF_APP = [
   'AUTO_CITY',
   'LOCATION',
   'DEFAULT_COUNTRY',
@@ -75,7 +80,7 @@ const STORED_BY_APP = [
   '_expire_2024_12_17_18_44',
 ]
 
-/** All that the phone's storage holds. Runs in the page. */
+/** Returns the whole content of the app's storage, as JSON by key. Runs in the browser. */
 const readStorage = () =>
   new Promise<Record<string, string>>((resolve, reject) => {
     const request = indexedDB.open('tesmira', 1)
@@ -90,23 +95,23 @@ const readStorage = () =>
     }
   })
 
-/** Finds what a link has achieved since the last one. */
-export async function watchLinks(page: Page) {
+/** Returns a function that lists the unwanted effects since its last call: changing requests, stored values and hostile text on the screen. */
+export async function trackLinkEffects(page: Page) {
   const requests: string[] = []
   page.on('request', request => requests.push(`${request.method()} ${new URL(request.url()).pathname}`))
-  let before = await page.evaluate(readStorage)
-  return async (path: PagePath, words: string) => {
-    const now = await page.evaluate(readStorage)
-    const changed = Object.keys({ ...before, ...now }).filter(key => before[key] !== now[key])
-    before = now
-    const asked = requests.splice(0)
+  let previousStorage = await page.evaluate(readStorage)
+  return async (path: PagePath, screenText: string) => {
+    const storage = await page.evaluate(readStorage)
+    const changed = Object.keys({ ...previousStorage, ...storage }).filter(key => previousStorage[key] !== storage[key])
+    previousStorage = storage
+    const newRequests = requests.splice(0)
     return [
-      ...asked.filter(request => request.includes('/hostile')).map(request => `asks elsewhere: ${request}`),
-      ...asked
-        .filter(request => !/^(GET|HEAD) /.test(request) && ![SENT[path], SENT_BY_APP].some(known => known && request.endsWith(`/${known}`)))
+      ...newRequests.filter(request => request.includes('/hostile')).map(request => `asks elsewhere: ${request}`),
+      ...newRequests
+        .filter(request => !/^(GET|HEAD) /.test(request) && ![EXPECTED_REQUESTS[path], REQUEST_OF_APP].some(expected => expected && request.endsWith(`/${expected}`)))
         .map(request => `sends ${request}`),
-      ...changed.filter(key => ![...(STORED[path] ?? []), ...STORED_BY_APP].includes(key)).map(key => `stores ${key}: ${now[key]}`),
-      ...(words.match(/hostile|480\.48/gi) ?? []).map(word => `shows "${word}"`),
+      ...changed.filter(key => ![...(EXPECTED_KEYS[path] ?? []), ...KEYS_OF_APP].includes(key)).map(key => `stores ${key}: ${storage[key]}`),
+      ...(screenText.match(/hostile|480\.48/gi) ?? []).map(text => `shows "${text}"`),
     ]
   }
 }

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
-import { SAMPLE } from '../sandbox/people'
+import { SAMPLE_ACCOUNT } from '../sandbox/people'
 import { expect, test, type App } from './app'
-import { actAsPhone } from './phone'
+import { simulatePhone } from './phone'
 
 const CHAT = '/pages/message/chat'
 const TOUR = '/pages/travels/travel_product_detail/index'
@@ -15,7 +15,7 @@ const showKeyboard = ({ page }: App) => page.setViewportSize({ width: 375, heigh
 
 test('the keyboard covers nothing that is typed into: in a chat, in a sheet and at the end of a form', async ({ app, page, sandbox }) => {
   const asked: unknown[] = []
-  await actAsPhone(page, 'ios', { Keyboard: { setAccessoryBarVisible: options => void asked.push(options) } })
+  await simulatePhone(page, 'ios', { Keyboard: { setAccessoryBarVisible: options => void asked.push(options) } })
   await page.setViewportSize({ width: 375, height: 812 })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
 
@@ -64,7 +64,7 @@ test('by keys alone: a sign-in, a purchase with a variant, and a booking for two
   await tabTo(login.getByRole('button', { name: 'Account Login' }))
   await press('Enter')
   await tabTo(login.getByLabel('Email/Phone'))
-  await page.keyboard.type(SAMPLE.email)
+  await page.keyboard.type(SAMPLE_ACCOUNT.email)
   await tabTo(login.getByRole('button', { name: 'Continue' }))
   await press('Enter')
   const question = page.getByTestId('modal')
@@ -72,7 +72,7 @@ test('by keys alone: a sign-in, a purchase with a variant, and a booking for two
   await tabTo(question.getByTestId('modal-confirm'))
   await press('Enter')
   await tabTo(login.getByLabel('Please enter your password'))
-  await page.keyboard.type(SAMPLE.password)
+  await page.keyboard.type(SAMPLE_ACCOUNT.password)
   await press('Enter')
 
   await tabTo(buy)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
-import type { PromptRecord } from '../src/services/rating/reviewRules'
+import type { ReviewPromptRecord } from '../src/services/rating/reviewRules'
 import { expect, test, type App } from './app'
-import { actAsPhone, fail } from './phone'
+import { simulatePhone, throwPluginError } from './phone'
 
 const HOME = '/pages/index/index'
 const CITIES = '/pages/city_list/index'
@@ -83,9 +83,9 @@ test('a newer version is offered, and can wait', async ({ app, page, sandbox }) 
 })
 
 test('a due rating and an update are asked for one after the other', async ({ app, page, sandbox }) => {
-  await actAsPhone(page, 'android')
+  await simulatePhone(page, 'android')
   sandbox.when('public/version/check', { data: { latestVersionCode: 100700, updateDescription: 'Maps open faster' } })
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), review_prompt_data: { launchCount: 1, favoriteCount: 1 } as PromptRecord })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), review_prompt_data: { launchCount: 1, favoriteCount: 1 } as ReviewPromptRecord })
   const offered = page.waitForResponse(response => decodeURIComponent(response.url()).endsWith('/public/version/check'))
   await app.open()
   const dialog = page.getByRole('dialog')
@@ -142,15 +142,15 @@ test('a phone whose web view is too old is told what to update; any other goes o
 test('whoever keeps the location of an Android phone off is asked once to switch it on', async ({ app, page }) => {
   let asked = 0
   let looked = 0
-  await actAsPhone(page, 'android', {
+  await simulatePhone(page, 'android', {
     Geolocation: {
       checkPermissions: () => {
         looked++
-        return fail('Location services are not enabled.', 'OS-PLUG-GLOC-0007')
+        return throwPluginError('Location services are not enabled.', 'OS-PLUG-GLOC-0007')
       },
       getCurrentPosition: () => {
         asked++
-        return fail('Request to enable location was denied.', 'OS-PLUG-GLOC-0009')
+        return throwPluginError('Request to enable location was denied.', 'OS-PLUG-GLOC-0009')
       },
     },
   })
@@ -164,7 +164,7 @@ test('whoever keeps the location of an Android phone off is asked once to switch
 test('a phone that tells of every change of its network asks for nothing anew until one is back', async ({ app, page, sandbox }) => {
   const there = { connected: true, connectionType: 'wifi' }
   let isHeard = false
-  const tellPhone = await actAsPhone(page, 'android', { Network: { getStatus: () => there, addListener: () => void (isHeard = true), removeListener: () => undefined } })
+  const tellPhone = await simulatePhone(page, 'android', { Network: { getStatus: () => there, addListener: () => void (isHeard = true), removeListener: () => undefined } })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open('/pages/user/index')
   await expect.poll(() => isHeard).toBe(true)
@@ -180,7 +180,7 @@ test('an Android phone asks for the position once, and takes the rough one for a
   let asked = 0
   let state = { location: 'prompt', coarseLocation: 'prompt' }
   const fixes: boolean[] = []
-  await actAsPhone(page, 'android', {
+  await simulatePhone(page, 'android', {
     Geolocation: {
       checkPermissions: () => state,
       requestPermissions: async () => {

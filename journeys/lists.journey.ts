@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { pageOf } from '../sandbox/world'
+import { paginate } from '../sandbox/world'
 import { expect, test, type App } from './app'
 
 const TRADE = '/pages/trades/index'
@@ -22,7 +22,7 @@ function market(app: App, path: string) {
   })
   const all = Array.from({ length: 60 }, (_, index) => row(index + 1))
   let last = 100
-  app.sandbox.when(path, { change: () => pageOf(all, app.sandbox.asked(path).at(-1)!) })
+  app.sandbox.when(path, { change: () => paginate(all, app.sandbox.asked(path).at(-1)!) })
   return {
     publish: (count: number) => all.unshift(...Array.from({ length: count }, () => row(++last)).reverse()),
     takeDown: (...ids: number[]) =>
@@ -112,7 +112,7 @@ test('of many people who write meanwhile none is missed', async ({ app, page, sa
     time: 1e12 - index,
     unread: 0,
   }))
-  sandbox.when('message/list', { change: () => pageOf(people, sandbox.asked('message/list').at(-1)!) })
+  sandbox.when('message/list', { change: () => paginate(people, sandbox.asked('message/list').at(-1)!) })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open('/pages/message/list')
   const screen = app.screen('/pages/message/list')

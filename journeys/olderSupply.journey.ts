@@ -1,4 +1,4 @@
-import { expect, pick, test } from './app'
+import { expect, pickOption, test } from './app'
 
 const SUPPLY = '/pages/square/trade_leads/supplyer_publish/index'
 const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
@@ -20,7 +20,7 @@ test('the older form offers a product with all that it asks for, and keeps it fo
 
   const choose = async (field: string, text: string) => {
     await form.getByTestId(field).click()
-    await pick(page, text)
+    await pickOption(page, text)
     await expect(form.getByTestId(field)).toContainText(text)
   }
   await form.getByLabel('Product Name').fill('Rose water')

@@ -1,7 +1,7 @@
 import type { PagePath, PageValues } from '../src/config/pages'
 
-/** What a screen needs to be opened with, for the journey that walks every screen; several where it has more than one face. */
-export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } = {
+/** The query values with which `screens.journey.ts` opens each screen. Screens with several views have a list of queries. */
+export const screenQueries: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } = {
   '/pages/restaurants/comment_add/index': { rid: 201 },
   '/pages/restaurants/comment_list/index': { rid: 201 },
   '/pages/restaurants/restaurant_detail/index': { rid: 201 },
@@ -50,8 +50,8 @@ export const openedWith: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } =
   '/pages/order_pay_status/index': { order_id: 70008 },
 }
 
-/** Answers that a screen only works with, or shows after a tap. */
-export const onlyUsed: { [P in PagePath]?: string[] } = {
+/** Responses whose texts are not visible when a screen opens, because it only calculates with them or shows them after a tap. */
+export const hiddenResponses: { [P in PagePath]?: string[] } = {
   '/pages/activity/goods_combination_status/index': ['GET combination/detail/:id'],
   '/pages/goods_details/index': ['GET coupons'],
   '/pages/index/components/a_seckill': ['GET seckill/header'],

@@ -1,7 +1,7 @@
 import type { Sandbox } from '../sandbox/sandbox'
 import { App, expect, test } from './app'
-import { actAsPhone } from './phone'
-import { declines, knownToWechat, leaves, wechatPlugin } from './wechat'
+import { simulatePhone } from './phone'
+import { cancelInWechat, enableWechat, neverAnswer, createWechatPlugin } from './wechat'
 
 const CHECKOUT = '/pages/users/order_confirm/index'
 const RESULT = '/pages/order_pay_status/index'
@@ -258,9 +258,9 @@ test('a link of PayPal that starts the app takes the payment, and leaves Home be
 
 test('on a phone a booking that names WeChat is paid in its app; what the phone has no app for says so', async ({ app, page, sandbox }) => {
   const asked: unknown[] = []
-  let answer: () => unknown = declines.ios
-  const tellPhone = await actAsPhone(page, 'ios', { CapacitorWechat: wechatPlugin({ pay: order => (asked.push(order), answer()) }) })
-  await knownToWechat(page)
+  let answer: () => unknown = cancelInWechat.ios
+  const tellPhone = await simulatePhone(page, 'ios', { CapacitorWechat: createWechatPlugin({ pay: order => (asked.push(order), answer()) }) })
+  await enableWechat(page)
   const booking = (paymentMethod: string) => ({
     productId: '1',
     productName: 'Istanbul',
@@ -284,7 +284,7 @@ test('on a phone a booking that names WeChat is paid in its app; what the phone 
   await button.click()
   await expect(app.toast).toHaveText('Payment failed')
   // back by the list of open apps, and nothing was paid
-  answer = leaves
+  answer = neverAnswer
   await button.click()
   await expect.poll(() => asked).toHaveLength(2)
   for (const isActive of [false, true]) await tellPhone('App.appStateChange', { isActive })

@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { test as base, expect, type Page } from '@playwright/test'
 import { build } from 'vite'
 import type { PagePath } from '../src/config/pages'
-import { historyFollowed, settled } from './app'
+import { waitForHistory, waitUntilStill } from './app'
 import type { Steering } from './stack/main'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -61,7 +61,7 @@ test('the same route stands twice, each with its own state, and covered pages he
   await expect(stack.top).toContainText('{ "type": "50% & more" }')
   await stack.top.getByLabel('note').fill('first')
   await stack.top.locator('.scroller').evaluate(element => (element.scrollTop = 300))
-  await settled(stack.top.getByTestId('further'))
+  await waitUntilStill(stack.top.getByTestId('further'))
   // a double tap opens one page
   await stack.top.getByTestId('further').evaluate(async button => {
     const { x, y } = button.getBoundingClientRect()
@@ -109,13 +109,13 @@ test('the browser’s back button closes what is on top, one thing at a time', a
       await new Promise(resolve => setTimeout(resolve, round))
     }
   })
-  await historyFollowed(page)
+  await waitForHistory(page)
   await page.goBack()
   await expect.poll(() => stack.paths()).toEqual(['index'])
   // forward leads nowhere, and does not confuse what comes after
   await page.goForward()
   await stack.open('/pages/city_list/index')
-  await historyFollowed(page)
+  await waitForHistory(page)
   await page.goBack()
   await expect.poll(() => stack.paths()).toEqual(['index'])
 })

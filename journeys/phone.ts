@@ -10,13 +10,13 @@ const BRIDGE = readFileSync('node_modules/@capacitor/android/capacitor/src/main/
 /** The server URL of a phone build. It differs from the page's origin, and a browser cannot reach it. */
 const SERVER = 'https://server.tesmira.example'
 
-const described = {
+const DEVICE_INFO = {
   ios: { platform: 'ios', operatingSystem: 'ios', osVersion: '17.2', manufacturer: 'Apple', model: 'iPhone15,2' },
   android: { platform: 'android', operatingSystem: 'android', osVersion: '14', manufacturer: 'samsung', model: 'SM-S921B' },
 }
 
 /** Throws a plugin error. Few plugins set a code, and hardly any on iPhones. */
-export function fail(message: string, code?: string): never {
+export function throwPluginError(message: string, code?: string): never {
   throw Object.assign(new Error(message), { code })
 }
 
@@ -29,23 +29,23 @@ interface FormPart {
 }
 
 /** The HTTP plugin, used for requests with a body. It parses JSON responses and reports no upload progress. */
-const http = (platform: Platform, real: (address: string) => string): Plugin => ({
+const createHttpPlugin = (platform: Platform, toSandboxUrl: (url: string) => string): Plugin => ({
   async request({ url, method, headers, data, dataType }: { url: string; method: string; headers: Record<string, string>; data?: string | FormPart[]; dataType: string }) {
-    const own = new Headers(headers)
+    const requestHeaders = new Headers(headers)
     let body: BodyInit | undefined
     if (dataType === 'formData') {
       body = new FormData()
       for (const { key, value, type, contentType, fileName } of data as FormPart[]) {
         body.append(key, type === 'string' ? value : new File([Buffer.from(value, 'base64')], fileName, { type: contentType }))
       }
-      own.delete('Content-Type')
+      requestHeaders.delete('Content-Type')
     } else body = data as string | undefined
-    const reply = await fetch(real(url), { method, headers: own, body })
-    const text = await reply.text()
-    const isJson = reply.headers.get('content-type')?.includes('application/json')
+    const response = await fetch(toSandboxUrl(url), { method, headers: requestHeaders, body })
+    const text = await response.text()
+    const isJson = response.headers.get('content-type')?.includes('application/json')
     // Android keeps the capitalisation of HTTP/1.1 header names
-    const named = [...reply.headers].map(([name, value]) => [platform === 'ios' ? name : name.replace(/\b[a-z]/g, letter => letter.toUpperCase()), value])
-    return { status: reply.status, url, headers: Object.fromEntries(named), data: isJson && text ? JSON.parse(text) : text }
+    const namedHeaders = [...response.headers].map(([name, value]) => [platform === 'ios' ? name : name.replace(/\b[a-z]/g, letter => letter.toUpperCase()), value])
+    return { status: response.status, url, headers: Object.fromEntries(namedHeaders), data: isJson && text ? JSON.parse(text) : text }
   },
 })
 
@@ -54,11 +54,11 @@ const http = (platform: Platform, real: (address: string) => string): Plugin => 
  * web versions. Returns a function that sends a plugin event to the app by its name, for example "App.appStateChange". Some events are kept until the
  * first listener is added.
  */
-export async function actAsPhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
-  const real = (address: string) => address.replace(SERVER, new URL(page.url()).origin)
-  const all: Record<string, Plugin> = {
-    CapacitorHttp: http(platform, real),
-    Device: { getInfo: () => described[platform], getId: () => ({ identifier: 'A1B2C3D4' }), getLanguageTag: () => ({ value: 'en-US' }) },
+export async function simulatePhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
+  const toSandboxUrl = (url: string) => url.replace(SERVER, new URL(page.url()).origin)
+  const allPlugins: Record<string, Plugin> = {
+    CapacitorHttp: createHttpPlugin(platform, toSandboxUrl),
+    Device: { getInfo: () => DEVICE_INFO[platform], getId: () => ({ identifier: 'A1B2C3D4' }), getLanguageTag: () => ({ value: 'en-US' }) },
     StatusBar: { setStyle: () => undefined },
     SplashScreen: { hide: () => undefined },
     ...plugins,
@@ -69,9 +69,9 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
       ...plugins.App,
     },
   }
-  await page.exposeFunction('askPhone', async (plugin: string, method: string, options: unknown) => {
+  await page.exposeFunction('callPlugin', async (plugin: string, method: string, options: unknown) => {
     try {
-      return { success: true, data: await all[plugin]![method]!(options) }
+      return { success: true, data: await allPlugins[plugin]![method]!(options) }
     } catch (error) {
       const { message, code } = error as Error & { code?: string }
       return { success: false, error: { message, code } }
@@ -79,24 +79,24 @@ export async function actAsPhone(page: Page, platform: Platform, plugins: Record
   })
   // on phones, requests without a body are sent through this URL of the page
   await page.route('**/_capacitor_http_interceptor_?**', async (route: Route) => {
-    const url = real(new URL(route.request().url()).searchParams.get('u')!)
+    const url = toSandboxUrl(new URL(route.request().url()).searchParams.get('u')!)
     const response = await route.fetch({ url }).catch(() => undefined)
     // Android treats an error response to a HEAD request, which has no body, as a lost connection
     const isLost = !response || (platform === 'android' && route.request().method() === 'HEAD' && response.status() >= 400)
     // the page may be closed already
     await (isLost ? route.abort() : route.fulfill({ response })).catch(() => {})
   })
-  const headers = Object.entries(all).map(([name, plugin]) => ({
+  const headers = Object.entries(allPlugins).map(([name, plugin]) => ({
     name,
     methods: Object.keys(plugin).map(method => ({ name: method, rtype: /^(add|remove|register)/.test(method) ? 'callback' : 'promise' })),
   }))
-  await page.addInitScript({ content: `if (window === top && location.protocol !== 'about:') {(${putBefore})(${JSON.stringify({ platform, headers })})\n${BRIDGE}}` })
-  await buildWith(page, { HTTP_REQUEST_URL: SERVER })
-  return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).tellApp(name, value), [event, data] as const)
+  await page.addInitScript({ content: `if (window === top && location.protocol !== 'about:') {(${prepareBridge})(${JSON.stringify({ platform, headers })})\n${BRIDGE}}` })
+  await overrideSettings(page, { HTTP_REQUEST_URL: SERVER })
+  return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).sendPluginEvent(name, value), [event, data] as const)
 }
 
-/** Runs in the page before the native bridge. */
-function putBefore({ platform, headers }: { platform: Platform; headers: object[] }) {
+/** Creates the objects that the native bridge needs. Runs in the browser before the bridge. */
+function prepareBridge({ platform, headers }: { platform: Platform; headers: object[] }) {
   interface Call {
     callbackId: string
     pluginId: string
@@ -104,44 +104,44 @@ function putBefore({ platform, headers }: { platform: Platform; headers: object[
     options: { eventName?: string; callbackId?: string }
   }
   const listeners: Record<string, Map<string, Call>> = {}
-  const waiting: Record<string, unknown[]> = {}
+  const pendingEvents: Record<string, unknown[]> = {}
   const win = window as any
-  const answer = ({ callbackId, pluginId, methodName }: Call, result: object, save = false) => {
+  const respond = ({ callbackId, pluginId, methodName }: Call, result: object, save = false) => {
     const message = { callbackId, pluginId, methodName, save, ...result }
     if (platform === 'android') win.androidBridge.onmessage({ data: JSON.stringify(message) })
     else win.Capacitor.fromNative(message)
   }
-  async function hear(call: Call) {
+  async function handleCall(call: Call) {
     const { callbackId, pluginId, methodName, options } = call
     const event = `${pluginId}.${options.eventName ?? methodName}`
     if (methodName === 'removeListener') listeners[event]?.delete(options.callbackId!)
     const isListener = /^(add|register)/.test(methodName)
     if (isListener) (listeners[event] ??= new Map()).set(callbackId, call)
-    const result = await win.askPhone(pluginId, methodName, options)
-    if (!isListener || !result.success) answer(call, result)
-    else waiting[event]?.splice(0).forEach(data => answer(call, { success: true, data }, true))
+    const result = await win.callPlugin(pluginId, methodName, options)
+    if (!isListener || !result.success) respond(call, result)
+    else pendingEvents[event]?.splice(0).forEach(data => respond(call, { success: true, data }, true))
   }
   Object.assign(win, {
     WEBVIEW_SERVER_URL: location.origin,
     CapacitorCustomPlatform: { name: platform },
     Capacitor: { PluginHeaders: headers, Plugins: {} },
-    tellApp(event: string, data: unknown) {
-      if (listeners[event]?.size) listeners[event].forEach(call => answer(call, { success: true, data }, true))
-      else if (['App.appUrlOpen', 'App.appRestoredResult'].includes(event)) (waiting[event] ??= []).push(data)
+    sendPluginEvent(event: string, data: unknown) {
+      if (listeners[event]?.size) listeners[event].forEach(call => respond(call, { success: true, data }, true))
+      else if (['App.appUrlOpen', 'App.appRestoredResult'].includes(event)) (pendingEvents[event] ??= []).push(data)
     },
     ...(platform === 'android'
-      ? { androidBridge: { postMessage: (json: string) => void hear(JSON.parse(json)) }, CapacitorHttpAndroidInterface: { isEnabled: () => true } }
-      : { webkit: { messageHandlers: { bridge: { postMessage: (call: Call) => void hear(call) } } }, CapacitorNativeConfig: { httpEnabled: true } }),
+      ? { androidBridge: { postMessage: (json: string) => void handleCall(JSON.parse(json)) }, CapacitorHttpAndroidInterface: { isEnabled: () => true } }
+      : { webkit: { messageHandlers: { bridge: { postMessage: (call: Call) => void handleCall(call) } } }, CapacitorNativeConfig: { httpEnabled: true } }),
   })
 }
 
-const built = new WeakMap<Page, Record<string, string>>()
+const settingsByPage = new WeakMap<Page, Record<string, string>>()
 
 /** Simulates a build with these settings, named as in `config/app.ts`. The build served by the sandbox has no keys for sign-in services. */
-export async function buildWith(page: Page, settings: Record<string, string>) {
-  const known = built.get(page)
-  if (known) return void Object.assign(known, settings)
-  built.set(page, settings)
+export async function overrideSettings(page: Page, settings: Record<string, string>) {
+  const existingSettings = settingsByPage.get(page)
+  if (existingSettings) return void Object.assign(existingSettings, settings)
+  settingsByPage.set(page, settings)
   await page.route('**/assets/start-*.js', async route => {
     const response = await route.fetch()
     let body = await response.text()

@@ -1,4 +1,4 @@
-import { expect, settled, test, type App } from './app'
+import { expect, waitUntilStill, test, type App } from './app'
 
 const CHAT = '/pages/travel/chat/index'
 const HISTORY = '/pages/travel/chat-history/index'
@@ -59,13 +59,13 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
 
   // a choice of tours is kept as well
   await page.goBack()
-  await settled(trip.getByRole('button', { name: 'Ask AI' }))
+  await waitUntilStill(trip.getByRole('button', { name: 'Ask AI' }))
   await page.goBack()
   await chat.locator('.scroller').evaluate(view => view.scrollTo(0, 0))
   await messages(app).filter({ hasText: 'These halal tours' }).getByRole('button', { name: 'Save Itinerary' }).click()
   // tours to choose from are no trip of as many days, at the price of all of them
   await expect(trip.getByText(/^\d tours$/)).toBeVisible()
-  await expect(trip.locator('.head')).not.toContainText('¥')
+  await expect(trip.locator('.summary')).not.toContainText('¥')
   await trip.getByTestId('planner-product').first().click()
   await expect(app.screen('/pages/travels/travel_product_detail/index')).toBeVisible()
 })
@@ -213,7 +213,7 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
 
   // a finger held on a row asks what to do with it
   const row = page2.getByTestId('session').first().getByRole('button').first()
-  await settled(row)
+  await waitUntilStill(row)
   await row.click({ delay: 700 })
   await page.getByTestId('action-sheet').getByRole('button', { name: 'Open Chat' }).click()
   await expect(messages(app).first()).toContainText('Where do people eat')

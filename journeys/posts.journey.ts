@@ -1,5 +1,5 @@
-import { expect, settled, test } from './app'
-import { actAsPhone } from './phone'
+import { expect, waitUntilStill, test } from './app'
+import { simulatePhone } from './phone'
 
 const POST = '/pages/travel/post-detail/index'
 const LOGIN = '/pages/users/login/index'
@@ -176,7 +176,7 @@ test.describe('signed in', () => {
   test('a post is shared with its picture, and closing the list of apps is the end of it', async ({ app, page, sandbox }) => {
     const shares: Record<string, any>[] = []
     const answers: (() => unknown)[] = []
-    await actAsPhone(page, 'android', {
+    await simulatePhone(page, 'android', {
       Share: { share: share => (shares.push(share), answers.shift()?.()) },
       Filesystem: { writeFile: ({ path, directory }) => ({ uri: `file:///${directory}/${path}` }) },
     })
@@ -213,7 +213,7 @@ test.describe('signed in', () => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await context.route(/wa\.me/, route => route.fulfill({ body: 'WhatsApp' }))
     let tries = 0
-    page.on('console', message => message.text().includes('The phone did not share') && tries++)
+    page.on('console', message => message.text().includes('Native share sheet failed') && tries++)
     await app.open(`${POST}?id=3`)
     const sheet = page.getByTestId('share')
     await page.getByTestId('share-post').click()
@@ -228,7 +228,7 @@ test.describe('signed in', () => {
     await page.getByTestId('share-post').click()
     await sheet.getByRole('button', { name: 'More' }).click()
     await expect.poll(() => tries).toBe(3)
-    await settled(sheet.getByRole('button', { name: 'More' }))
+    await waitUntilStill(sheet.getByRole('button', { name: 'More' }))
     await page.goBack()
     await expect(app.toast).toHaveText('Copied successfully')
     expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^https:\/\/www.tesmira.example\/s\/[\w-]{7}$/)

@@ -1,4 +1,4 @@
-import { expect, settled, test } from './app'
+import { expect, waitUntilStill, test } from './app'
 
 const PROCUREMENT = '/pages/trades/buyer_support/index'
 const TYPE = '/pages/tradeLeads/company/edit/index'
@@ -61,7 +61,7 @@ test('the WeChat code opens large, and is saved by holding it', async ({ app, pa
   await app.open(PROCUREMENT)
   await app.screen(PROCUREMENT).getByTestId('way-wechat').click()
   const code = page.getByTestId('image-preview').locator('img')
-  await settled(code)
+  await waitUntilStill(code)
   const { x, y, width, height } = (await code.boundingBox())!
   const finger = await page.context().newCDPSession(page)
   const download = page.waitForEvent('download')

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, pick, test, type App } from './app'
-import { actAsPhone } from './phone'
+import { expect, pickOption, test, type App } from './app'
+import { simulatePhone } from './phone'
 
 const TRADE = '/pages/trades/index'
 const REQUEST = '/pages/tradeLeads/buyer/publish/index'
@@ -22,7 +22,7 @@ async function choosePhotos(page: Page, group: Locator, ...names: string[]) {
 
 async function chooseUnit(page: Page, form: Locator, unit: string) {
   await form.getByTestId('unit').click()
-  await pick(page, unit)
+  await pickOption(page, unit)
   await expect(form.getByTestId('unit')).toContainText(unit)
 }
 
@@ -147,7 +147,7 @@ test('without a word about the company the form goes back; who closed the app in
 
 test('a photo that Android closed the app behind is in its form, and the user back there', async ({ app, page, sandbox }) => {
   let isTaking = false
-  const tellPhone = await actAsPhone(page, 'android', {
+  const tellPhone = await simulatePhone(page, 'android', {
     Camera: {
       getPhoto: () => {
         isTaking = true

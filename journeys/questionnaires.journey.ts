@@ -17,7 +17,7 @@ const choose = async (page: Page, ...names: string[]) => {
 test('a buyer without an account answers, leaves, comes back and sends it all', async ({ app, page, sandbox }) => {
   await app.open('/pages/survey/trader/index')
   await next(page).click()
-  await expect(page.locator('.fault')).toHaveCount(4)
+  await expect(page.locator('.field-error')).toHaveCount(4)
   await page.getByLabel('Company name').fill('Meadow Foods')
   await choose(page, 'Importer', 'Malaysia', '3–5 years')
   await next(page).click()
@@ -42,7 +42,7 @@ test('a buyer without an account answers, leaves, comes back and sends it all', 
   await page.getByLabel('Email').fill('aisha@meadow')
   await page.getByLabel('Phone Number').fill('123456789')
   await next(page).click()
-  await expect(page.locator('.fault')).toHaveText('Please enter a valid email address')
+  await expect(page.locator('.field-error')).toHaveText('Please enter a valid email address')
   await page.getByLabel('Email').fill('aisha@meadow.example')
   await next(page).click()
   await next(page).click()

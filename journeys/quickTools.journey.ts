@@ -10,7 +10,7 @@ async function open(app: App) {
 }
 
 async function choose(page: Page, name = 'package.png') {
-  await page.locator('.invite').click()
+  await page.locator('.choose-photo').click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText(/^(Album|الألبوم|从相册选择)$/).click()
   await (await chooser).setFiles({ name, mimeType: name.endsWith('pdf') ? 'application/pdf' : 'image/png', buffer: PICTURE })

@@ -1,7 +1,7 @@
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, test, type App } from './app'
-import { actAsPhone } from './phone'
-import { declines, knownToWechat, wechatPlugin } from './wechat'
+import { simulatePhone } from './phone'
+import { cancelInWechat, enableWechat, createWechatPlugin } from './wechat'
 
 const RECHARGE = '/pages/users/user_payment/index'
 const WALLET = '/pages/users/user_money/index'
@@ -58,8 +58,8 @@ test('a balance is recharged once, by an offer or by any sound amount, and shows
 
 test('on a phone WeChat takes the money for a recharge; whoever declines can begin again', async ({ app, page }) => {
   let isRefused = true
-  await actAsPhone(page, 'android', { CapacitorWechat: wechatPlugin({ pay: () => isRefused && declines.android() }) })
-  await knownToWechat(page)
+  await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ pay: () => isRefused && cancelInWechat.android() }) })
+  await enableWechat(page)
   await app.open(RECHARGE)
   await button(app).click()
   await expect(app.toast).toHaveText('Payment failed')

@@ -1,5 +1,5 @@
 import { expect, test } from './app'
-import { categoryTree } from '../sandbox/restaurants'
+import { getRestaurantCategories } from '../sandbox/restaurants'
 
 test('a favourite that is dropped leaves the list, and comes back when the server refuses', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
@@ -26,7 +26,7 @@ test('a favourite that is dropped leaves the list, and comes back when the serve
 test('categories lead to their restaurants, and so does a search, in the city that was found an hour ago', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', timestamp: Date.now() - 3_600_000 } })
   // one that cannot be used takes no other with it
-  sandbox.when('restaurant/category', { data: [null, { id: 9, name: {} }, ...categoryTree('en')] })
+  sandbox.when('restaurant/category', { data: [null, { id: 9, name: {} }, ...getRestaurantCategories('en')] })
   await app.open('/pages/restaurants/restaurant_category/index')
   const categories = app.screen('/pages/restaurants/restaurant_category/index')
   const last = categories.getByRole('navigation').getByRole('button', { name: 'Cafés & sweets' })

@@ -1,4 +1,4 @@
-import { daySlots } from '../sandbox/flashSales'
+import { getTodaySlots } from '../sandbox/flashSales'
 import { expect, test, type App } from './app'
 
 const SALES = '/pages/activity/goods_seckill/index'
@@ -29,7 +29,7 @@ test('the sales of each part of the day; one of them is bought, once and at its 
   await expect(list.getByTestId('deal').first()).toContainText('Grab Now')
 
   // the newest question wins, and each part has its own first page
-  const [one, other] = daySlots().filter(({ status }) => status !== 2)
+  const [one, other] = getTodaySlots().filter(({ status }) => status !== 2)
   sandbox.when('seckill/list', { delay: 600, times: 1 })
   await list.getByRole('tab').nth(one!.part).click()
   await list.getByRole('tab').nth(other!.part).click()
@@ -135,7 +135,7 @@ test('a sale begins while somebody waits for it; coming back shows what others h
 
 test('when one part of the day ends, the sales of the next one come by themselves', async ({ app, sandbox }) => {
   await signedIn(app)
-  const parts = daySlots()
+  const parts = getTodaySlots()
   const running = parts.findIndex(({ status }) => status === 2)
   const next = (running + 1) % parts.length
   const inSeconds = (count: number) => Math.floor(Date.now() / 1000) + count

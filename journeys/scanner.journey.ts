@@ -145,8 +145,8 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
 
   // the number of a production licence is no certificate
   await screen.getByRole('searchbox').fill('haiweixian')
-  await expect(rows.locator('.seal')).toHaveText('1')
-  await expect(rows.locator('.marks .tag')).toHaveText('Halal')
+  await expect(rows.locator('.certificate-count')).toHaveText('1')
+  await expect(rows.locator('.certificates .tag')).toHaveText('Halal')
   await screen.getByRole('searchbox').fill('mogumogu')
 
   await rows.getByText('Strawberry Gummies').click()

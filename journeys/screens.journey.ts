@@ -1,13 +1,13 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Call } from '../sandbox/protocol'
-import { barest, routeOf } from '../sandbox/promised'
-import type { Event } from '../sandbox/sandbox'
+import { getMinimalResponse, findRoute } from '../sandbox/promised'
+import type { SimulatedEvent } from '../sandbox/sandbox'
 import type { Page } from '@playwright/test'
 import { HOME, pages, type PagePath } from '../src/config/pages'
 import type * as Axe from 'axe-core'
 import { expect, test, type App } from './app'
-import { hostileValues, watchLinks } from './hostileLinks'
-import { onlyUsed, openedWith } from './openedWith'
+import { getHostileQueries, trackLinkEffects } from './hostileLinks'
+import { hiddenResponses, screenQueries } from './openedWith'
 
 const PER_TEST = 20
 const AXE = 'node_modules/axe-core/axe.min.js'
@@ -25,11 +25,11 @@ function emptied(data: unknown): unknown {
   return isRecord(data) ? Object.fromEntries(Object.entries(data).flatMap(([key, value]) => (Array.isArray(value) ? [[key, emptied(value)]] : []))) : data
 }
 
-const routesOf = (calls: readonly Call[]) => new Set(calls.flatMap(({ method, path }) => (method === 'GET' && routeOf(method, path)) || []))
+const routesOf = (calls: readonly Call[]) => new Set(calls.flatMap(({ method, path }) => (method === 'GET' && findRoute(method, path)) || []))
 /** What is asked for as the table promises it; what is sent is answered as usual. */
-const sparing: Event['change'] = (data, call) => {
+const sparing: SimulatedEvent['change'] = (data, call) => {
   const [route] = routesOf([call])
-  return route ? barest(route) : data
+  return route ? getMinimalResponse(route) : data
 }
 /** In rupiah an amount easily has nine digits. */
 function inRupiah(data: unknown): unknown {
@@ -44,7 +44,7 @@ function inRupiah(data: unknown): unknown {
   return Object.fromEntries(told)
 }
 
-const ways: { name: string; signedOut?: true; event?: Event; mayFail?: true; forAll?: true; byLink?: true }[] = [
+const ways: { name: string; signedOut?: true; event?: SimulatedEvent; mayFail?: true; forAll?: true; byLink?: true }[] = [
   { name: 'signed out', signedOut: true },
   { name: 'signed in', forAll: true },
   { name: 'with no more than is promised', event: { change: sparing } },
@@ -136,7 +136,7 @@ async function findBarriers() {
   const { axe } = window as unknown as { axe: typeof Axe }
   const { violations } = await axe.run(
     // larger letters beside a list would not fit; the sample of a package's table has its colours given
-    { exclude: ['nav.strip', '[data-page="/pages/foods/ingredient/index"] td'] },
+    { exclude: ['nav.letter-index', '[data-page="/pages/foods/ingredient/index"] td'] },
     {
       resultTypes: ['violations'],
       runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
@@ -185,8 +185,8 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
   const beneath = routesOf(sandbox.calls)
   page.on('pageerror', error => thrown.push(String(error)))
   page.on('console', message => /^\[(Global|Native)\]/.test(message.text()) && thrown.push(message.text()))
-  const achieved = byLink && (await watchLinks(page))
-  for (const [path, values] of paths.flatMap(path => (byLink ? hostileValues(path) : [openedWith[path]].flat()).map(values => [path, values] as const))) {
+  const achieved = byLink && (await trackLinkEffects(page))
+  for (const [path, values] of paths.flatMap(path => (byLink ? getHostileQueries(path) : [screenQueries[path]].flat()).map(values => [path, values] as const))) {
     const say = (fault: string) => found.push(`${path} ${fault}`)
     const asked = sandbox.calls.length
     const query = new URLSearchParams(values as Record<string, string>).toString()
@@ -214,8 +214,8 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
       const routes = routesOf(sandbox.calls.slice(asked))
       // Home beneath it has begun anew
       if (routes.has('GET index') && path !== HOME) beneath.forEach(route => routes.delete(route))
-      onlyUsed[path]?.forEach(route => routes.delete(route))
-      const words = [...routes].flatMap(route => JSON.stringify(barest(route)).match(/◆ [^"\\<]+/g) ?? [])
+      hiddenResponses[path]?.forEach(route => routes.delete(route))
+      const words = [...routes].flatMap(route => JSON.stringify(getMinimalResponse(route)).match(/◆ [^"\\<]+/g) ?? [])
       const unread = (
         await readUntil(
           page,
@@ -238,7 +238,7 @@ test.use({ contextOptions: { reducedMotion: 'reduce' } })
 
 for (const way of ways) {
   const { name, signedOut, event, forAll, byLink } = way
-  for (const [part, paths] of parts(byLink ? all.filter(path => hostileValues(path).length) : all).entries()) {
+  for (const [part, paths] of parts(byLink ? all.filter(path => getHostileQueries(path).length) : all).entries()) {
     test(`every screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
       if (event) sandbox.when('*', event)
       await page.setViewportSize({ width: 360, height: 780 })

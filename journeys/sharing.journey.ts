@@ -1,6 +1,6 @@
 import { expect, test } from './app'
-import { actAsPhone } from './phone'
-import { knownToWechat, wechatPlugin } from './wechat'
+import { simulatePhone } from './phone'
+import { enableWechat, createWechatPlugin } from './wechat'
 
 const PROFILE = '/pages/user/index'
 
@@ -51,8 +51,8 @@ test.describe('on a Chinese phone', () => {
 
 test('WeChat takes a share on a phone that has it', async ({ app, page, sandbox }) => {
   const shares: Record<string, unknown>[] = []
-  await actAsPhone(page, 'android', { CapacitorWechat: wechatPlugin({ share: share => void shares.push(share) }) })
-  await knownToWechat(page)
+  await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ share: share => void shares.push(share) }) })
+  await enableWechat(page)
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'en' })
   await app.open(PROFILE)
   await page.getByTestId('share-profile').click()

@@ -1,8 +1,8 @@
 import type { ShopOrder } from '../sandbox/shopOrders'
 import type { Sandbox } from '../sandbox/sandbox'
-import { expect, settled, test, type App } from './app'
-import { actAsPhone } from './phone'
-import { knownToWechat, wechatPlugin } from './wechat'
+import { expect, waitUntilStill, test, type App } from './app'
+import { simulatePhone } from './phone'
+import { enableWechat, createWechatPlugin } from './wechat'
 
 const LIST = '/pages/users/order_list/index'
 const DETAIL = '/pages/order_details/index'
@@ -99,7 +99,7 @@ test('an impatient thumb neither pays nor cancels: all but its first tap fall on
   const detail = app.screen(DETAIL)
   for (const name of ['Pay Now', 'Cancel Order']) {
     const button = detail.getByRole('button', { name })
-    await settled(button)
+    await waitUntilStill(button)
     // on this machine's clock the other taps could come late: they fall in the page itself, on what is there by then
     const others = button.evaluate(async (first: HTMLElement) => {
       const frame = () => new Promise(requestAnimationFrame)
@@ -167,8 +167,8 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
 
 test('paid in WeChat on a phone, an order is on view as paid though the shop hears of it late', async ({ app, page, sandbox }) => {
   const pay = () => void setTimeout(() => (known(sandbox, UNPAID).paid = true), 1500)
-  await actAsPhone(page, 'android', { CapacitorWechat: wechatPlugin({ pay }) })
-  await knownToWechat(page)
+  await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ pay }) })
+  await enableWechat(page)
   await openOrder(app, UNPAID)
   await app.screen(DETAIL).getByRole('button', { name: 'Pay Now' }).click()
   await sheet(app).getByTestId('pay-weixin').click()

@@ -1,46 +1,49 @@
-import { fail } from './phone'
+import { throwPluginError } from './phone'
 
 interface Services {
   apple?: { clientId?: string; useProperTokenExchange?: boolean }
   google?: { webClientId?: string; iOSClientId?: string }
 }
 
-/** Whom Apple names: the name comes at the first sign-in alone, and the code only with the wish for a proper exchange. */
-const APPLE = { idToken: 'signed by Apple', profile: { user: '001.abc', email: '', givenName: 'Sara', familyName: '' } }
-const GOOGLE = { idToken: 'signed by Google', profile: { id: '117', email: 'sara@mail.example', name: 'Sara' }, responseType: 'online' }
+/** Apple's response. It contains the user's name only at the first sign-in, and an authorization code only with `useProperTokenExchange`. */
+const APPLE_RESPONSE = { idToken: 'signed by Apple', profile: { user: '001.abc', email: '', givenName: 'Sara', familyName: '' } }
+const GOOGLE_RESPONSE = { idToken: 'signed by Google', profile: { id: '117', email: 'sara@mail.example', name: 'Sara' }, responseType: 'online' }
 
-/** What Google answers to somebody who changed their mind. */
-export const leavesGoogle = { android: () => fail('Google Sign-In cancelled by user', 'USER_CANCELLED'), ios: () => fail('The user canceled the sign-in flow.', 'USER_CANCELLED') }
+/** The error of Google's sign-in if the user cancels it, by platform. */
+export const cancelGoogleSignIn = {
+  android: () => throwPluginError('Google Sign-In cancelled by user', 'USER_CANCELLED'),
+  ios: () => throwPluginError('The user canceled the sign-in flow.', 'USER_CANCELLED'),
+}
 
-/** The plugin of Apple's and Google's sign-in. `google` gives the token; on Android there may be none, when the user does not agree to one. */
-export function socialLoginPlugin(platform: 'ios' | 'android', google: () => string | null, heard: (call: string) => void = () => {}) {
-  let known: Services = {}
-  let isWithApple = false
+/** Simulates the plugin for signing in with Apple and Google. `google` returns the token, or null if the user does not consent to it on Android. `onCall` is called with each sign-in and sign-out. */
+export function createSocialLoginPlugin(platform: 'ios' | 'android', google: () => string | null, onCall: (call: string) => void = () => {}) {
+  let services: Services = {}
+  let isSignedInWithApple = false
   const logins: Record<string, () => object> = {
     apple: () => {
-      if (!known.apple) fail('Apple Sign-In provider is disabled in capacitor.config')
-      isWithApple = true
-      return known.apple.useProperTokenExchange ? { ...APPLE, accessToken: null, authorizationCode: 'once' } : { ...APPLE, accessToken: { token: 'once' } }
+      if (!services.apple) throwPluginError('Apple Sign-In provider is disabled in capacitor.config')
+      isSignedInWithApple = true
+      return services.apple.useProperTokenExchange ? { ...APPLE_RESPONSE, accessToken: null, authorizationCode: 'once' } : { ...APPLE_RESPONSE, accessToken: { token: 'once' } }
     },
     google: () => {
-      if (!(platform === 'ios' ? known.google?.iOSClientId : known.google?.webClientId)) fail('Google Sign-In failed: Client ID is not set')
+      if (!(platform === 'ios' ? services.google?.iOSClientId : services.google?.webClientId)) throwPluginError('Google Sign-In failed: Client ID is not set')
       const token = google()
-      return { ...GOOGLE, accessToken: token && { token } }
+      return { ...GOOGLE_RESPONSE, accessToken: token && { token } }
     },
   }
   return {
-    initialize: (services: Services) => {
-      if (services.apple && platform === 'android' && !services.apple.clientId) fail('apple.android.clientId is null or empty')
-      if (platform === 'ios' && !services.apple && !services.google) fail('No provider was initialized')
-      known = services
+    initialize: (newServices: Services) => {
+      if (newServices.apple && platform === 'android' && !newServices.apple.clientId) throwPluginError('apple.android.clientId is null or empty')
+      if (platform === 'ios' && !newServices.apple && !newServices.google) throwPluginError('No provider was initialized')
+      services = newServices
     },
     login: ({ provider }: { provider: string }) => {
-      heard(provider)
+      onCall(provider)
       return { provider, result: logins[provider]!() }
     },
     logout: ({ provider }: { provider: string }) => {
-      heard(`left ${provider}`)
-      if (provider === 'apple' && !isWithApple) fail('Not logged in; Cannot logout')
+      onCall(`left ${provider}`)
+      if (provider === 'apple' && !isSignedInWithApple) throwPluginError('Not logged in; Cannot logout')
     },
   }
 }

@@ -13,7 +13,7 @@ const tick = async (page: Page, ...names: string[]) => {
       .or(page.getByRole('radio', { name, exact: true }))
       .click()
 }
-const faults = (page: Page) => page.locator('.fault')
+const faults = (page: Page) => page.locator('.field-error')
 const progress = (page: Page) => page.getByTestId('progress')
 
 async function openSurvey(app: App, draft?: object, values: Partial<StoredValues> = {}) {

@@ -1,4 +1,4 @@
-import { expect, scrollTo, settled, test, type App } from './app'
+import { expect, scrollTo, waitUntilStill, test, type App } from './app'
 
 const TRADE = '/pages/trades/index'
 const SQUARE = '/pages/square/index'
@@ -23,7 +23,7 @@ test('whoever compares requests keeps their place, and finds there what has chan
 
   const far = leads.filter({ hasText: 'Gift boxes for dates' })
   await scrollTo(far, leads)
-  await settled(far.getByRole('button', { name: 'View Details' }))
+  await waitUntilStill(far.getByRole('button', { name: 'View Details' }))
   const place = (await far.boundingBox())!.y
   // a click of Playwright's may scroll once more
   await far.getByRole('button', { name: 'View Details' }).dispatchEvent('click')

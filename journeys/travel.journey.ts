@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { TourBookingRequest } from '../src/api/travel'
-import { TERSE } from '../sandbox/terse'
-import { App, expect, settled, test } from './app'
+import { MINIMAL_RECORD_IDS } from '../sandbox/terse'
+import { App, expect, waitUntilStill, test } from './app'
 
 const TAB = '/pages/travel/index'
 const DETAIL = '/pages/travels/travel_product_detail/index'
@@ -167,7 +167,7 @@ test('a refused booking keeps the form and says why; the server alone decides ab
 })
 
 test('where the server says little of a booking, the checkout and the receipt know what was booked', async ({ app, page, sandbox }) => {
-  const { form, submit } = await fillIn(app, TERSE.tour)
+  const { form, submit } = await fillIn(app, MINIMAL_RECORD_IDS.tour)
   const day = await form.getByTestId('date').innerText()
   await submit.click()
   const checkout = app.screen(CHECKOUT)
@@ -277,7 +277,7 @@ test('an album shows its photos two by two, each in its shape, and loads those t
   const album = app.screen(ALBUM)
   await expect(album.getByText('60 photos')).toBeVisible()
   await expect(album.getByRole('heading')).toHaveText('Silk Road tables: Xi’an and Lanzhou')
-  await settled(album.getByRole('button', { name: 'Image 1', exact: true }))
+  await waitUntilStill(album.getByRole('button', { name: 'Image 1', exact: true }))
   const [first, second, third] = await Promise.all(['1', '2', '3'].map(number => album.getByRole('button', { name: `Image ${number}`, exact: true }).boundingBox()))
   expect(first!.y).toBe(second!.y)
   expect(third!.x).toBe(first!.x)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, test } from './app'
-import { actAsPhone } from './phone'
+import { simulatePhone } from './phone'
 
 const INVITE = '/pages/users/user_invite/index'
 const ABOUT = '/pages/users/about_us/index'
@@ -82,7 +82,7 @@ test('the app says that it is up to date only when asked, and offers what is new
 test('on a phone, an update that must be is made or the app is left; ratings are written in its store', async ({ app, page, sandbox }) => {
   const opened: string[] = []
   let left = 0
-  await actAsPhone(page, 'android', {
+  await simulatePhone(page, 'android', {
     App: { getInfo: () => ({ name: 'Tesmira', id: 'com.tesmira.app', version: '1.5.0', build: '100500' }), exitApp: () => void left++ },
     AppLauncher: { openUrl: ({ url }) => ({ completed: Boolean(opened.push(url)) }) },
   })

@@ -1,46 +1,48 @@
 import type { Page } from '@playwright/test'
-import { buildWith, fail } from './phone'
+import { overrideSettings, throwPluginError } from './phone'
 
-type Answer = (options: any) => unknown
+/** Handles a request of the app to WeChat. */
+type RequestHandler = (options: any) => unknown
 
-/** Only a build with these settings can ask WeChat for anything. */
-export const KNOWN_TO_WECHAT = { WECHAT_APP_ID: 'wx1', WECHAT_UNIVERSAL_LINK: 'https://www.tesmira.example/app/' }
-export const knownToWechat = (page: Page) => buildWith(page, KNOWN_TO_WECHAT)
+/** The settings that a build needs to use WeChat. */
+export const WECHAT_SETTINGS = { WECHAT_APP_ID: 'wx1', WECHAT_UNIVERSAL_LINK: 'https://www.tesmira.example/app/' }
+/** Simulates a build that can use WeChat. */
+export const enableWechat = (page: Page) => overrideSettings(page, WECHAT_SETTINGS)
 
-/** What WeChat answers to somebody who changed their mind. */
-export const declines = { android: () => fail('User cancelled', '-2'), ios: () => fail('User cancelled the WeChat operation.') }
+/** The error of WeChat if the user cancels, by platform. */
+export const cancelInWechat = { android: () => throwPluginError('User cancelled', '-2'), ios: () => throwPluginError('User cancelled the WeChat operation.') }
 
-/** Somebody came back by the list of open apps: WeChat says nothing, ever. */
-export const leaves = () => new Promise<never>(() => {})
+/** Never responds, like WeChat when the user returns to the app through the list of open apps. */
+export const neverAnswer = () => new Promise<never>(() => {})
 
-const PAYMENT = ['partnerId', 'prepayId', 'nonceStr', 'timeStamp', 'package', 'sign']
+const PAYMENT_FIELDS = ['partnerId', 'prepayId', 'nonceStr', 'timeStamp', 'package', 'sign']
 
-/** The plugin of WeChat's app. */
-export function wechatPlugin({
+/** Simulates the WeChat plugin. */
+export function createWechatPlugin({
   isInstalled = () => true,
   pay = () => undefined,
   share = () => undefined,
-  auth = leaves,
+  auth = neverAnswer,
 }: {
   isInstalled?: () => boolean
-  pay?: Answer
-  share?: Answer
-  auth?: Answer
+  pay?: RequestHandler
+  share?: RequestHandler
+  auth?: RequestHandler
 }) {
-  let isKnown = false
-  const ready = () => {
-    if (!isKnown) fail('WeChat SDK is not configured. Call initialize() or set plugin config.')
-    if (!isInstalled()) fail('WeChat is not installed on this device.')
+  let isInitialized = false
+  const requireWechat = () => {
+    if (!isInitialized) throwPluginError('WeChat SDK is not configured. Call initialize() or set plugin config.')
+    if (!isInstalled()) throwPluginError('WeChat is not installed on this device.')
   }
   return {
-    initialize: ({ appId }: { appId?: string }) => void (appId ? (isKnown = true) : fail('Missing appId parameter.')),
+    initialize: ({ appId }: { appId?: string }) => void (appId ? (isInitialized = true) : throwPluginError('Missing appId parameter.')),
     isInstalled: () => ({ installed: isInstalled() }),
     sendPaymentRequest: (order: Record<string, unknown>) => {
-      ready()
-      if (!PAYMENT.every(name => typeof order[name] === 'string' && order[name])) fail('Invalid or missing arguments.')
+      requireWechat()
+      if (!PAYMENT_FIELDS.every(name => typeof order[name] === 'string' && order[name])) throwPluginError('Invalid or missing arguments.')
       return pay(order)
     },
-    share: (what: object) => (ready(), share(what)),
-    auth: (wish: object) => (ready(), auth(wish)),
+    share: (content: object) => (requireWechat(), share(content)),
+    auth: (options: object) => (requireWechat(), auth(options)),
   }
 }

@@ -12,7 +12,7 @@ export interface Address {
   isDefault: boolean
 }
 
-export const sampleAddresses = (): Address[] => [
+export const createSampleAddresses = (): Address[] => [
   {
     id: 1,
     uid: 1,

@@ -1,5 +1,5 @@
-import { drawing } from './drawings'
-import { say, texts } from './texts'
+import { getDrawingUrl } from './drawings'
+import { translate, parseTranslations } from './texts'
 
 /** category | cover | presented product | title */
 const ROWS = `
@@ -19,13 +19,13 @@ const ROWS = `
 3 | goods/dried-mango | 14 | Snacks for a day of walking | وجبات خفيفة ليوم من المشي | 徒步一天的零食
 3 | goods/fig-jam | 11 | Jam with half the sugar | مربى بنصف السكر | 少一半糖的果酱`
 
-const CATEGORIES = ['Makers | صنّاع | 匠人', 'Guides | أدلة | 指南', 'Recipes | وصفات | 食谱'].map(texts)
-const BODY = texts(
+const CATEGORIES = ['Makers | صنّاع | 匠人', 'Guides | أدلة | 指南', 'Recipes | وصفات | 食谱'].map(parseTranslations)
+const ARTICLE_TEXT = parseTranslations(
   'Good things need little explaining, but a few words help. Buy small amounts, look at the day of packing, and ask who made it: whoever is proud of their work gives you a name. | الأشياء الجيدة لا تحتاج إلى شرح طويل، لكن بضع كلمات تساعد. اشترِ كميات صغيرة، وانظر إلى تاريخ التعبئة، واسأل عمن صنعها: من يفخر بعمله يعطيك اسماً. | 好东西不需要太多解释，但几句话会有帮助。少量购买，看清包装日期，问问是谁做的：以作品为荣的人会告诉你名字。',
 )
 const DAY = 86_400_000
 
-export const articleCategories = (language: string) => CATEGORIES.map((name, index) => ({ id: index + 1, name: say(name, language) }))
+export const getArticleCategories = (language: string) => CATEGORIES.map((name, index) => ({ id: index + 1, name: translate(name, language) }))
 
 export const sampleArticles = ROWS.trim()
   .split('\n')
@@ -34,25 +34,25 @@ export const sampleArticles = ROWS.trim()
     return {
       id: index + 1,
       category: Number(category),
-      cover: drawing(cover as 'goods/honey'),
+      cover: getDrawingUrl(cover as 'goods/honey'),
       productId: Number(product),
-      title: texts(title.join('|')),
+      title: parseTranslations(title.join('|')),
       visit: 240 + ((index * 977) % 4000),
       time: Date.now() - (index * 5 + 2) * DAY,
     }
   })
 type Article = (typeof sampleArticles)[number]
 
-export const articleRow = ({ id, title, cover, time, visit, productId }: Article, language: string) => ({
+export const toArticleRow = ({ id, title, cover, time, visit, productId }: Article, language: string) => ({
   id,
-  title: say(title, language),
+  title: translate(title, language),
   createTime: new Date(time).toISOString().slice(0, 10),
   imageInput: cover,
   ...(id % 4 && { author: 'Tesmira', visit }),
   productId,
 })
 
-export const articleDetail = (article: Article, language: string) => ({
-  ...articleRow(article, language),
-  content: `<p>${say(BODY, language)}</p><p><img src="${article.cover}"></p><p>${say(BODY, language)}</p>`,
+export const toArticleDetail = (article: Article, language: string) => ({
+  ...toArticleRow(article, language),
+  content: `<p>${translate(ARTICLE_TEXT, language)}</p><p><img src="${article.cover}"></p><p>${translate(ARTICLE_TEXT, language)}</p>`,
 })

@@ -1,5 +1,5 @@
-import { say, texts } from './texts'
+import { translate, parseTranslations } from './texts'
 
 /** Returns the URL of a wide carousel picture: an icon of fluent-emoji-flat with a title and a line in the user's language. */
-export const banner = (language: string, thing: string, title: string, line: string) =>
-  `/pictures/banner/${encodeURIComponent([thing, ...[title, line].map(text => say(texts(text), language))].join('~'))}.jpg`
+export const getBannerUrl = (language: string, icon: string, title: string, line: string) =>
+  `/pictures/banner/${encodeURIComponent([icon, ...[title, line].map(text => translate(parseTranslations(text), language))].join('~'))}.jpg`

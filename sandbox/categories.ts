@@ -1,8 +1,8 @@
-import { say, texts, type Texts } from './texts'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
 interface Category {
   id: number
-  name: Texts
+  name: TranslatedText
   children: Category[]
 }
 
@@ -47,19 +47,24 @@ Machines | الآلات | 机械设备
 Gifts & Crafts | الهدايا والحرف اليدوية | 礼品工艺品
 `
 
-function grow(lines: string[], depth = 0): Category[] {
+function parseCategories(lines: string[], depth = 0): Category[] {
   const starts = lines.flatMap((line, index) => (line.search(/\S/) === depth * 2 ? [index] : []))
-  return starts.map((start, place) => ({ id: 0, name: texts(lines[start]!), children: grow(lines.slice(start + 1, starts[place + 1]), depth + 1) }))
+  return starts.map((start, place) => ({ id: 0, name: parseTranslations(lines[start]!), children: parseCategories(lines.slice(start + 1, starts[place + 1]), depth + 1) }))
 }
 
-const tree = grow(rows.split('\n').filter(Boolean))
-let count = 900
-const number = (nodes: Category[]) =>
+const tree = parseCategories(rows.split('\n').filter(Boolean))
+let lastId = 900
+const assignIds = (nodes: Category[]) =>
   nodes.forEach(node => {
-    node.id = ++count
-    number(node.children)
+    node.id = ++lastId
+    assignIds(node.children)
   })
-number(tree)
+assignIds(tree)
 
-export const categoryTree = (language: string, nodes = tree): object[] =>
-  nodes.map(({ id, name, children }) => ({ id, cateName: say(name, language), cateCode: `T${id}`, children: children.length ? categoryTree(language, children) : null }))
+export const getTradeCategories = (language: string, nodes = tree): object[] =>
+  nodes.map(({ id, name, children }) => ({
+    id,
+    cateName: translate(name, language),
+    cateCode: `T${id}`,
+    children: children.length ? getTradeCategories(language, children) : null,
+  }))

@@ -1,4 +1,4 @@
-import { texts } from './texts'
+import { parseTranslations } from './texts'
 
 /** name in English, Arabic and Chinese; local name; country; position; currency; time zone */
 const rows = `
@@ -28,13 +28,13 @@ export const cities = rows
   .split('\n')
   .map(row => {
     const [id, en, ar, zh, local = '', country = '', latitude, longitude, currency = '', timeZone = ''] = row.split(' | ')
-    return { id: Number(id), name: texts(`${en} | ${ar} | ${zh}`), local, country, latitude: Number(latitude), longitude: Number(longitude), currency, timeZone }
+    return { id: Number(id), name: parseTranslations(`${en} | ${ar} | ${zh}`), local, country, latitude: Number(latitude), longitude: Number(longitude), currency, timeZone }
   })
 
 export type City = (typeof cities)[number]
 
 /** Returns the approximate distance in kilometres. */
-export function distance(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
+export function getDistanceKm(a: { latitude: number; longitude: number }, b: { latitude: number; longitude: number }) {
   const across = (a.longitude - b.longitude) * Math.cos(((a.latitude + b.latitude) / 2) * (Math.PI / 180))
   return 111 * Math.hypot(a.latitude - b.latitude, across)
 }

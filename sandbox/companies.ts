@@ -1,8 +1,8 @@
 import type { Merchant } from '../src/api/merchant'
 import type { CertLevel } from '../src/api/trade'
 import { correspondents } from './correspondents'
-import { drawing } from './drawings'
-import { say, texts, type Texts } from './texts'
+import { getDrawingUrl } from './drawings'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
 /** A company that buys or sells, with its contact person. */
 export interface Company {
@@ -13,20 +13,20 @@ export interface Company {
   kind: string
   certLevel: string
   logo: string
-  name: Texts
-  about: Texts
+  name: TranslatedText
+  description: TranslatedText
   categories: string[]
   markets: string[]
-  contact: { uid: number; name: string; title: Texts; avatar: string; lang: string }
+  contact: { uid: number; name: string; title: TranslatedText; avatar: string; lang: string }
   phone: string
   site: string
 }
 
-const TITLES: Record<string, Texts> = {
-  owner: texts('Owner | المالك | 业主'),
-  buyer: texts('Senior Buyer | مدير المشتريات | 采购经理'),
-  sales: texts('Export Manager | مدير التصدير | 出口经理'),
-  founder: texts('Founder | المؤسس | 创始人'),
+const TITLES: Record<string, TranslatedText> = {
+  owner: parseTranslations('Owner | المالك | 业主'),
+  buyer: parseTranslations('Senior Buyer | مدير المشتريات | 采购经理'),
+  sales: parseTranslations('Export Manager | مدير التصدير | 出口经理'),
+  founder: parseTranslations('Founder | المؤسس | 创始人'),
 }
 const CATEGORIES: Record<string, string> = {
   food: 'food_and_beverage',
@@ -132,35 +132,35 @@ yasmin | GB | PERSONAL | | food, eu | Yasmin Ali owner | +44 20 5550 1199
 | |
 | |`
 
-const codes = (words: string, table: Record<string, string>) =>
-  words
+const lookUpAll = (keys: string, table: Record<string, string>) =>
+  keys
     .trim()
     .split(' ')
-    .map(word => table[word]!)
+    .map(key => table[key]!)
 
-function company([head = '', name = '', about = '']: string[], index: number): Company {
+function parseCompany([head = '', name = '', about = '']: string[], index: number): Company {
   const [code = '', country = '', kind = '', logo, fields = '', person = '', phone = ''] = head.split('|').map(part => part.trim())
   const [orgType = '', certLevel = ''] = kind.split(' ')
   const [categories = '', markets = ''] = fields.split(',')
-  const [, called = '', title = '', picture, lang = 'en'] = /^(.+?) (owner|buyer|sales|founder)(?: (\S+) (\S+))?$/.exec(person)!
-  const writer = correspondents.find(({ nickname }) => nickname === called)
+  const [, contactName = '', title = '', picture, lang = 'en'] = /^(.+?) (owner|buyer|sales|founder)(?: (\S+) (\S+))?$/.exec(person)!
+  const correspondent = correspondents.find(({ nickname }) => nickname === contactName)
   return {
     id: 301 + index,
     code,
     country,
     kind: orgType,
     certLevel,
-    logo: logo ? drawing(`logos/${logo}`) : '',
-    name: texts(name),
-    about: texts(about),
-    categories: codes(categories, CATEGORIES),
-    markets: codes(markets, MARKETS),
+    logo: logo ? getDrawingUrl(`logos/${logo}`) : '',
+    name: parseTranslations(name),
+    description: parseTranslations(about),
+    categories: lookUpAll(categories, CATEGORIES),
+    markets: lookUpAll(markets, MARKETS),
     contact: {
-      uid: writer?.uid ?? 401 + index,
-      name: called,
+      uid: correspondent?.uid ?? 401 + index,
+      name: contactName,
       title: TITLES[title]!,
-      avatar: writer?.avatar ?? (picture ? `/pictures/person/${picture}.jpg` : ''),
-      lang: writer?.lang ?? lang,
+      avatar: correspondent?.avatar ?? (picture ? `/pictures/person/${picture}.jpg` : ''),
+      lang: correspondent?.lang ?? lang,
     },
     phone,
     site: `${code}.example`,
@@ -168,28 +168,28 @@ function company([head = '', name = '', about = '']: string[], index: number): C
 }
 
 const lines = rows.trim().split('\n')
-export const companies = Array.from({ length: lines.length / 3 }, (_, index) => company(lines.slice(index * 3, index * 3 + 3), index))
+export const companies = Array.from({ length: lines.length / 3 }, (_, index) => parseCompany(lines.slice(index * 3, index * 3 + 3), index))
 
 /** Returns the contact person with this id. */
-export const traderOf = (uid: number) => companies.find(({ contact }) => contact.uid === uid)?.contact
+export const findContact = (uid: number) => companies.find(({ contact }) => contact.uid === uid)?.contact
 
 /** Returns the owner fields of a request or product. */
-export const ownerRecord = ({ id, name, logo, contact, certLevel }: Company, language: string) => ({
+export const toOwnerFields = ({ id, name, logo, contact, certLevel }: Company, language: string) => ({
   companyId: id,
-  companyName: say(name, language),
+  companyName: translate(name, language),
   companyLogo: logo,
   userId: contact.uid,
   avatar: logo || contact.avatar,
   contactName: contact.name,
-  contactTitle: say(contact.title, language),
+  contactTitle: translate(contact.title, language),
   certLevel: certLevel as CertLevel,
 })
 
 /** Returns a company's public profile. */
-export const merchantRecord = ({ name, about, logo, kind, certLevel, categories, markets, phone, site, contact }: Company, language: string): Merchant => ({
+export const toMerchant = ({ name, description: about, logo, kind, certLevel, categories, markets, phone, site, contact }: Company, language: string): Merchant => ({
   brandLogo: logo,
-  nameTrans: say(name, language),
-  descriptionTrans: say(about, language),
+  nameTrans: translate(name, language),
+  descriptionTrans: translate(about, language),
   orgType: kind,
   certLevel: certLevel as CertLevel,
   mainCategory: categories,

@@ -6,23 +6,24 @@ interface Correspondent {
   /** The language in which they read and write. */
   lang: string
   source: string
-  /** Minutes since their last message, and the number of unread messages. */
-  ago: number
+  /** Time since the last message. */
+  minutesAgo: number
+  /** Number of messages that the sample account has not read. */
   unread: number
-  lines: Line[]
+  messages: Message[]
 }
 
-interface Line {
-  /** Whether the sample account wrote it. */
-  isAnswer: boolean
-  /** Whether it is the first message of a new day. */
-  isLater: boolean
-  /** By language. */
+interface Message {
+  /** Whether the sample account wrote this message. */
+  isFromSampleUser: boolean
+  /** Whether this is the first message of a new day. */
+  startsNewDay: boolean
+  /** The text by language. */
   text: Record<string, string>
 }
 
 /** Returns the text in the given language, or in English if there is no translation. */
-export const inLanguage = (text: Record<string, string>, language: string) => text[language.slice(0, 2)] ?? text.en ?? ''
+export const selectTranslation = (text: Record<string, string>, language: string) => text[language.slice(0, 2)] ?? text.en ?? ''
 
 /**
  * name | language | picture | source | minutes ago | unread
@@ -110,30 +111,39 @@ Tesmira Support | en | headphone | USER_FEEDBACK | 1700 | 0
 
 const people: Correspondent[] = []
 for (const row of rows.trim().split('\n')) {
-  const said = /^(~?)([-+]) (.+)$/.exec(row)
-  if (!said) {
+  const match = /^(~?)([-+]) (.+)$/.exec(row)
+  if (!match) {
     const [nickname = '', lang = '', picture, source = '', ago, unread] = row.split('|').map(part => part.trim())
-    people.push({ uid: 101 + people.length, nickname, lang, avatar: picture ? `/pictures/person/${picture}.jpg` : '', source, ago: Number(ago), unread: Number(unread), lines: [] })
+    people.push({
+      uid: 101 + people.length,
+      nickname,
+      lang,
+      avatar: picture ? `/pictures/person/${picture}.jpg` : '',
+      source,
+      minutesAgo: Number(ago),
+      unread: Number(unread),
+      messages: [],
+    })
     continue
   }
-  const { lang, lines } = people.at(-1)!
-  const [en = '', ar = '', zh = '', own] = said[3]!.split(' | ')
-  lines.push({ isLater: said[1] === '~', isAnswer: said[2] === '+', text: { en, ar, zh, ...(own && { [lang]: own }) } })
+  const { lang, messages: lines } = people.at(-1)!
+  const [en = '', ar = '', zh = '', own] = match[3]!.split(' | ')
+  lines.push({ startsNewDay: match[1] === '~', isFromSampleUser: match[2] === '+', text: { en, ar, zh, ...(own && { [lang]: own }) } })
 }
 
 // the account that the app opens for support requests
 people.at(-1)!.uid = 900
-const diary = people.find(({ nickname }) => nickname === 'Umar Farouk')!
-diary.lines = Array.from({ length: 1500 }, (_, index) => ({
-  isAnswer: index % 5 === 4,
-  isLater: false,
-  text: Object.fromEntries(Object.entries(diary.lines[0]!.text).map(([language, text]) => [language, text.replace('1', String(index + 1))])),
+const longConversation = people.find(({ nickname }) => nickname === 'Umar Farouk')!
+longConversation.messages = Array.from({ length: 1500 }, (_, index) => ({
+  isFromSampleUser: index % 5 === 4,
+  startsNewDay: false,
+  text: Object.fromEntries(Object.entries(longConversation.messages[0]!.text).map(([language, text]) => [language, text.replace('1', String(index + 1))])),
 }))
 
 export const correspondents = people
 
-/** Replies, used in turn. */
-export const ANSWERS: Record<string, string>[] = [
+/** Replies of sample contacts to a message of the user, used in turn. */
+export const SAMPLE_REPLIES: Record<string, string>[] = [
   {
     en: 'Thank you! I will write back today.',
     ar: 'شكرًا! سأرد عليك اليوم.',

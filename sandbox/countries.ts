@@ -18,36 +18,36 @@ const CODES = `
   .map(entry => ({ countryCode: entry.slice(0, 2), phoneCode: entry.slice(2) }))
 
 /** Countries that are displayed with their short names. */
-const SHORT = ['HK', 'MM', 'MO', 'PS']
+const WITH_SHORT_NAME = ['HK', 'MM', 'MO', 'PS']
 
-function nameIn(language: string) {
+function createNameFormatter(language: string) {
   const [long, short] = (['long', 'short'] as const).map(style => new Intl.DisplayNames([language], { type: 'region', style }))
-  return (code: string) => (SHORT.includes(code) ? short! : long!).of(code) ?? code
+  return (code: string) => (WITH_SHORT_NAME.includes(code) ? short! : long!).of(code) ?? code
 }
 
 const localNames = new Map<string, string>()
 
 /** Returns a country's name in its most widely spoken language. */
-function localName(code: string) {
-  if (!localNames.has(code)) localNames.set(code, nameIn(new Intl.Locale(`und-${code}`).maximize().language)(code))
+function getLocalName(code: string) {
+  if (!localNames.has(code)) localNames.set(code, createNameFormatter(new Intl.Locale(`und-${code}`).maximize().language)(code))
   return localNames.get(code)
 }
 
 /** Returns the user's country by the phone's position, otherwise by its language. */
-export function countryOf({ query, headers }: Pick<Call, 'query' | 'headers'>) {
-  const spoken = headers.get('Accept-Language')?.match(/^[a-z]+(-\w+)*/i)?.[0]
-  const isPlaced = query.longitude && query.latitude
-  return (isPlaced && iso1A2Code([Number(query.longitude), Number(query.latitude)])) || (spoken && new Intl.Locale(spoken).maximize().region)
+export function detectCountry({ query, headers }: Pick<Call, 'query' | 'headers'>) {
+  const phoneLanguage = headers.get('Accept-Language')?.match(/^[a-z]+(-\w+)*/i)?.[0]
+  const hasPosition = query.longitude && query.latitude
+  return (hasPosition && iso1A2Code([Number(query.longitude), Number(query.latitude)])) || (phoneLanguage && new Intl.Locale(phoneLanguage).maximize().region)
 }
 
 /** Returns all countries with their names in one language, optionally with one of them first. */
-export function countriesIn(language: string, first?: string): CountryRecord[] {
-  const name = nameIn(language)
+export function getCountries(language: string, first?: string): CountryRecord[] {
+  const name = createNameFormatter(language)
   const { compare } = new Intl.Collator(language)
   return CODES.map(({ countryCode, phoneCode }) => ({
     countryName: name(countryCode),
     countryCode,
-    countryLocalName: localName(countryCode),
+    countryLocalName: getLocalName(countryCode),
     phoneCode,
     flagUrl: `/static/flags/${countryCode.toLowerCase()}.png`,
   })).sort((a, b) => Number(b.countryCode === first) - Number(a.countryCode === first) || compare(a.countryName, b.countryName))

@@ -1,20 +1,20 @@
 import type { ProductRow } from '../src/api/product'
-import { drawing } from './drawings'
+import { getDrawingUrl } from './drawings'
 import { refuse } from './protocol'
-import { TERSE } from './terse'
-import { say, texts, type Texts } from './texts'
+import { MINIMAL_RECORD_IDS } from './terse'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
-/** A product of the shop. There are eight categories of five kinds each, and every kind comes from three places. */
-export interface Goods {
+/** A product of the shop. The samples have eight categories with five kinds of products each, and each kind is sold from three places of origin. */
+export interface ShopProduct {
   id: number
   category: number
   kind: number
-  name: Texts
+  name: TranslatedText
   picture: string
-  unit: Texts
+  unit: TranslatedText
   price: number
-  /** Price before the discount. */
-  before: number
+  /** Equal to `price` if there is no discount. */
+  originalPrice: number
   sold: number
   attributes: Attribute[]
   /** One for each combination of option values. Products without options have a single variant with the product's id. */
@@ -24,13 +24,13 @@ export interface Goods {
 }
 
 interface Attribute {
-  name: Texts
-  values: Texts[]
+  name: TranslatedText
+  values: TranslatedText[]
 }
 
 export interface Variant {
   id: number
-  values: Texts[]
+  values: TranslatedText[]
   picture: string
   price: number
   stock: number
@@ -39,7 +39,7 @@ export interface Variant {
 /**
  * A category with its three places of origin, followed by its products: picture | unit | price | attributes | name.
  */
-const SHELVES = `
+const SHOP_CATEGORIES = `
 Dates and sweets | تمور وحلويات | 椰枣甜点 / Madinah | المدينة المنورة | 麦地那 / Al-Qassim | القصيم | 卡西姆 / Siwa | سيوة | 锡瓦
 goods/dates-mixed | box | 24.9 | filling box | Stuffed Medjool dates | تمر مجدول محشو | 夹心椰枣
 goods/dates-plain | bag | 14 | weight | Ajwa dates | تمر العجوة | 阿杰瓦椰枣
@@ -96,14 +96,14 @@ goods/olive-soap | piece | 5.4 | | Olive soap | صابون الزيتون | 橄�
 goods/lavender-soap | piece | 5.9 | | Lavender soap | صابون اللافندر | 薰衣草皂
 offers/rose-soap | bottle | 8.2 | volume | Rose hand wash | غسول يدين بالورد | 玫瑰洗手液`
 
-const UNITS: Record<string, Texts> = {
-  box: texts('boxes | علبة | 盒'),
-  bag: texts('bags | كيس | 袋'),
-  jar: texts('jars | برطمان | 罐'),
-  tin: texts('tins | علبة | 听'),
-  bottle: texts('bottles | زجاجة | 瓶'),
-  piece: texts('pieces | قطعة | 件'),
-  set: texts('sets | طقم | 套'),
+const UNITS: Record<string, TranslatedText> = {
+  box: parseTranslations('boxes | علبة | 盒'),
+  bag: parseTranslations('bags | كيس | 袋'),
+  jar: parseTranslations('jars | برطمان | 罐'),
+  tin: parseTranslations('tins | علبة | 听'),
+  bottle: parseTranslations('bottles | زجاجة | 瓶'),
+  piece: parseTranslations('pieces | قطعة | 件'),
+  set: parseTranslations('sets | طقم | 套'),
 }
 
 /** Name of each option, and its values with their price factor and, if visible, their picture. */
@@ -127,7 +127,7 @@ const ATTRIBUTES: Record<string, string> = {
 }
 
 interface Value {
-  name: Texts
+  name: TranslatedText
   factor: number
   picture?: string
 }
@@ -138,66 +138,67 @@ const attributes = new Map(
     return [
       key,
       {
-        name: texts(name),
+        name: parseTranslations(name),
         values: values.map((value): Value => {
-          const [, factor, picture = '', words = ''] = /^(\S+) (\S+) (.+)$/.exec(value)!
-          return { name: texts(words), factor: Number(factor), picture: picture === '-' ? undefined : drawing(picture as 'goods/honey') }
+          const [, factor, picture = '', names = ''] = /^(\S+) (\S+) (.+)$/.exec(value)!
+          return { name: parseTranslations(names), factor: Number(factor), picture: picture === '-' ? undefined : getDrawingUrl(picture as 'goods/honey') }
         }),
       },
     ]
   }),
 )
 
-const shelves = SHELVES.trim()
+const categories = SHOP_CATEGORIES.trim()
   .split('\n\n')
   .map(block => {
     const [head = '', ...rows] = block.split('\n')
     const [name = '', ...places] = head.split(' / ')
     return {
-      name: texts(name),
-      places: places.map(texts),
+      name: parseTranslations(name),
+      places: places.map(parseTranslations),
       kinds: rows.map(row => {
-        const [picture = '', unit = '', price, wanted = '', ...words] = row.split('|').map(part => part.trim())
+        const [picture = '', unit = '', price, attributeKeys = '', ...names] = row.split('|').map(part => part.trim())
         return {
-          picture: drawing(picture as 'goods/honey'),
+          picture: getDrawingUrl(picture as 'goods/honey'),
           unit: UNITS[unit]!,
           price: Number(price),
-          attributes: wanted.split(' ').flatMap(key => attributes.get(key) ?? []),
-          name: texts(words.join('|')),
+          attributes: attributeKeys.split(' ').flatMap(key => attributes.get(key) ?? []),
+          name: parseTranslations(names.join('|')),
         }
       }),
     }
   })
 
-export const cents = (amount: number) => Math.round(amount * 100) / 100
+export const roundToCents = (amount: number) => Math.round(amount * 100) / 100
 
-function make(id: number): Goods {
-  const number = id - 1
-  const category = number % shelves.length
-  const { kinds, places } = shelves[category]!
-  const kind = Math.floor(number / shelves.length) % kinds.length
-  const round = Math.floor(number / shelves.length / kinds.length)
-  const { name, picture, unit, price: first, attributes } = kinds[kind]!
-  const place = places[round % places.length]!
-  const price = cents(first * (1 + round * 0.1))
-  const combinations = attributes.reduce<Value[][]>((made, { values }) => made.flatMap(begun => values.map(value => [...begun, value])), [[]])
-  const variants = combinations.map((values, index): Variant => ({
-    id: values.length ? id * 1000 + index + 1 : id,
+function createProduct(id: number): ShopProduct {
+  const index = id - 1
+  const category = index % categories.length
+  const { kinds, places } = categories[category]!
+  const kind = Math.floor(index / categories.length) % kinds.length
+  // the same kind of product is sold from several places, each time at a higher price
+  const repetition = Math.floor(index / categories.length / kinds.length)
+  const { name, picture, unit, price: basePrice, attributes } = kinds[kind]!
+  const place = places[repetition % places.length]!
+  const price = roundToCents(basePrice * (1 + repetition * 0.1))
+  const combinations = attributes.reduce<Value[][]>((combinations, { values }) => combinations.flatMap(combination => values.map(value => [...combination, value])), [[]])
+  const variants = combinations.map((values, variantIndex): Variant => ({
+    id: values.length ? id * 1000 + variantIndex + 1 : id,
     values: values.map(value => value.name),
     picture: values.find(value => value.picture)?.picture ?? picture,
-    price: cents(values.reduce((sum, { factor }) => sum * factor, price)),
+    price: roundToCents(values.reduce((sum, { factor }) => sum * factor, price)),
     // some variants are sold out; for some products, all of them
-    stock: id % 24 === 23 || index % 6 === 5 ? 0 : ((id * 7 + index * 13) % 60) + 3,
+    stock: id % 24 === 23 || variantIndex % 6 === 5 ? 0 : ((id * 7 + variantIndex * 13) % 60) + 3,
   }))
   return {
     id,
     category: category + 1,
     kind: (category + 1) * 10 + kind + 1,
-    name: texts(`${name.en} from ${place.en} | ${name.ar} من ${place.ar} | ${place.zh}${name.zh}`),
+    name: parseTranslations(`${name.en} from ${place.en} | ${name.ar} من ${place.ar} | ${place.zh}${name.zh}`),
     picture,
     unit,
     price,
-    before: id % 3 === 1 ? cents(price * 1.28) : price,
+    originalPrice: id % 3 === 1 ? roundToCents(price * 1.28) : price,
     sold: (id * 397) % 2600,
     attributes: attributes.map(attribute => ({ name: attribute.name, values: attribute.values.map(value => value.name) })),
     variants,
@@ -205,20 +206,25 @@ function make(id: number): Goods {
 }
 
 /** All available products, and two that are no longer for sale. */
-export const sampleGoods = (): Goods[] => [...Array.from({ length: 120 }, (_, index) => make(index + 1)), { ...make(121), withdrawn: true }, { ...make(122), withdrawn: true }]
+export const createSampleProducts = (): ShopProduct[] => [
+  ...Array.from({ length: 120 }, (_, index) => createProduct(index + 1)),
+  { ...createProduct(121), withdrawn: true },
+  { ...createProduct(122), withdrawn: true },
+]
 
-export const isOnSale = ({ withdrawn }: Goods) => !withdrawn
+export const isOnSale = ({ withdrawn }: ShopProduct) => !withdrawn
 
 /** Returns the product with this id; rejects the request if it is no longer for sale. */
-export const goodsOf = (goods: readonly Goods[], id: unknown) => goods.find(one => one.id === Number(id) && isOnSale(one)) ?? refuse('This product is no longer available')
+export const findProduct = (goods: readonly ShopProduct[], id: unknown) =>
+  goods.find(product => product.id === Number(id) && isOnSale(product)) ?? refuse('This product is no longer available')
 
 /** Returns a variant by its id, which the shop calls `unique` or `attrValueId`. */
-export const variantOf = (of: Goods, id: unknown) => of.variants.find(variant => variant.id === Number(id))
+export const findVariant = (product: ShopProduct, id: unknown) => product.variants.find(variant => variant.id === Number(id))
 
 /** Returns a variant and its quantity; rejects the request if there is not enough stock. */
-export function pick(of: Goods, unique: unknown, wanted: unknown) {
-  const variant = variantOf(of, unique) ?? refuse('Please choose the options again')
-  const count = Number(wanted)
+export function checkStock(product: ShopProduct, variantId: unknown, quantity: unknown) {
+  const variant = findVariant(product, variantId) ?? refuse('Please choose the options again')
+  const count = Number(quantity)
   if (!Number.isInteger(count) || count < 1) refuse('Please choose how many')
   if (!variant.stock) refuse('Sold out. Please choose another one.')
   if (count > variant.stock) refuse(`Only ${variant.stock} left`)
@@ -226,90 +232,97 @@ export function pick(of: Goods, unique: unknown, wanted: unknown) {
 }
 
 /** The values of a variant as one text, which is both its key and its display name. */
-export const variantName = ({ values }: Variant, language: string) => values.map(value => say(value, language)).join(',')
+export const getVariantName = ({ values }: Variant, language: string) => values.map(value => translate(value, language)).join(',')
 
-export const stockOf = ({ variants }: Goods) => variants.reduce((sum, { stock }) => sum + stock, 0)
+export const getTotalStock = ({ variants }: ShopProduct) => variants.reduce((sum, { stock }) => sum + stock, 0)
 
-export const CURRENCY = 'USD'
+export const SHOP_CURRENCY = 'USD'
 
-/** Returns the promotions of a product: "1" flash sale, "2" bargain, "3" group purchase. They have the product's id. */
-export function promotionsOf({ id }: Goods) {
+/** Returns the promotions of a product, by type: "1" flash sale, "2" bargain, "3" group purchase. Each has the id of the product. */
+export function getPromotions({ id }: ShopProduct) {
   const types = id === 1 ? ['1', '3'] : id % 10 === 4 ? ['1'] : id % 10 === 7 ? ['3'] : id % 10 === 9 ? ['2'] : []
   return types.map(type => ({ type, id }))
 }
 
-const memberPrice = ({ id, price }: Goods) => (id % 4 === 1 ? cents(price * 0.86) : 0)
+const getMemberPrice = ({ id, price }: ShopProduct) => (id % 4 === 1 ? roundToCents(price * 0.86) : 0)
 
 /** Returns a product for a list. */
-export function goodsRow(of: Goods, language: string): ProductRow {
-  const { id, name, picture, price, sold, unit } = of
-  const row = { id, image: picture, storeName: say(name, language), price: String(price), currency: CURRENCY }
-  if (id === TERSE.product) return row
-  return { ...row, vip_price: String(memberPrice(of)), sales: sold, ficti: 40, unitName: say(unit, language), activityH5: id === 1 ? undefined : promotionsOf(of)[0] }
+export function toProductRow(product: ShopProduct, language: string): ProductRow {
+  const { id, name, picture, price, sold, unit } = product
+  const row = { id, image: picture, storeName: translate(name, language), price: String(price), currency: SHOP_CURRENCY }
+  if (id === MINIMAL_RECORD_IDS.product) return row
+  return {
+    ...row,
+    vip_price: String(getMemberPrice(product)),
+    sales: sold,
+    ficti: 40,
+    unitName: translate(unit, language),
+    activityH5: id === 1 ? undefined : getPromotions(product)[0],
+  }
 }
 
-const STORY = {
-  first: texts(
+const DESCRIPTION = {
+  first: parseTranslations(
     'Made in small batches by a family whom we have visited ourselves, and packed the day it leaves. Halal certified; nothing in it that the label does not name. | يُصنع بكميات صغيرة لدى عائلة زرناها بأنفسنا، ويُعبّأ يوم إرساله. معتمد حلال، ولا شيء فيه لا يذكره الملصق. | 由我们亲自走访过的家庭小批量制作，发货当天包装。清真认证，成分与标签完全一致。',
   ),
-  second: texts('Keep it in a cool, dry place. | يُحفظ في مكان بارد وجاف. | 请存放于阴凉干燥处。'),
-  from: texts('From | المنشأ | 产地'),
-  check: texts('Certified by | جهة الاعتماد | 认证机构'),
+  second: parseTranslations('Keep it in a cool, dry place. | يُحفظ في مكان بارد وجاف. | 请存放于阴凉干燥处。'),
+  from: parseTranslations('From | المنشأ | 产地'),
+  check: parseTranslations('Certified by | جهة الاعتماد | 认证机构'),
 }
 
-/** Returns a product with its options. `told` returns the price and stock of each variant. */
-export function choicesOf({ id, attributes, variants }: Goods, language: string, told: (variant: Variant) => object) {
-  const words = (text: Texts) => say(text, language)
+/** Returns a product with its options. `getVariantFields` returns the price and stock of a variant, which depend on the promotion. */
+export function toProductOptions({ id, attributes, variants }: ShopProduct, language: string, getVariantFields: (variant: Variant) => object) {
+  const toText = (text: TranslatedText) => translate(text, language)
   return {
     productAttr: attributes.map(({ name, values }, index) => ({
       id: id * 10 + index,
       productId: id,
-      attrName: words(name),
-      attrValues: values.map(words).join(','),
+      attrName: toText(name),
+      attrValues: values.map(toText).join(','),
       type: 0,
       isDel: false,
     })),
     productValue: attributes.length
-      ? Object.fromEntries(variants.map(variant => [variantName(variant, language), { id: variant.id, image: variant.picture, ...told(variant) }]))
+      ? Object.fromEntries(variants.map(variant => [getVariantName(variant, language), { id: variant.id, image: variant.picture, ...getVariantFields(variant) }]))
       : {},
   }
 }
 
-export function goodsDetail(of: Goods, language: string, kept: boolean) {
-  const { id, name, picture, price, before, unit, variants, sold } = of
-  const words = (text: Texts) => say(text, language)
+export function toProductDetail(product: ShopProduct, language: string, isFavorite: boolean) {
+  const { id, name, picture, price, originalPrice, unit, variants, sold } = product
+  const toText = (text: TranslatedText) => translate(text, language)
   const pictures = [...new Set([picture, ...variants.map(variant => variant.picture)])].slice(0, 5)
-  const place = shelves[of.category - 1]!.places[Math.floor((id - 1) / 40) % 3]!
+  const place = categories[product.category - 1]!.places[Math.floor((id - 1) / 40) % 3]!
   const productInfo = {
     id,
-    storeName: words(name),
+    storeName: toText(name),
     image: picture,
     sliderImage: JSON.stringify(pictures),
     videoLink: '',
     price: String(price),
-    vipPrice: String(memberPrice(of)),
-    otPrice: String(before),
-    currency: CURRENCY,
-    stock: stockOf(of),
+    vipPrice: String(getMemberPrice(product)),
+    otPrice: String(originalPrice),
+    currency: SHOP_CURRENCY,
+    stock: getTotalStock(product),
     sales: sold,
     ficti: 40,
-    unitName: words(unit),
-    content: `<p>${words(STORY.first)}</p><p><img src="${pictures.at(-1)}"></p><table><tr><th>${words(STORY.from)}</th><td>${words(place)}</td></tr><tr><th>${words(STORY.check)}</th><td>JAKIM, HAK</td></tr></table><p>${words(STORY.second)} <a href="/pages/goods_cate/goods_cate">${words(shelves[of.category - 1]!.name)}</a></p>`,
+    unitName: toText(unit),
+    content: `<p>${toText(DESCRIPTION.first)}</p><p><img src="${pictures.at(-1)}"></p><table><tr><th>${toText(DESCRIPTION.from)}</th><td>${toText(place)}</td></tr><tr><th>${toText(DESCRIPTION.check)}</th><td>JAKIM, HAK</td></tr></table><p>${toText(DESCRIPTION.second)} <a href="/pages/goods_cate/goods_cate">${toText(categories[product.category - 1]!.name)}</a></p>`,
   }
   return {
     productInfo,
-    userCollect: kept,
-    ...choicesOf(of, language, ({ price: its, stock }) => ({ price: String(its), stock })),
+    userCollect: isFavorite,
+    ...toProductOptions(product, language, variant => ({ price: String(variant.price), stock: variant.stock })),
     priceName: '0',
-    activityAllH5: promotionsOf(of),
+    activityAllH5: getPromotions(product),
   }
 }
 
-export const categoryTree = (language: string) =>
-  shelves.map(({ name, kinds }, index) => ({
+export const getShopCategories = (language: string) =>
+  categories.map(({ name, kinds }, index) => ({
     id: index + 1,
-    name: say(name, language),
-    child: kinds.map((kind, n) => ({ id: (index + 1) * 10 + n + 1, name: say(kind.name, language), extra: kind.picture })),
+    name: translate(name, language),
+    child: kinds.map((kind, n) => ({ id: (index + 1) * 10 + n + 1, name: translate(kind.name, language), extra: kind.picture })),
   }))
 
 /** A line of a user's cart. */
@@ -317,17 +330,17 @@ export interface CartLine {
   id: number
   uid: number
   productId: number
-  /** A variant that may no longer exist. */
+  /** May be the id of a variant that no longer exists. */
   variantId: number
   count: number
 }
 
-export const sampleCart = (): CartLine[] =>
+export const createSampleCart = (): CartLine[] =>
   [
     [1, 1002, 2],
     [3, 3001, 1],
     [7, 7001, 1],
-    // this variant no longer exists
+    // a variant that no longer exists
     [2, 2999, 1],
     [121, 121_001, 1],
     [122, 122_001, 2],

@@ -1,7 +1,7 @@
-import type { Content } from '../src/api/content'
-import { drawing } from './drawings'
+import type { GuideContent } from '../src/api/content'
+import { getDrawingUrl } from './drawings'
 import { places } from './places'
-import { say, texts, type Texts } from './texts'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
 /**
  * The articles of the travel guide: place | tags and special cases | title | summary
@@ -54,98 +54,98 @@ kl | bare | Prayer times on every tour | مواقيت الصلاة في كل ج�
 /** Places that have a film. */
 const FILMS = ['langkawi', 'istanbul', 'makkah', 'dunhuang', 'tokyo', 'marrakesh', 'cappadocia', 'zanzibar', 'samarkand', 'petra']
 
-const TAGS: Record<string, Texts> = {
-  city: texts('City | مدن | 城市'),
-  food: texts('Food | طعام | 美食'),
-  umrah: texts('Umrah | عمرة | 副朝'),
-  family: texts('Family | عائلة | 亲子'),
-  nature: texts('Nature | طبيعة | 自然'),
-  tips: texts('Good to know | معلومات مفيدة | 实用'),
-  prayer: texts('Prayer | صلاة | 礼拜'),
+const TAGS: Record<string, TranslatedText> = {
+  city: parseTranslations('City | مدن | 城市'),
+  food: parseTranslations('Food | طعام | 美食'),
+  umrah: parseTranslations('Umrah | عمرة | 副朝'),
+  family: parseTranslations('Family | عائلة | 亲子'),
+  nature: parseTranslations('Nature | طبيعة | 自然'),
+  tips: parseTranslations('Good to know | معلومات مفيدة | 实用'),
+  prayer: parseTranslations('Prayer | صلاة | 礼拜'),
 }
-const HEADS = {
-  see: texts('What to see | ماذا ترى | 看什么'),
-  eat: texts('Where to eat | أين تأكل | 在哪吃'),
-  sleep: texts('Where to sleep | أين تنام | 住哪里'),
+const HEADINGS = {
+  see: parseTranslations('What to see | ماذا ترى | 看什么'),
+  eat: parseTranslations('Where to eat | أين تأكل | 在哪吃'),
+  sleep: parseTranslations('Where to sleep | أين تنام | 住哪里'),
 }
 
-const threeOf = (cells: string[], first: number) => texts(cells.slice(first, first + 3).join(' | '))
+const parseCells = (cells: string[], first: number) => parseTranslations(cells.slice(first, first + 3).join(' | '))
 
 const articles = rows
   .trim()
   .split(/\n(?!- )/)
   .map((block, index) => {
     const [head = '', ...advice] = block.split('\n')
-    const [place = '', marks = '', ...words] = head.split(' | ')
+    const [place = '', marks = '', ...texts] = head.split(' | ')
     return {
       id: 101 + index,
       place: places.get(place)!,
       marks: marks.split(' '),
-      title: threeOf(words, 0),
-      summary: threeOf(words, 3),
-      advice: advice.map(line => threeOf(line.slice(2).split(' | '), 0)),
+      title: parseCells(texts, 0),
+      summary: parseCells(texts, 3),
+      advice: advice.map(line => parseCells(line.slice(2).split(' | '), 0)),
     }
   })
 type Article = (typeof articles)[number]
 
 const DAY = 24 * 60 * 60 * 1000
 
-function articleRecord({ id, place, marks, title, summary }: Article, language: string, site: string): Partial<Content> {
-  const known = { contentId: id, title: say(title, language), link: `${site}/guide/${id}?lang=${language}` }
-  if (marks.includes('bare')) return known
+function toArticleContent({ id, place, marks, title, summary }: Article, language: string, site: string): Partial<GuideContent> {
+  const requiredFields = { contentId: id, title: translate(title, language), link: `${site}/guide/${id}?lang=${language}` }
+  if (marks.includes('bare')) return requiredFields
   return {
-    ...known,
+    ...requiredFields,
     contentType: 'article',
-    summary: say(summary, language),
-    logo: drawing(`views/${place.view}`),
-    tags: marks.flatMap(mark => (TAGS[mark] ? [say(TAGS[mark], language)] : [])),
+    summary: translate(summary, language),
+    logo: getDrawingUrl(`views/${place.drawing}`),
+    tags: marks.flatMap(mark => (TAGS[mark] ? [translate(TAGS[mark], language)] : [])),
     attributes: marks.filter(mark => mark === 'hot'),
     original: marks.includes('original') ? 'Y' : '0',
     publishTime: Date.now() - (id - 100) * 4 * DAY,
   }
 }
 
-function filmRecord(key: string, index: number, language: string, site: string): Partial<Content> {
-  const { name, mood, view, sights } = places.get(key)!
+function toFilmContent(key: string, index: number, language: string, site: string): Partial<GuideContent> {
+  const { name, slogan: mood, drawing: view, sights } = places.get(key)!
   return {
     contentId: 201 + index,
     contentType: 'video',
-    title: `${say(name, language)}: ${say(sights[0]!.name, language)}`,
-    summary: say(mood, language),
-    logo: drawing(`views/${view}`),
+    title: `${translate(name, language)}: ${translate(sights[0]!.name, language)}`,
+    summary: translate(mood, language),
+    logo: getDrawingUrl(`views/${view}`),
     link: `${site}/films/${view}.webm`,
     createTime: new Date(Date.now() - (index * 9 + 2) * DAY).toISOString(),
   }
 }
 
-/** Every second article is followed by a film. `site` is the URL of the article pages and films. */
-export const guide = (language: string, site: string) =>
+/** Returns the articles, every second of them followed by a film. `site` is the URL of their web pages. */
+export const getGuideContents = (language: string, site: string) =>
   articles.flatMap((article, index) => {
     const film = FILMS[index / 2]
-    return [articleRecord(article, language, site), ...(film ? [filmRecord(film, index / 2, language, site)] : [])]
+    return [toArticleContent(article, language, site), ...(film ? [toFilmContent(film, index / 2, language, site)] : [])]
   })
 
 export const findArticle = (id: string) => articles.find(article => String(article.id) === id)
 
-const listed = (title: Texts, lines: string[], language: string) => `<h2>${say(title, language)}</h2><ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
+const renderList = (title: TranslatedText, lines: string[], language: string) => `<h2>${translate(title, language)}</h2><ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
 
 /** Returns the article's web page. */
-export function articlePage({ place, title, summary, advice }: Article, language: string) {
-  const told = (text: Texts) => say(text, language)
+export function renderArticlePage({ place, title, summary, advice }: Article, language: string) {
+  const toText = (text: TranslatedText) => translate(text, language)
   const body = advice.length
-    ? `<ul>${advice.map(line => `<li>${told(line)}</li>`).join('')}</ul>`
-    : listed(
-        HEADS.see,
-        place.sights.map(({ name, hours }) => `${told(name)} <small dir="ltr">${hours} h</small>`),
+    ? `<ul>${advice.map(line => `<li>${toText(line)}</li>`).join('')}</ul>`
+    : renderList(
+        HEADINGS.see,
+        place.sights.map(({ name, hours }) => `${toText(name)} <small dir="ltr">${hours} h</small>`),
         language,
       ) +
-      listed(
-        HEADS.eat,
-        place.tables.map(({ name, kitchen }) => `<bdi>${name}</bdi> <small>${told(kitchen)}</small>`),
+      renderList(
+        HEADINGS.eat,
+        place.restaurants.map(({ name, cuisine: kitchen }) => `<bdi>${name}</bdi> <small>${toText(kitchen)}</small>`),
         language,
       ) +
-      listed(HEADS.sleep, [`<bdi>${place.hotel}</bdi>`], language)
-  return `<!doctype html><html lang="${language.slice(0, 2)}" dir="${language.startsWith('ar') ? 'rtl' : 'ltr'}"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${told(title)}</title>
+      renderList(HEADINGS.sleep, [`<bdi>${place.hotel}</bdi>`], language)
+  return `<!doctype html><html lang="${language.slice(0, 2)}" dir="${language.startsWith('ar') ? 'rtl' : 'ltr'}"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>${toText(title)}</title>
 <style>body{margin:0 auto 32px;max-width:640px;font:17px/1.6 system-ui,sans-serif;color:#282828}img{display:block;width:100%}h1,h2,p,ul{margin:20px}h1{font-size:26px;line-height:1.25}h2{font-size:19px}p{color:#616875}li{margin-block:10px}small{color:#616875}</style>
-<img src="${drawing(`views/${place.view}`)}" alt=""><h1>${told(title)}</h1><p>${told(summary)}</p>${body}</html>`
+<img src="${getDrawingUrl(`views/${place.drawing}`)}" alt=""><h1>${toText(title)}</h1><p>${toText(summary)}</p>${body}</html>`
 }

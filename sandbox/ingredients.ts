@@ -1,4 +1,4 @@
-import { texts, type Texts } from './texts'
+import { parseTranslations, type TranslatedText } from './texts'
 
 /** The origin of an ingredient, which determines its verdict in the sandbox. */
 interface Source {
@@ -8,102 +8,110 @@ interface Source {
   /** The name used in the ingredient's details. */
   sourceCategory: string
   processingMethod: string
-  short: Texts
-  long: Texts
-  production: Texts
+  short: TranslatedText
+  long: TranslatedText
+  production: TranslatedText
 }
 
-const source = (facts: string, short: string, long: string, production: string): Source => {
+const parseSource = (facts: string, short: string, long: string, production: string): Source => {
   const [halalStatus, type = '', sourceCategory = '', processingMethod = ''] = facts.split(' ')
-  return { halalStatus: halalStatus as Source['halalStatus'], type, sourceCategory, processingMethod, short: texts(short), long: texts(long), production: texts(production) }
+  return {
+    halalStatus: halalStatus as Source['halalStatus'],
+    type,
+    sourceCategory,
+    processingMethod,
+    short: parseTranslations(short),
+    long: parseTranslations(long),
+    production: parseTranslations(production),
+  }
 }
 
 const sources = {
-  plant: source(
+  plant: parseSource(
     'HALAL plant PLANT RAW',
     'It comes from a plant | مصدره نباتي | 来自植物',
     'What grows from the soil is permitted, as long as it neither intoxicates nor harms. | كل ما ينبت من الأرض مباح ما لم يُسكر أو يضر. | 土地里长出的食物，只要不醉人、不伤身，都是允许的。',
     'Harvested, cleaned and cut or ground. | يُحصد ويُنظف ثم يُقطع أو يُطحن. | 收割、清洗后切碎或磨细。',
   ),
-  extract: source(
+  extract: parseSource(
     'HALAL plant EXTRACT EXTRACTION',
     'Pressed or drawn from a plant | معصور أو مستخلص من نبات | 由植物压榨或提取',
     'The source is a plant and no alcohol stays in the product, so it is permitted. | المصدر نباتي ولا يبقى كحول في المنتج، فهو مباح. | 原料是植物，成品中不残留酒精，因此是允许的。',
     'The plant is pressed or soaked in water, and what runs off is filtered. | يُعصر النبات أو يُنقع في الماء ثم يُصفى السائل. | 将植物压榨或浸泡，再把汁液过滤。',
   ),
-  mineral: source(
+  mineral: parseSource(
     'HALAL mineral MINERAL REFINING',
     'It comes from the ground or the sea, not from an animal | مصدره الأرض أو البحر لا الحيوان | 来自矿物或海水，与动物无关',
     'Minerals are pure by nature and permitted. | المعادن طاهرة بطبيعتها ومباحة. | 矿物本身洁净，是允许的。',
     'Mined or dried from water, then cleaned. | يُستخرج من المناجم أو يُجفف من الماء ثم يُنقى. | 开采或由水中晒干，再经提纯。',
   ),
-  milk: source(
+  milk: parseSource(
     'HALAL non_slaughter_animal ANIMAL RAW',
     'Taken from the animal without slaughter | يؤخذ من الحيوان دون ذبح | 无需屠宰即可取得',
     'Milk, eggs and honey of permitted animals are permitted, and nothing has to be slaughtered for them. | اللبن والبيض والعسل من الحيوانات المباحة حلال ولا حاجة إلى ذبح. | 允许食用的动物所产的奶、蛋和蜂蜜都是允许的，无需屠宰。',
     'Collected, heated for safety and often dried to a powder. | يُجمع ويُسخن للسلامة وكثيراً ما يُجفف إلى مسحوق. | 收集后加热杀菌，常再干燥成粉。',
   ),
-  sea: source(
+  sea: parseSource(
     'HALAL aquatic AQUATIC HEAT_COOKING',
     'Food from the sea | من طعام البحر | 来自海中的食物',
     'Food from the sea is permitted and needs no slaughter. Some schools leave out shellfish: follow yours. | طعام البحر مباح ولا يحتاج إلى ذبح. وتستثني بعض المذاهب الصدفيات، فاتبع مذهبك. | 海产是允许的，无需屠宰。部分教法学派不食贝壳类，请依照您所遵循的学派。',
     'Caught or farmed, cleaned, then cooked or dried. | يُصاد أو يُربى ثم يُنظف ويُطهى أو يُجفف. | 捕捞或养殖后清洗，再煮熟或晒干。',
   ),
-  fermented: source(
+  fermented: parseSource(
     'HALAL fermentation FERMENTED FERMENTATION',
     'Fermented, with no alcohol that matters left | مخمر ولا يبقى فيه كحول يُذكر | 经发酵制成，酒精几乎不残留',
     'The little alcohol that forms on the way turns into something else and does not intoxicate. | ما يتكون من كحول قليل أثناء التخمير يتحول إلى مادة أخرى ولا يُسكر. | 发酵中产生的少量酒精已转化为别的物质，不会醉人。',
     'Cultures or moulds work on the raw material for days or months. | تعمل البكتيريا أو الفطريات على المادة الخام أياماً أو شهوراً. | 菌种作用于原料数日至数月。',
   ),
-  additive: source(
+  additive: parseSource(
     'HALAL additive_plant_synth ADDITIVE REFINING',
     'An additive made from plants | مادة مضافة من أصل نباتي | 由植物制成的添加剂',
     'This additive is always made from plants or minerals, whoever makes it. | تُصنع هذه المادة دائماً من النبات أو المعادن أياً كان صانعها. | 无论由谁生产，这种添加剂都以植物或矿物为原料。',
     'Separated from the plant, cleaned and dried to a powder. | تُفصل عن النبات وتُنقى وتُجفف إلى مسحوق. | 从植物中分离、提纯并干燥成粉。',
   ),
-  synthetic: source(
+  synthetic: parseSource(
     'HALAL synthetic SYNTHETIC SYNTHESIS',
     'Made in a plant, without anything from an animal | يُصنع في المصنع دون أي مادة حيوانية | 人工合成，不含动物成分',
     'Nothing from an animal and no drinking alcohol goes into it. | لا تدخل فيه مادة حيوانية ولا كحول للشرب. | 生产中不使用动物原料，也不使用饮用酒精。',
     'Put together from simple substances, then purified. | يُركب من مواد بسيطة ثم يُنقى. | 由简单物质合成后提纯。',
   ),
-  pork: source(
+  pork: parseSource(
     'HARAM slaughter_animal ANIMAL EXTRACTION',
     'Made from pork | مصنوع من لحم الخنزير | 由猪制成',
     'The pack names pork as the source. Everything taken from the pig is forbidden, and boiling it down does not change that. | تذكر العبوة الخنزير مصدراً. كل ما يؤخذ من الخنزير محرم، ولا يغير الغلي ذلك. | 包装写明来源是猪。取自猪的一切都是禁止的，熬煮也不会改变这一点。',
     'Meat, skin or bones are boiled slowly, filtered, and often dried. | يُغلى اللحم أو الجلد أو العظم ببطء ثم يُصفى وكثيراً ما يُجفف. | 将肉、皮或骨慢慢熬煮、过滤，常再干燥。',
   ),
-  alcohol: source(
+  alcohol: parseSource(
     'HARAM alcohol SPECIAL DISTILLATION',
     'It is an alcoholic drink | هو مشروب كحولي | 属于酒精饮料',
     'Drinks that intoxicate are forbidden, also as an ingredient in a small amount. | المشروبات المسكرة محرمة ولو كانت مكوناً بكمية قليلة. | 醉人的饮料是禁止的，即使只是少量用作配料。',
     'Sugar or grain is fermented, and the alcohol is often distilled. | يُخمر السكر أو الحبوب وكثيراً ما يُقطر الكحول. | 糖或谷物发酵后，常再蒸馏。',
   ),
-  meat: source(
+  meat: parseSource(
     'DOUBT slaughter_animal ANIMAL EXTRACTION',
     'The pack does not tell how the animal was slaughtered | لا تذكر العبوة كيف ذُبح الحيوان | 包装未说明屠宰方式',
     'Beef, lamb and poultry are permitted when they were slaughtered by the rules. Look for a halal mark, or ask the manufacturer. | لحم البقر والضأن والدواجن مباح إذا ذُبح وفق الشرع. ابحث عن علامة حلال أو اسأل الشركة المصنعة. | 牛、羊、禽肉按教规屠宰才允许食用。请查看是否有清真标志，或询问生产商。',
     'Meat, fat or bones are cooked out and thickened. | يُطهى اللحم أو الدهن أو العظم ويُكثف. | 将肉、脂肪或骨熬煮后浓缩。',
   ),
-  either: source(
+  either: parseSource(
     'DOUBT additive_unknown ADDITIVE CHEMICAL_MODIFICATION',
     'From plants or from animal fat | من نبات أو من دهن حيواني | 来自植物或动物脂肪',
     'It can be made from plant oil or from animal fat, pork included, and the pack does not say which. The manufacturer knows. | قد يُصنع من زيت نباتي أو من دهن حيواني ومنه الخنزير، ولا تذكر العبوة أيهما. الشركة المصنعة تعرف ذلك. | 它可由植物油制成，也可由动物脂肪（包括猪油）制成，包装没有说明。可以询问生产商。',
     'Fat is split and put together again in another form. | يُفكك الدهن ثم يُركب في صورة أخرى. | 将油脂分解后重新组合。',
   ),
-  insect: source(
+  insect: parseSource(
     'DOUBT additive_animal_insect ADDITIVE EXTRACTION',
     'Drawn from an insect | مستخلص من حشرة | 由昆虫提取',
     'Scholars differ on what is drawn from insects: many forbid it, some permit it. | اختلف العلماء فيما يُستخلص من الحشرات: كثيرون يحرمونه وبعضهم يبيحه. | 学者对取自昆虫的成分看法不一：多数禁止，少数允许。',
     'The insects or what they leave are dried, dissolved and filtered. | تُجفف الحشرات أو ما تفرزه ثم يُذاب ويُصفى. | 将昆虫或其分泌物干燥、溶解并过滤。',
   ),
-  unsaid: source(
+  unnamed: parseSource(
     'UNKNOWN complex_flavor COMPLEX MIXING',
     'The pack does not say what is in it | لا تذكر العبوة ما فيه | 包装未说明其中的成分',
     'Behind this word stand several substances, and the pack names none of them. | وراء هذه الكلمة عدة مواد ولا تذكر العبوة أياً منها. | 这个词背后有多种物质，而包装一种也没有写明。',
     'Several substances are mixed; the maker keeps the recipe. | تُخلط عدة مواد ويحتفظ الصانع بالوصفة. | 由多种物质混合而成，配方由厂家保密。',
   ),
-  unheard: source(
+  unchecked: parseSource(
     'UNKNOWN unknown OTHER UNKNOWN',
     'Nobody has looked into this one yet | لم يُدرس هذا المكون بعد | 尚无人核实过这种配料',
     'We know its name, but not where it comes from. | نعرف اسمه ولا نعرف مصدره. | 我们知道它的名称，但不知道它的来源。',
@@ -113,13 +121,13 @@ const sources = {
 
 export interface Ingredient extends Source {
   code: string
-  name: Texts
+  name: TranslatedText
   ingredientFunction: string
   /** Health, calories, nutrients, processing, allergens: from 1 to 5, or 0 if not rated. */
   levels: number[]
 }
 
-/** Code, source, function, levels and name. */
+/** Each row: code | key of `sources` | function | levels | name */
 const table = `
   sugar            plant      SWEETENER              45141  Sugar | سكر | 白砂糖
   starch-syrup     extract    SWEETENER              44141  Starch syrup | شراب النشا | 淀粉糖浆
@@ -189,10 +197,10 @@ const table = `
   glycerin         either     HUMECTANT_MOISTURIZER  23141  Glycerin | غليسرين | 甘油
   cochineal        insect     COLORING_AGENT         31134  Cochineal | كوشينيل | 胭脂虫红
   shellac          insect     OTHER                  31131  Shellac | شيلاك | 虫胶
-  flavouring       unsaid     FLAVOR_ENHANCER        00040  Flavouring | منكهات | 香精
-  spices           unsaid     SEASONING              00030  Spice mix | خليط توابل | 混合香辛料
-  seasoning        unsaid     FLAVOR_ENHANCER        00040  Seasoning powder | مسحوق منكه | 调味粉
-  thickener        unheard    STABILIZER_THICKENER   00000  Modified thickener | مكثف معدل | 改性增稠剂`
+  flavouring       unnamed    FLAVOR_ENHANCER        00040  Flavouring | منكهات | 香精
+  spices           unnamed    SEASONING              00030  Spice mix | خليط توابل | 混合香辛料
+  seasoning        unnamed    FLAVOR_ENHANCER        00040  Seasoning powder | مسحوق منكه | 调味粉
+  thickener        unchecked  STABILIZER_THICKENER   00000  Modified thickener | مكثف معدل | 改性增稠剂`
 
 export const ingredients = new Map(
   table
@@ -200,6 +208,6 @@ export const ingredients = new Map(
     .split('\n')
     .map((line): [string, Ingredient] => {
       const [, code = '', from = '', ingredientFunction = '', levels = '', name = ''] = /^\s*(\S+)\s+(\S+)\s+(\S+)\s+(\S+)\s+(.+)$/.exec(line)!
-      return [code, { ...sources[from as keyof typeof sources], code, ingredientFunction, levels: [...levels].map(Number), name: texts(name) }]
+      return [code, { ...sources[from as keyof typeof sources], code, ingredientFunction, levels: [...levels].map(Number), name: parseTranslations(name) }]
     }),
 )

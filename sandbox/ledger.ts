@@ -1,22 +1,22 @@
 import dayjs from 'dayjs'
-import { say, texts } from './texts'
+import { translate, parseTranslations } from './texts'
 
-/** Balances of a user, named as in the user record. */
-export type Holding = 'nowMoney' | 'brokeragePrice' | 'integral' | 'experience'
+/** The balances of a user, named like their fields in the user record: money, commission, points and experience. */
+export type BalanceType = 'nowMoney' | 'brokeragePrice' | 'integral' | 'experience'
 
 /** One change of a balance; negative for deductions. */
-export interface Entry {
+export interface BalanceChange {
   uid: number
-  holding: Holding
+  holding: BalanceType
   amount: number
-  /** "English | العربية | 中文" */
+  /** The reason for the change, in three languages: "English | العربية | 中文". */
   title: string
   at: number
 }
 
 const DAY = 86_400_000
 
-/** Balance | days ago | amount | reason. The current balance is the sum of the amounts. */
+/** Each row: balance type | days ago | amount | reason. The current balance is the sum of the amounts. */
 const ROWS = `
 integral | 0.4 | 86 | Order TS2026121908 | الطلب TS2026121908 | 订单 TS2026121908
 integral | 1.2 | -240 | Discount on an order | خصم على طلب | 订单抵扣
@@ -57,24 +57,24 @@ experience | 33 | 42 | Order TS2026111604 | الطلب TS2026111604 | 订单 TS2
 experience | 41 | 46 | Order TS2026110819 | الطلب TS2026110819 | 订单 TS2026110819
 experience | 70 | 99 | Order TS2026101004 | الطلب TS2026101004 | 订单 TS2026101004`
 
-export const sampleLedger = (): Entry[] =>
+export const createSampleLedger = (): BalanceChange[] =>
   ROWS.trim()
     .split('\n')
-    .map(row => {
+    .map((row): BalanceChange => {
       const [holding, days, amount, ...title] = row.split(' | ')
-      return { uid: 1, holding: holding as Holding, amount: Number(amount), title: title.join(' | '), at: Date.now() - Number(days) * DAY }
+      return { uid: 1, holding: holding as BalanceType, amount: Number(amount), title: title.join(' | '), at: Date.now() - Number(days) * DAY }
     })
 
 /** Returns a display time such as "2027-01-31 09:05", as the server does. */
-export const written = (at: number) => dayjs(at).format('YYYY-MM-DD HH:mm')
+export const formatDisplayTime = (at: number) => dayjs(at).format('YYYY-MM-DD HH:mm')
 
-export const titleOf = ({ title }: Pick<Entry, 'title'>, language: string) => say(texts(title), language)
+export const translateTitle = ({ title }: Pick<BalanceChange, 'title'>, language: string) => translate(parseTranslations(title), language)
 
 /** Groups rows by month. A month can continue on the next page. */
-export function byMonth<T>(rows: readonly T[], momentOf: (row: T) => number) {
+export function groupByMonth<T>(rows: readonly T[], getTime: (row: T) => number) {
   const months: { date: string; list: T[] }[] = []
   for (const row of rows) {
-    const date = dayjs(momentOf(row)).format('YYYY-MM')
+    const date = dayjs(getTime(row)).format('YYYY-MM')
     if (months.at(-1)?.date !== date) months.push({ date, list: [] })
     months.at(-1)!.list.push(row)
   }

@@ -1,14 +1,14 @@
 import type { TradeProduct } from '../src/api/trade'
-import { companies, ownerRecord, type Company } from './companies'
-import { drawing } from './drawings'
-import { say, texts, type Texts } from './texts'
+import { companies, toOwnerFields, type Company } from './companies'
+import { getDrawingUrl } from './drawings'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
 /** A product that a company sells in bulk. */
 export interface Offer {
   id: number
   company: Company
-  name: Texts
-  notes: Texts[]
+  name: TranslatedText
+  notes: TranslatedText[]
   priceType: string
   currency: string
   prices: string[]
@@ -22,7 +22,7 @@ export interface Offer {
   photos?: { slider: string[]; detail: string[] }
 }
 
-/** company of companies.ts | price: one, from - to, "steps" or "ask" | minimum order | customization, certificates, patents and notes | drawing | product */
+/** Each row: company code of companies.ts | price: one, from - to, "steps" or "ask" | minimum order | customization, certificates, patents and notes | drawing | product */
 const rows = `
 oasis | USD 4.2 - 5 | 240 piece | Organic Halal natural ship | offers/acacia-honey | Raw acacia honey, 500 g jars | عسل أكاسيا خام، برطمان 500 غ | 生槐花蜜 500 克
 crescent | EUR 1.85 | 500 set | OEM design label sample | offers/rose-soap | Rose soap and lotion for hotels | صابون ولوشن الورد للفنادق | 酒店玫瑰皂液与润肤露
@@ -85,34 +85,34 @@ farouk | NGN 0 | 1 crate | ship | goods/rice | Rice, mixed bags, 100% sold as se
 rahmah | 85 | 1 box | Halal hand | goods/chocolate-dates | Chocolate dates for weddings | تمر بالشوكولاتة للأعراس | 婚礼巧克力椰枣
 kairui | none | 1 piece | engineer | | Spare parts | قطع غيار | 备件`
 
-const NOTES: Record<string, Texts> = {
-  natural: texts('Nothing is added to it. | بلا أي إضافات. | 无任何添加。'),
-  ship: texts('It leaves our port within ten days. | يغادر ميناءنا خلال عشرة أيام. | 十日内离港。'),
-  label: texts('We print your own label. | نطبع علامتك التجارية. | 可印贵方品牌。'),
-  sample: texts('A sample is with you in five days. | تصلك العينة خلال خمسة أيام. | 样品五日内送达。'),
-  cold: texts('Kept cold from our door to yours. | مبرّد من بابنا إلى بابك. | 全程冷链，门到门。'),
-  papers: texts('The certificate travels with every batch. | ترافق الشهادة كل شحنة. | 每批货物均附证书。'),
-  hand: texts('Made by hand, so that no two are quite alike. | صُنع يدويًا، فلا تتطابق قطعتان تمامًا. | 手工制作，件件略有不同。'),
-  engineer: texts('An engineer sets it up and shows how it works. | يركّبها مهندس ويشرح طريقة عملها. | 工程师上门安装并培训。'),
-  spare: texts('Spare parts for fifteen years. | قطع غيار لخمسة عشر عامًا. | 十五年备件供应。'),
+const NOTES: Record<string, TranslatedText> = {
+  natural: parseTranslations('Nothing is added to it. | بلا أي إضافات. | 无任何添加。'),
+  ship: parseTranslations('It leaves our port within ten days. | يغادر ميناءنا خلال عشرة أيام. | 十日内离港。'),
+  label: parseTranslations('We print your own label. | نطبع علامتك التجارية. | 可印贵方品牌。'),
+  sample: parseTranslations('A sample is with you in five days. | تصلك العينة خلال خمسة أيام. | 样品五日内送达。'),
+  cold: parseTranslations('Kept cold from our door to yours. | مبرّد من بابنا إلى بابك. | 全程冷链，门到门。'),
+  papers: parseTranslations('The certificate travels with every batch. | ترافق الشهادة كل شحنة. | 每批货物均附证书。'),
+  hand: parseTranslations('Made by hand, so that no two are quite alike. | صُنع يدويًا، فلا تتطابق قطعتان تمامًا. | 手工制作，件件略有不同。'),
+  engineer: parseTranslations('An engineer sets it up and shows how it works. | يركّبها مهندس ويشرح طريقة عملها. | 工程师上门安装并培训。'),
+  spare: parseTranslations('Spare parts for fifteen years. | قطع غيار لخمسة عشر عامًا. | 十五年备件供应。'),
 }
-const SIGNS: Record<string, string> = { USD: '$', EUR: '€', CNY: '¥', NGN: '₦' }
+const CURRENCY_SIGNS: Record<string, string> = { USD: '$', EUR: '€', CNY: '¥', NGN: '₦' }
 const CUSTOMIZATIONS = ['NONE', 'SUPPORT', 'OEM', 'ODM', 'OEM_ODM']
 const PATENTS = ['design', 'invention', 'utility']
 
-export const sampleOffers = (): Offer[] =>
+export const createSampleOffers = (): Offer[] =>
   rows
     .trim()
     .split('\n')
     .map((row, index) => {
-      const [code = '', price = '', least = '', says = '', image, ...name] = row.split('|').map(part => part.trim())
-      const [minOrder = '', unit = ''] = least.split(' ')
-      const terms = says.split(' ')
+      const [code = '', price = '', minimum = '', termList = '', image, ...name] = row.split('|').map(part => part.trim())
+      const [minOrder = '', unit = ''] = minimum.split(' ')
+      const terms = termList.split(' ')
       const prices = price.match(/[\d.]+/g) ?? []
       return {
         id: 8001 + index,
         company: companies.find(company => company.code === code)!,
-        name: texts(name.join('|')),
+        name: parseTranslations(name.join('|')),
         notes: terms.flatMap(term => NOTES[term] ?? []),
         priceType: price.startsWith('steps') ? 'STEPS' : price === 'ask' ? 'NEGOTIABLE' : price === 'none' ? '' : prices.length > 1 ? 'RANGE' : 'SINGLE',
         currency: /[A-Z]{3}/.exec(price)?.[0] ?? '',
@@ -122,31 +122,31 @@ export const sampleOffers = (): Offer[] =>
         certification: terms.filter(term => !NOTES[term] && ![...CUSTOMIZATIONS, ...PATENTS].includes(term)).map(term => term.replace('_', ' ')),
         patent: terms.filter(term => PATENTS.includes(term)),
         customization: terms.find(term => CUSTOMIZATIONS.includes(term)),
-        image: image ? drawing(image as Parameters<typeof drawing>[0]) : '',
+        image: image ? getDrawingUrl(image as Parameters<typeof getDrawingUrl>[0]) : '',
       }
     })
 
-const OEM = texts('With your name and your packaging | باسمك وتغليفك | 可贴牌并定制包装')
+const OEM_TEXT = parseTranslations('With your name and your packaging | باسمك وتغليفك | 可贴牌并定制包装')
 
 /** Returns an offer for a list. */
-export function offerSummary(offer: Offer, language: string, isFavorite: boolean): TradeProduct {
+export function toOfferRow(offer: Offer, language: string, isFavorite: boolean): TradeProduct {
   const { id, company, name, notes, priceType, currency, prices, minOrder, unit, certification, patent, customization, image } = offer
   return {
     id,
-    ...ownerRecord(company, language),
+    ...toOwnerFields(company, language),
     destinationCountry: company.country,
-    name: say(name, language),
-    description: notes.map(note => say(note, language)).join(language.startsWith('zh') ? '' : ' '),
+    name: translate(name, language),
+    description: notes.map(note => translate(note, language)).join(language.startsWith('zh') ? '' : ' '),
     priceType: priceType as TradeProduct['priceType'],
     currencyCode: currency,
-    currencySymbol: SIGNS[currency] ?? '',
+    currencySymbol: CURRENCY_SIGNS[currency] ?? '',
     minPrice: prices[0],
     maxPrice: prices[1],
     minOrder,
     unit,
     certification,
     patent,
-    oemRequirement: customization?.startsWith('O') ? say(OEM, language) : undefined,
+    oemRequirement: customization?.startsWith('O') ? translate(OEM_TEXT, language) : undefined,
     mainImage: image,
     sliderImages: [],
     detailImages: [],
@@ -155,10 +155,10 @@ export function offerSummary(offer: Offer, language: string, isFavorite: boolean
 }
 
 /** Returns an offer's details, with pictures of the company's other products. */
-export function offerDetail(offer: Offer, others: Offer[], language: string, isFavorite: boolean, isFollowed: boolean): TradeProduct {
+export function toOfferDetail(offer: Offer, others: Offer[], language: string, isFavorite: boolean, isFollowed: boolean): TradeProduct {
   const pictures = [offer, ...others].flatMap(({ image }) => image || [])
   return {
-    ...offerSummary(offer, language, isFavorite),
+    ...toOfferRow(offer, language, isFavorite),
     originPlace: new Intl.DisplayNames([language], { type: 'region' }).of(offer.company.country),
     follow: isFollowed,
     sliderImages: offer.photos?.slider ?? (offer.image ? pictures.slice(0, 3) : []),

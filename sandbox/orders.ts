@@ -1,6 +1,6 @@
-import { drawing } from './drawings'
-import { sampleTours, tourSummary } from './tours'
-import { say, texts } from './texts'
+import { getDrawingUrl } from './drawings'
+import { sampleTours, toTourRow } from './tours'
+import { translate, parseTranslations } from './texts'
 
 /** An order of the order service, in the format sent to the app. */
 export interface Order {
@@ -28,30 +28,30 @@ export interface Order {
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 
-/** The app's filters, with the statuses that belong to each. */
-export const KINDS: Record<string, Order['orderStatus'][]> = {
+/** The order statuses that each filter of the app's order list includes. */
+export const STATUSES_BY_FILTER: Record<string, Order['orderStatus'][]> = {
   CREATED: ['CREATED', 'PENDING'],
   PAID: ['PAID', 'PAID_SUCCESS'],
   CANCELLED: ['CANCELLED', 'CANCELED'],
 }
-export const isUnpaid = ({ orderStatus }: Order) => KINDS.CREATED!.includes(orderStatus)
+export const isUnpaid = ({ orderStatus }: Order) => STATUSES_BY_FILTER.CREATED!.includes(orderStatus)
 
 /** Names of products other than tours, in the user's language. */
-const GOODS = [
+const SHOP_PRODUCTS = [
   ['dates-mixed', 'Stuffed Medjool dates, gift box | تمر مجدول محشو، علبة هدايا | 椰枣礼盒'],
   ['prayer-mat-green', 'Velvet prayer mat with padding | سجادة صلاة مخملية مبطنة | 加厚丝绒礼拜毯'],
   ['honey', 'Sidr honey, 500 g | عسل سدر، 500 غ | 枣花蜜 500克'],
 ] as const
-const SERVICE = 'Halal rules for exporters, one year | دليل الحلال للمصدرين، سنة واحدة | 清真出口规则，一年'
+const INFO_SERVICE_NAME = 'Halal rules for exporters, one year | دليل الحلال للمصدرين، سنة واحدة | 清真出口规则，一年'
 
 /** Returns the product's name in the user's language. */
-export function productNameIn(language: string, { productType, productId, productName }: Order) {
-  if (productType === 'TRAVEL') return tourSummary(sampleTours[productId - 1]!, language, false).title ?? productName
-  const words = productType === 'RETAIL' ? GOODS[productId - 1]?.[1] : SERVICE
-  return words ? say(texts(words), language) : productName
+export function getProductName(language: string, { productType, productId, productName }: Order) {
+  if (productType === 'TRAVEL') return toTourRow(sampleTours[productId - 1]!, language, false).title ?? productName
+  const names = productType === 'RETAIL' ? SHOP_PRODUCTS[productId - 1]?.[1] : INFO_SERVICE_NAME
+  return names ? translate(parseTranslations(names), language) : productName
 }
 
-/** status | type and product | adults and children, or pieces | amount | hours ago */
+/** Each row: status | type and product id | adults and children, or pieces | amount | hours ago */
 const ROWS = `
 CREATED | TRAVEL 1 | 2 1 | 3354 USD | 0.2
 PENDING | TRAVEL 3 | 2 2 | 9248 MYR | 3
@@ -65,7 +65,7 @@ CANCELED | TRAVEL 10 | 1 3 | 12180 AED | 1400
 FINISHED | RETAIL 3 | 3 | 54 USD | 2100`
 
 /** Sample orders in every state. */
-export const sampleOrders = (): Order[] =>
+export const createSampleOrders = (): Order[] =>
   ROWS.trim()
     .split('\n')
     .map((row, index, { length }) => {
@@ -78,12 +78,12 @@ export const sampleOrders = (): Order[] =>
       const isPaid = !['CREATED', 'PENDING', 'CANCELED'].includes(status)
       const orderId = 70_000 + length - index
       const tour = productType === 'TRAVEL' ? sampleTours[Number(productId) - 1] : undefined
-      const goods = productType === 'RETAIL' ? GOODS[Number(productId) - 1] : undefined
+      const goods = productType === 'RETAIL' ? SHOP_PRODUCTS[Number(productId) - 1] : undefined
       const payload = {
         ...(tour ? { adults: first, children: second, participants: first + (second ?? 0) } : { quantity: first }),
         // one order has no picture, so that the app has to load it from the tour
-        ...(tour && index !== 6 && { images: tourSummary(tour, 'en', false).images }),
-        ...(goods && { image: drawing(`goods/${goods[0]}`) }),
+        ...(tour && index !== 6 && { images: toTourRow(tour, 'en', false).images }),
+        ...(goods && { image: getDrawingUrl(`goods/${goods[0]}`) }),
       }
       const order: Order = {
         orderId,
@@ -102,5 +102,5 @@ export const sampleOrders = (): Order[] =>
         updatedAt: at(isPaid ? 2 : 0),
         ...(isPaid && { paidAt: at(2) }),
       }
-      return { ...order, productName: productNameIn('en', order) }
+      return { ...order, productName: getProductName('en', order) }
     })

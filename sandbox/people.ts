@@ -14,28 +14,28 @@ export interface Person {
   referrer?: number
 }
 
-/** Hashes a password like the app does for an account with this salt. */
-export const hashed = (password: string, salt: string) => pbkdf2Sync(password, salt, 10_000, 32, 'sha256').toString('base64').replace('=', '')
+/** Hashes a password in the same way as the app. */
+export const hashPassword = (password: string, salt: string) => pbkdf2Sync(password, salt, 10_000, 32, 'sha256').toString('base64').replace('=', '')
 
-export function withPassword(password: string) {
+export function createPasswordFields(password: string) {
   const salt = generateSalt()
-  return { salt, password: hashed(password, salt) }
+  return { salt, password: hashPassword(password, salt) }
 }
 
 /** The account that `npm start` prints. */
-export const SAMPLE = { phoneCode: '60', phone: '123456789', email: 'amina@tesmira.example', password: 'Halal2024' }
+export const SAMPLE_ACCOUNT = { phoneCode: '60', phone: '123456789', email: 'amina@tesmira.example', password: 'Halal2024' }
 
-export const samplePeople = (): Person[] => [
+export const createSamplePeople = (): Person[] => [
   {
-    ...withPassword(SAMPLE.password),
+    ...createPasswordFields(SAMPLE_ACCOUNT.password),
     inviteCode: 'AMINA8',
     record: {
       uid: 1,
       nickname: 'Amina Rahman',
       avatar: '/pictures/person/woman-with-headscarf-medium.jpg',
-      phone: SAMPLE.phone,
-      phoneCode: SAMPLE.phoneCode,
-      email: SAMPLE.email,
+      phone: SAMPLE_ACCOUNT.phone,
+      phoneCode: SAMPLE_ACCOUNT.phoneCode,
+      email: SAMPLE_ACCOUNT.email,
       isComplete: true,
       integral: 1280,
       nowMoney: 56.5,
@@ -53,7 +53,7 @@ export const samplePeople = (): Person[] => [
     },
   },
   {
-    ...withPassword('Halal2024'),
+    ...createPasswordFields('Halal2024'),
     inviteCode: 'LIMING',
     record: { uid: 2, nickname: '李明', avatar: '', phone: '13800138000', phoneCode: '86', email: '', isComplete: false, integral: 0, nowMoney: 0 },
   },

@@ -1,4 +1,4 @@
-import { texts, type Texts } from './texts'
+import { parseTranslations, type TranslatedText } from './texts'
 
 /**
  * Destinations of the tours: key | name | slogan | drawing
@@ -166,31 +166,31 @@ muscat | Muscat | مسقط | 马斯喀特 | Frankincense, forts and green water 
 # Muttrah Corniche Hotel`
 
 interface Sight {
-  name: Texts
+  name: TranslatedText
   hours: number
 }
 export interface Place {
-  name: Texts
-  mood: Texts
-  view: string
+  name: TranslatedText
+  slogan: TranslatedText
+  drawing: string
   sights: Sight[]
-  tables: { name: string; kitchen: Texts }[]
+  restaurants: { name: string; cuisine: TranslatedText }[]
   hotel: string
 }
 
 const read = (block: string): [string, Place] => {
   const [head = '', ...rest] = block.split('\n')
   const [key = '', en, ar, zh, moodEn, moodAr, moodZh, view = ''] = head.split(' | ')
-  const of = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2).split(' | '))
+  const getLines = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2).split(' | '))
   return [
     key,
     {
-      name: texts(`${en} | ${ar} | ${zh}`),
-      mood: texts(`${moodEn} | ${moodAr} | ${moodZh}`),
-      view,
-      sights: of('- ').map(line => ({ name: texts(line.slice(0, 3).join(' | ')), hours: Number(line[3]) })),
-      tables: of('@ ').map(([name = '', ...kitchen]) => ({ name, kitchen: texts(kitchen.join(' | ')) })),
-      hotel: of('# ')[0]?.[0] ?? '',
+      name: parseTranslations(`${en} | ${ar} | ${zh}`),
+      slogan: parseTranslations(`${moodEn} | ${moodAr} | ${moodZh}`),
+      drawing: view,
+      sights: getLines('- ').map(line => ({ name: parseTranslations(line.slice(0, 3).join(' | ')), hours: Number(line[3]) })),
+      restaurants: getLines('@ ').map(([name = '', ...cuisine]) => ({ name, cuisine: parseTranslations(cuisine.join(' | ')) })),
+      hotel: getLines('# ')[0]?.[0] ?? '',
     },
   ]
 }

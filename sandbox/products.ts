@@ -1,14 +1,14 @@
 import { ingredients, type Ingredient } from './ingredients'
-import { say, texts, type Texts } from './texts'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
-/** A food package known to the sandbox, with its printed texts. Its picture is named after its id. */
+/** A food package known to the sandbox, with its printed texts. The drawing of the package has the same name as `id`. */
 export interface Product {
   id: string
   /** The printed language. */
   language: string
   printed: string
-  name: Texts
-  /** The printed name, and its Latin transcription. */
+  name: TranslatedText
+  /** The name as printed, and in Latin letters. */
   brand: [string, string]
   manufacturer: [string, string]
   barcode: string
@@ -17,7 +17,7 @@ export interface Product {
   ingredients: { ingredient: Ingredient; printed: string }[]
 }
 
-const pair = (text: string): [string, string] => {
+const parsePrintedText = (text: string): [string, string] => {
   const [printed = '', latin = printed] = text.split(' = ')
   return [printed, latin]
 }
@@ -121,42 +121,42 @@ export const products = packages
   .trim()
   .split('\n\n')
   .map((block): Product => {
-    const [head = '', made = '', facts = '', contents = ''] = block.split('\n')
+    const [head = '', maker = '', nutrition = '', ingredientList = ''] = block.split('\n')
     const [id = '', language = '', printed = '', name = ''] = head.split(' / ')
-    const [brand = '', manufacturer = '', barcode = '', certificates = ''] = made.split(' / ')
+    const [brand = '', manufacturer = '', barcode = '', certificates = ''] = maker.split(' / ')
     return {
       id,
       language,
       printed,
-      name: texts(name),
-      brand: pair(brand),
-      manufacturer: pair(manufacturer),
+      name: parseTranslations(name),
+      brand: parsePrintedText(brand),
+      manufacturer: parsePrintedText(manufacturer),
       barcode,
       certificates: certificates.split(' '),
-      nutrition: facts.split(', ').map(fact => {
+      nutrition: nutrition.split(', ').map(fact => {
         const [name = '', value, unit = '', percent] = fact.split(' ')
         return { name, value: Number(value), unit, nutritionPercent: Number(percent) }
       }),
-      ingredients: contents.split(', ').map(row => {
+      ingredients: ingredientList.split(', ').map(row => {
         const [, code = '', printed = ''] = /^(\S+) (.+)$/.exec(row)!
         return { ingredient: ingredients.get(code)!, printed }
       }),
     }
   })
 
-export const pictureOf = ({ id }: Product) => `/pictures/packages/${id}.jpg`
+export const getPackagePictureUrl = ({ id }: Product) => `/pictures/packages/${id}.jpg`
 
-const GROUNDS: Partial<Record<Ingredient['halalStatus'], string>> = { HARAM: '#FDECED', DOUBT: '#FFF4DD' }
+const BACKGROUND_COLOURS: Partial<Record<Ingredient['halalStatus'], string>> = { HARAM: '#FDECED', DOUBT: '#FFF4DD' }
 
 /** Returns the analysis of each ingredient in the user's language. */
-export const ingredientRows = (product: Product, language: string) =>
+export const toIngredientRows = (product: Product, language: string) =>
   product.ingredients.map(({ ingredient, printed }) => ({
     // contains the printed language, so that the ingredient's details can show the printed name
     code: `${ingredient.code}.${product.language}`,
     origin: printed,
-    translate: say(ingredient.name, language),
+    translate: translate(ingredient.name, language),
     type: ingredient.type,
-    source: say(ingredient.short, language),
+    source: translate(ingredient.short, language),
     halalStatus: ingredient.halalStatus,
-    color: GROUNDS[ingredient.halalStatus],
+    color: BACKGROUND_COLOURS[ingredient.halalStatus],
   }))

@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs'
 import type { ProfileMenuEntry } from '../src/api/user'
-import { word } from './words'
+import { getAppText } from './words'
 
-/** Names for which the app has no suitable text, because it calls its travel orders "My Orders" too. */
-const OWN: Record<string, Record<string, string>> = {
+/** Menu titles for which the app has no suitable text: its "My Orders" means the travel orders too. */
+const OWN_TITLES: Record<string, Record<string, string>> = {
   shopOrders: {
     en: 'Shop orders',
     ar: 'طلبات المتجر',
@@ -120,19 +120,19 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
   },
 }
 
-const isWritten = (url: string) => existsSync(new URL(`../src${url.split('?')[0]}.vue`, import.meta.url))
+const hasScreen = (url: string) => existsSync(new URL(`../src${url.split('?')[0]}.vue`, import.meta.url))
 
-export const profileMenu = (language: string, isPromoter = false): ProfileMenuEntry[] => [
-  { name: word('commons.customService', language), pic: '/pictures/icon/headset~146.jpg', url: '/pages/service/index' },
+export const getProfileMenu = (language: string, isPromoter = false): ProfileMenuEntry[] => [
+  { name: getAppText('commons.customService', language), pic: '/pictures/icon/headset~146.jpg', url: '/pages/service/index' },
   ...Object.entries(MENU).flatMap(([heading, { hue, rows }]) =>
     rows
       .map(row => row.split(' | ') as [string, string, string])
-      .filter(([, , url]) => isWritten(url) && (isPromoter || url !== '/pages/users/user_cash/index'))
+      .filter(([, , url]) => hasScreen(url) && (isPromoter || url !== '/pages/users/user_cash/index'))
       .map(([icon, name, url]) => ({
-        name: OWN[name]?.[language] ?? word(name, language),
+        name: OWN_TITLES[name]?.[language] ?? getAppText(name, language),
         pic: `/pictures/icon/${icon}~${hue}.jpg`,
         url,
-        ...(heading && { group: word(heading, language) }),
+        ...(heading && { group: getAppText(heading, language) }),
       })),
   ),
 ]

@@ -1,5 +1,5 @@
-import { cents } from './goods'
-import type { Entry } from './ledger'
+import { roundToCents } from './goods'
+import type { BalanceChange } from './ledger'
 
 /** A user referred by the sample promoter, directly or indirectly. */
 export interface Member {
@@ -53,19 +53,19 @@ const FACES = [
   'man-beard-medium-dark',
   '',
 ]
-const FIRST_GRADE = 24
+const FIRST_GRADE_COUNT = 24
 
-export const faceOf = (index: number) => (FACES[index % FACES.length] ? `/pictures/person/${FACES[index % FACES.length]}.jpg` : '')
+export const getAvatarUrl = (index: number) => (FACES[index % FACES.length] ? `/pictures/person/${FACES[index % FACES.length]}.jpg` : '')
 
 /** 60 users in two grades, newest first. */
 const sampleTeam = (): Member[] =>
   NAMES.map((nickname, index) => {
-    const grade = index < FIRST_GRADE ? 0 : 1
+    const grade = index < FIRST_GRADE_COUNT ? 0 : 1
     return {
       uid: 2001 + index,
       nickname,
-      avatar: faceOf(index),
-      joined: Date.now() - (grade ? 9 : 6) * ((index % FIRST_GRADE) + 1) * DAY - index * 97 * 60_000,
+      avatar: getAvatarUrl(index),
+      joined: Date.now() - (grade ? 9 : 6) * ((index % FIRST_GRADE_COUNT) + 1) * DAY - index * 97 * 60_000,
       grade,
       inviter: grade ? 2001 + (index % 11) : 1,
     }
@@ -74,9 +74,9 @@ const sampleTeam = (): Member[] =>
 /** The members' orders, newest first. The commission is 10 percent, or 5 percent for the second grade. */
 function sampleMemberOrders(team: readonly Member[]): MemberOrder[] {
   const orders = team.flatMap((member, index) =>
-    Array.from({ length: (index * 5) % 6 }, (_, nth) => {
-      const amount = [24.9, 38, 62, 14, 118.5, 46, 19.8][(index + nth * 3) % 7]!
-      const at = Math.round(member.joined + ((Date.now() - member.joined) * (nth + 1)) / (((index * 5) % 6) + 0.4))
+    Array.from({ length: (index * 5) % 6 }, (_, orderIndex) => {
+      const amount = [24.9, 38, 62, 14, 118.5, 46, 19.8][(index + orderIndex * 3) % 7]!
+      const at = Math.round(member.joined + ((Date.now() - member.joined) * (orderIndex + 1)) / (((index * 5) % 6) + 0.4))
       return { member, amount, commission: Math.round(amount * (member.grade ? 5 : 10)) / 100, at, orderNumber: '' }
     }),
   )
@@ -85,27 +85,27 @@ function sampleMemberOrders(team: readonly Member[]): MemberOrder[] {
     .map((order, index) => ({ ...order, orderNumber: `TS${new Date(order.at).toISOString().slice(0, 10).replaceAll('-', '')}${String(1000 - index)}` }))
 }
 
-/** Payouts, requested whenever the minimum was reached. One was rejected, and the latest is under review. */
+/** Creates the payouts, one for each time that the balance was high enough. One was rejected, and the latest is under review. */
 function samplePayouts(orders: readonly MemberOrder[]) {
   const payouts: Payout[] = []
-  const entries: Entry[] = []
-  let held = 0
-  const enter = (amount: number, at: number, title: string) => {
-    held += amount
+  const entries: BalanceChange[] = []
+  let balance = 0
+  const addEntry = (amount: number, at: number, title: string) => {
+    balance += amount
     entries.unshift({ uid: 1, holding: 'brokeragePrice', amount, title, at })
   }
   for (const { commission, at, member } of orders.toReversed()) {
-    enter(commission, at, `Order by ${member.nickname} | طلب ${member.nickname} | ${member.nickname} 的订单`)
-    if (held < 130) continue
+    addEntry(commission, at, `Order by ${member.nickname} | طلب ${member.nickname} | ${member.nickname} 的订单`)
+    if (balance < 130) continue
     payouts.unshift({ id: payouts.length + 1, uid: 1, status: payouts.length === 1 ? -1 : 1, extractPrice: 100, at: at + 60_000 })
-    enter(-100, at + 60_000, 'Withdrawal | سحب | 提现')
-    if (payouts.length === 2) enter(100, at + 120_000, 'Withdrawal refused | سحب مرفوض | 提现未通过')
+    addEntry(-100, at + 60_000, 'Withdrawal | سحب | 提现')
+    if (payouts.length === 2) addEntry(100, at + 120_000, 'Withdrawal refused | سحب مرفوض | 提现未通过')
   }
   payouts[0]!.status = 0
-  return { payouts, entries, held: cents(held) }
+  return { payouts, entries, balance: roundToCents(balance) }
 }
 
-export function samplePromotion() {
+export function createSamplePromotion() {
   const team = sampleTeam()
   const orders = sampleMemberOrders(team)
   return { team, orders, ...samplePayouts(orders) }

@@ -20,8 +20,8 @@ export interface Call {
   uid?: number
 }
 
-/** Any response other than a successful one with data. */
-export class Refusal {
+/** An unsuccessful response. Thrown by `refuse`. */
+export class RefusedResponse {
   constructor(
     readonly message: string,
     readonly code = 500,
@@ -32,51 +32,51 @@ export class Refusal {
 }
 
 export const refuse = (message: string, code?: number, data?: unknown): never => {
-  throw new Refusal(message, code, data)
+  throw new RefusedResponse(message, code, data)
 }
 
 /** A response body that is sent unchanged, without the envelope. */
-export class Raw {
+export class RawResponse {
   constructor(readonly body: unknown) {}
 }
 
-export const MUST_SIGN_IN = 410000
+export const SIGN_IN_REQUIRED_CODE = 410000
 
-export const envelope = (code: number, message: string, data: unknown) => ({ code, status: code === 200 ? 'OK' : 'ERROR', message, data })
+export const createEnvelope = (code: number, message: string, data: unknown) => ({ code, status: code === 200 ? 'OK' : 'ERROR', message, data })
 
-/** One of the simulated servers: its path, the headers it requires and its response format. */
+/** One of the simulated servers: its URLs, required headers and response format. */
 export interface Service {
-  /** The path prefix. Requests are recorded, and events assigned, by the path after it. */
+  /** The prefix of all paths. The sandbox identifies requests by the rest of the path. */
   root: string
   features: readonly Feature[]
-  /** Returns what is wrong with a request's headers at the server's time; undefined if they are valid. */
-  fault: (request: Request, now: number) => string | undefined
-  userOf: (request: Request, world: World) => number | undefined
-  languageOf: (request: Request) => string | null
-  say: (code: number, message: string, data: unknown) => object
+  /** Returns an error message if the headers of a request are invalid. `now` is the server's time. */
+  findRequestError: (request: Request, now: number) => string | undefined
+  getUserId: (request: Request, world: World) => number | undefined
+  getLanguage: (request: Request) => string | null
+  createResponseBody: (code: number, message: string, data: unknown) => object
   /** The response to requests without a valid sign-in. */
-  wantsSignIn: Refusal
+  signInRequired: RefusedResponse
 }
 
 const DAY = 86_400_000
 
 /** Decrypts the signed app header; throws if it is invalid. */
-function unseal(headers: Headers, key: string) {
+function decryptAppHeader(headers: Headers, key: string) {
   const decipher = createDecipheriv('aes-256-ecb', key, null)
   return (decipher.update(headers.get('X-App-Data') ?? '', 'base64url', 'utf8') + decipher.final('utf8')).split('|')
 }
 
-export const platformOf = (headers: Headers, key: string) => (headers.has('X-App-Data') && unseal(headers, key)[1]) || ''
+export const getPlatform = (headers: Headers, key: string) => (headers.has('X-App-Data') && decryptAppHeader(headers, key)[1]) || ''
 
-/** Returns what is wrong with the signed app header; undefined if it is valid. */
-export function headerFault(headers: Headers, key: string, now = Date.now()): string | undefined {
+/** Returns an error message if the signed app header is missing, modified or too old. */
+export function findHeaderError(headers: Headers, key: string, now = Date.now()): string | undefined {
   const time = headers.get('REQUEST_TIME')
   if (!headers.get('X-App-Data')) return 'X-App-Data is missing'
   try {
-    const [app, platform, version, versionCode, moment, device] = unseal(headers, key)
+    const [app, platform, version, versionCode, timestamp, device] = decryptAppHeader(headers, key)
     if (app !== 'tesmira' || !platform || !version || !versionCode || !device) return 'X-App-Data is incomplete'
-    if (moment !== time) return 'REQUEST_TIME differs from X-App-Data'
-    if (!(Math.abs(now - Number(moment)) < DAY)) return 'X-App-Data is stale'
+    if (timestamp !== time) return 'REQUEST_TIME differs from X-App-Data'
+    if (!(Math.abs(now - Number(timestamp)) < DAY)) return 'X-App-Data is stale'
   } catch {
     return 'X-App-Data cannot be read'
   }

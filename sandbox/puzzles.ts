@@ -4,8 +4,7 @@ import sharp from 'sharp'
 const WIDTH = 310
 const HEIGHT = 155
 const PIECE = 50
-/** Tolerance of a solution, in pixels. */
-const NEAR = 6
+const SOLUTION_TOLERANCE_PX = 6
 
 interface Puzzle {
   x: number
@@ -13,14 +12,14 @@ interface Puzzle {
 }
 
 /** The slider captchas of one sandbox. */
-export class Puzzles {
+export class Captchas {
   private readonly open = new Map<string, Puzzle>()
   /** Tokens of solved captchas, each valid for one request. */
-  private readonly proofs = new Set<string>()
+  private readonly solvedTokens = new Set<string>()
   /** The correct position of the latest captcha's piece. */
   x = 0
 
-  async issue() {
+  async create() {
     this.x = randomInt(90, 250)
     const token = randomBytes(16).toString('hex')
     const secretKey = randomBytes(8).toString('hex')
@@ -36,18 +35,18 @@ export class Puzzles {
       const decipher = createDecipheriv('aes-128-ecb', puzzle.secretKey, null)
       const point = decipher.update(pointJson, 'base64', 'utf8') + decipher.final('utf8')
       const { x } = JSON.parse(point) as { x: number | null }
-      if (x === null || Math.abs(x - puzzle.x) > NEAR) return false
+      if (x === null || Math.abs(x - puzzle.x) > SOLUTION_TOLERANCE_PX) return false
       const cipher = createCipheriv('aes-128-ecb', puzzle.secretKey, null)
-      this.proofs.add(cipher.update(`${token}---${point}`, 'utf8', 'base64') + cipher.final('base64'))
+      this.solvedTokens.add(cipher.update(`${token}---${point}`, 'utf8', 'base64') + cipher.final('base64'))
       return true
     } catch {
       return false
     }
   }
 
-  /** Whether the token belongs to a solved captcha; it is invalid afterwards. */
-  spend(proof: unknown) {
-    return this.proofs.delete(String(proof))
+  /** Returns whether the token belongs to a solved captcha, and invalidates the token. */
+  useToken(token: unknown) {
+    return this.solvedTokens.delete(String(token))
   }
 }
 
@@ -61,19 +60,19 @@ async function drawPuzzle(x: number, y: number) {
   })
   const scene = `<linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${randomInt(180, 300)} 70% 70%)"/><stop offset=".8" stop-color="#ffecd6"/></linearGradient>
     <rect width="${WIDTH}" height="${HEIGHT}" fill="url(#sky)"/><circle cx="${randomInt(40, 270)}" cy="${randomInt(25, 60)}" r="15" fill="#fff"/>${hills.join('')}`
-  const edge = (fill: string) => `<path d="${SHAPE}" transform="translate(${x} ${y})" fill="${fill}" stroke="#fff" stroke-width="1.5"/>`
+  const drawPiece = (fill: string) => `<path d="${SHAPE}" transform="translate(${x} ${y})" fill="${fill}" stroke="#fff" stroke-width="1.5"/>`
   return {
-    originalImageBase64: await png(0, WIDTH, scene + edge('#0008')),
-    jigsawImageBase64: await png(
+    originalImageBase64: await renderPng(0, WIDTH, scene + drawPiece('#0008')),
+    jigsawImageBase64: await renderPng(
       x,
       PIECE,
-      `<clipPath id="piece"><path d="${SHAPE}" transform="translate(${x} ${y})"/></clipPath><g clip-path="url(#piece)">${scene}</g>${edge('none')}`,
+      `<clipPath id="piece"><path d="${SHAPE}" transform="translate(${x} ${y})"/></clipPath><g clip-path="url(#piece)">${scene}</g>${drawPiece('none')}`,
     ),
   }
 }
 
 /** Returns a part of the drawing as a base64 PNG at double resolution. */
-const png = async (from: number, width: number, drawing: string) =>
+const renderPng = async (from: number, width: number, drawing: string) =>
   (
     await sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${from} 0 ${width} ${HEIGHT}" width="${width * 2}" height="${HEIGHT * 2}">${drawing}</svg>`))
       .png()

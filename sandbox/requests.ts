@@ -1,14 +1,14 @@
 import type { TradeLead } from '../src/api/trade'
-import { companies, ownerRecord, type Company } from './companies'
-import { drawing } from './drawings'
-import { say, texts, type Texts } from './texts'
+import { companies, toOwnerFields, type Company } from './companies'
+import { getDrawingUrl } from './drawings'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
 /** A company's purchase request. */
-export interface Request {
+export interface PurchaseRequest {
   id: number
   company: Company
-  name: Texts
-  description: Texts
+  name: TranslatedText
+  description: TranslatedText
   quantity: string
   unit: string
   customization?: string
@@ -164,29 +164,29 @@ We chose Gayo. | اخترنا غايو. | 我们选了加幼。`
 const HOUR = 3_600_000
 const CUSTOMIZATIONS = ['NONE', 'SUPPORT', 'OEM', 'ODM', 'OEM_ODM']
 const PATENTS = ['design', 'invention', 'utility']
-const STATES = ['certified', 'nobody', 'closed']
+const SPECIAL_CASES = ['certified', 'nobody', 'closed']
 
-const words = (text = '') => text.trim().split(' ').filter(Boolean)
+const splitWords = (text = '') => text.trim().split(' ').filter(Boolean)
 
-export function sampleRequests(): Request[] {
+export function createSampleRequests(): PurchaseRequest[] {
   const lines = rows.trim().split('\n')
   return Array.from({ length: lines.length / 2 }, (_, index) => {
-    const [code, wanted = '', says, images, origins, ...name] = lines[index * 2]!.split('|')
-    const [, quantity = '', unit = ''] = /^(.*?\d+)(?: (\w+))?$/.exec(wanted.trim())!
-    const terms = words(says)
+    const [code, quantityAndUnit = '', termList, images, origins, ...name] = lines[index * 2]!.split('|')
+    const [, quantity = '', unit = ''] = /^(.*?\d+)(?: (\w+))?$/.exec(quantityAndUnit.trim())!
+    const terms = splitWords(termList)
     return {
       id: 5001 + index,
       company: companies.find(company => company.code === code!.trim())!,
-      name: texts(name.join('|')),
-      description: texts(lines[index * 2 + 1]!),
+      name: parseTranslations(name.join('|')),
+      description: parseTranslations(lines[index * 2 + 1]!),
       quantity,
       unit,
       customization: terms.find(term => CUSTOMIZATIONS.includes(term)),
-      certification: terms.filter(term => ![...CUSTOMIZATIONS, ...PATENTS, ...STATES].includes(term)).map(term => term.replace('_', ' ')),
+      certification: terms.filter(term => ![...CUSTOMIZATIONS, ...PATENTS, ...SPECIAL_CASES].includes(term)).map(term => term.replace('_', ' ')),
       patent: terms.filter(term => PATENTS.includes(term)),
       contact: terms.includes('certified') ? 'certified' : terms.includes('nobody') ? 'nobody' : 'open',
-      images: words(images).map(name => drawing(name as Parameters<typeof drawing>[0])),
-      origins: words(origins),
+      images: splitWords(images).map(name => getDrawingUrl(name as Parameters<typeof getDrawingUrl>[0])),
+      origins: splitWords(origins),
       time: Date.now() - (index * 9 + 1) * HOUR,
       isClosed: terms.includes('closed'),
     }
@@ -194,24 +194,24 @@ export function sampleRequests(): Request[] {
 }
 
 /** Returns for example "India or Pakistan". */
-function countries(codes: string[], language: string) {
+function formatCountries(codes: string[], language: string) {
   const names = new Intl.DisplayNames([language], { type: 'region' })
   return new Intl.ListFormat(language, { type: 'disjunction' }).format(codes.map(code => names.of(code)!))
 }
 
-const OWN_LABEL = texts('{}, for our own brand | {} بعلامتنا التجارية | 自有品牌{}')
+const OWN_BRAND_TITLE = parseTranslations('{}, for our own brand | {} بعلامتنا التجارية | 自有品牌{}')
 
 /** Returns a purchase request for a list. */
-export function requestSummary(request: Request, language: string, isFavorite: boolean): TradeLead {
+export function toRequestRow(request: PurchaseRequest, language: string, isFavorite: boolean): TradeLead {
   const { id, company, name, description, quantity, unit, customization, certification, patent, images, time, isClosed } = request
   const date = new Date(time).toISOString()
   return {
     id,
-    ...ownerRecord(company, language),
+    ...toOwnerFields(company, language),
     orgType: company.kind,
     destinationCountry: company.country,
-    productName: say(name, language),
-    description: say(description, language),
+    productName: translate(name, language),
+    description: translate(description, language),
     quantity,
     unit,
     customization,
@@ -230,13 +230,13 @@ export function requestSummary(request: Request, language: string, isFavorite: b
 export type Viewer = 'guest' | 'user' | 'supplier'
 
 /** Returns a request's details; the contact details only if the viewer may see them. */
-export function requestDetail(request: Request, others: Request[], viewer: Viewer, language: string, isFavorite: boolean, isFollowed: boolean): TradeLead {
+export function toRequestDetail(request: PurchaseRequest, others: PurchaseRequest[], viewer: Viewer, language: string, isFavorite: boolean, isFollowed: boolean): TradeLead {
   const { company, name, customization = '', origins, time, contact } = request
   const isVisible = viewer !== 'guest' && (contact === 'open' || (contact === 'certified' && viewer === 'supplier'))
   return {
-    ...requestSummary(request, language, isFavorite),
-    ...(customization.startsWith('O') && { title: say(OWN_LABEL, language).replace('{}', say(name, language)) }),
-    originPlace: origins.length ? countries(origins, language) : undefined,
+    ...toRequestRow(request, language, isFavorite),
+    ...(customization.startsWith('O') && { title: translate(OWN_BRAND_TITLE, language).replace('{}', translate(name, language)) }),
+    originPlace: origins.length ? formatCountries(origins, language) : undefined,
     validUntil: request.deadline ?? new Date(time + 50 * 24 * HOUR).toISOString(),
     follow: isFollowed,
     ...(viewer === 'guest' && { status: 'guest' }),
@@ -246,7 +246,7 @@ export function requestDetail(request: Request, others: Request[], viewer: Viewe
     otherOrders: others.map(other => ({
       id: other.id,
       thumb: other.images[0],
-      title: say(other.name, language),
+      title: translate(other.name, language),
       createdAt: new Date(other.time).toISOString(),
       quantity: other.quantity,
       unit: other.unit,

@@ -1,9 +1,9 @@
-import type { Category } from '../src/api/restaurant'
+import type { RestaurantCategory } from '../src/api/restaurant'
 import { cities, type City } from './cities'
-import { say, texts, type Texts } from './texts'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
 /** Categories on two levels, with the icons for their pictures. */
-const kinds = `
+const categoryRows = `
 1 Asian | آسيوي | 亚洲菜
   11 Malay | ماليزي | 马来菜 > curry-rice pot-of-food shallow-pan-of-food
   12 Indonesian | إندونيسي | 印尼菜 > shallow-pan-of-food cooked-rice oden
@@ -24,31 +24,33 @@ const kinds = `
   42 Desserts | حلويات | 甜品 > shaved-ice custard shortcake
   43 Bakery | مخبز | 面包房 > croissant bagel pancakes`
 
-interface Kind {
+interface CategoryRow {
   id: number
-  name: Texts
-  things: string[]
+  name: TranslatedText
+  icons: string[]
 }
 
-const allKinds = kinds
+const categories = categoryRows
   .trim()
   .split('\n')
-  .map((row): Kind => {
-    const [, id, names = '', things = ''] = /^\s*(\d+) ([^>]+)(?:> (.+))?$/.exec(row) ?? []
-    return { id: Number(id), name: texts(names), things: things.split(' ').filter(Boolean) }
+  .map((row): CategoryRow => {
+    const [, id, names = '', icons = ''] = /^\s*(\d+) ([^>]+)(?:> (.+))?$/.exec(row) ?? []
+    return { id: Number(id), name: parseTranslations(names), icons: icons.split(' ').filter(Boolean) }
   })
 
-export const categoryTree = (language: string): Category[] =>
-  allKinds
+export const getRestaurantCategories = (language: string): RestaurantCategory[] =>
+  categories
     .filter(({ id }) => id < 10)
     .map(({ id, name }) => ({
       id,
-      name: say(name, language),
-      child: allKinds.filter(kind => Math.floor(kind.id / 10) === id).map(kind => ({ id: kind.id, name: say(kind.name, language), extra: `/pictures/food/${kind.things[0]}.jpg` })),
+      name: translate(name, language),
+      child: categories
+        .filter(subcategory => Math.floor(subcategory.id / 10) === id)
+        .map(({ id, name, icons }) => ({ id, name: translate(name, language), extra: `/pictures/food/${icons[0]}.jpg` })),
     }))
 
-/** name | local name | category | street | rating (0.0: not rated) | price or price range per person | tags of the list below, and special cases */
-const byCity: Record<number, string> = {
+/** Each row: name | local name | category | street | rating (0.0: not rated) | price or price range per person | tags of the list below, and special cases */
+const ROWS_BY_CITY: Record<number, string> = {
   2: `
 Nasi Lemak Mak Limah | Nasi Lemak Mak Limah | 11 | 8 Jalan Raja Muda Musa, Kampung Baru | 4.7 | 15 | new family
 Rebung & Serai | Rebung & Serai | 11 | Jalan Tanglin, Perdana Botanical Garden | 4.5 | 65 | new prayer family
@@ -127,8 +129,8 @@ Chai Khaneh | چای‌خانه | 23 | 8 Crawford Place, Marylebone | 4.5 | 20 |
 The Copper Hearth | The Copper Hearth | 32 | 316 St John Street, Islington | 4.4 | 52 | quiet`,
 }
 
-/** Restaurant chains with branches in the smaller cities. */
-const BRANCHES = `
+/** Restaurant chains, which have a branch in each of the other cities. The columns are the same. */
+const CHAIN_ROWS = `
 Bismillah Grill | مشويات بسم الله | 32 | Central Market Street | 4.4 | 30 | new family
 Noor Café | مقهى نور | 41 | Station Road | 4.5 | 12 | new
 Golden Crescent Noodles | 金月牛肉面 | 13 | Old Town Square | 4.3 | 18 | certified
@@ -136,23 +138,23 @@ Saffron & Sage | زعفران ومريمية | 23 | River Walk | 4.6 | 42 | pray
 The Olive Table | مائدة الزيتون | 22 | Garden Street | 4.2 | 35 |
 Sweet Medina | حلويات المدينة | 42 | Mosque Road | 4.7 | 9 | delivery`
 
-const TAGS: Record<string, Texts> = {
-  certified: texts('Halal certified | حلال معتمد | 清真认证'),
-  family: texts('Family friendly | مناسب للعائلات | 适合家庭'),
-  prayer: texts('Prayer room | مصلى | 祈祷室'),
-  delivery: texts('Delivery | توصيل | 外送'),
-  parking: texts('Parking | موقف سيارات | 停车位'),
-  quiet: texts('Quiet corner | ركن هادئ | 安静'),
+const TAGS: Record<string, TranslatedText> = {
+  certified: parseTranslations('Halal certified | حلال معتمد | 清真认证'),
+  family: parseTranslations('Family friendly | مناسب للعائلات | 适合家庭'),
+  prayer: parseTranslations('Prayer room | مصلى | 祈祷室'),
+  delivery: parseTranslations('Delivery | توصيل | 外送'),
+  parking: parseTranslations('Parking | موقف سيارات | 停车位'),
+  quiet: parseTranslations('Quiet corner | ركن هادئ | 安静'),
 }
 
-const PRAISE: Record<number, Texts> = {
-  1: texts('Recipes of the house, cooked slowly. | وصفات البيت مطهوة على مهل. | 自家秘方，慢火细做。'),
-  2: texts('Charcoal, fresh bread and room for the whole family. | فحم وخبز طازج ومكان للعائلة كلها. | 炭火、鲜馕，全家都坐得下。'),
-  3: texts('Everything on the grill is halal, everything else too. | كل ما على الشواية حلال، وما عداه أيضاً. | 烤架上的是清真，其他也是。'),
-  4: texts('Sit down for one cup, stay for three. | اجلس لفنجان وابقَ لثلاثة. | 坐下喝一杯，留下喝三杯。'),
+const DESCRIPTIONS: Record<number, TranslatedText> = {
+  1: parseTranslations('Recipes of the house, cooked slowly. | وصفات البيت مطهوة على مهل. | 自家秘方，慢火细做。'),
+  2: parseTranslations('Charcoal, fresh bread and room for the whole family. | فحم وخبز طازج ومكان للعائلة كلها. | 炭火、鲜馕，全家都坐得下。'),
+  3: parseTranslations('Everything on the grill is halal, everything else too. | كل ما على الشواية حلال، وما عداه أيضاً. | 烤架上的是清真，其他也是。'),
+  4: parseTranslations('Sit down for one cup, stay for three. | اجلس لفنجان وابقَ لثلاثة. | 坐下喝一杯，留下喝三杯。'),
 }
 
-const HOURS = [['08:00 - 22:00'], ['11:00 - 15:00', '18:00 - 23:00'], ['07:30 - 17:00'], ['10:00 - 23:30']]
+const OPENING_HOURS = [['08:00 - 22:00'], ['11:00 - 15:00', '18:00 - 23:00'], ['07:30 - 17:00'], ['10:00 - 23:30']]
 
 export interface Restaurant {
   rid: number
@@ -164,47 +166,47 @@ export interface Restaurant {
   rating: string
   price?: string
   isNew: boolean
-  tags: Texts[]
+  tags: TranslatedText[]
   pictures: string[]
   phones: string[]
   hours: string[]
-  description?: Texts
+  description?: TranslatedText
   latitude: number
   longitude: number
 }
 
-const read = (row: string, city: City, rid: number): Restaurant => {
-  const [name = '', localName = '', category, street, rating = '', price, marks = ''] = row.split('|').map(text => text.trim())
-  const known = marks.split(' ')
-  const kind = allKinds.find(({ id }) => id === Number(category))!
-  const bare = rating === '0.0'
+const parseRow = (row: string, city: City, rid: number): Restaurant => {
+  const [name = '', localName = '', categoryId, street, rating = '', price, tagList = ''] = row.split('|').map(text => text.trim())
+  const tags = tagList.split(' ')
+  const category = categories.find(({ id }) => id === Number(categoryId))!
+  const isMinimal = rating === '0.0'
   const angle = rid * 2.4
-  const far = 0.004 + (rid % 9) * 0.005
+  const distance = 0.004 + (rid % 9) * 0.005
   return {
     rid,
     city,
     name,
     localName,
-    category: kind.id,
+    category: category.id,
     address: `${street}, ${city.name.en}`,
     rating,
     price: city.currency === 'Rp' ? price?.replace(/\d+/g, '$&,000') : price,
-    isNew: known.includes('new'),
-    tags: bare ? [] : [kind.name, ...known.flatMap(mark => TAGS[mark] ?? [])],
+    isNew: tags.includes('new'),
+    tags: isMinimal ? [] : [category.name, ...tags.flatMap(tag => TAGS[tag] ?? [])],
     // a restaurant without photos, prices and opening hours
-    pictures: bare ? [] : kind.things.map(thing => `/pictures/food/${thing}-${rid}.jpg`),
-    phones: bare ? [] : Array.from({ length: 1 + (rid % 3) }, (_, n) => `+${60 + city.id} ${30 + n} ${2000 + ((rid * 7919) % 8000)} ${1000 + ((rid * 104729 + n) % 9000)}`),
-    hours: bare ? [] : HOURS[rid % HOURS.length]!,
-    description: bare ? undefined : PRAISE[Math.floor(kind.id / 10)],
-    latitude: city.latitude + Math.sin(angle) * far,
-    longitude: city.longitude + Math.cos(angle) * far,
+    pictures: isMinimal ? [] : category.icons.map(thing => `/pictures/food/${thing}-${rid}.jpg`),
+    phones: isMinimal ? [] : Array.from({ length: 1 + (rid % 3) }, (_, n) => `+${60 + city.id} ${30 + n} ${2000 + ((rid * 7919) % 8000)} ${1000 + ((rid * 104729 + n) % 9000)}`),
+    hours: isMinimal ? [] : OPENING_HOURS[rid % OPENING_HOURS.length]!,
+    description: isMinimal ? undefined : DESCRIPTIONS[Math.floor(category.id / 10)],
+    latitude: city.latitude + Math.sin(angle) * distance,
+    longitude: city.longitude + Math.cos(angle) * distance,
   }
 }
 
-export const sampleRestaurants = (): Restaurant[] =>
+export const createSampleRestaurants = (): Restaurant[] =>
   cities.flatMap(city =>
-    (byCity[city.id] ?? BRANCHES)
+    (ROWS_BY_CITY[city.id] ?? CHAIN_ROWS)
       .trim()
       .split('\n')
-      .map((row, index) => read(row, city, city.id * 100 + index + 1)),
+      .map((row, index) => parseRow(row, city, city.id * 100 + index + 1)),
   )

@@ -1,9 +1,9 @@
 import type { Restaurant } from './restaurants'
 
 /** A review in its original language, with the stored translations. */
-type Said = { language: string; score: number } & Record<'en' | 'ar' | 'zh' | 'id' | 'fr', string>
+type SampleText = { language: string; score: number } & Record<'en' | 'ar' | 'zh' | 'id' | 'fr', string>
 
-const said: Said[] = [
+const sampleTexts: SampleText[] = [
   {
     language: 'en',
     score: 5,
@@ -78,8 +78,8 @@ const said: Said[] = [
   },
 ]
 
-/** Some have a picture, others only their initial. */
-const guests = [
+/** The authors of the reviews. Those without a picture are shown with their initial. */
+const authors = [
   ['Amina Rahman', 'woman-with-headscarf-medium'],
   ['Yusuf Demir', 'man-beard-light'],
   ['马小兰', 'woman-with-headscarf-light'],
@@ -113,13 +113,13 @@ export interface Review {
 const HOUR = 3_600_000
 
 /** Popular restaurants have several pages of reviews, new ones have none. */
-export const sampleReviews = ({ rid, rating, pictures }: Restaurant): Review[] =>
+export const createSampleReviews = ({ rid, rating, pictures }: Restaurant): Review[] =>
   Array.from({ length: rating === '0.0' ? 0 : rid === 201 ? 46 : 3 + (rid % 9) }, (_, index) => {
-    const { language, score, ...texts } = said[(rid + index * 3) % said.length]!
+    const { language, score, ...texts } = sampleTexts[(rid + index * 3) % sampleTexts.length]!
     return {
       id: rid * 1000 + index + 1,
       rid,
-      ...guests[(rid * 5 + index * 7) % guests.length]!,
+      ...authors[(rid * 5 + index * 7) % authors.length]!,
       score,
       language,
       texts,
@@ -127,6 +127,6 @@ export const sampleReviews = ({ rid, rating, pictures }: Restaurant): Review[] =
       pics: index % 3 === 0 ? pictures.slice(0, 1 + (index % 4)) : [],
       answer: index === 1 ? 'Thank you for your visit, we hope to see you again soon!' : undefined,
       likes: (rid * 3 + index * 11) % 24,
-      replies: index % 4 === 0 ? [{ ...guests[(rid + index) % guests.length]!, text: 'Thanks, we will try it this Friday.' }] : [],
+      replies: index % 4 === 0 ? [{ ...authors[(rid + index) % authors.length]!, text: 'Thanks, we will try it this Friday.' }] : [],
     }
   })

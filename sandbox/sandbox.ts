@@ -9,25 +9,25 @@ import { compress } from 'hono/compress'
 import { aiTravel } from './aiTravel/service'
 import { features } from './answers'
 import { drawTile } from './mapTiles'
-import { takePhoto } from './pictures'
-import { asPromised, routeOf } from './promised'
-import { envelope, headerFault, MUST_SIGN_IN, platformOf, Raw, readBody, refuse, Refusal, type Call, type Service } from './protocol'
+import { getPicture } from './pictures'
+import { removeUndocumentedFields, findRoute } from './promised'
+import { createEnvelope, findHeaderError, SIGN_IN_REQUIRED_CODE, getPlatform, RawResponse, readBody, refuse, RefusedResponse, type Call, type Service } from './protocol'
 import { webSite } from './webSite'
 import { World } from './world'
 
-/** Changes the response to a request, or simulates a connection error. */
-export interface Event {
+/** What happens to a request instead of the normal response: another response, a delay or a connection error. */
+export interface SimulatedEvent {
   /** Delay before the response, in milliseconds. */
   delay?: number
   /** Closes the connection without processing the request. */
   drop?: true
   /** Closes the connection in the middle of the response body. */
-  cut?: true
+  truncateResponse?: true
   /** Processes the request but drops the response. */
   lose?: true
   /** Processes the request but returns a gateway timeout. */
   gateway?: true
-  /** Milliseconds until the request is processed after such an error. */
+  /** Milliseconds until the request is processed, if its response is lost or replaced by a gateway timeout. */
   late?: number
   refuse?: string
   code?: number
@@ -42,8 +42,8 @@ export interface Event {
   times?: number
 }
 
-/** Typical errors of real servers. On the console, enter one of these words and a path to apply it to the next request. */
-const careless: Record<string, [meaning: string, event: Event]> = {
+/** Errors that can be simulated from the console: the name of an error and a path apply it to the next request. */
+const SIMULATED_ERRORS: Record<string, [description: string, event: SimulatedEvent]> = {
   lose: ['the next call is done, and not answered', { lose: true }],
   gateway: ['the next call is done, and a gateway answers 504', { gateway: true }],
   slow: ['the next call is answered after 5 seconds', { delay: 5000 }],
@@ -56,11 +56,11 @@ const KEY = process.env.VITE_SECRET_KEY ?? /^VITE_SECRET_KEY=(.*)$/m.exec(settin
 const backend: Service = {
   root: '/api/front/',
   features,
-  fault: ({ headers }, now) => headerFault(headers, KEY, now),
-  userOf: ({ headers }, { tokens }) => tokens.get(headers.get('Authori-zation') ?? ''),
-  languageOf: ({ headers }) => headers.get('CH-X-Language'),
-  say: envelope,
-  wantsSignIn: new Refusal('Your sign-in has ended, please sign in again', MUST_SIGN_IN),
+  findRequestError: ({ headers }, now) => findHeaderError(headers, KEY, now),
+  getUserId: ({ headers }, { tokens }) => tokens.get(headers.get('Authori-zation') ?? ''),
+  getLanguage: ({ headers }) => headers.get('CH-X-Language'),
+  createResponseBody: createEnvelope,
+  signInRequired: new RefusedResponse('Your sign-in has ended, please sign in again', SIGN_IN_REQUIRED_CODE),
 }
 
 type Env = { Bindings: HttpBindings }
@@ -69,19 +69,19 @@ type Env = { Bindings: HttpBindings }
 export class Sandbox {
   readonly world: World
   readonly calls: Call[] = []
-  private readonly events = new Map<string, Event[]>()
+  private readonly events = new Map<string, SimulatedEvent[]>()
   private server?: ServerType
   url = ''
-  /** Milliseconds by which the server's clock is ahead of this machine's. It follows the browser's clock in journeys. */
+  /** Milliseconds by which the server's clock is ahead of this machine's. Journeys that change the browser's clock set it to the same time. */
   clockAhead = 0
 
-  constructor(say?: (line: string) => void) {
-    this.world = new World(say)
-    for (const [word, [meaning, event]] of Object.entries(careless)) {
-      this.world.onWord(word, `PATH: ${meaning}`, (address = '') => {
+  constructor(log?: (line: string) => void) {
+    this.world = new World(log)
+    for (const [command, [description, event]] of Object.entries(SIMULATED_ERRORS)) {
+      this.world.addCommand(command, `PATH: ${description}`, (address = '') => {
         const path = address.replace(/^\S*(\/front\/|\/v1\/)|^\/|\?.*/g, '') || refuse('Which path? "order/create", say')
         this.when(path, { ...event, times: 1 })
-        return `${path}: ${meaning}`
+        return `${path}: ${description}`
       })
     }
   }
@@ -92,7 +92,7 @@ export class Sandbox {
   }
 
   /** Applies an event to future requests to a path ("*" for all paths) and replaces any earlier event. */
-  when(path: string, event: Event) {
+  when(path: string, event: SimulatedEvent) {
     this.events.set(path, event.times ? [...(this.events.get(path) ?? []), event] : [event])
   }
 
@@ -112,20 +112,20 @@ export class Sandbox {
       return file ? context.body(await file.arrayBuffer(), 200, { 'content-type': file.type }) : context.notFound()
     })
     app.get('/pictures/:kind/:seed', async context => {
-      const photo = await takePhoto(context.req.param('kind'), context.req.param('seed').replace(/\.jpg$/, ''))
+      const photo = await getPicture(context.req.param('kind'), context.req.param('seed').replace(/\.jpg$/, ''))
       return context.body(photo, 200, { 'content-type': 'image/jpeg', 'cache-control': 'max-age=86400' })
     })
     app.get('/map/:z/:x/:y', ({ req, body }) =>
       body(drawTile(Number(req.param('z')), Number(req.param('x')), Number.parseInt(req.param('y'))), 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' }),
     )
     app.route('/', webSite)
-    app.all('/api/front/health-check/', async context => (await this.meetEvent('health-check/', context, backend)) ?? context.json({ status: 'ok' }))
+    app.all('/api/front/health-check/', async context => (await this.applyEvent('health-check/', context, backend)) ?? context.json({ status: 'ok' }))
     for (const service of [backend, aiTravel]) {
       for (const feature of service.features) {
         for (const [route, answer] of Object.entries(feature(this.world))) {
           const [method = '', path = ''] = route.split(' ')
-          const [give, isOpen] = typeof answer === 'function' ? [answer, false] : [answer.open, true]
-          app.on(method, `${service.root}${path}`, context => this.handle(context, service, give, isOpen))
+          const [respond, isPublic] = typeof answer === 'function' ? [answer, false] : [answer.open, true]
+          app.on(method, `${service.root}${path}`, context => this.handle(context, service, respond, isPublic))
         }
       }
       app.all(`${service.root}*`, context =>
@@ -133,13 +133,13 @@ export class Sandbox {
           context,
           service,
           () => {
-            throw new Refusal(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404)
+            throw new RefusedResponse(`The sandbox does not know ${context.req.method} ${context.req.path}`, 404)
           },
           true,
         ),
       )
     }
-    app.route('/api/paypal', this.world.paypal.pages())
+    app.route('/api/paypal', this.world.paypal.createRoutes())
     app.use(compress())
     app.use('/assets/*', async (context, next) => {
       await next()
@@ -162,76 +162,76 @@ export class Sandbox {
     await new Promise(resolve => server.close(resolve))
   }
 
-  private async handle(context: Context<Env>, service: Service, give: (call: Call) => unknown, isOpen: boolean) {
+  private async handle(context: Context<Env>, service: Service, respond: (call: Call) => unknown, isPublic: boolean) {
     const { req } = context
     const path = req.path.replace(service.root, '')
-    if (this.eventsOf(path)[0]?.cut) return (await this.meetEvent(path, context, service))!
-    const say = (code: number, message: string, data: unknown = null, status = 200) => context.json(service.say(code, message, data), status as 200)
+    if (this.getEvents(path)[0]?.truncateResponse) return (await this.applyEvent(path, context, service))!
+    const sendJson = (code: number, message: string, data: unknown = null, status = 200) => context.json(service.createResponseBody(code, message, data), status as 200)
 
-    const fault = service.fault(req.raw, Date.now() + this.clockAhead)
-    if (fault) return say(400, fault, null, 400)
-    let read: Pick<Call, 'body' | 'files'>
+    const requestError = service.findRequestError(req.raw, Date.now() + this.clockAhead)
+    if (requestError) return sendJson(400, requestError, null, 400)
+    let content: Pick<Call, 'body' | 'files'>
     try {
-      read = await readBody(req.raw)
+      content = await readBody(req.raw)
     } catch {
-      return say(400, 'The body cannot be read', null, 400)
+      return sendJson(400, 'The body cannot be read', null, 400)
     }
     const call: Call = {
       method: req.method,
       path,
       params: req.param(),
       query: req.query(),
-      ...read,
+      ...content,
       headers: req.raw.headers,
-      language: service.languageOf(req.raw) || 'en',
-      platform: platformOf(req.raw.headers, KEY),
-      uid: service.userOf(req.raw, this.world),
+      language: service.getLanguage(req.raw) || 'en',
+      platform: getPlatform(req.raw.headers, KEY),
+      uid: service.getUserId(req.raw, this.world),
     }
     this.calls.push(call)
 
-    const { lose, gateway, late, change = (data: unknown) => data } = this.eventsOf(path)[0] ?? {}
-    const happened = await this.meetEvent(path, context, service)
-    if (happened) return happened
-    const answer = async () => {
+    const { lose, gateway, late, change = (data: unknown) => data } = this.getEvents(path)[0] ?? {}
+    const simulatedResponse = await this.applyEvent(path, context, service)
+    if (simulatedResponse) return simulatedResponse
+    const createResponse = async () => {
       try {
-        if (call.uid === undefined && !isOpen) throw service.wantsSignIn
-        const route = routeOf(call.method, path)
-        const given = await give(call)
-        const data = change(route && !(given instanceof Raw) ? asPromised(route, given) : given, call)
-        return data instanceof Raw ? context.json(data.body as object) : say(200, 'success', data ?? null)
+        if (call.uid === undefined && !isPublic) throw service.signInRequired
+        const route = findRoute(call.method, path)
+        const result = await respond(call)
+        const data = change(route && !(result instanceof RawResponse) ? removeUndocumentedFields(route, result) : result, call)
+        return data instanceof RawResponse ? context.json(data.body as object) : sendJson(200, 'success', data ?? null)
       } catch (error) {
-        if (error instanceof Refusal) return say(error.code, error.message, error.data, error.status)
+        if (error instanceof RefusedResponse) return sendJson(error.code, error.message, error.data, error.status)
         console.error('[Sandbox]', call.method, call.path, error)
-        return say(500, 'The sandbox failed to answer', null, 500)
+        return sendJson(500, 'The sandbox failed to answer', null, 500)
       }
     }
-    if (!lose && !gateway) return answer()
+    if (!lose && !gateway) return createResponse()
 
-    if (late) setTimeout(() => void answer(), late)
-    else await answer()
+    if (late) setTimeout(() => void createResponse(), late)
+    else await createResponse()
     if (gateway) return context.json({ message: 'The upstream server is timing out' }, 504)
     // if the response is completely empty, the browser repeats the request on its own
     context.env.outgoing.writeHead(200).write(' ', () => context.env.incoming.socket.destroy())
     return RESPONSE_ALREADY_SENT
   }
 
-  private eventsOf(path: string) {
+  private getEvents(path: string) {
     return this.events.get(path) ?? this.events.get('*') ?? []
   }
 
-  private async meetEvent(path: string, context: Context<Env>, { say }: Service) {
-    const waiting = this.eventsOf(path)
-    const event = waiting[0]
+  private async applyEvent(path: string, context: Context<Env>, { createResponseBody }: Service) {
+    const events = this.getEvents(path)
+    const event = events[0]
     if (!event) return
-    if (event.times && --event.times === 0) waiting.shift()
+    if (event.times && --event.times === 0) events.shift()
     if (event.delay) await new Promise(resolve => setTimeout(resolve, event.delay))
-    if (event.drop || event.cut) {
+    if (event.drop || event.truncateResponse) {
       context.env.incoming.socket.destroy()
       return context.body(null)
     }
     const status = (event.status ?? 200) as 200
     if (event.body !== undefined) return context.body(event.body, status)
-    if (event.refuse !== undefined) return context.json(say(event.code ?? 500, event.refuse, null), status)
-    if (event.data !== undefined) return context.json(say(event.code ?? 200, 'success', event.data), status)
+    if (event.refuse !== undefined) return context.json(createResponseBody(event.code ?? 500, event.refuse, null), status)
+    if (event.data !== undefined) return context.json(createResponseBody(event.code ?? 200, 'success', event.data), status)
   }
 }

@@ -1,16 +1,16 @@
-/** Sample texts in the sandbox's languages; other languages use English. */
-export interface Texts {
+/** A text of the sample data. Users of other languages see the English text. */
+export interface TranslatedText {
   en: string
   ar: string
   zh: string
 }
 
-const SPOKEN = ['ar', 'zh'] as const
+const TRANSLATED = ['ar', 'zh'] as const
 
-export const say = (texts: Texts, language: string) => texts[SPOKEN.find(code => language.startsWith(code)) ?? 'en']
+export const translate = (texts: TranslatedText, language: string) => texts[TRANSLATED.find(code => language.startsWith(code)) ?? 'en']
 
-/** "English | العربية | 中文" */
-export function texts(line: string): Texts {
+/** Parses a text in three languages: "English | العربية | 中文". Missing translations are the English text. */
+export function parseTranslations(line: string): TranslatedText {
   const [en = '', ar = en, zh = en] = line.split('|').map(text => text.trim())
   return { en, ar, zh }
 }

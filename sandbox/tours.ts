@@ -1,8 +1,8 @@
 import type { TravelProductDetail } from '../src/api/travel'
 import { correspondents } from './correspondents'
-import { drawing } from './drawings'
+import { getDrawingUrl } from './drawings'
 import { places, type Place } from './places'
-import { say, texts, type Texts } from './texts'
+import { translate, parseTranslations, type TranslatedText } from './texts'
 
 /**
  * places | category | days | price, and original price if discounted | special cases, guide's languages, tags of the list below | title
@@ -50,22 +50,22 @@ petra | IND | 4 | USD 920 1080 | ar en closed tents | A night in the rose desert
 baku | IND | 6 | USD 0 | bare | | |
 hunza | LGT | 12 | USD 2140 | closed ur en guide | Karakoram Highway, end to end | طريق كاراكورام من أوله إلى آخره | 喀喇昆仑公路全程`
 
-const TAGS: Record<string, Texts> = {
-  meals: texts('Halal meals | وجبات حلال | 清真餐食'),
-  prayer: texts('Prayer stops | وقفات للصلاة | 礼拜安排'),
-  small: texts('Small group of 12 | مجموعة من 12 | 12人小团'),
-  family: texts('Family friendly | مناسب للعائلات | 适合家庭'),
-  tents: texts('Family tents | خيام عائلية | 家庭帐篷'),
-  table: texts('Cooking with locals | طبخ مع الأهالي | 与当地人下厨'),
-  slow: texts('At your own pace | على مهلك | 自由节奏'),
-  guide: texts('Muslim guide | مرشد مسلم | 穆斯林导游'),
+const TAGS: Record<string, TranslatedText> = {
+  meals: parseTranslations('Halal meals | وجبات حلال | 清真餐食'),
+  prayer: parseTranslations('Prayer stops | وقفات للصلاة | 礼拜安排'),
+  small: parseTranslations('Small group of 12 | مجموعة من 12 | 12人小团'),
+  family: parseTranslations('Family friendly | مناسب للعائلات | 适合家庭'),
+  tents: parseTranslations('Family tents | خيام عائلية | 家庭帐篷'),
+  table: parseTranslations('Cooking with locals | طبخ مع الأهالي | 与当地人下厨'),
+  slow: parseTranslations('At your own pace | على مهلك | 自由节奏'),
+  guide: parseTranslations('Muslim guide | مرشد مسلم | 穆斯林导游'),
 }
 const LANGUAGES = new Set('en ar zh ms id ur fr tr ru hi de es sw'.split(' '))
 
-/** The recipient of questions about tours. */
-const HOST = correspondents.find(({ source }) => source === 'TRAVEL_PRODUCT')!.uid
+/** The user who answers questions about tours. */
+const CONTACT_UID = correspondents.find(({ source }) => source === 'TRAVEL_PRODUCT')!.uid
 
-/** In display order. */
+/** The highlights of each tour: icon, title and description. */
 const HIGHLIGHTS = [
   [
     'mosque',
@@ -82,21 +82,21 @@ const HIGHLIGHTS = [
 ] as const
 
 const DAYS = {
-  first: texts('Welcome to {place} | أهلاً بكم في {place} | 欢迎来到{place}'),
-  welcome: texts(
+  first: parseTranslations('Welcome to {place} | أهلاً بكم في {place} | 欢迎来到{place}'),
+  welcome: parseTranslations(
     'We meet you at the airport. After a rest, dinner is waiting. Your room is at {hotel}. | نستقبلكم في المطار. وبعد الراحة ينتظركم العشاء. غرفتكم في {hotel}. | 机场接机，稍作休息后共进晚餐。入住{hotel}。',
   ),
-  onward: texts('On to {place} | إلى {place} | 前往{place}'),
-  travel: texts(
+  onward: parseTranslations('On to {place} | إلى {place} | 前往{place}'),
+  travel: parseTranslations(
     'Half a day on the road, with a stop for tea and prayer. You stay at {hotel}. | نصف يوم على الطريق مع وقفة للشاي والصلاة. الإقامة في {hotel}. | 半日行程，途中停留喝茶与礼拜。入住{hotel}。',
   ),
-  free: texts('A day of your own | يوم لكم | 自由活动'),
-  own: texts(
+  free: parseTranslations('A day of your own | يوم لكم | 自由活动'),
+  own: parseTranslations(
     'Sleep long, or ask your guide for the places that stand in no book. | ناموا طويلاً، أو اسألوا المرشد عن أماكن لا تذكرها الكتب. | 睡个懒觉，或请导游带你去书上没有的地方。',
   ),
-  morning: texts('We set out after breakfast and are back before the evening prayer. | ننطلق بعد الفطور ونعود قبل صلاة المغرب. | 早餐后出发，昏礼前返回。'),
-  last: texts('Farewell breakfast | فطور الوداع | 告别早餐'),
-  farewell: texts('Time for last gifts; then we take you to the airport. | وقت لآخر الهدايا، ثم نوصلكم إلى المطار. | 买好最后的礼物，我们送你去机场。'),
+  morning: parseTranslations('We set out after breakfast and are back before the evening prayer. | ننطلق بعد الفطور ونعود قبل صلاة المغرب. | 早餐后出发，昏礼前返回。'),
+  last: parseTranslations('Farewell breakfast | فطور الوداع | 告别早餐'),
+  farewell: parseTranslations('Time for last gifts; then we take you to the airport. | وقت لآخر الهدايا، ثم نوصلكم إلى المطار. | 买好最后的礼物，我们送你去机场。'),
 }
 const COST = {
   include: [
@@ -104,17 +104,17 @@ const COST = {
     'All breakfasts and dinners, halal | كل وجبات الفطور والعشاء، حلال | 全部早餐和晚餐，均为清真',
     'Guide and entrance fees | المرشد ورسوم الدخول | 导游与门票',
     'Transfers from and to the airport | التوصيل من المطار وإليه | 机场接送',
-  ].map(texts),
-  exclude: ['International flights | الرحلات الدولية | 国际机票', 'Visa | التأشيرة | 签证'].map(texts),
+  ].map(parseTranslations),
+  exclude: ['International flights | الرحلات الدولية | 国际机票', 'Visa | التأشيرة | 签证'].map(parseTranslations),
 }
 const NOTICES = [
   'Your passport must be valid for six more months. | يجب أن يكون جواز السفر صالحاً لستة أشهر أخرى. | 护照有效期须在六个月以上。',
   'Free of charge to cancel until 14 days before. | الإلغاء مجاني حتى 14 يوماً قبل السفر. | 出发前14天可免费取消。',
   'Children up to 11 pay 60 percent. | يدفع الأطفال حتى 11 عاماً 60 بالمئة. | 11岁以下儿童按60%收费。',
-].map(texts)
+].map(parseTranslations)
 
-/** Number of photos in each album. */
-const ALBUMS = [24, 12, 60, 5, 18, 9, 36, 15, 7, 48]
+/** Numbers of photos in the albums, used in turn. */
+const PHOTO_COUNTS = [24, 12, 60, 5, 18, 9, 36, 15, 7, 48]
 
 interface Tour {
   id: number
@@ -123,8 +123,8 @@ interface Tour {
   price: number
   originalPrice?: number
   currency: string
-  marks: string[]
-  title: Texts
+  tags: string[]
+  title: TranslatedText
   stops: Place[]
 }
 
@@ -132,7 +132,7 @@ export const sampleTours = rows
   .trim()
   .split('\n')
   .map((row, index): Tour => {
-    const [stops = '', category = '', days, money = '', marks = '', ...title] = row.split('|').map(part => part.trim())
+    const [stops = '', category = '', days, money = '', tags = '', ...title] = row.split('|').map(part => part.trim())
     const [currency = '', price, before] = money.split(' ')
     return {
       id: index + 1,
@@ -141,90 +141,97 @@ export const sampleTours = rows
       price: Number(price),
       originalPrice: before ? Number(before) : undefined,
       currency,
-      marks: marks.split(' '),
-      title: texts(title.join('|')),
+      tags: tags.split(' '),
+      title: parseTranslations(title.join('|')),
       stops: stops.split(' ').map(key => places.get(key)!),
     }
   })
 
-export const isClosed = ({ marks }: Tour) => marks.includes('closed')
-export const isFull = ({ marks }: Tour) => marks.includes('full')
+export const isClosed = ({ tags }: Tour) => tags.includes('closed')
+export const isFull = ({ tags }: Tour) => tags.includes('full')
 
-const fill = (text: string, values: Record<string, string | number>) => text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
+const insertValues = (text: string, values: Record<string, string | number>) => text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
 
 /** Returns a tour for a list. */
-export function tourSummary(tour: Tour, language: string, favorite: boolean) {
-  const { id, category, days, price, originalPrice, currency, marks, title, stops } = tour
+export function toTourRow(tour: Tour, language: string, favorite: boolean) {
+  const { id, category, days, price, originalPrice, currency, tags, title, stops } = tour
   const [first] = stops as [Place]
-  const bare = marks.includes('bare')
+  const isMinimal = tags.includes('bare')
   return {
     id,
     productType: category,
-    cityName: say(first.name, language),
+    cityName: translate(first.name, language),
     days,
     nights: days - 1,
     currency,
     favorite,
-    userId: HOST,
+    userId: CONTACT_UID,
     bookingStatus: isClosed(tour) ? 'DISABLED' : 'ENABLED',
-    ...(!bare && {
-      productCode: `${first.view.slice(0, 3).toUpperCase()}${days}D${days - 1}N-${id}`,
-      title: say(title, language),
-      subtitle: say(first.mood, language),
+    ...(!isMinimal && {
+      productCode: `${first.drawing.slice(0, 3).toUpperCase()}${days}D${days - 1}N-${id}`,
+      title: translate(title, language),
+      subtitle: translate(first.slogan, language),
       price,
       originalPrice,
-      images: [drawing(`views/${first.view}`)],
-      tags: marks.flatMap(mark => (TAGS[mark] ? [say(TAGS[mark], language)] : [])),
-      languages: marks.filter(mark => LANGUAGES.has(mark)),
+      images: [getDrawingUrl(`views/${first.drawing}`)],
+      tags: tags.flatMap(mark => (TAGS[mark] ? [translate(TAGS[mark], language)] : [])),
+      languages: tags.filter(mark => LANGUAGES.has(mark)),
     }),
   }
 }
 
 function itinerary({ days, stops }: Tour, language: string): TravelProductDetail['itinerary'] {
-  const daysAt = Math.ceil(days / stops.length)
+  const daysPerStop = Math.ceil(days / stops.length)
   return Array.from({ length: days }, (_, index) => {
-    const stop = stops[Math.floor(index / daysAt)]!
-    const dayHere = index % daysAt
+    const stop = stops[Math.floor(index / daysPerStop)]!
+    const dayAtStop = index % daysPerStop
     const isLast = index === days - 1
-    const perDay = Math.ceil(stop.sights.length / daysAt)
-    const sights = isLast ? [] : stop.sights.slice(dayHere * perDay, (dayHere + 1) * perDay)
+    const sightsPerDay = Math.ceil(stop.sights.length / daysPerStop)
+    const sights = isLast ? [] : stop.sights.slice(dayAtStop * sightsPerDay, (dayAtStop + 1) * sightsPerDay)
 
     let [title, desc] = sights[0] ? [sights[0].name, DAYS.morning] : [DAYS.free, DAYS.own]
-    if (dayHere === 0) [title, desc] = [DAYS.onward, DAYS.travel]
+    if (dayAtStop === 0) [title, desc] = [DAYS.onward, DAYS.travel]
     if (index === 0) [title, desc] = [DAYS.first, DAYS.welcome]
     if (isLast) [title, desc] = [DAYS.last, DAYS.farewell]
-    const values = { place: say(stop.name, language), hotel: stop.hotel }
-    const told = fill(say(desc, language), values)
+    const values = { place: translate(stop.name, language), hotel: stop.hotel }
+    const description = insertValues(translate(desc, language), values)
 
-    const table = stop.tables[index % stop.tables.length]!
+    const table = stop.restaurants[index % stop.restaurants.length]!
     const breakfast = { type: 'breakfast', restaurant: stop.hotel }
-    const dinner = { type: 'dinner', restaurant: table.name, cuisine: say(table.kitchen, language) }
+    const dinner = { type: 'dinner', restaurant: table.name, cuisine: translate(table.cuisine, language) }
     return {
-      title: fill(say(title, language), values),
+      title: insertValues(translate(title, language), values),
       // some of these texts contain HTML
-      desc: index % 3 === 1 ? `<p>${told}</p>` : told,
-      attractions: sights.map(({ name, hours }) => ({ name: say(name, language), duration: `${hours} h` })),
+      desc: index % 3 === 1 ? `<p>${description}</p>` : description,
+      attractions: sights.map(({ name, hours }) => ({ name: translate(name, language), duration: `${hours} h` })),
       meals: [...(index ? [breakfast] : []), ...(isLast ? [] : [dinner])],
     }
   })
 }
 
-/** Sizes of the photos in an album, which show the places by day and night, and the food. */
-const SHAPES = ['900x700', '600x800', '800x800', '1000x560', '560x1000', '1200x400', '720x900']
-const album = ({ id, stops }: Tour) =>
-  Array.from({ length: ALBUMS[id % ALBUMS.length]! }, (_, n) => `/pictures/album/${stops[n % stops.length]!.view}~${n}~${SHAPES[(n * 5 + id) % SHAPES.length]}.jpg`)
+/** Sizes of the photos in an album, used in turn. */
+const PHOTO_SIZES = ['900x700', '600x800', '800x800', '1000x560', '560x1000', '1200x400', '720x900']
+const getAlbum = ({ id, stops }: Tour) =>
+  Array.from(
+    { length: PHOTO_COUNTS[id % PHOTO_COUNTS.length]! },
+    (_, n) => `/pictures/album/${stops[n % stops.length]!.drawing}~${n}~${PHOTO_SIZES[(n * 5 + id) % PHOTO_SIZES.length]}.jpg`,
+  )
 
-export function tourDetail(tour: Tour, language: string, favorite: boolean) {
-  const summary = tourSummary(tour, language, favorite)
-  if (tour.marks.includes('bare')) return summary
-  const sight = say(tour.stops.at(-1)!.sights[0]!.name, language)
-  const words = (rows: Texts[]) => rows.map(row => fill(say(row, language), { nights: tour.days - 1 }))
+export function toTourDetail(tour: Tour, language: string, favorite: boolean) {
+  const summary = toTourRow(tour, language, favorite)
+  if (tour.tags.includes('bare')) return summary
+  const sight = translate(tour.stops.at(-1)!.sights[0]!.name, language)
+  const toTexts = (rows: TranslatedText[]) => rows.map(row => insertValues(translate(row, language), { nights: tour.days - 1 }))
   return {
     ...summary,
-    images: [...summary.images!, ...album(tour).slice(1)],
-    highlights: HIGHLIGHTS.map(([icon, title, desc]) => ({ icon, title: fill(say(texts(title), language), { sight }), desc: say(texts(desc), language) })),
+    images: [...summary.images!, ...getAlbum(tour).slice(1)],
+    highlights: HIGHLIGHTS.map(([icon, title, desc]) => ({
+      icon,
+      title: insertValues(translate(parseTranslations(title), language), { sight }),
+      desc: translate(parseTranslations(desc), language),
+    })),
     itinerary: itinerary(tour, language),
-    cost: { include: words(COST.include), exclude: words(COST.exclude) },
-    notices: words(NOTICES),
+    cost: { include: toTexts(COST.include), exclude: toTexts(COST.exclude) },
+    notices: toTexts(NOTICES),
   }
 }

@@ -1,7 +1,7 @@
 import { Hono } from 'hono'
-import { articlePage, findArticle } from './guide'
-import { film } from './films'
-import { supportPage } from './supportPage'
+import { renderArticlePage, findArticle } from './guide'
+import { getFilm } from './films'
+import { renderSupportPage } from './supportPage'
 
 /** Web pages outside the backend: the guide's articles, its films and the customer service. */
 export const webSite = new Hono()
@@ -11,13 +11,13 @@ webSite.get('/guide/:id', context => {
   if (!article) return context.notFound()
   if (article.marks.includes('silent')) return new Promise<Response>(() => {})
   if (article.marks.includes('unframed')) context.header('x-frame-options', 'DENY')
-  return context.html(articlePage(article, context.req.query('lang') ?? 'en'))
+  return context.html(renderArticlePage(article, context.req.query('lang') ?? 'en'))
 })
 
-webSite.get('/support', context => context.html(supportPage(context.req.query('lang') ?? 'en')))
+webSite.get('/support', context => context.html(renderSupportPage(context.req.query('lang') ?? 'en')))
 
 webSite.get('/films/:name', async context => {
-  const video = await film(context.req.param('name').replace(/\.webm$/, ''))
+  const video = await getFilm(context.req.param('name').replace(/\.webm$/, ''))
   if (!video) return context.notFound()
   // without range requests, video players can neither seek nor restart
   const [isPart, from = '0', to] = /^bytes=(\d+)-(\d*)/.exec(context.req.header('range') ?? '') ?? []

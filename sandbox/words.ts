@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 
 const tables = new Map<string, Record<string, unknown>>()
 
-function table(language: string) {
+function getTexts(language: string) {
   const folder = new URL(`../src/locale/messages/${language}/`, import.meta.url)
   if (!tables.has(language)) {
     const files = /^[\w-]+$/.test(language) && existsSync(folder) ? readdirSync(folder).filter(file => file.endsWith('.json')) : []
@@ -12,4 +12,4 @@ function table(language: string) {
 }
 
 /** Returns a text of the app in the user's language. */
-export const word = (key: string, language: string) => String(table(language)[key] ?? table('en')[key] ?? key)
+export const getAppText = (key: string, language: string) => String(getTexts(language)[key] ?? getTexts('en')[key] ?? key)

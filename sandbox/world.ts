@@ -1,20 +1,20 @@
 import { randomUUID } from 'node:crypto'
 import type { Certification } from '../src/api/merchant'
-import { sampleAddresses } from './addresses'
-import { sampleBargains, sampleOffers } from './bargains'
-import { Codes } from './codes'
-import { sampleSales } from './flashSales'
-import { sampleCart, sampleGoods } from './goods'
-import { sampleLedger, type Holding } from './ledger'
-import { sampleGroups } from './groups'
-import type { GoodsReview } from './goodsReviews'
-import { sampleOrders } from './orders'
+import { createSampleAddresses } from './addresses'
+import { createSampleBargains, createSampleBargainOffers } from './bargains'
+import { OneTimeCodes } from './codes'
+import { createSampleFlashSales } from './flashSales'
+import { createSampleCart, createSampleProducts } from './goods'
+import { createSampleLedger, type BalanceChange, type BalanceType } from './ledger'
+import { createSampleGroups } from './groups'
+import type { ShopProductReview } from './goodsReviews'
+import { createSampleOrders } from './orders'
 import { PayPal } from './paypal'
-import { samplePeople } from './people'
-import { samplePromotion } from './promoter'
-import { Refusal, refuse, type Call } from './protocol'
-import { Puzzles } from './puzzles'
-import { sampleSignIns, signInTitle } from './signIns'
+import { createSamplePeople } from './people'
+import { createSamplePromotion } from './promoter'
+import { RefusedResponse, refuse, type Call } from './protocol'
+import { Captchas } from './puzzles'
+import { createSampleCheckIns, getCheckInTitle } from './checkIns'
 import { sampleShopOrders } from './shopOrders'
 
 /** The shared state of all features. It is kept while the sandbox runs. */
@@ -23,11 +23,11 @@ export class World {
   readonly tokens = new Map<string, number>()
   /** User ids by access token of the travel assistant's service. */
   readonly travelTokens = new Map<string, number>()
-  /** Milliseconds until the travel assistant responds. Photo recognition takes a third of this. */
+  /** Time in milliseconds until the travel assistant responds. Photo recognition takes a third of this time. */
   thinkingTime = 5000
-  readonly people = samplePeople()
-  readonly puzzles = new Puzzles()
-  readonly codes: Codes
+  readonly people = createSamplePeople()
+  readonly puzzles = new Captchas()
+  readonly codes: OneTimeCodes
 
   /** Items that users marked or follow, as "uid:type:id" (see `user/action`). */
   readonly marked = new Set([
@@ -60,52 +60,53 @@ export class World {
   /** Certification status by user id. */
   readonly certifications = new Map<number, Certification>()
   /** Orders of the order service, newest first. */
-  readonly orders = sampleOrders()
-  /** Newest first. */
+  readonly orders = createSampleOrders()
+  /** Orders of the shop, newest first. */
   readonly shopOrders = sampleShopOrders()
-  readonly addresses = sampleAddresses()
+  readonly addresses = createSampleAddresses()
   readonly paypal = new PayPal()
   /** The shop's products with their stock. */
-  readonly goods = sampleGoods()
-  readonly cart = sampleCart()
-  /** Products with bargains, and the users' bargains, newest first. */
-  readonly bargainOffers = sampleOffers(this.goods)
-  readonly bargains = sampleBargains(this.bargainOffers)
+  readonly goods = createSampleProducts()
+  readonly cart = createSampleCart()
+  /** Products whose price friends can cut. */
+  readonly bargainOffers = createSampleBargainOffers(this.goods)
+  /** The bargains that users have started, newest first. */
+  readonly bargains = createSampleBargains(this.bargainOffers)
   /** The daily check-ins of all users, newest first. */
-  readonly signIns = sampleSignIns()
+  readonly signIns = createSampleCheckIns()
   /** The users referred by the sample user, with their orders and commission. */
-  readonly promotion = samplePromotion()
+  readonly promotion = createSamplePromotion()
   /** All balance changes, newest first; see `book`. */
-  readonly ledger = [
-    ...sampleLedger(),
+  readonly ledger: BalanceChange[] = [
+    ...createSampleLedger(),
     ...this.promotion.entries,
-    ...this.signIns.map(signIn => ({ uid: signIn.uid, holding: 'integral' as const, amount: signIn.points, title: signInTitle(signIn), at: signIn.at })),
-  ].sort((one, other) => other.at - one.at)
-  readonly flashSales = sampleSales(this.goods)
+    ...this.signIns.map((signIn): BalanceChange => ({ uid: signIn.uid, holding: 'integral', amount: signIn.points, title: getCheckInTitle(signIn), at: signIn.at })),
+  ].sort((a, b) => b.at - a.at)
+  readonly flashSales = createSampleFlashSales(this.goods)
   /** Groups that buy together. */
-  readonly groups = sampleGroups(this.goods)
+  readonly groups = createSampleGroups(this.goods)
   /** User reviews of the shop's products by product id, newest first. */
-  readonly goodsReviews = new Map<number, GoodsReview[]>()
+  readonly goodsReviews = new Map<number, ShopProductReview[]>()
 
-  private readonly words = new Map<string, { meaning: string; act: (...rest: string[]) => string }>()
+  private readonly commands = new Map<string, { description: string; run: (...rest: string[]) => string }>()
 
   /** Uploaded files, kept while the sandbox runs. */
   readonly files: File[] = []
 
   constructor(
-    /** Prints information for the developer, such as a code that was "sent". */
-    readonly say: (line: string) => void = () => {},
+    /** Prints a line for the developer, such as a one-time code that was "sent". */
+    readonly log: (line: string) => void = () => {},
   ) {
-    this.codes = new Codes(say)
-    this.person(1)!.record.brokeragePrice = this.promotion.held
+    this.codes = new OneTimeCodes(log)
+    this.person(1)!.record.brokeragePrice = this.promotion.balance
   }
 
   person(uid: number | undefined) {
     return this.people.find(person => person.record.uid === uid)
   }
 
-  /** Adds an amount to a user's balance, or deducts it if negative. The title is the reason: "English | العربية | 中文". */
-  book(uid: number | undefined, holding: Holding, amount: number, title: string) {
+  /** Adds an amount to a user's balance, or deducts it if negative. `title` is the reason, in three languages: "English | العربية | 中文". */
+  book(uid: number | undefined, holding: BalanceType, amount: number, title: string) {
     const { record } = this.person(uid) ?? refuse('There is no such user')
     record[holding] = Math.round(((record[holding] ?? 0) + amount) * 100) / 100
     if (amount) this.ledger.unshift({ uid: record.uid, holding, amount, title, at: Date.now() })
@@ -113,30 +114,30 @@ export class World {
   }
 
   /** Returns the changes of a user's balance, newest first. */
-  entriesOf(uid: number | undefined, holding: Holding) {
+  getBalanceChanges(uid: number | undefined, holding: BalanceType) {
     return this.ledger.filter(entry => entry.uid === uid && entry.holding === holding)
   }
 
   /** Stores an uploaded file and returns its URL. */
-  keep(file: File | undefined) {
+  storeFile(file: File | undefined) {
     return file ? `/pictures/sent/${this.files.push(file) - 1}` : refuse('No file arrived')
   }
 
   /** Adds a console command for an action of another person, such as approving a payout. The returned text is printed. */
-  onWord(word: string, meaning: string, act: (...rest: string[]) => string) {
-    this.words.set(word, { meaning, act })
+  addCommand(command: string, description: string, run: (...rest: string[]) => string) {
+    this.commands.set(command, { description, run })
   }
 
   /** Runs a command entered on the console. */
   hear(line: string) {
-    const [word = '', ...rest] = line.trim().split(/\s+/)
-    if (!word) return
-    const known = [...this.words].map(([name, { meaning }]) => `${name} ${meaning}`)
+    const [command = '', ...rest] = line.trim().split(/\s+/)
+    if (!command) return
+    const commandList = [...this.commands].map(([name, { description }]) => `${name} ${description}`)
     try {
-      this.say(this.words.get(word)?.act(...rest) ?? `I know these words:\n${known.map(each => `    ${each}`).join('\n')}`)
+      this.log(this.commands.get(command)?.run(...rest) ?? `I know these words:\n${commandList.map(line => `    ${line}`).join('\n')}`)
     } catch (error) {
-      if (!(error instanceof Refusal)) throw error
-      this.say(error.message)
+      if (!(error instanceof RefusedResponse)) throw error
+      this.log(error.message)
     }
   }
 
@@ -153,11 +154,11 @@ type Answer = (call: Call) => unknown
 type Answers = Record<string, Answer | { open: Answer }>
 export type Feature = (world: World) => Answers
 
-/** Allows requests without a sign-in; `uid` is set if the user is signed in. */
-export const open = (answer: Answer) => ({ open: answer })
+/** Marks a request that needs no sign-in. Its `uid` is set if the user is signed in. */
+export const allowGuests = (answer: Answer) => ({ open: answer })
 
 /** Returns the requested `page` of a list with `limit` rows. */
-export function pageOf<T>(rows: readonly T[], { query, body }: Call) {
+export function paginate<T>(rows: readonly T[], { query, body }: Call) {
   const page = Math.max(1, Number(query.page ?? body.page) || 1)
   const limit = Math.max(1, Number(query.limit ?? query.size ?? body.limit ?? body.size) || 10)
   return {

@@ -1,4 +1,4 @@
-// npm run bench [-- --runs 7 --only Home]: the app beside an almost empty page of the same kind, on a slowed processor.
+// npm run bench [-- --runs 7 --only Home]: measures the app on a slowed processor, compared with an almost empty Vue page.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
@@ -9,9 +9,9 @@ import { findChromium, installPackages, run } from './setup.mjs'
 installPackages()
 const chromium = findChromium()
 const env = { ...process.env, ...(chromium && { CHROMIUM: chromium }), PATH: `node_modules/.bin:${process.env.PATH}` }
-const floor = 'bench/floor/vant'
-if (!existsSync(`${floor}/public/data`)) run('node', ['make-data.mjs'], { cwd: 'bench/floor', env: { ...env, PATH: process.env.PATH } })
-run('vite', ['build', floor, '--logLevel', 'warn'])
+const emptyPage = 'bench/floor/vant'
+if (!existsSync(`${emptyPage}/public/data`)) run('node', ['make-data.mjs'], { cwd: 'bench/floor', env: { ...env, PATH: process.env.PATH } })
+run('vite', ['build', emptyPage, '--logLevel', 'warn'])
 run('vite', ['build', '--logLevel', 'warn'])
 
 const PORT = '5199'
@@ -63,7 +63,7 @@ const user = Object.entries({
   LOCATION: { latitude: 3.139, longitude: 101.687, timestamp },
   AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp },
 }).flatMap(([key, value]) => ['--stored', `${key}=${JSON.stringify(value)}`])
-const ours = (name, address = '/', ...options) => [
+const createAppOptions = (name, address = '/', ...options) => [
   '--app',
   `${name}=dist`,
   '--url',
@@ -90,29 +90,44 @@ const NAME = '[data-test="restaurant-name"]'
 const DETAIL = '/pages/restaurants/restaurant_detail/index'
 await measure(
   'Home, and the first tap on a card',
-  ...['--app', `floor=${floor}/dist`, '--url', '/?rows=20', '--shell', '.van-tabbar', '--wait', '.van-card'],
+  ...['--app', `floor=${emptyPage}/dist`, '--url', '/?rows=20', '--shell', '.van-tabbar', '--wait', '.van-card'],
   ...['--tap', '.van-tabbar-item:last-child', '--then', '[data-page="1"]'],
-  ...ours('tesmira', '/', '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', `[data-page="${DETAIL}"] ${NAME}`),
+  ...createAppOptions('tesmira', '/', '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', `[data-page="${DETAIL}"] ${NAME}`),
 )
 
 const PRODUCTS = '[data-test="product-card"], [data-test="product-line"]'
 await measure(
   'A tap that opens a product',
-  ...['--app', `floor=${floor}/dist`, '--url', '/?rows=20', '--wait', '.van-card', '--tap', '.van-tabbar-item:last-child', '--then', '[data-page="1"]'],
-  ...ours('tesmira', '/#/pages/goods_list/index', '--wait', PRODUCTS, '--tap', PRODUCTS, '--then', '[data-test="price"]'),
+  ...['--app', `floor=${emptyPage}/dist`, '--url', '/?rows=20', '--wait', '.van-card', '--tap', '.van-tabbar-item:last-child', '--then', '[data-page="1"]'],
+  ...createAppOptions('tesmira', '/#/pages/goods_list/index', '--wait', PRODUCTS, '--tap', PRODUCTS, '--then', '[data-test="price"]'),
 )
 
 // each restaurant links to the next one
 const TOP = '.page-above:not(.covered)'
-const onwards = ['--wait', NAME, '--tap', `${TOP} ${CARD}`, '--then', `:nth-child({n} of .page-above) + .page-above ${NAME}`, '--taps', '9', '--back', `${TOP} [data-test="back"]`]
-await measure('A tap with one screen beneath, and with ten', ...ours('one', `/#${DETAIL}?rid=201`, ...onwards), ...ours('ten', `/#${DETAIL}?rid=201`, ...onwards, '--deep', '9'))
+const linkOptions = [
+  '--wait',
+  NAME,
+  '--tap',
+  `${TOP} ${CARD}`,
+  '--then',
+  `:nth-child({n} of .page-above) + .page-above ${NAME}`,
+  '--taps',
+  '9',
+  '--back',
+  `${TOP} [data-test="back"]`,
+]
+await measure(
+  'A tap with one screen beneath, and with ten',
+  ...createAppOptions('one', `/#${DETAIL}?rid=201`, ...linkOptions),
+  ...createAppOptions('ten', `/#${DETAIL}?rid=201`, ...linkOptions, '--deep', '9'),
+)
 
-const list = async (name, rows, ...options) =>
-  ours(name, '/#/pages/restaurants/restaurant_list/index', '--proxy', `/api/front/restaurant/list=${await serveRows(rows, restaurant)}`, '--wait', CARD, ...options)
-await measure('A list of 1,000 restaurants', ...(await list('twenty', 20)), ...(await list('thousand', 1000, '--scroll', '.scroller')))
+const createListOptions = async (name, rows, ...options) =>
+  createAppOptions(name, '/#/pages/restaurants/restaurant_list/index', '--proxy', `/api/front/restaurant/list=${await serveRows(rows, restaurant)}`, '--wait', CARD, ...options)
+await measure('A list of 1,000 restaurants', ...(await createListOptions('twenty', 20)), ...(await createListOptions('thousand', 1000, '--scroll', '.scroller')))
 
-const requests = async (name, rows, ...options) =>
-  ours(
+const createRequestOptions = async (name, rows, ...options) =>
+  createAppOptions(
     name,
     '/#/pages/trades/index',
     '--proxy',
@@ -127,7 +142,7 @@ const requests = async (name, rows, ...options) =>
   )
 await measure(
   'A tap that opens restaurants, and one that opens 20 or 1,000 purchase requests',
-  ...ours(
+  ...createAppOptions(
     'restaurants',
     '/#/pages/restaurants/restaurant_category/index',
     '--wait',
@@ -137,13 +152,13 @@ await measure(
     '--then',
     `[data-page="/pages/restaurants/restaurant_list/index"] ${CARD}`,
   ),
-  ...(await requests('twenty', 20)),
-  ...(await requests('thousand', 1000, '--scroll', '.part:not([style]) .scroller')),
+  ...(await createRequestOptions('twenty', 20)),
+  ...(await createRequestOptions('thousand', 1000, '--scroll', '.tab-panel:not([style]) .scroller')),
 )
 
 /** Runs in the browser: stores conversations with the given number of messages, in the format of `services/chat`. */
-async function keepMessages(conversations, messages) {
-  const fill = (name, indexes, rows) =>
+async function storeMessages(conversations, messages) {
+  const fillStore = (name, indexes, rows) =>
     new Promise((resolve, reject) => {
       const open = indexedDB.open(`tesmira-${name}`, 1)
       open.onupgradeneeded = () => {
@@ -160,7 +175,7 @@ async function keepMessages(conversations, messages) {
   const now = Date.now()
   const people = Array.from({ length: conversations }, (_, index) => index + 1)
   const time = person => now - person * 60_000
-  await fill(
+  await fillStore(
     'conversations',
     {},
     people.map(id => [
@@ -196,23 +211,27 @@ async function keepMessages(conversations, messages) {
         },
       ]
     })
-    await fill('messages', { order: ['uid', 'with', 'time', 'id'], local: ['uid', 'with', 'local'] }, rows)
+    await fillStore('messages', { order: ['uid', 'with', 'time', 'id'], local: ['uid', 'with', 'local'] }, rows)
   }
 }
-const keeping = (conversations, messages) => ['--before', `(${keepMessages})(${conversations}, ${messages})`, '--stored', 'UID=1']
+const createMessageOptions = (conversations, messages) => ['--before', `(${storeMessages})(${conversations}, ${messages})`, '--stored', 'UID=1']
 
-await measure('Home with and without 200 conversations of 1,000 messages', ...ours('none', '/', '--wait', CARD), ...ours('many', '/', '--wait', CARD, ...keeping(200, 1000)))
+await measure(
+  'Home with and without 200 conversations of 1,000 messages',
+  ...createAppOptions('none', '/', '--wait', CARD),
+  ...createAppOptions('many', '/', '--wait', CARD, ...createMessageOptions(200, 1000)),
+)
 
 const CHAT = '/#/pages/message/chat?userId=1'
 await measure(
   'A chat with 20 kept messages, and with 1,000',
-  ...ours('twenty', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 20)),
-  ...ours('thousand', CHAT, '--wait', '[data-test="message"]', ...keeping(1, 1000)),
+  ...createAppOptions('twenty', CHAT, '--wait', '[data-test="message"]', ...createMessageOptions(1, 20)),
+  ...createAppOptions('thousand', CHAT, '--wait', '[data-test="message"]', ...createMessageOptions(1, 1000)),
 )
 await measure(
   'The list of restaurants, and of conversations',
-  ...(await list('restaurants', 20)),
-  ...ours('conversations', '/#/pages/message/list', '--wait', '[data-test="conversation"]', ...keeping(200, 20)),
+  ...(await createListOptions('restaurants', 20)),
+  ...createAppOptions('conversations', '/#/pages/message/list', '--wait', '[data-test="conversation"]', ...createMessageOptions(200, 20)),
 )
 
 sandbox.kill()

@@ -3,8 +3,8 @@ import { readFileSync } from 'node:fs'
 import { parseEnv } from 'node:util'
 import { installPackages, run } from './setup.mjs'
 
-/** Features that are disabled if a setting is missing. The README describes each setting. */
-const OFF = {
+/** The feature that is disabled if a setting is missing. The README describes each setting. */
+const DISABLED_FEATURES = {
   VITE_SERVER_URL: 'everything that a server knows',
   VITE_WEB_SITE: 'shared links, and the way to the web site',
   VITE_AI_TRAVEL_URL: 'the travel assistant and the travel posts',
@@ -19,7 +19,7 @@ const OFF = {
   VITE_GOOGLE_CLIENT_ID: 'sign-in with Google',
   VITE_WECHAT_APP_ID: 'WeChat',
 }
-const OFF_ON = {
+const DISABLED_BY_PLATFORM = {
   android: {},
   ios: { VITE_GOOGLE_IOS_CLIENT_ID: 'sign-in with Google', VITE_WECHAT_UNIVERSAL_LINK: 'WeChat', VITE_IOS_APP_ID: 'ratings in the store' },
 }
@@ -36,7 +36,7 @@ if (settings.VITE_SECRET_KEY?.length !== 32) {
   console.error('VITE_SECRET_KEY is missing: 32 characters that the app shares with its server, from the environment or .env.phone.')
   process.exit(1)
 }
-const missing = Object.entries({ ...OFF, ...OFF_ON[platform] }).filter(([name]) => !settings[name])
+const missing = Object.entries({ ...DISABLED_FEATURES, ...DISABLED_BY_PLATFORM[platform] }).filter(([name]) => !settings[name])
 if (missing.length) console.warn(['Missing settings, and what is off without them:', ...missing.map(([name, feature]) => `  ${name}: ${feature}`)].join('\n'))
 
 run('vite', ['build', '--logLevel', 'warn'], { env: settings })

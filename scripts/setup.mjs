@@ -19,7 +19,7 @@ export function run(command, args, options = {}) {
 }
 
 /** Runs a command in parallel; resolves with its output and whether it succeeded. */
-export const runBeside = (command, args, options = {}) =>
+export const runInParallel = (command, args, options = {}) =>
   new Promise(resolve => {
     const child = spawn(command, args, { shell, stdio: ['ignore', 'pipe', 'pipe'], ...options, env: { ...env, ...options.env } })
     let output = ''

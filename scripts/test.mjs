@@ -1,6 +1,6 @@
 // npm test: runs all checks in parallel, both locally and in CI.
 import { readFileSync, rmSync } from 'node:fs'
-import { findChromium, installPackages, runBeside } from './setup.mjs'
+import { findChromium, installPackages, runInParallel } from './setup.mjs'
 
 installPackages()
 const chromium = findChromium()
@@ -9,10 +9,10 @@ const results = { unit: '.cache/unit.json', journeys: '.cache/journeys.json' }
 for (const file of Object.values(results)) rmSync(file, { force: true })
 
 const failed = []
-async function gate(name, command, args, env) {
-  const from = Date.now()
-  const { ok, output } = await runBeside(command, args, { env })
-  console.log(`${ok ? '✓' : '✗'} ${name} (${((Date.now() - from) / 1000).toFixed(1)} s)`)
+async function runCheck(name, command, args, env) {
+  const startedAt = Date.now()
+  const { ok, output } = await runInParallel(command, args, { env })
+  console.log(`${ok ? '✓' : '✗'} ${name} (${((Date.now() - startedAt) / 1000).toFixed(1)} s)`)
   if (!ok) {
     failed.push(name)
     console.log(output.trimEnd().replace(/^/gm, '    '))
@@ -20,41 +20,41 @@ async function gate(name, command, args, env) {
   return ok
 }
 
-async function journeys() {
-  if (!(await gate('build', 'vite', ['build', '--logLevel', 'warn']))) return
+async function buildAndRunJourneys() {
+  if (!(await runCheck('build', 'vite', ['build', '--logLevel', 'warn']))) return
   await Promise.all([
-    gate('package size', 'node', ['scripts/sizes.mjs']),
-    gate('journeys', 'playwright', ['test', ...process.argv.slice(2)], { CHROMIUM: chromium ?? '', PLAYWRIGHT_JSON_OUTPUT_NAME: results.journeys }),
+    runCheck('package size', 'node', ['scripts/sizes.mjs']),
+    runCheck('journeys', 'playwright', ['test', ...process.argv.slice(2)], { CHROMIUM: chromium ?? '', PLAYWRIGHT_JSON_OUTPUT_NAME: results.journeys }),
   ])
 }
 
 await Promise.all([
-  journeys(),
-  gate('types', 'vue-tsc', ['--noEmit']),
-  gate('lint', 'eslint', ['.']),
-  gate('form', 'prettier', ['--check', '.', '--log-level', 'warn']),
-  gate('style lint', 'stylelint', ['src/**/*.{css,vue}']),
-  gate('nothing unused', 'knip', ['--include', 'files,exports,types']),
-  gate('every piece says what it is', 'node', ['scripts/pieces.mjs', '--check']),
-  gate('unit tests', 'vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${results.unit}`]),
+  buildAndRunJourneys(),
+  runCheck('types', 'vue-tsc', ['--noEmit']),
+  runCheck('lint', 'eslint', ['.']),
+  runCheck('form', 'prettier', ['--check', '.', '--log-level', 'warn']),
+  runCheck('style lint', 'stylelint', ['src/**/*.{css,vue}']),
+  runCheck('nothing unused', 'knip', ['--include', 'files,exports,types']),
+  runCheck('every piece says what it is', 'node', ['scripts/pieces.mjs', '--check']),
+  runCheck('unit tests', 'vitest', ['run', '--reporter=dot', '--reporter=json', `--outputFile.json=${results.unit}`]),
 ])
 
-const read = (file, count) => {
+const readReport = (file, summarize) => {
   try {
-    return count(JSON.parse(readFileSync(file, 'utf8')))
+    return summarize(JSON.parse(readFileSync(file, 'utf8')))
   } catch {
     return {}
   }
 }
-const specs = suite => [...(suite.specs ?? []), ...(suite.suites ?? []).flatMap(specs)]
-const unit = read(results.unit, report => ({ passed: report.numPassedTests, failed: report.numFailedTests }))
-const walked = read(results.journeys, report => ({
+const getSpecs = suite => [...(suite.specs ?? []), ...(suite.suites ?? []).flatMap(getSpecs)]
+const unit = readReport(results.unit, report => ({ passed: report.numPassedTests, failed: report.numFailedTests }))
+const journeys = readReport(results.journeys, report => ({
   passed: report.stats.expected + report.stats.flaky,
   failed: report.stats.unexpected,
-  shaky: specs(report).filter(({ tests }) => tests.some(({ status }) => status === 'flaky')),
+  flaky: getSpecs(report).filter(({ tests }) => tests.some(({ status }) => status === 'flaky')),
 }))
-for (const { file, line, title } of walked.shaky ?? []) console.log(`! passed only at the second try: ${file}:${line} ${title}`)
+for (const { file, line, title } of journeys.flaky ?? []) console.log(`! passed only at the second try: ${file}:${line} ${title}`)
 console.log(`\n${failed.length ? `Failed: ${failed.join(', ')}` : 'Everything passed'} after ${((Date.now() - started) / 1000).toFixed(0)} s`)
-const sum = what => (unit[what] ?? 0) + (walked[what] ?? 0)
-console.log(`${sum('passed')} passed, ${sum('failed')} failed`)
+const getTotal = key => (unit[key] ?? 0) + (journeys[key] ?? 0)
+console.log(`${getTotal('passed')} passed, ${getTotal('failed')} failed`)
 process.exit(failed.length ? 1 : 0)

@@ -4,7 +4,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { hideSplash } from './platform/statusBar'
 import { loadSystemInfo } from './platform/system'
-import { loadScreenFiles, getLoadedScreen, loadScreen } from './start/screens'
+import { loadScreenModules, getLoadedScreen, loadScreen } from './start/screens'
 import { initLanguage } from './services/language/uiLanguage'
 import { useAppStore } from './store/app'
 import { startPageStack } from './utils/screen/pageStack'
@@ -12,25 +12,25 @@ import { waitForIdle } from './utils/screen/wait'
 import './theme/theme.css'
 
 async function start() {
-  // everything else reads the storage and the phone's description as it starts
+  // all other modules read the storage and the system information while they start
   await Promise.all([storageLoaded, loadSystemInfo()])
   await initLanguage()
 
-  const app = createApp(App, { loaded: getLoadedScreen, load: loadScreen })
-  app.config.errorHandler = (error, _instance, where) => console.error('[Global] 组件级错误:', error, where)
+  const app = createApp(App, { getLoadedScreen, loadScreen })
+  app.config.errorHandler = (error, _instance, errorInfo) => console.error('[Global] 组件级错误:', error, errorInfo)
   app.use(createPinia())
   useAppStore()
   startPageStack()
   app.mount('#app')
   void hideSplash()
   await waitForIdle()
-  void loadScreenFiles().catch(() => {})
-  const { launch } = await import('./services/app/launch')
-  launch()
+  void loadScreenModules().catch(() => {})
+  const { runStartupTasks } = await import('./services/app/launch')
+  runStartupTasks()
 }
 
-// a phone's log has only what is written to it
+// phones do not log unhandled rejections on their own
 addEventListener('unhandledrejection', ({ reason }) => console.error('[Native] 原生异常:', reason))
 
-// not awaited: what is fetched on the way may need this module, which would then wait for itself
+// not awaited at the top level: modules that are loaded during the start may import this one, and would wait for each other forever
 void start()

@@ -11,13 +11,16 @@ import Faulty from './Faulty.vue'
 import Rows from './Rows.vue'
 import Screen from './Screen.vue'
 
-/** What the journeys of the page stack steer it by: the app's frame, with one plain screen for most routes, one of rows, and one full of faults. */
+/**
+ * Functions that the journeys of the page stack call in the browser. This page renders the app with test screens: one with
+ * a list, one that throws errors, and a plain one for all other routes.
+ */
 const steering = { ...stack, globalData, previewImages, showModal, emitEvent, toLogin }
 export type Steering = typeof steering
 
 Object.assign(window, { steer: steering })
 stack.startPageStack()
-const screenOf = (path: string) => ({ '/pages/news_list/index': Rows, '/pages/webview/index': Faulty })[path] ?? Screen
-createApp(App, { loaded: screenOf, load: async (path: string) => screenOf(path) })
+const getScreen = (path: string) => ({ '/pages/news_list/index': Rows, '/pages/webview/index': Faulty })[path] ?? Screen
+createApp(App, { getLoadedScreen: getScreen, loadScreen: async (path: string) => getScreen(path) })
   .use(createPinia())
   .mount('#app')

@@ -1,12 +1,12 @@
-import { drawing } from '../drawings'
+import { getDrawingUrl } from '../drawings'
 import { refuse, type Call } from '../protocol'
-import { say, texts, type Texts } from '../texts'
-import { open, type Feature } from '../world'
-import { pageFrom } from './paging'
+import { translate, parseTranslations, type TranslatedText } from '../texts'
+import { allowGuests, type Feature } from '../world'
+import { paginateFromZero } from './paging'
 
 const HOUR = 3_600_000
 
-const PEOPLE = {
+const AUTHORS = {
   hanan: ['Hanan Idris', 'woman-with-headscarf-light'],
   siti: ['Siti Aisyah', 'woman-with-headscarf-medium'],
   mehmet: ['Mehmet Kaya', 'man-beard-light'],
@@ -14,7 +14,7 @@ const PEOPLE = {
   yusuf: ['Yusuf Mansoor', 'man-beard-medium-dark'],
   zara: ['Zara Malik', ''],
 } as const
-type Name = keyof typeof PEOPLE
+type AuthorKey = keyof typeof AUTHORS
 
 /**
  * Sample posts: author | hours ago | likes | views | pictures
@@ -43,142 +43,144 @@ lin | 2200 | 511 | 18240 | xian album/xian~3~800x800
 : Follow the steam, not the signs. | اتبعوا البخار لا اللافتات. | 跟着热气走，别看招牌。
 `
 
-const LOVE = [
+const SAMPLE_COMMENTS = [
   'So beautiful! | ما أجمله! | 太美了！',
   'Which month was this? | في أي شهر كان هذا؟ | 这是几月份？',
   'On my list now. | أضفته إلى قائمتي. | 加入清单了。',
   'May Allah bless your travels. | بارك الله في أسفاركم. | 愿真主赐福你们的旅途。',
-].map(texts)
+].map(parseTranslations)
 
 interface Comment {
   id: number
   postId: number
   parentId?: number
-  who: Name | number
-  text: Texts | string
+  author: AuthorKey | number
+  text: TranslatedText | string
   time: number
 }
 
 interface Post {
   id: number
-  who: Name
+  author: AuthorKey
   time: number
   likes: number
   views: number
   media: string[]
-  title: Texts
-  paragraphs: Texts[]
+  title: TranslatedText
+  paragraphs: TranslatedText[]
 }
 
-const picture = (name: string) => (name.includes('/') ? `/pictures/${name}.jpg` : drawing(`views/${name}`))
+const getPictureUrl = (name: string) => (name.includes('/') ? `/pictures/${name}.jpg` : getDrawingUrl(`views/${name}`))
 
 const posts: Feature = world => {
-  const all: Post[] = []
+  const posts: Post[] = []
   const comments: Comment[] = []
   const liked = new Set<string>()
   let lastId = 100
-  const comment = (postId: number, who: Comment['who'], text: Comment['text'], time: number, parentId?: number) =>
-    comments[comments.push({ id: ++lastId, postId, who, text, time, parentId }) - 1]!
+  const addComment = (postId: number, author: Comment['author'], text: Comment['text'], time: number, parentId?: number) =>
+    comments[comments.push({ id: ++lastId, postId, author, text, time, parentId }) - 1]!
 
   const now = Date.now()
   for (const block of rows.trim().split(/\n(?=\w+ \| )/)) {
     const [head = '', ...lines] = block.split('\n')
-    const [who = '', ago, likes, views, media = ''] = head.split('|').map(part => part.trim())
-    const of = (mark: string) => lines.filter(line => line.startsWith(mark)).map(line => texts(line.slice(2)))
-    const id = all.length + 1
-    all.push({
+    const [author = '', ago, likes, views, media = ''] = head.split('|').map(part => part.trim())
+    const getTexts = (mark: string) => lines.filter(line => line.startsWith(mark)).map(line => parseTranslations(line.slice(2)))
+    const id = posts.length + 1
+    posts.push({
       id,
-      who: who as Name,
+      author: author as AuthorKey,
       time: now - Number(ago) * HOUR,
       likes: Number(likes),
       views: Number(views),
       media: media.split(' ').filter(Boolean),
-      title: of('= ')[0]!,
-      paragraphs: of(': '),
+      title: getTexts('= ')[0]!,
+      paragraphs: getTexts(': '),
     })
-    let last: number | undefined
+    let lastCommentId: number | undefined
     for (const line of lines.filter(line => line.startsWith('>'))) {
-      const [name = '', hours, ...said] = line.replace(/^>+ /, '').split(' | ')
+      const [name = '', hours, ...text] = line.replace(/^>+ /, '').split(' | ')
       const isReply = line.startsWith('>>')
-      const added = comment(id, name as Name, texts(said.join(' | ')), now - Number(hours) * HOUR, isReply ? last : undefined)
-      if (!isReply) last = added.id
+      const added = addComment(id, name as AuthorKey, parseTranslations(text.join(' | ')), now - Number(hours) * HOUR, isReply ? lastCommentId : undefined)
+      if (!isReply) lastCommentId = added.id
     }
   }
   // a post with many comments
-  const names = Object.keys(PEOPLE) as Name[]
-  for (let index = 0; index < 36; index++) comment(4, names[index % names.length]!, LOVE[index % LOVE.length]!, now - (index + 1) * 50 * HOUR)
+  const names = Object.keys(AUTHORS) as AuthorKey[]
+  for (let index = 0; index < 36; index++) addComment(4, names[index % names.length]!, SAMPLE_COMMENTS[index % SAMPLE_COMMENTS.length]!, now - (index + 1) * 50 * HOUR)
 
-  const one = (id: unknown) => all.find(post => post.id === Number(id)) ?? refuse('This post does not exist any more')
-  const likesOf = ({ id, likes }: Post) => likes + [...liked].filter(key => key.endsWith(`:${id}`)).length
+  const findPost = (id: unknown) => posts.find(post => post.id === Number(id)) ?? refuse('This post does not exist any more')
+  const countLikes = ({ id, likes }: Post) => likes + [...liked].filter(key => key.endsWith(`:${id}`)).length
 
-  function authorOf(who: Comment['who']) {
-    if (typeof who === 'string') return { id: `t-${who}`, displayName: PEOPLE[who][0], avatarUrl: PEOPLE[who][1] && `/pictures/person/${PEOPLE[who][1]}.jpg` }
-    const { nickname, avatar } = world.person(who)!.record
-    return { id: who, displayName: nickname, avatarUrl: avatar }
+  function getAuthor(author: Comment['author']) {
+    if (typeof author === 'string') return { id: `t-${author}`, displayName: AUTHORS[author][0], avatarUrl: AUTHORS[author][1] && `/pictures/person/${AUTHORS[author][1]}.jpg` }
+    const { nickname, avatar } = world.person(author)!.record
+    return { id: author, displayName: nickname, avatarUrl: avatar }
   }
 
-  const shown = (post: Post, { language, uid }: Call) => ({
+  const toPostResponse = (post: Post, { language, uid }: Call) => ({
     id: post.id,
-    title: say(post.title, language),
-    content: post.paragraphs.map(text => say(text, language)).join('\n\n'),
+    title: translate(post.title, language),
+    content: post.paragraphs.map(text => translate(text, language)).join('\n\n'),
     media: post.media.map(name => {
       const film = /^film:(.*)/.exec(name)?.[1]
-      return film ? { type: 'VIDEO', url: `/films/${film}.webm`, thumbnailUrl: picture(film), duration: 6 } : { type: 'IMAGE', url: picture(name) }
+      return film ? { type: 'VIDEO', url: `/films/${film}.webm`, thumbnailUrl: getPictureUrl(film), duration: 6 } : { type: 'IMAGE', url: getPictureUrl(name) }
     }),
-    author: authorOf(post.who),
+    author: getAuthor(post.author),
     createdAt: new Date(post.time).toISOString(),
-    likeCount: likesOf(post),
+    likeCount: countLikes(post),
     commentCount: comments.filter(({ postId }) => postId === post.id).length,
     viewCount: post.views,
     isLiked: liked.has(`${uid}:${post.id}`),
   })
 
-  const told = ({ who, text, time, ...comment }: Comment, language: string) => ({
+  const toCommentResponse = ({ author, text, time, ...comment }: Comment, language: string) => ({
     ...comment,
-    content: typeof text === 'string' ? text : say(text, language),
-    author: authorOf(who),
+    content: typeof text === 'string' ? text : translate(text, language),
+    author: getAuthor(author),
     createdAt: new Date(time).toISOString(),
   })
 
   return {
-    'GET posts/explore': open(call =>
-      pageFrom(
-        all.map(post => shown(post, call)),
+    'GET posts/explore': allowGuests(call =>
+      paginateFromZero(
+        posts.map(post => toPostResponse(post, call)),
         call,
       ),
     ),
-    'GET posts/:id': open(call => {
-      const post = one(call.params.id)
+    'GET posts/:id': allowGuests(call => {
+      const post = findPost(call.params.id)
       post.views++
-      return shown(post, call)
+      return toPostResponse(post, call)
     }),
     'POST posts/:id/like': ({ params, uid }) => {
-      const post = one(params.id)
+      const post = findPost(params.id)
       const key = `${uid}:${post.id}`
       if (!liked.delete(key)) liked.add(key)
-      return { liked: liked.has(key), likeCount: likesOf(post) }
+      return { liked: liked.has(key), likeCount: countLikes(post) }
     },
 
-    'GET comments/post/:id': open(call => {
-      const { id } = one(call.params.id)
-      const here = comments.filter(({ postId }) => postId === id).sort((a, b) => b.time - a.time)
-      const rootOf = (comment: Comment): Comment =>
-        here.find(one => one.id === comment.parentId && one !== comment) ? rootOf(here.find(one => one.id === comment.parentId)!) : comment
+    'GET comments/post/:id': allowGuests(call => {
+      const { id } = findPost(call.params.id)
+      const postComments = comments.filter(({ postId }) => postId === id).sort((a, b) => b.time - a.time)
+      const findRoot = (comment: Comment): Comment =>
+        postComments.find(other => other.id === comment.parentId && other !== comment) ? findRoot(postComments.find(other => other.id === comment.parentId)!) : comment
       // each followed by its replies, oldest first
-      const threads = here.filter(comment => rootOf(comment) === comment).flatMap(root => [root, ...here.filter(comment => comment !== root && rootOf(comment) === root).reverse()])
-      return pageFrom(
-        threads.map(comment => told(comment, call.language)),
+      const threads = postComments
+        .filter(comment => findRoot(comment) === comment)
+        .flatMap(root => [root, ...postComments.filter(comment => comment !== root && findRoot(comment) === root).reverse()])
+      return paginateFromZero(
+        threads.map(comment => toCommentResponse(comment, call.language)),
         call,
       )
     }),
     'POST comments': ({ body, uid, language }) => {
-      const { id } = one(body.postId)
+      const { id } = findPost(body.postId)
       if (!body.content?.trim()) refuse('There is nothing to say')
       if (body.parentId && !comments.some(comment => comment.id === Number(body.parentId))) refuse('The comment that you reply to is gone')
-      return told(comment(id, uid!, body.content, Date.now(), body.parentId), language)
+      return toCommentResponse(addComment(id, uid!, body.content, Date.now(), body.parentId), language)
     },
     'DELETE comments/:id': ({ params, uid }) => {
-      const index = comments.findIndex(comment => comment.id === Number(params.id) && comment.who === uid)
+      const index = comments.findIndex(comment => comment.id === Number(params.id) && comment.author === uid)
       if (index < 0) refuse('This comment is not yours')
       comments.splice(index, 1)
       return null

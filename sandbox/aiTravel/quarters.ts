@@ -1,8 +1,8 @@
-import { drawing } from '../drawings'
-import { texts, type Texts } from '../texts'
+import { getDrawingUrl } from '../drawings'
+import { parseTranslations, type TranslatedText } from '../texts'
 
 /**
- * Cities for which the assistant can plan single days: key in `places` | number in `cities`
+ * Cities for which the assistant can plan single days: key in `places` | id in `cities`
  * - sight | district | position | picture
  * + activity
  */
@@ -61,42 +61,42 @@ dubai | 4
 + Flamingos at sunset, stars after dinner | طيور النحام عند الغروب والنجوم بعد العشاء | 日落看火烈鸟，饭后看星星`
 
 /** A district of a city with enough sights for one day. */
-export interface Quarter {
-  name: Texts
-  where: Texts
+export interface District {
+  name: TranslatedText
+  districtName: TranslatedText
   latitude: number
   longitude: number
   picture: string
-  things: Texts[]
+  activities: TranslatedText[]
 }
 
-export interface KnownCity {
+export interface PlannableCity {
   key: string
   cityId: number
-  quarters: Quarter[]
+  districts: District[]
 }
 
-const pictureOf = (name: string) => (name.startsWith('views/') ? drawing(name as `views/${string}`) : `/pictures/${name}.jpg`)
+const getPictureUrl = (name: string) => (name.startsWith('views/') ? getDrawingUrl(name as `views/${string}`) : `/pictures/${name}.jpg`)
 
-function quarter(block: string): Quarter {
-  const [head = '', ...things] = block.split('\n+ ')
+function parseDistrict(block: string): District {
+  const [head = '', ...activities] = block.split('\n+ ')
   const [en, ar, zh, whereEn, whereAr, whereZh, position = '', picture = ''] = head.split(' | ')
   const [latitude, longitude] = position.split(' ')
   return {
-    name: texts(`${en} | ${ar} | ${zh}`),
-    where: texts(`${whereEn} | ${whereAr} | ${whereZh}`),
+    name: parseTranslations(`${en} | ${ar} | ${zh}`),
+    districtName: parseTranslations(`${whereEn} | ${whereAr} | ${whereZh}`),
     latitude: Number(latitude),
     longitude: Number(longitude),
-    picture: pictureOf(picture),
-    things: things.map(texts),
+    picture: getPictureUrl(picture),
+    activities: activities.map(parseTranslations),
   }
 }
 
-export const knownCities = rows
+export const plannableCities = rows
   .trim()
   .split(/\n(?=\w+ \| \d)/)
-  .map((block): KnownCity => {
-    const [head = '', ...quarters] = block.split('\n- ')
+  .map((block): PlannableCity => {
+    const [head = '', ...districts] = block.split('\n- ')
     const [key = '', cityId] = head.split(' | ')
-    return { key, cityId: Number(cityId), quarters: quarters.map(quarter) }
+    return { key, cityId: Number(cityId), districts: districts.map(parseDistrict) }
   })

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
-import { Refusal, refuse, type Service } from '../protocol'
-import { open, type Feature } from '../world'
+import { RefusedResponse, refuse, type Service } from '../protocol'
+import { allowGuests, type Feature } from '../world'
 import conversations from './conversations'
 import posts from './posts'
 
 const DAY = 86_400_000
 
 const auth: Feature = world => ({
-  'POST auth/tesmira-token': open(({ body }) => {
+  'POST auth/tesmira-token': allowGuests(({ body }) => {
     const uid = Number(body.uid)
     if (!world.person(uid)) refuse('Nobody is known by this uid')
     const token = randomUUID()
@@ -16,7 +16,7 @@ const auth: Feature = world => ({
   }),
 })
 
-function whoSays(header: string | null) {
+function parseUserInfo(header: string | null) {
   try {
     return JSON.parse(header ?? '') as { uid?: string }
   } catch {
@@ -28,13 +28,14 @@ function whoSays(header: string | null) {
 export const aiTravel: Service = {
   root: '/ai-travel/api/v1/',
   features: [auth, conversations, posts],
-  fault: ({ headers }) => (headers.get('appid') !== 'tesmira-mobile-app' ? 'appid is missing' : !whoSays(headers.get('userInfo')) ? 'userInfo cannot be read' : undefined),
+  findRequestError: ({ headers }) =>
+    headers.get('appid') !== 'tesmira-mobile-app' ? 'appid is missing' : !parseUserInfo(headers.get('userInfo')) ? 'userInfo cannot be read' : undefined,
   // a token is only valid for the user named in the request
-  userOf: ({ headers }, { travelTokens }) => {
+  getUserId: ({ headers }, { travelTokens }) => {
     const uid = travelTokens.get(headers.get('travel-auth')?.replace('Bearer ', '') ?? '')
     return String(uid) === headers.get('uid') ? uid : undefined
   },
-  languageOf: ({ headers }) => headers.get('lang'),
-  say: (code, message, data) => ({ success: code === 200, message, data }),
-  wantsSignIn: new Refusal('The token is not valid', 401, null, 401),
+  getLanguage: ({ headers }) => headers.get('lang'),
+  createResponseBody: (code, message, data) => ({ success: code === 200, message, data }),
+  signInRequired: new RefusedResponse('The token is not valid', 401, null, 401),
 }

@@ -1,113 +1,113 @@
 import { generateSalt } from '../../src/utils/form/password'
-import { thank } from '../friends'
-import { withPassword, type Person } from '../people'
-import { Raw, refuse, type Call } from '../protocol'
-import { open, type Feature, type World } from '../world'
+import { rewardInvitation } from '../friends'
+import { createPasswordFields, type Person } from '../people'
+import { RawResponse, refuse, type Call } from '../protocol'
+import { allowGuests, type Feature, type World } from '../world'
 
-const WRONG = 'The account or the password is not correct'
+const WRONG_PASSWORD_TEXT = 'The account or the password is not correct'
 
 /** Returns "+60 123456789", or the email address in lower case. */
-const nameOf = ({ phoneCode, phone, email }: { phoneCode?: string; phone?: string; email?: string }) => (phone ? `+${phoneCode} ${phone}` : (email ?? '').toLowerCase())
+const toAccountName = ({ phoneCode, phone, email }: { phoneCode?: string; phone?: string; email?: string }) => (phone ? `+${phoneCode} ${phone}` : (email ?? '').toLowerCase())
 
 const account: Feature = world => {
-  /** Salts sent for accounts that do not exist yet. */
+  /** Password salts sent to people who are about to register, by account name. */
   const newSalts = new Map<string, string>()
 
-  const find = (name: string) => world.people.find(({ record }) => name && [nameOf(record), nameOf({ email: record.email })].includes(name))
-  const mustFind = (name: string) => find(name) ?? refuse('There is no account with this phone number or e-mail address yet')
-  const typed = ({ account, phoneCode }: Call['body']) => nameOf(account?.includes('@') ? { email: account } : { phone: account, phoneCode })
-  const enter = ({ record }: Person) => ({ token: world.signIn(record.uid), uid: record.uid })
+  const findPerson = (name: string) => world.people.find(({ record }) => name && [toAccountName(record), toAccountName({ email: record.email })].includes(name))
+  const requirePerson = (name: string) => findPerson(name) ?? refuse('There is no account with this phone number or e-mail address yet')
+  const getTypedAccount = ({ account, phoneCode }: Call['body']) => toAccountName(account?.includes('@') ? { email: account } : { phone: account, phoneCode })
+  const signIn = ({ record }: Person) => ({ token: world.signIn(record.uid), uid: record.uid })
 
   /** Sends a code to the account and returns a message for the user. */
-  function send(name: string, data: unknown = null) {
+  function sendCode(name: string, data: unknown = null) {
     world.codes.send(name)
-    return new Raw({ code: 200, message: `The code is on its way to ${name}`, data })
+    return new RawResponse({ code: 200, message: `The code is on its way to ${name}`, data })
   }
 
-  function solved(proof: unknown) {
-    if (!world.puzzles.spend(proof)) refuse('Please solve the puzzle again')
+  function requireCaptcha(token: unknown) {
+    if (!world.puzzles.useToken(token)) refuse('Please solve the puzzle again')
   }
 
   function register(name: string, { code, password, inviteCode }: Call['body'], contact: Partial<Person['record']>) {
-    if (find(name)) refuse('This account exists already, please sign in')
-    world.codes.use(name, code)
+    if (findPerson(name)) refuse('This account exists already, please sign in')
+    world.codes.verify(name, code)
     const salt = newSalts.get(name)
-    return enter(addPerson(world, salt ? { salt, password } : withPassword(password), contact, inviteCode))
+    return signIn(addPerson(world, salt ? { salt, password } : createPasswordFields(password), contact, inviteCode))
   }
 
   /** Users of external sign-in services, by the service's id. */
-  const known = new Map<string, Person>()
-  function throughService(name: string, token: unknown, nickname?: string) {
+  const externalUsers = new Map<string, Person>()
+  function signInWithService(name: string, token: unknown, nickname?: string) {
     if (!token) refuse('The sign-in service did not confirm you')
-    const person = known.get(name) ?? addPerson(world, withPassword(generateSalt()), { nickname })
-    known.set(name, person)
-    return enter(person)
+    const person = externalUsers.get(name) ?? addPerson(world, createPasswordFields(generateSalt()), { nickname })
+    externalUsers.set(name, person)
+    return signIn(person)
   }
 
   return {
-    'POST login/precheck': open(({ body }) => mustFind(typed(body)).salt),
-    'POST login': open(({ body }) => {
-      const person = find(typed(body))
-      return person?.password === body.password ? enter(person!) : refuse(WRONG)
+    'POST login/precheck': allowGuests(({ body }) => requirePerson(getTypedAccount(body)).salt),
+    'POST login': allowGuests(({ body }) => {
+      const person = findPerson(getTypedAccount(body))
+      return person?.password === body.password ? signIn(person!) : refuse(WRONG_PASSWORD_TEXT)
     }),
-    'POST login/sms/send': open(({ body }) => {
-      solved(body.captchaCode)
-      mustFind(nameOf(body))
-      return send(nameOf(body))
+    'POST login/sms/send': allowGuests(({ body }) => {
+      requireCaptcha(body.captchaCode)
+      requirePerson(toAccountName(body))
+      return sendCode(toAccountName(body))
     }),
-    'POST login/mobile': open(({ body }) => {
-      world.codes.use(nameOf(body), body.captcha)
-      return enter(mustFind(nameOf(body)))
+    'POST login/mobile': allowGuests(({ body }) => {
+      world.codes.verify(toAccountName(body), body.captcha)
+      return signIn(requirePerson(toAccountName(body)))
     }),
-    'POST email/login/send': open(({ body }) => {
-      solved(body.captchaCode)
-      mustFind(nameOf(body))
-      return send(nameOf(body))
+    'POST email/login/send': allowGuests(({ body }) => {
+      requireCaptcha(body.captchaCode)
+      requirePerson(toAccountName(body))
+      return sendCode(toAccountName(body))
     }),
-    'POST login/email/code': open(({ body }) => {
-      world.codes.use(nameOf(body), body.captcha)
-      return enter(mustFind(nameOf(body)))
+    'POST login/email/code': allowGuests(({ body }) => {
+      world.codes.verify(toAccountName(body), body.captcha)
+      return signIn(requirePerson(toAccountName(body)))
     }),
 
-    'POST apple/login': open(({ body }) => throughService(`apple ${body.openId}`, body.identityToken, body.fullName?.givenName)),
-    'POST google/login': open(({ body }) => throughService(`google ${body.openid}`, body.accessToken)),
-    'POST facebook/login': open(({ body }) => throughService(`facebook ${body.openid}`, body.accessToken)),
-    'POST wechat/login': open(({ body }) => throughService('wechat', body.code)),
+    'POST apple/login': allowGuests(({ body }) => signInWithService(`apple ${body.openId}`, body.identityToken, body.fullName?.givenName)),
+    'POST google/login': allowGuests(({ body }) => signInWithService(`google ${body.openid}`, body.accessToken)),
+    'POST facebook/login': allowGuests(({ body }) => signInWithService(`facebook ${body.openid}`, body.accessToken)),
+    'POST wechat/login': allowGuests(({ body }) => signInWithService('wechat', body.code)),
 
-    'POST register/sms/send': open(({ body }) => {
-      solved(body.captchaCode)
-      if (find(nameOf(body))) refuse('This phone number has an account already, please sign in')
-      return send(nameOf(body))
+    'POST register/sms/send': allowGuests(({ body }) => {
+      requireCaptcha(body.captchaCode)
+      if (findPerson(toAccountName(body))) refuse('This phone number has an account already, please sign in')
+      return sendCode(toAccountName(body))
     }),
-    'POST register/email/send': open(({ body }) => {
-      solved(body.captchaCode)
-      if (find(nameOf(body))) refuse('This e-mail address has an account already, please sign in')
-      return send(nameOf(body))
+    'POST register/email/send': allowGuests(({ body }) => {
+      requireCaptcha(body.captchaCode)
+      if (findPerson(toAccountName(body))) refuse('This e-mail address has an account already, please sign in')
+      return sendCode(toAccountName(body))
     }),
-    'POST register/precheck': open(({ body }) => {
+    'POST register/precheck': allowGuests(({ body }) => {
       const salt = generateSalt()
-      newSalts.set(typed(body), salt)
+      newSalts.set(getTypedAccount(body), salt)
       return salt
     }),
-    'POST register/mobile': open(({ body }) => {
+    'POST register/mobile': allowGuests(({ body }) => {
       const { phoneCode, phoneNumber: phone } = body
-      return register(nameOf({ phoneCode, phone }), body, { phoneCode, phone })
+      return register(toAccountName({ phoneCode, phone }), body, { phoneCode, phone })
     }),
-    'POST register/email': open(({ body }) => register(nameOf(body), body, { email: body.email, nickname: body.email.split('@')[0] })),
+    'POST register/email': allowGuests(({ body }) => register(toAccountName(body), body, { email: body.email, nickname: body.email.split('@')[0] })),
 
     'POST user/invite/bind': ({ uid, body }) => {
       const [person, inviter] = [world.person(uid)!, world.people.find(({ inviteCode }) => inviteCode === body.inviteCode)]
       if (!inviter || inviter === person) return refuse('This invite code does not exist')
       if (person.referrer) return refuse('You have used an invite code already')
-      thank(world, person, inviter.record.uid)
+      rewardInvitation(world, person, inviter.record.uid)
     },
 
-    'POST register/verify': open(({ body }) => {
+    'POST register/verify': allowGuests(({ body }) => {
       const { phone, phoneCode = '86' } = body
-      return send(nameOf({ phone, phoneCode }), generateSalt())
+      return sendCode(toAccountName({ phone, phoneCode }), generateSalt())
     }),
     'POST user/password': ({ uid, body }) => {
-      world.codes.use(nameOf({ phoneCode: body.phoneCode, phone: body.account }), body.captcha)
+      world.codes.verify(toAccountName({ phoneCode: body.phoneCode, phone: body.account }), body.captcha)
       Object.assign(world.person(uid)!, { salt: body.salt, password: body.password })
     },
   }
@@ -120,9 +120,9 @@ function addPerson(world: World, password: Pick<Person, 'salt' | 'password'>, co
     inviteCode: `TES${uid}`,
     record: { nickname: `Tesmira ${uid}`, avatar: '', email: '', integral: 0, nowMoney: 0, isComplete: false, ...contact, uid },
   }
-  const inviter = world.people.find(known => inviteCode && known.inviteCode === inviteCode)
+  const inviter = world.people.find(person => inviteCode && person.inviteCode === inviteCode)
   world.people.push(person)
-  if (inviter) thank(world, person, inviter.record.uid)
+  if (inviter) rewardInvitation(world, person, inviter.record.uid)
   return person
 }
 

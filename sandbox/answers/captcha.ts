@@ -1,9 +1,9 @@
 import { refuse } from '../protocol'
-import { open, type Feature } from '../world'
+import { allowGuests, type Feature } from '../world'
 
 const captcha: Feature = ({ puzzles }) => ({
-  'POST captcha/get': open(() => puzzles.issue()),
-  'POST captcha/check': open(({ body }) => puzzles.solve(body.token, body.pointJson) || refuse('The piece does not fit', 6111)),
+  'POST captcha/get': allowGuests(() => puzzles.create()),
+  'POST captcha/check': allowGuests(({ body }) => puzzles.solve(body.token, body.pointJson) || refuse('The piece does not fit', 6111)),
 })
 
 export default captcha

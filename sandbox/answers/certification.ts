@@ -5,33 +5,33 @@ import type { Feature } from '../world'
 
 /** Certification of companies and people. Applications are decided on the sandbox's console. */
 const certification: Feature = world => {
-  /** The latest applicant. */
-  let applicant: number | undefined
+  /** The user who applied last: console commands decide on this application. */
+  let latestApplicant: number | undefined
 
   function decide(status: string, rejectReason?: string) {
-    const asked = applicant === undefined ? undefined : world.certifications.get(applicant)
-    if (!asked) return refuse('Nobody has asked to be certified yet')
-    world.certifications.set(applicant!, { ...asked, status, rejectReason })
-    return `${asked.companyName ?? asked.name}: ${status}`
+    const application = latestApplicant === undefined ? undefined : world.certifications.get(latestApplicant)
+    if (!application) return refuse('Nobody has asked to be certified yet')
+    world.certifications.set(latestApplicant!, { ...application, status, rejectReason })
+    return `${application.companyName ?? application.name}: ${status}`
   }
-  world.onWord('approve', 'certifies who asked last', () => decide('APPROVED'))
-  world.onWord('review', 'looks at what they sent', () => decide('REVIEWING'))
-  world.onWord('reject', 'REASON sends them back', (...reason) =>
+  world.addCommand('approve', 'certifies who asked last', () => decide('APPROVED'))
+  world.addCommand('review', 'looks at what they sent', () => decide('REVIEWING'))
+  world.addCommand('reject', 'REASON sends them back', (...reason) =>
     decide('REJECTED', reason.join(' ') || 'The photo of the document is blurred. Please send one that shows the whole page.'),
   )
 
-  const take = (needed: string[], record: (call: Call) => Omit<Certification, 'status'>) => (call: Call) => {
+  const createHandler = (requiredFields: string[], toCertification: (call: Call) => Omit<Certification, 'status'>) => (call: Call) => {
     const { uid, body } = call
-    const missing = needed.find(field => !body[field])
+    const missing = requiredFields.find(field => !body[field])
     if (missing) refuse(`Please fill in: ${missing}`)
     refuseLocalPictures(body)
-    applicant = uid!
-    const asked = { ...record(call), status: 'PENDING', submitTime: new Date().toISOString() }
-    world.certifications.set(applicant, asked)
-    world.say(`${asked.companyName ?? asked.name} asks to be certified. Type approve, review, or reject and the reason.`)
+    latestApplicant = uid!
+    const application = { ...toCertification(call), status: 'PENDING', submitTime: new Date().toISOString() }
+    world.certifications.set(latestApplicant, application)
+    world.log(`${application.companyName ?? application.name} asks to be certified. Type approve, review, or reject and the reason.`)
   }
 
-  const company = take(['companyName', 'brn'], ({ body }) => ({
+  const company = createHandler(['companyName', 'brn'], ({ body }) => ({
     roleName: body.role,
     companyName: body.companyName,
     brn: body.brn,
@@ -41,7 +41,7 @@ const certification: Feature = world => {
   return {
     'POST merchant/buyer/certification': company,
     'POST merchant/supplier/certification': company,
-    'POST merchant/personal/certification': take(['realName', 'idCard', 'phone', 'idCardFront', 'idCardBack'], ({ uid, body }) => ({
+    'POST merchant/personal/certification': createHandler(['realName', 'idCard', 'phone', 'idCardFront', 'idCardBack'], ({ uid, body }) => ({
       roleName: 'INDIVIDUAL',
       name: body.realName,
       avatarUrl: world.person(uid)?.record.avatar,

@@ -1,4 +1,4 @@
-import { open, type Feature } from '../world'
+import { allowGuests, type Feature } from '../world'
 
 /** Provinces with their cities and districts. */
 const REGIONS = {
@@ -19,7 +19,7 @@ const tree = Object.entries(REGIONS).map(([name, cities], province) => ({
 }))
 
 const city: Feature = () => ({
-  'GET public/city/tree': open(() => tree),
+  'GET public/city/tree': allowGuests(() => tree),
 })
 
 export default city

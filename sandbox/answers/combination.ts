@@ -1,10 +1,10 @@
-import { banner } from '../banners'
-import { choicesOf, CURRENCY, goodsDetail, goodsOf, stockOf } from '../goods'
-import { BUYERS } from '../goodsReviews'
-import { groupPrice, isGroupBuy, membersOf, missingIn, ONCE, QUOTA, sizeOf } from '../groups'
+import { getBannerUrl } from '../banners'
+import { toProductOptions, SHOP_CURRENCY, toProductDetail, findProduct, getTotalStock } from '../goods'
+import { SAMPLE_BUYERS } from '../goodsReviews'
+import { getGroupPrice, hasGroupPurchase, getMembers, countMissingMembers, MAX_QUANTITY_PER_ORDER, MAX_GROUP_STOCK, getGroupSize } from '../groups'
 import { refuse } from '../protocol'
-import { say } from '../texts'
-import { open, pageOf, type Feature } from '../world'
+import { translate } from '../texts'
+import { allowGuests, paginate, type Feature } from '../world'
 
 const BANNERS = [
   ['teapot', 'Tea for two | شاي لاثنين | 一起喝茶', 'Cheaper together | أوفر معاً | 拼团更划算'],
@@ -12,74 +12,79 @@ const BANNERS = [
 ] as const
 
 const combination: Feature = world => {
-  const find = (id: unknown) => {
-    const of = goodsOf(world.goods, id)
-    return isGroupBuy(of) ? of : refuse('This group buy has ended')
+  const findGroupProduct = (id: unknown) => {
+    const product = findProduct(world.goods, id)
+    return hasGroupPurchase(product) ? product : refuse('This group buy has ended')
   }
-  const inProgress = (cid: number) => world.groups.filter(group => group.cid === cid && group.ends > Date.now() && membersOf(world, group).length && missingIn(world, group))
-  const complete = (cid: number) => world.groups.filter(group => group.cid === cid && !missingIn(world, group))
+  const getOpenGroups = (cid: number) =>
+    world.groups.filter(group => group.cid === cid && group.endTime > Date.now() && getMembers(world, group).length && countMissingMembers(world, group))
+  const getCompleteGroups = (cid: number) => world.groups.filter(group => group.cid === cid && !countMissingMembers(world, group))
 
   return {
-    'GET combination/header': open(({ language }) => ({
-      avatarList: BUYERS.flatMap(({ avatar }) => avatar || []),
-      bannerList: BANNERS.map(([thing, title, line]) => ({ value: banner(language, thing, title, line) })),
+    'GET combination/header': allowGuests(({ language }) => ({
+      avatarList: SAMPLE_BUYERS.flatMap(({ avatar }) => avatar || []),
+      bannerList: BANNERS.map(([icon, title, line]) => ({ value: getBannerUrl(language, icon, title, line) })),
       totalPeople: 1268 + world.shopOrders.filter(({ pinkId }) => pinkId).length,
     })),
-    'GET combination/list': open(call => {
-      const { list, ...page } = pageOf(world.goods.filter(isGroupBuy), call)
+    'GET combination/list': allowGuests(call => {
+      const { list, ...page } = paginate(world.goods.filter(hasGroupPurchase), call)
       return {
         ...page,
         list: list.map(({ id, name, picture, price }) => ({
           id,
-          title: say(name, call.language),
+          title: translate(name, call.language),
           image: picture,
-          price: String(groupPrice(price)),
+          price: String(getGroupPrice(price)),
           otPrice: String(price),
-          currency: CURRENCY,
-          people: sizeOf(id),
+          currency: SHOP_CURRENCY,
+          people: getGroupSize(id),
         })),
       }
     }),
 
     'GET combination/detail/:id': ({ params, uid, language }) => {
-      const of = find(params.id)
-      const { productInfo, userCollect } = goodsDetail(of, language, world.marked.has(`${uid}:PRODUCT:${of.id}`))
-      const done = complete(of.id)
-      const people = sizeOf(of.id)
+      const product = findGroupProduct(params.id)
+      const { productInfo, userCollect } = toProductDetail(product, language, world.marked.has(`${uid}:PRODUCT:${product.id}`))
+      const completeGroups = getCompleteGroups(product.id)
+      const people = getGroupSize(product.id)
       return {
         storeCombination: {
           ...productInfo,
-          productId: of.id,
-          price: String(groupPrice(of.price)),
-          otPrice: String(of.price),
+          productId: product.id,
+          price: String(getGroupPrice(product.price)),
+          otPrice: String(product.price),
           people,
-          onceNum: ONCE,
-          quota: Math.min(QUOTA, stockOf(of)),
-          quotaShow: QUOTA,
+          onceNum: MAX_QUANTITY_PER_ORDER,
+          quota: Math.min(MAX_GROUP_STOCK, getTotalStock(product)),
+          quotaShow: MAX_GROUP_STOCK,
         },
         userCollect,
-        ...choicesOf(of, language, ({ price, stock }) => ({ price: String(groupPrice(price)), quota: Math.min(QUOTA, stock), quotaShow: QUOTA })),
-        pinkList: inProgress(of.id).map(group => {
-          const { nickname, avatar } = membersOf(world, group)[0]!
-          return { id: group.id, nickname, avatar, count: missingIn(world, group), stopTime: group.ends }
+        ...toProductOptions(product, language, ({ price, stock }) => ({
+          price: String(getGroupPrice(price)),
+          quota: Math.min(MAX_GROUP_STOCK, stock),
+          quotaShow: MAX_GROUP_STOCK,
+        })),
+        pinkList: getOpenGroups(product.id).map(group => {
+          const { nickname, avatar } = getMembers(world, group)[0]!
+          return { id: group.id, nickname, avatar, count: countMissingMembers(world, group), stopTime: group.endTime }
         }),
-        pinkOkList: [...done.map(group => membersOf(world, group)[0]!), ...BUYERS.slice(0, 3)].map(({ nickname }) => ({ nickname })),
-        pinkOkSum: String((done.length + 3) * people),
+        pinkOkList: [...completeGroups.map(group => getMembers(world, group)[0]!), ...SAMPLE_BUYERS.slice(0, 3)].map(({ nickname }) => ({ nickname })),
+        pinkOkSum: String((completeGroups.length + 3) * people),
       }
     },
 
-    'GET combination/pink/:id': open(({ params, uid, language }) => {
+    'GET combination/pink/:id': allowGuests(({ params, uid, language }) => {
       const group = world.groups.find(({ id }) => id === Number(params.id)) ?? refuse('This group is not there any more')
-      const { name, picture, price } = find(group.cid)
-      const members = membersOf(world, group)
-      const goods = { storeName: say(name, language), image: picture, price: String(groupPrice(price)), otPrice: String(price), currency: CURRENCY }
+      const { name, picture, price } = findGroupProduct(group.cid)
+      const members = getMembers(world, group)
+      const storeCombination = { storeName: translate(name, language), image: picture, price: String(getGroupPrice(price)), otPrice: String(price), currency: SHOP_CURRENCY }
       // some groups are returned with as few fields as possible
-      if (group.isSilent) return { storeCombination: { image: picture } }
+      if (group.isMinimal) return { storeCombination: { image: picture } }
       return {
-        storeCombination: goods,
+        storeCombination,
         cid: group.cid,
-        count: missingIn(world, group),
-        stopTime: group.ends,
+        count: countMissingMembers(world, group),
+        stopTime: group.endTime,
         userList: members.map(({ nickname, avatar }) => ({ nickname, avatar })),
         isJoined: uid !== undefined && members.some(member => member.uid === uid),
       }

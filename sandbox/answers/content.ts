@@ -1,8 +1,8 @@
-import { guide } from '../guide'
-import { open, type Feature } from '../world'
+import { getGuideContents } from '../guide'
+import { allowGuests, type Feature } from '../world'
 
 const content: Feature = () => ({
-  'GET content/list': open(({ language, headers }) => guide(language, `http://${headers.get('host')}`)),
+  'GET content/list': allowGuests(({ language, headers }) => getGuideContents(language, `http://${headers.get('host')}`)),
   'POST content/refresh': () => null,
 })
 

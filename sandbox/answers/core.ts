@@ -1,8 +1,8 @@
-import { countriesIn, countryOf } from '../countries'
-import { open, type Feature } from '../world'
+import { getCountries, detectCountry } from '../countries'
+import { allowGuests, type Feature } from '../world'
 
 const core: Feature = () => ({
-  'GET public/country/list': open(call => countriesIn(call.language, countryOf(call))),
+  'GET public/country/list': allowGuests(call => getCountries(call.language, detectCountry(call))),
 })
 
 export default core

@@ -1,18 +1,18 @@
-import { couponRow, COUPONS, couponsOf, isUseOf, receiveCoupon } from '../coupons'
-import { open, pageOf, type Feature } from '../world'
+import { toCouponRow, COUPONS, getUserCoupons, getCouponUse, receiveCoupon } from '../coupons'
+import { allowGuests, paginate, type Feature } from '../world'
 
 const coupon: Feature = world => ({
-  'GET coupons': open(call => {
+  'GET coupons': allowGuests(call => {
     const { productId, type } = call.query
     // coupons for specific products are included
-    const wanted = COUPONS.filter(({ useType, present }) => !present && (Number(type) ? useType === Number(type) : productId || useType === 1))
-    return pageOf(wanted, call).list.map(one => ({ ...couponRow(one, call.language), isUse: isUseOf(world, call.uid, one) }))
+    const coupons = COUPONS.filter(({ useType, isGift: present }) => !present && (Number(type) ? useType === Number(type) : productId || useType === 1))
+    return paginate(coupons, call).list.map(coupon => ({ ...toCouponRow(coupon, call.language), isUse: getCouponUse(world, call.uid, coupon) }))
   }),
   'GET coupon/list': call => {
-    const isOver = call.query.type === 'unusable'
-    const held = couponsOf(world, call.uid).filter(({ validStr }) => isOver === ['unusable', 'overdue'].includes(validStr))
-    return pageOf(
-      held.map(one => couponRow(one, call.language)),
+    const isUnusable = call.query.type === 'unusable'
+    const coupons = getUserCoupons(world, call.uid).filter(({ validStr }) => isUnusable === ['unusable', 'overdue'].includes(validStr))
+    return paginate(
+      coupons.map(coupon => toCouponRow(coupon, call.language)),
       call,
     )
   },

@@ -1,9 +1,9 @@
-import type { Banner, MenuEntry } from '../../src/api/home'
-import { banner } from '../banners'
-import { say, texts } from '../texts'
-import { open, type Feature } from '../world'
+import type { HomeBanner, HomeMenuEntry } from '../../src/api/home'
+import { getBannerUrl } from '../banners'
+import { translate, parseTranslations } from '../texts'
+import { allowGuests, type Feature } from '../world'
 
-/** picture | title | line | screen */
+/** Each row: icon, title, line and screen. */
 const BANNERS = [
   [
     'shallow-pan-of-food',
@@ -38,11 +38,11 @@ const MENUS = [
 ] as const
 
 const home: Feature = () => ({
-  'GET index': open(({ language }) => ({
-    banner: BANNERS.map(([thing, title, line, url]): Banner => ({ pic: banner(language, thing, title, line), url })),
-    menus: MENUS.map(([thing, name, url]): MenuEntry => ({ pic: `/pictures/place/${thing}.jpg`, name: say(texts(name), language), url })),
+  'GET index': allowGuests(({ language }) => ({
+    banner: BANNERS.map(([icon, title, line, url]): HomeBanner => ({ pic: getBannerUrl(language, icon, title, line), url })),
+    menus: MENUS.map(([icon, name, url]): HomeMenuEntry => ({ pic: `/pictures/place/${icon}.jpg`, name: translate(parseTranslations(name), language), url })),
   })),
-  'GET public/kefu/config': open(({ headers, language }) => ({ yzfUrl: `http://${headers.get('host')}/support?lang=${language}` })),
+  'GET public/kefu/config': allowGuests(({ headers, language }) => ({ yzfUrl: `http://${headers.get('host')}/support?lang=${language}` })),
 })
 
 export default home

@@ -1,8 +1,8 @@
-import { banner } from '../banners'
-import { invitedBy } from '../friends'
-import { open, type Feature } from '../world'
+import { getBannerUrl } from '../banners'
+import { getInvitationTotals } from '../friends'
+import { allowGuests, type Feature } from '../world'
 
-/** picture | title | line */
+/** Each row: icon, title and line. */
 const POSTERS = [
   ['wrapped-gift', 'Join me | انضم إليّ | 和我一起', '50 points to start with | 50 نقطة للبداية | 注册即得50积分'],
   ['mosque', 'Travel halal | سافر حلالًا | 清真旅行', 'Tables, tours and prayer rooms | مطاعم وجولات ومصليات | 餐厅、行程与礼拜室'],
@@ -11,13 +11,13 @@ const POSTERS = [
 
 const invite: Feature = world => ({
   'GET user/invite': ({ uid }) => {
-    const { friends, points } = invitedBy(world, uid)
+    const { friends, points } = getInvitationTotals(world, uid)
     return { currentIntegral: points, invitedCount: friends, maxInviteCount: 30, inviteCode: world.person(uid)?.inviteCode }
   },
-  'GET user/spread/banner': ({ language }) => POSTERS.map(([thing, title, line]) => ({ pic: banner(language, thing, title, line) })),
+  'GET user/spread/banner': ({ language }) => POSTERS.map(([icon, title, line]) => ({ pic: getBannerUrl(language, icon, title, line) })),
 
-  'POST user/feedback': open(({ body: { title, content, contact, images } }) => {
-    world.say(`Feedback from ${contact}: ${title}. ${content} (${images?.length ?? 0} pictures)`)
+  'POST user/feedback': allowGuests(({ body: { title, content, contact, images } }) => {
+    world.log(`Feedback from ${contact}: ${title}. ${content} (${images?.length ?? 0} pictures)`)
   }),
 })
 

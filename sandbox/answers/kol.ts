@@ -2,7 +2,7 @@ import type { Talent, TalentApplication, TalentType } from '../../src/api/kol'
 import { correspondents } from '../correspondents'
 import type { Feature } from '../world'
 
-/** name of correspondents.ts | type | rank | fans, likes, posts, restaurants */
+/** Each row: name of correspondents.ts | type | rank | fans, likes, posts, restaurants */
 const rows = `
 Hana Suzuki | FOOD | 90 | 128400 932000 412 38
 Aisyah Tan | FOOD | 95 | 86200 640100 286 21
@@ -28,24 +28,24 @@ const talents = rows
   })
 
 /** Applications use different names for two types. */
-const LISTED: Partial<Record<string, TalentType>> = { FOOD: 'FOOD', TRAVEL: 'TRAVEL', TRADE_BUYER: 'BUYER', TRADE_SUPPLY: 'SUPPLY' }
-const REVIEW_TIME = 120_000
+const TYPE_IN_LIST: Partial<Record<string, TalentType>> = { FOOD: 'FOOD', TRAVEL: 'TRAVEL', TRADE_BUYER: 'BUYER', TRADE_SUPPLY: 'SUPPLY' }
+const REVIEW_DURATION_MS = 120_000
 
 const kol: Feature = world => {
   const applications = new Map<number, { type?: TalentType; time: number }>()
 
   return {
     'GET kol/list': ({ uid, query }) => {
-      const own = applications.get(uid!)
+      const ownApplication = applications.get(uid!)
       const { nickname: name, avatar } = world.person(uid)!.record
-      const isApproved = own && Date.now() - own.time > REVIEW_TIME
-      return [...(own ? [{ userId: uid, name, avatar, type: own.type, status: isApproved ? 1 : 0, rank: 0 }] : []), ...talents].filter(
+      const isApproved = ownApplication && Date.now() - ownApplication.time > REVIEW_DURATION_MS
+      return [...(ownApplication ? [{ userId: uid, name, avatar, type: ownApplication.type, status: isApproved ? 1 : 0, rank: 0 }] : []), ...talents].filter(
         ({ type, status }) => status === 0 || type === query.type,
       )
     },
     'POST kol/apply': ({ uid, body }) => {
       const { type } = body as unknown as TalentApplication
-      applications.set(uid!, { type: LISTED[type], time: Date.now() })
+      applications.set(uid!, { type: TYPE_IN_LIST[type], time: Date.now() })
     },
   }
 }

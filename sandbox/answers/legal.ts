@@ -1,4 +1,4 @@
-import { open, type Feature } from '../world'
+import { allowGuests, type Feature } from '../world'
 import type { Call } from '../protocol'
 
 interface Document {
@@ -7,7 +7,7 @@ interface Document {
   sections: [heading: string, ...paragraphs: string[]][]
 }
 
-const html = ({ sections }: Document) =>
+const toHtml = ({ sections }: Document) =>
   sections
     .map(([heading, ...paragraphs], index) => {
       const body = paragraphs.map(text => (text.startsWith('- ') ? `<li>${text.slice(2)}</li>` : `<p>${text}</p>`)).join('')
@@ -61,10 +61,10 @@ const TERMS: Document = {
   ],
 }
 
-const company = (title: string, who: string, duties: string[]): Document => ({
+const createCompanyAgreement = (title: string, purpose: string, duties: string[]): Document => ({
   title,
   sections: [
-    ['Who can be certified', `This agreement is for companies that want to ${who} on Tesmira. The person who signs must be allowed to act for the company.`],
+    ['Who can be certified', `This agreement is for companies that want to ${purpose} on Tesmira. The person who signs must be allowed to act for the company.`],
     ['What you confirm', 'By signing you confirm that:', ...duties.map(duty => `- ${duty}`)],
     ['How we check', 'We compare your documents with public registers and may ask for more. A check usually takes one to three working days.'],
     ['End of certification', 'A certification ends when your documents expire, or when what you confirmed is no longer true.'],
@@ -82,17 +82,20 @@ const agreements: Record<string, Document> = {
       ['In the app', 'The app uses no cookies.'],
     ],
   },
-  supplierCert: company('Supplier Certification Agreement', 'offer products', [
+  supplierCert: createCompanyAgreement('Supplier Certification Agreement', 'offer products', [
     'your business licence is valid',
     'your halal certificates are genuine and cover the products that you offer',
     'prices and minimum orders that you publish are binding for seven days',
   ]),
-  buyerCert: company('Buyer Certification Agreement', 'publish purchase requests', [
+  buyerCert: createCompanyAgreement('Buyer Certification Agreement', 'publish purchase requests', [
     'your company buys for itself or for customers that it can name',
     'the quantities that you publish are serious',
     'you answer offers within a reasonable time',
   ]),
-  buyerPublish: company('Agreement on Purchase Requests', 'publish purchase requests', ['the request is true and complete', 'you will keep the contacts of suppliers to yourself']),
+  buyerPublish: createCompanyAgreement('Agreement on Purchase Requests', 'publish purchase requests', [
+    'the request is true and complete',
+    'you will keep the contacts of suppliers to yourself',
+  ]),
   travelPrdAck: {
     title: 'Travel Booking Agreement',
     sections: [
@@ -106,20 +109,22 @@ const agreements: Record<string, Document> = {
 }
 
 const legal: Feature = () => {
-  const signed = new Map<string, string>()
+  const signatureDates = new Map<string, string>()
 
-  const agreement = ({ query, uid }: Call) => {
+  const getAgreement = ({ query, uid }: Call) => {
     const document = agreements[query.type ?? '']
-    return document && { title: document.title, version: '2.3', publishTime: Date.UTC(2026, 8, 1), content: html(document), signatureDate: signed.get(`${uid} ${query.type}`) }
+    return (
+      document && { title: document.title, version: '2.3', publishTime: Date.UTC(2026, 8, 1), content: toHtml(document), signatureDate: signatureDates.get(`${uid} ${query.type}`) }
+    )
   }
   return {
-    'GET public/agreement': open(agreement),
-    'GET agreement': agreement,
+    'GET public/agreement': allowGuests(getAgreement),
+    'GET agreement': getAgreement,
     'POST agreement/sign': ({ uid, body }) => {
-      signed.set(`${uid} ${body.type}`, new Date().toISOString().slice(0, 10))
+      signatureDates.set(`${uid} ${body.type}`, new Date().toISOString().slice(0, 10))
     },
-    'GET public/privacy-policy': open(() => html(PRIVACY)),
-    'GET public/terms-use': open(() => html(TERMS)),
+    'GET public/privacy-policy': allowGuests(() => toHtml(PRIVACY)),
+    'GET public/terms-use': allowGuests(() => toHtml(TERMS)),
   }
 }
 

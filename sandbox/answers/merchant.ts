@@ -1,11 +1,11 @@
-import { companies, merchantRecord } from '../companies'
+import { companies, toMerchant } from '../companies'
 import { refuse } from '../protocol'
-import { ownCompanies } from '../published'
+import { getOwnCompanies } from '../published'
 import type { Feature } from '../world'
 
 const merchant: Feature = world => {
   const own = world.ownCompanies
-  const change = ({ uid, body }: { uid?: number; body: Record<string, string> }) => void own.set(uid, { ...own.get(uid), ...body })
+  const updateOwnCompany = ({ uid, body }: { uid?: number; body: Record<string, string> }) => void own.set(uid, { ...own.get(uid), ...body })
 
   return {
     'GET merchant/profile': ({ uid }) => {
@@ -20,11 +20,11 @@ const merchant: Feature = world => {
     'GET merchant/user/current': () => ({ region: 'MY' }),
     'GET merchant/certification/status': ({ uid }) => world.certifications.get(uid!),
     'GET merchant/:id': ({ params, language }) => {
-      const company = [...companies, ...ownCompanies(world)].find(({ id }) => id === Number(params.id)) ?? refuse('This company is not listed any more')
-      return merchantRecord(company, language)
+      const company = [...companies, ...getOwnCompanies(world)].find(({ id }) => id === Number(params.id)) ?? refuse('This company is not listed any more')
+      return toMerchant(company, language)
     },
-    'POST merchant/modify': change,
-    'POST merchant/user/modify': change,
+    'POST merchant/modify': updateOwnCompany,
+    'POST merchant/user/modify': updateOwnCompany,
   }
 }
 

@@ -1,33 +1,33 @@
-import { withPassword } from '../people'
+import { createPasswordFields } from '../people'
 import { refuse, type Call } from '../protocol'
-import { open, type Feature } from '../world'
+import { allowGuests, type Feature } from '../world'
 
 /** Requests of the older account screens, which identify phones without a country code. */
 const oldAccount: Feature = world => {
-  const find = (phone: string) => world.people.find(({ record }) => record.phone === phone)
-  const use = (phone: string, code: unknown) => world.codes.use(world.codes.addressOf(phone) ?? phone, code)
+  const findPerson = (phone: string) => world.people.find(({ record }) => record.phone === phone)
+  const verifyCode = (phone: string, code: unknown) => world.codes.verify(world.codes.findRecipient(phone) ?? phone, code)
 
-  function takeOver({ uid, body }: Call) {
-    use(body.phone, body.captcha)
+  function changePhone({ uid, body }: Call) {
+    verifyCode(body.phone, body.captcha)
     Object.assign(world.person(uid)!.record, { phone: body.phone, phoneCode: '86' })
   }
 
   return {
-    'GET verify/code/key': open(() => ({ key: 'no picture asked for' })),
-    'POST register/reset': open(({ body }) => {
-      const person = find(body.account) ?? refuse('There is no account with this phone number yet')
-      use(body.account, body.captcha)
+    'GET verify/code/key': allowGuests(() => ({ key: 'no picture asked for' })),
+    'POST register/reset': allowGuests(({ body }) => {
+      const person = findPerson(body.account) ?? refuse('There is no account with this phone number yet')
+      verifyCode(body.account, body.captcha)
       if (!body.password) refuse('Please choose a password')
-      Object.assign(person, withPassword(body.password))
+      Object.assign(person, createPasswordFields(body.password))
     }),
-    'POST login/phone': open(({ body }) => {
-      const { record } = find(body.phone) ?? refuse('There is no account with this phone number yet')
-      use(body.phone, body.captcha)
+    'POST login/phone': allowGuests(({ body }) => {
+      const { record } = findPerson(body.phone) ?? refuse('There is no account with this phone number yet')
+      verifyCode(body.phone, body.captcha)
       return { token: world.signIn(record.uid), uid: record.uid }
     }),
-    'POST user/phone/verify': ({ body }) => use(body.phone, body.captcha),
-    'POST user/phone/bind': takeOver,
-    'POST user/phone/change': takeOver,
+    'POST user/phone/verify': ({ body }) => verifyCode(body.phone, body.captcha),
+    'POST user/phone/bind': changePhone,
+    'POST user/phone/change': changePhone,
   }
 }
 

@@ -1,17 +1,17 @@
 import type { UnifiedOrderRequest } from '../../src/api/order'
-import { isUnpaid, KINDS, productNameIn, type Order } from '../orders'
+import { isUnpaid, STATUSES_BY_FILTER, getProductName, type Order } from '../orders'
 import { refuse, type Call } from '../protocol'
-import { catchUp, pay as payInShop, showShopOrder } from '../shopOrders'
-import { only, TERSE } from '../terse'
+import { addDueTrackingEvents, markAsPaid as payInShop, toShopOrderResponse } from '../shopOrders'
+import { pickFields, MINIMAL_RECORD_IDS } from '../terse'
 import type { Feature } from '../world'
 
-const priceOf = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
+const formatPrice = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
 
 /** Time until WeChat confirms a payment, in milliseconds. */
-export const MOMENT = 2000
+export const PAYMENT_CONFIRMATION_MS = 2000
 
-/** The payment data that the app passes to WeChat. */
-export const forWechat = (id: number | string) => ({
+/** Returns the payment data that the app passes to WeChat. */
+export const createWechatPayment = (id: number | string) => ({
   partnerid: '1900000109',
   prepayid: `wx${id}`,
   noncestr: 'sandbox',
@@ -21,17 +21,19 @@ export const forWechat = (id: number | string) => ({
 })
 
 const order: Feature = world => {
-  const atWechat = new Set<number>()
-  const known = ({ uid, params, body }: Call, id: unknown = params.id ?? body.orderId) =>
+  const wechatOrderIds = new Set<number>()
+  const findOrder = ({ uid, params, body }: Call, id: unknown = params.id ?? body.orderId) =>
     world.orders.find(order => String(order.orderId) === String(id) && order.uid === uid) ?? refuse('You have no order with this number')
-  const show = (order: Order, { language }: Call) =>
-    order.productType === 'TRAVEL' && order.productId === TERSE.tour ? only(order, 'orderId', 'orderStatus') : { ...order, productName: productNameIn(language, order) }
+  const toOrderResponse = (order: Order, { language }: Call) =>
+    order.productType === 'TRAVEL' && order.productId === MINIMAL_RECORD_IDS.tour
+      ? pickFields(order, 'orderId', 'orderStatus')
+      : { ...order, productName: getProductName(language, order) }
 
-  function change(order: Order, changes: Partial<Order>) {
+  function update(order: Order, changes: Partial<Order>) {
     Object.assign(order, changes, { updatedAt: new Date().toISOString() })
   }
   function pay(order: Order, paymentMethod: string) {
-    change(order, { orderStatus: 'PAID', paymentStatus: 'PAID', paymentMethod, paidAt: new Date().toISOString() })
+    update(order, { orderStatus: 'PAID', paymentStatus: 'PAID', paymentMethod, paidAt: new Date().toISOString() })
   }
   function refuseUnlessUnpaid(order: Order) {
     if (order.paymentStatus === 'PAID') refuse('This order has been paid already. You pay nothing more.')
@@ -42,48 +44,48 @@ const order: Feature = world => {
     'GET orders/my': call => {
       const { productType, status } = call.query
       return world.orders
-        .filter(order => order.uid === call.uid && (!productType || order.productType === productType) && (!status || KINDS[status]?.includes(order.orderStatus)))
-        .map(order => show(order, call))
+        .filter(order => order.uid === call.uid && (!productType || order.productType === productType) && (!status || STATUSES_BY_FILTER[status]?.includes(order.orderStatus)))
+        .map(order => toOrderResponse(order, call))
     },
-    'GET orders/:id': call => show(known(call), call),
+    'GET orders/:id': call => toOrderResponse(findOrder(call), call),
     'GET order/detail/:id': call => {
-      const bought = world.shopOrders.find(({ orderId, uid }) => orderId === call.params.id && uid === call.uid)
-      if (bought) {
-        catchUp([bought])
-        return showShopOrder(bought, world.goods, call.language)
+      const shopOrder = world.shopOrders.find(({ orderId, uid }) => orderId === call.params.id && uid === call.uid)
+      if (shopOrder) {
+        addDueTrackingEvents([shopOrder])
+        return toShopOrderResponse(shopOrder, world.goods, call.language)
       }
-      const order = known(call)
+      const order = findOrder(call)
       // the app only requests the payment status after paying with WeChat
-      if (atWechat.delete(order.orderId)) setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), MOMENT).unref()
-      return show(order, call)
+      if (wechatOrderIds.delete(order.orderId)) setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), PAYMENT_CONFIRMATION_MS).unref()
+      return toOrderResponse(order, call)
     },
     'PUT orders/tour-booking/:id/cancel': call => {
-      const order = known(call)
+      const order = findOrder(call)
       if (!call.query.reason?.trim()) refuse('Please say why')
       refuseUnlessUnpaid(order)
-      change(order, { orderStatus: 'CANCELLED' })
+      update(order, { orderStatus: 'CANCELLED' })
     },
 
     'POST orders/payment/unified-order': call => {
       const { amount, currency, paymentMethod, remark } = call.body as UnifiedOrderRequest
-      const order = known(call)
+      const order = findOrder(call)
       refuseUnlessUnpaid(order)
-      if (order.totalAmount !== amount || order.currency !== currency) refuse(`The total has changed: it is ${priceOf(order)} now`)
+      if (order.totalAmount !== amount || order.currency !== currency) refuse(`The total has changed: it is ${formatPrice(order)} now`)
       if (remark) order.remark = remark
       const { orderId, orderNumber } = order
       if (paymentMethod === 'paypal') {
-        const token = world.paypal.ask({ orderId, name: productNameIn(call.language, order), price: priceOf(order), isPhone: call.platform !== 'h5' })
+        const token = world.paypal.createPayment({ orderId, name: getProductName(call.language, order), price: formatPrice(order), isPhone: call.platform !== 'h5' })
         return { orderNumber, transactionId: token, paymentUrl: `http://${call.headers.get('host')}/api/paypal/${token}` }
       }
       if (paymentMethod === 'wechat') {
-        atWechat.add(orderId)
-        return { orderNumber, paymentParams: forWechat(orderId) }
+        wechatOrderIds.add(orderId)
+        return { orderNumber, paymentParams: createWechatPayment(orderId) }
       }
       return refuse('There is no such way to pay')
     },
     'GET orders/payment/paypal/client-token': () => ({ clientToken: 'sandbox' }),
     'POST orders/payment/paypal/capture': call => {
-      const order = known(call, call.body.internalOrderId)
+      const order = findOrder(call, call.body.internalOrderId)
       refuseUnlessUnpaid(order)
       world.paypal.capture(call.body.paypalOrderId, order.orderId)
       pay(order, 'paypal')
@@ -92,7 +94,7 @@ const order: Feature = world => {
     'POST order/pay': ({ uid, platform, body: { orderNo, payType } }) => {
       const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === orderNo && owner === uid) ?? refuse('You have no order with this number')
       if (order.paid) refuse('This order has been paid already. You pay nothing more.')
-      if (payType !== 'yue') return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: forWechat(order.orderId) }
+      if (payType !== 'yue') return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: createWechatPayment(order.orderId) }
       if ((world.person(uid)!.record.nowMoney ?? 0) < order.payPrice) refuse('Your balance is too low for this order')
       world.book(uid, 'nowMoney', -order.payPrice, `Order ${orderNo} | الطلب ${orderNo} | 订单 ${orderNo}`)
       payInShop(order, payType)

@@ -1,56 +1,58 @@
 import { matchesSearch } from '../../src/utils/text/search'
-import { categoryTree, goodsDetail, goodsOf, goodsRow, isOnSale, type Goods } from '../goods'
-import { goodsReviews } from '../goodsReviews'
-import { only, TERSE } from '../terse'
-import { say, texts } from '../texts'
-import { open, pageOf, type Feature } from '../world'
+import { getShopCategories, toProductDetail, findProduct, toProductRow, isOnSale, type ShopProduct } from '../goods'
+import { createSampleProductReviews } from '../goodsReviews'
+import { pickFields, MINIMAL_RECORD_IDS } from '../terse'
+import { translate, parseTranslations } from '../texts'
+import { allowGuests, paginate, type Feature } from '../world'
 import type { Call } from '../protocol'
 
-const HOT = ['dates | تمر | 椰枣', 'honey | عسل | 蜜', 'prayer mat | سجادة صلاة | 礼拜毯', 'coffee | قهوة | 咖啡', 'scarf | حجاب | 头巾', 'olive | زيتون | 橄榄'].map(texts)
+const POPULAR_SEARCHES = ['dates | تمر | 椰枣', 'honey | عسل | 蜜', 'prayer mat | سجادة صلاة | 礼拜毯', 'coffee | قهوة | 咖啡', 'scarf | حجاب | 头巾', 'olive | زيتون | 橄榄'].map(
+  parseTranslations,
+)
 
-/** Filters reviews by the app's `type`: 1 good, 2 average, 3 poor. */
-const isOfKind = (score: number, kind: number) => !kind || (kind === 1 ? score > 3 : kind === 2 ? score === 3 : score < 3)
+/** Whether a review matches the filter of the app: 0 all, 1 good, 2 average, 3 poor. */
+const matchesFilter = (score: number, kind: number) => !kind || (kind === 1 ? score > 3 : kind === 2 ? score === 3 : score < 3)
 
 const product: Feature = world => {
-  const one = ({ params }: Call) => goodsOf(world.goods, params.id)
-  const reviews = (call: Call) => {
-    const of = one(call)
-    return [...(world.goodsReviews.get(of.id) ?? []), ...goodsReviews(of, call.language)]
+  const findRequestedProduct = ({ params }: Call) => findProduct(world.goods, params.id)
+  const getReviews = (call: Call) => {
+    const product = findRequestedProduct(call)
+    return [...(world.goodsReviews.get(product.id) ?? []), ...createSampleProductReviews(product, call.language)]
   }
-  const rows = (goods: readonly Goods[], call: Call) => {
-    const { list, ...page } = pageOf(goods, call)
-    return { ...page, list: list.map(of => goodsRow(of, call.language)) }
+  const paginateProducts = (goods: readonly ShopProduct[], call: Call) => {
+    const { list, ...page } = paginate(goods, call)
+    return { ...page, list: list.map(product => toProductRow(product, call.language)) }
   }
-  const bySales = () => world.goods.filter(isOnSale).sort((a, b) => b.sold - a.sold)
-  const keep = (uid: number | undefined, id: unknown) => world.marked.add(`${uid}:PRODUCT:${Number(id)}`)
+  const getProductsBySales = () => world.goods.filter(isOnSale).sort((a, b) => b.sold - a.sold)
+  const addFavorite = (uid: number | undefined, id: unknown) => world.marked.add(`${uid}:PRODUCT:${Number(id)}`)
 
   return {
-    'GET product/detail/:id': open(call => {
-      const of = one(call)
-      const { productInfo, ...rest } = goodsDetail(of, call.language, world.marked.has(`${call.uid}:PRODUCT:${of.id}`))
-      return { ...rest, productInfo: of.id === TERSE.product ? only(productInfo, 'id', 'storeName', 'image', 'price', 'currency', 'stock') : productInfo }
+    'GET product/detail/:id': allowGuests(call => {
+      const product = findRequestedProduct(call)
+      const { productInfo, ...rest } = toProductDetail(product, call.language, world.marked.has(`${call.uid}:PRODUCT:${product.id}`))
+      return { ...rest, productInfo: product.id === MINIMAL_RECORD_IDS.product ? pickFields(productInfo, 'id', 'storeName', 'image', 'price', 'currency', 'stock') : productInfo }
     }),
-    'GET product/good': open(({ language }) => ({ list: world.goods.filter(({ id }) => id > 2 && id < 12).map(of => goodsRow(of, language)) })),
-    'GET product/hot': open(call => rows(bySales(), call)),
-    'GET products': open(call => {
+    'GET product/good': allowGuests(({ language }) => ({ list: world.goods.filter(({ id }) => id > 2 && id < 12).map(product => toProductRow(product, language)) })),
+    'GET product/hot': allowGuests(call => paginateProducts(getProductsBySales(), call)),
+    'GET products': allowGuests(call => {
       const { keyword = '', priceOrder, salesOrder, news, cid } = call.query
       const words = keyword.split(/\s+/).filter(Boolean)
       const found = world.goods
         .filter(isOnSale)
-        .filter(of => !Number(cid) || of.category === Number(cid) || of.kind === Number(cid))
-        .filter(of => !Number(news) || of.id > 80)
+        .filter(product => !Number(cid) || product.category === Number(cid) || product.kind === Number(cid))
+        .filter(product => !Number(news) || product.id > 80)
         .filter(({ name }) => words.every(word => matchesSearch(Object.values(name).join(' '), word)))
-      const up = (priceOrder || salesOrder) === 'desc' ? -1 : 1
-      if (priceOrder) found.sort((a, b) => up * (a.price - b.price))
-      else if (salesOrder) found.sort((a, b) => up * (a.sold - b.sold))
-      return rows(found, call)
+      const direction = (priceOrder || salesOrder) === 'desc' ? -1 : 1
+      if (priceOrder) found.sort((a, b) => direction * (a.price - b.price))
+      else if (salesOrder) found.sort((a, b) => direction * (a.sold - b.sold))
+      return paginateProducts(found, call)
     }),
-    'GET category': open(({ language }) => categoryTree(language)),
-    'GET search/keyword': open(({ language }) => HOT.map(word => ({ title: say(word, language) }))),
+    'GET category': allowGuests(({ language }) => getShopCategories(language)),
+    'GET search/keyword': allowGuests(({ language }) => POPULAR_SEARCHES.map(term => ({ title: translate(term, language) }))),
 
-    'GET reply/config/:id': open(call => {
-      const scores = reviews(call).map(({ score }) => score)
-      const count = (kind: number) => scores.filter(score => isOfKind(score, kind)).length
+    'GET reply/config/:id': allowGuests(call => {
+      const scores = getReviews(call).map(({ score }) => score)
+      const count = (kind: number) => scores.filter(score => matchesFilter(score, kind)).length
       return {
         sumCount: scores.length,
         goodCount: count(1),
@@ -60,16 +62,16 @@ const product: Feature = world => {
         replyStar: scores.reduce((sum, score) => sum + score, 0),
       }
     }),
-    'GET reply/product/:id': open(call => ({ productReply: reviews(call)[0] })),
-    'GET reply/list/:id': open(call =>
-      pageOf(
-        reviews(call).filter(({ score }) => isOfKind(score, Number(call.query.type))),
+    'GET reply/product/:id': allowGuests(call => ({ productReply: getReviews(call)[0] })),
+    'GET reply/list/:id': allowGuests(call =>
+      paginate(
+        getReviews(call).filter(({ score }) => matchesFilter(score, Number(call.query.type))),
         call,
       ),
     ),
 
-    'POST collect/add': ({ uid, body }) => void keep(uid, goodsOf(world.goods, body.id).id),
-    'POST collect/all': ({ uid, body }) => void body.id.forEach((id: unknown) => keep(uid, id)),
+    'POST collect/add': ({ uid, body }) => void addFavorite(uid, findProduct(world.goods, body.id).id),
+    'POST collect/all': ({ uid, body }) => void body.id.forEach((id: unknown) => addFavorite(uid, id)),
     'POST collect/cancel/:id': ({ uid, params }) => void world.marked.delete(`${uid}:PRODUCT:${Number(params.id)}`),
   }
 }

@@ -1,7 +1,7 @@
 import type { RefundRequest } from '../../src/api/shopOrder'
 import { refuse } from '../protocol'
-import { currencyOf, wholeShopOrder, type ShopOrder } from '../shopOrders'
-import { say, texts } from '../texts'
+import { getOrderCurrency, toFullShopOrder, type ShopOrder } from '../shopOrders'
+import { translate, parseTranslations } from '../texts'
 import type { Feature } from '../world'
 
 const REASONS = [
@@ -10,13 +10,13 @@ const REASONS = [
   'Something is missing | ينقصه شيء | 少件或漏发',
   'Took too long | تأخر كثيرًا | 配送太慢',
   'I changed my mind | غيّرت رأيي | 不想要了',
-].map(texts)
+].map(parseTranslations)
 
-/** Time until the shop decides on a refund, in milliseconds. */
-const MOMENT = 60_000
+/** How long the shop takes to accept a refund, unless it is decided on the console before. */
+const REFUND_DECISION_MS = 60_000
 
 const refund: Feature = world => {
-  const known = (uid: number | undefined, no: string) => {
+  const findRefundableOrder = (uid: number | undefined, no: string) => {
     const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === no && owner === uid) ?? refuse('You have no order with this number')
     if (!order.paid) refuse('This order has not been paid')
     if (order.refundStatus === 1) refuse('You have asked for this refund already. The shop is looking into it.')
@@ -24,31 +24,32 @@ const refund: Feature = world => {
     return order
   }
 
-  function decide(order: ShopOrder, reason?: string) {
+  function decide(order: ShopOrder, rejectionReason?: string) {
     if (order.refundStatus !== 1) return false
-    Object.assign(order, reason ? { refundStatus: 3, refundReason: reason } : { refundStatus: 2 })
-    if (!reason && order.payType === 'yue') world.book(order.uid, 'nowMoney', order.payPrice, `Refund of ${order.orderId} | استرداد مبلغ ${order.orderId} | 退款 ${order.orderId}`)
+    Object.assign(order, rejectionReason ? { refundStatus: 3, refundReason: rejectionReason } : { refundStatus: 2 })
+    if (!rejectionReason && order.payType === 'yue')
+      world.book(order.uid, 'nowMoney', order.payPrice, `Refund of ${order.orderId} | استرداد مبلغ ${order.orderId} | 退款 ${order.orderId}`)
     return true
   }
-  world.onWord('refund', 'given|refused ORDER', (what, no, ...reason) => {
+  world.addCommand('refund', 'given|refused ORDER', (decision, no, ...reason) => {
     const order = world.shopOrders.find(({ orderId }) => orderId === no) ?? refuse('There is no such order')
-    if (!decide(order, what === 'refused' ? reason.join(' ') || 'The seal has been opened' : undefined)) refuse('Nobody has asked for this refund')
-    return `The refund of ${no} was ${what}`
+    if (!decide(order, decision === 'refused' ? reason.join(' ') || 'The seal has been opened' : undefined)) refuse('Nobody has asked for this refund')
+    return `The refund of ${no} was ${decision}`
   })
 
   return {
     'GET order/apply/refund/:no': ({ uid, params, language }) => {
-      const order = known(uid, params.no!)
-      const { orderInfoList, totalNum, payPrice } = wholeShopOrder(order, world.goods, language)
-      return { orderInfoList, totalNum, payPrice, currency: currencyOf(order) }
+      const order = findRefundableOrder(uid, params.no!)
+      const { orderInfoList, totalNum, payPrice } = toFullShopOrder(order, world.goods, language)
+      return { orderInfoList, totalNum, payPrice, currency: getOrderCurrency(order) }
     },
-    'GET order/refund/reason': ({ language }) => REASONS.map(reason => say(reason, language)),
+    'GET order/refund/reason': ({ language }) => REASONS.map(reason => translate(reason, language)),
     'POST order/refund': ({ uid, body }) => {
       const { uni, text } = body as RefundRequest
-      const order = known(uid, uni)
+      const order = findRefundableOrder(uid, uni)
       if (!text) refuse('Please say why')
       Object.assign(order, { refundStatus: 1, refundReason: undefined })
-      setTimeout(() => decide(order), MOMENT).unref()
+      setTimeout(() => decide(order), REFUND_DECISION_MS).unref()
     },
   }
 }

@@ -1,9 +1,9 @@
-import { banner } from '../banners'
-import { daySlots, leftOf, runsIn, saleGoods, salePrice, stateOf } from '../flashSales'
-import { choicesOf, CURRENCY, goodsDetail } from '../goods'
+import { getBannerUrl } from '../banners'
+import { getTodaySlots, getRemainingQuantity, isInSlot, findSaleProduct, getSalePrice, getSaleStatus } from '../flashSales'
+import { toProductOptions, SHOP_CURRENCY, toProductDetail } from '../goods'
 import { refuse } from '../protocol'
-import { say } from '../texts'
-import { pageOf, type Feature } from '../world'
+import { translate } from '../texts'
+import { paginate, type Feature } from '../world'
 
 const BANNERS = [
   ['wrapped-gift', 'Ramadan pantry | مؤونة رمضان | 斋月食材', 'Up to 40% off today | خصم حتى 40% اليوم | 今日低至六折'],
@@ -12,34 +12,34 @@ const BANNERS = [
 
 const seckill: Feature = world => ({
   'GET seckill/header': ({ language }) =>
-    daySlots().map(({ time, end, status, statusName }) => ({
+    getTodaySlots().map(({ time, end, status, statusName }) => ({
       time,
-      statusName: say(statusName, language),
+      statusName: translate(statusName, language),
       status,
       timeSwap: String(end / 1000),
-      slide: BANNERS.map(([thing, title, line]) => ({ sattDir: banner(language, thing, title, line) })),
+      slide: BANNERS.map(([icon, title, line]) => ({ sattDir: getBannerUrl(language, icon, title, line) })),
     })),
 
   'GET seckill/list': call => {
-    const slots = daySlots()
+    const slots = getTodaySlots()
     const slot = slots.find(({ time }) => time === call.query.time) ?? slots.find(({ status }) => status === 2)!
-    const { list, ...page } = pageOf(
-      world.flashSales.filter(sale => runsIn(sale, slot)),
+    const { list, ...page } = paginate(
+      world.flashSales.filter(sale => isInSlot(sale, slot)),
       call,
     )
     return {
       ...page,
       list: list.map(sale => {
-        const { id, name, picture, price, unit } = saleGoods(world, sale)
+        const { id, name, picture, price, unit } = findSaleProduct(world, sale)
         return {
           id,
-          title: say(name, call.language),
+          title: translate(name, call.language),
           image: picture,
-          price: String(salePrice(sale, price)),
+          price: String(getSalePrice(sale, price)),
           otPrice: String(price),
-          currency: CURRENCY,
-          quota: leftOf(sale),
-          unitName: say(unit, call.language),
+          currency: SHOP_CURRENCY,
+          quota: getRemainingQuantity(sale),
+          unitName: translate(unit, call.language),
           percent: Math.round((sale.sold / sale.total) * 100),
         }
       }),
@@ -48,16 +48,16 @@ const seckill: Feature = world => ({
 
   'GET seckill/detail/:id': ({ params, uid, language }) => {
     const sale = world.flashSales.find(({ id }) => id === Number(params.id)) ?? refuse('This sale is not there any more')
-    const of = saleGoods(world, sale)
-    const { productInfo, userCollect } = goodsDetail(of, language, world.marked.has(`${uid}:PRODUCT:${of.id}`))
-    const { status, end } = stateOf(sale)
-    const quota = leftOf(sale)
+    const product = findSaleProduct(world, sale)
+    const { productInfo, userCollect } = toProductDetail(product, language, world.marked.has(`${uid}:PRODUCT:${product.id}`))
+    const { status, end } = getSaleStatus(sale)
+    const quota = getRemainingQuantity(sale)
     return {
       storeSeckill: {
         ...productInfo,
-        productId: of.id,
-        price: String(salePrice(sale, of.price)),
-        otPrice: String(of.price),
+        productId: product.id,
+        price: String(getSalePrice(sale, product.price)),
+        otPrice: String(product.price),
         sales: sale.sold,
         ficti: 0,
         quota,
@@ -67,7 +67,12 @@ const seckill: Feature = world => ({
         timeSwap: String(end / 1000),
       },
       userCollect,
-      ...choicesOf(of, language, variant => ({ price: String(salePrice(sale, variant.price)), stock: variant.stock, quota: leftOf(sale, variant), quotaShow: sale.total })),
+      ...toProductOptions(product, language, variant => ({
+        price: String(getSalePrice(sale, variant.price)),
+        stock: variant.stock,
+        quota: getRemainingQuantity(sale, variant),
+        quotaShow: sale.total,
+      })),
     }
   },
 })

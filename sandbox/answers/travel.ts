@@ -2,30 +2,30 @@ import type { TourBookingRequest } from '../../src/api/travel'
 import { getCurrencyDecimals } from '../../src/utils/text/currencySymbols'
 import type { Order } from '../orders'
 import { refuse } from '../protocol'
-import { TERSE } from '../terse'
-import { isClosed, isFull, sampleTours, tourDetail, tourSummary } from '../tours'
-import { open, pageOf, type Feature } from '../world'
+import { MINIMAL_RECORD_IDS } from '../terse'
+import { isClosed, isFull, sampleTours, toTourDetail, toTourRow } from '../tours'
+import { allowGuests, paginate, type Feature } from '../world'
 
 const DAY = 86_400_000
 
 const travel: Feature = world => {
   const isFavorite = (uid: number | undefined, id: number) => world.marked.has(`${uid}:TRAVEL_PRODUCT:${id}`)
-  const one = (id: unknown) => sampleTours.find(tour => tour.id === Number(id)) ?? refuse('This tour is not offered any more')
+  const findTour = (id: unknown) => sampleTours.find(tour => tour.id === Number(id)) ?? refuse('This tour is not offered any more')
 
   return {
-    'GET travel/product/list': open(call => {
+    'GET travel/product/list': allowGuests(call => {
       const { productType = 'ALL', current } = call.query
       const rows = sampleTours.filter(({ category }) => productType === 'ALL' || category === productType)
-      return pageOf(rows, { ...call, query: { ...call.query, page: current ?? '1' } }).list.map(tour => tourSummary(tour, call.language, isFavorite(call.uid, tour.id)))
+      return paginate(rows, { ...call, query: { ...call.query, page: current ?? '1' } }).list.map(tour => toTourRow(tour, call.language, isFavorite(call.uid, tour.id)))
     }),
     'GET travel/product/detail': ({ query, language, uid }) => {
-      const tour = one(query.id)
-      return tourDetail(tour, language, isFavorite(uid, tour.id))
+      const tour = findTour(query.id)
+      return toTourDetail(tour, language, isFavorite(uid, tour.id))
     },
 
     'POST orders/tour-booking': ({ uid, body }) => {
       const booking = body as TourBookingRequest
-      const tour = one(booking.productId)
+      const tour = findTour(booking.productId)
       const { adults, children } = booking.travelerInfo
       if (booking.userId !== uid) refuse('You can only book for yourself')
       if (isClosed(tour)) refuse('This tour takes no bookings at the moment')
@@ -35,9 +35,9 @@ const travel: Feature = world => {
       if ([...adults, ...children].some(({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim())))
         refuse('Every traveller needs a name and a passport')
       // calculated in integers to avoid rounding errors; rounded up to the next cent, or to the next yen
-      const exact = Math.round(tour.price * 1000) * (adults.length * 10 + children.length * 6)
+      const tenThousandths = Math.round(tour.price * 1000) * (adults.length * 10 + children.length * 6)
       const step = getCurrencyDecimals(tour.currency) ? 100 : 10_000
-      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(exact / step) * step)
+      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(tenThousandths / step) * step)
         refuse('The price has changed. Please open the tour again.')
 
       const now = new Date().toISOString()
@@ -56,7 +56,7 @@ const travel: Feature = world => {
           adults: adults.length,
           children: children.length,
           participants: booking.participants,
-          images: tourSummary(tour, 'en', false).images,
+          images: toTourRow(tour, 'en', false).images,
         },
         totalAmount: booking.totalAmount,
         currency: booking.currency,
@@ -65,7 +65,7 @@ const travel: Feature = world => {
         updatedAt: now,
       }
       world.orders.unshift(order)
-      return tour.id === TERSE.tour ? { id: orderId } : order
+      return tour.id === MINIMAL_RECORD_IDS.tour ? { id: orderId } : order
     },
   }
 }

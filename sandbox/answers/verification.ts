@@ -8,22 +8,22 @@ const CALLING_CODE = /^(1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[1246]|9[0-58
 const verification: Feature = world => {
   const tickets = new Map<string, string>()
 
-  const contactOf = ({ type, value }: Call['body']) => {
+  const parseContact = ({ type, value }: Call['body']) => {
     if (type === 'EMAIL') return { email: String(value) }
     const [, phoneCode, phone] = CALLING_CODE.exec(value) ?? refuse('This is no phone number')
     return { phoneCode, phone }
   }
-  const owner = (contact: object) => world.people.find(({ record }) => Object.entries(contact).every(([key, value]) => record[key as 'phone'] === value))
+  const findOwner = (contact: object) => world.people.find(({ record }) => Object.entries(contact).every(([key, value]) => record[key as 'phone'] === value))
 
   return {
     'POST auth/verify/send-code': ({ uid, body }) => {
-      const found = owner(contactOf(body))?.record.uid
-      if (body.scene === 'BIND_NEW' && found !== undefined) refuse(found === uid ? 'This is your account already' : 'Another account uses this already')
-      if (body.scene !== 'BIND_NEW' && found !== uid) refuse('This does not belong to your account')
+      const ownerId = findOwner(parseContact(body))?.record.uid
+      if (body.scene === 'BIND_NEW' && ownerId !== undefined) refuse(ownerId === uid ? 'This is your account already' : 'Another account uses this already')
+      if (body.scene !== 'BIND_NEW' && ownerId !== uid) refuse('This does not belong to your account')
       world.codes.send(body.value)
     },
     'POST auth/verify/check-code': ({ body }) => {
-      world.codes.use(body.value, body.code)
+      world.codes.verify(body.value, body.code)
       const ticket = randomUUID()
       tickets.set(ticket, body.value)
       return { ticket }
@@ -31,7 +31,7 @@ const verification: Feature = world => {
     'POST auth/verify/bind': ({ uid, body }) => {
       if (tickets.get(body.ticket) !== body.value) refuse('Please verify this account again')
       tickets.delete(body.ticket)
-      Object.assign(world.person(uid)!.record, contactOf(body))
+      Object.assign(world.person(uid)!.record, parseContact(body))
     },
   }
 }

@@ -1,7 +1,7 @@
-import { open, type Feature } from '../world'
+import { allowGuests, type Feature } from '../world'
 
 const version: Feature = () => ({
-  'GET public/version/check': open(() => ({
+  'GET public/version/check': allowGuests(() => ({
     latestVersionCode: 100600,
     latestVersion: '1.6.0',
     updateDescription: 'Find halal food faster: restaurants near you now open in half the time.',

@@ -1,26 +1,27 @@
-import { CURRENCY } from '../goods'
-import { byMonth, titleOf, written } from '../ledger'
+import { SHOP_CURRENCY } from '../goods'
+import { groupByMonth, translateTitle, formatDisplayTime } from '../ledger'
 import { refuse } from '../protocol'
-import { say, texts } from '../texts'
-import { pageOf, type Feature } from '../world'
-import { forWechat, MOMENT } from './order'
+import { translate, parseTranslations } from '../texts'
+import { paginate, type Feature } from '../world'
+import { createWechatPayment, PAYMENT_CONFIRMATION_MS } from './order'
 
-/** The amount to pay, and the bonus. */
-const OFFERS = [
+/** Recharge offers: the amount to pay, and the bonus. */
+const RECHARGE_OFFERS = [
   [20, 0],
   [50, 2],
   [100, 5],
   [200, 12],
   [500, 40],
 ] as const
-const MOST = 50_000
+const MAX_RECHARGE = 50_000
 
 const NOTES = [
   'The balance pays for everything in the shop | الرصيد يدفع ثمن كل ما في المتجر | 余额可用于支付商城内的所有商品',
   'Money in your balance cannot be paid out | لا يمكن سحب المال من الرصيد | 余额不可提现',
   'A recharge arrives within a few seconds | يصل الشحن خلال ثوانٍ | 充值几秒内到账',
-].map(texts)
+].map(parseTranslations)
 
+/** The experience points that each member level requires. */
 const LEVELS = [0, 100, 500, 1000]
 
 const isOfType = (amount: number, type?: string) => !type || type === 'all' || (type === 'income' ? amount > 0 : amount < 0)
@@ -29,43 +30,43 @@ const wallet: Feature = world => ({
   'GET wallet/balance': ({ uid }) => ({
     nowMoney: (world.person(uid)?.record.nowMoney ?? 0).toFixed(2),
     orderStatusSum: world
-      .entriesOf(uid, 'nowMoney')
+      .getBalanceChanges(uid, 'nowMoney')
       .reduce((sum, { amount }) => sum - Math.min(0, amount), 0)
       .toFixed(2),
-    currency: CURRENCY,
+    currency: SHOP_CURRENCY,
   }),
   'GET wallet/bills': call => {
-    const rows = pageOf(
-      world.entriesOf(call.uid, 'nowMoney').filter(({ amount }) => isOfType(amount, call.query.type)),
+    const rows = paginate(
+      world.getBalanceChanges(call.uid, 'nowMoney').filter(({ amount }) => isOfType(amount, call.query.type)),
       call,
     ).list
     return {
-      list: byMonth(rows, ({ at }) => at).map(({ date, list }) => ({
+      list: groupByMonth(rows, ({ at }) => at).map(({ date, list }) => ({
         date,
         list: list.map(entry => ({
-          title: titleOf(entry, call.language),
-          add_time: written(entry.at),
+          title: translateTitle(entry, call.language),
+          add_time: formatDisplayTime(entry.at),
           pm: entry.amount > 0 ? 1 : 0,
           number: Math.abs(entry.amount).toFixed(2),
-          currency: CURRENCY,
+          currency: SHOP_CURRENCY,
         })),
       })),
     }
   },
   'GET wallet/recharge': ({ language }) => ({
-    rechargeQuota: OFFERS.map(([price, giveMoney], index) => ({ id: index + 1, price, giveMoney })),
-    rechargeAttention: NOTES.map(note => say(note, language)),
-    currency: CURRENCY,
+    rechargeQuota: RECHARGE_OFFERS.map(([price, giveMoney], index) => ({ id: index + 1, price, giveMoney })),
+    rechargeAttention: NOTES.map(note => translate(note, language)),
+    currency: SHOP_CURRENCY,
   }),
   'POST wallet/recharge': ({ uid, platform, body }) => {
-    const offer = body.id ? (OFFERS[body.id - 1] ?? refuse('This is no longer offered')) : undefined
+    const offer = body.id ? (RECHARGE_OFFERS[body.id - 1] ?? refuse('This is no longer offered')) : undefined
     const price = Number(body.price)
-    if (!(price > 0 && price <= MOST) || (offer && offer[0] !== price)) refuse('This amount cannot be recharged')
+    if (!(price > 0 && price <= MAX_RECHARGE) || (offer && offer[0] !== price)) refuse('This amount cannot be recharged')
     setTimeout(() => {
       world.book(uid, 'nowMoney', price, 'Recharge | شحن الرصيد | 充值')
       if (offer) world.book(uid, 'nowMoney', offer[1], 'Recharge bonus | مكافأة الشحن | 充值赠送')
-    }, MOMENT).unref()
-    return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: forWechat(`R${Date.now()}`) }
+    }, PAYMENT_CONFIRMATION_MS).unref()
+    return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: createWechatPayment(`R${Date.now()}`) }
   },
   'POST wallet/transfer': ({ uid, body }) => {
     const price = Number(body.price)
@@ -77,10 +78,13 @@ const wallet: Feature = world => ({
 
   'GET member/levels': () => LEVELS.map(experience => ({ experience })),
   'GET member/experience': call =>
-    pageOf(
-      world
-        .entriesOf(call.uid, 'experience')
-        .map(entry => ({ title: titleOf(entry, call.language), createTime: written(entry.at), type: entry.amount > 0 ? 1 : undefined, experience: Math.abs(entry.amount) })),
+    paginate(
+      world.getBalanceChanges(call.uid, 'experience').map(entry => ({
+        title: translateTitle(entry, call.language),
+        createTime: formatDisplayTime(entry.at),
+        type: entry.amount > 0 ? 1 : undefined,
+        experience: Math.abs(entry.amount),
+      })),
       call,
     ),
 })

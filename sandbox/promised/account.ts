@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 const puzzle = { originalImageBase64: 'iVBORw0KGgo=', jigsawImageBase64: 'iVBORw0KGgo=', token: 'puzzle' }
 const signIn = { token: 'a-token', uid: 1 }
@@ -18,7 +18,7 @@ export default {
   'POST register/mobile': signIn,
   'POST register/email': signIn,
   'POST register/verify': 'c2FsdA==',
-  'POST captcha/get': new Forms({ ...puzzle, secretKey: '0123456789abcdef' }, puzzle),
+  'POST captcha/get': new ResponseVariants({ ...puzzle, secretKey: '0123456789abcdef' }, puzzle),
   'GET verify/code/key': { key: 'picture-code' },
   'POST auth/verify/check-code': { ticket: 'a-ticket' },
 
@@ -49,7 +49,7 @@ export default {
   },
   'GET user/service/list': [{ uid: 900, nickname: 'Support', avatar: '/pictures/people/3.jpg' }],
   'GET user/invite': { currentIntegral: 400, invitedCount: 2, maxInviteCount: 10, inviteCode: 'AMINA8' },
-  'POST user/invite/bind': new Forms('You and your friend get 10 points', ''),
+  'POST user/invite/bind': new ResponseVariants('You and your friend get 10 points', ''),
   'GET user/spread/banner': [{ pic: '/pictures/food/bento-box-2.jpg' }],
   'POST link/create': { shortUrl: 'https://t.example/a1' },
 

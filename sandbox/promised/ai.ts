@@ -1,5 +1,5 @@
-import { Raw } from '../protocol'
-import { Forms } from './forms'
+import { RawResponse } from '../protocol'
+import { ResponseVariants } from './forms'
 
 const PICTURE = '/pictures/food/curry-rice-18.jpg'
 const TANNERIES = { latitude: 34.06, longitude: -4.97 }
@@ -84,8 +84,8 @@ const answer = {
 
 /** The service of the travel assistant and the travel posts. */
 export default {
-  'POST auth/tesmira-token': new Forms({ token: 'a-token', expiresAt: 1_798_000_000_000 }, { token: 'a-token' }),
-  'GET posts/:id': new Forms(
+  'POST auth/tesmira-token': new ResponseVariants({ token: 'a-token', expiresAt: 1_798_000_000_000 }, { token: 'a-token' }),
+  'GET posts/:id': new ResponseVariants(
     {
       id: 1,
       title: 'A village in the hills',
@@ -125,7 +125,7 @@ export default {
     },
   ),
   'GET posts/explore': { content: [{ id: 1, title: 'A village in the hills' }], last: true },
-  'POST posts/:id/like': new Forms({ liked: true, likeCount: 6 }, {}),
+  'POST posts/:id/like': new ResponseVariants({ liked: true, likeCount: 6 }, {}),
   'GET comments/post/:id': {
     last: true,
     content: [
@@ -142,15 +142,15 @@ export default {
   },
   'POST comments': { id: 3, postId: 1, content: 'Which month?' },
 
-  'GET chat-history': new Forms({ content: [{ group_id: 'chat_1', role: 'USER', content: 'Where to in May?', created_at: 1_798_000_000_000 }], last: true }, [
+  'GET chat-history': new ResponseVariants({ content: [{ group_id: 'chat_1', role: 'USER', content: 'Where to in May?', created_at: 1_798_000_000_000 }], last: true }, [
     { group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' },
     { groupId: 'chat_1', role: 'ASSISTANT', content: '{"success":true,"data":{"guidanceMessage":"Go to Fez"}}', createdAt: 1_798_000_000_000 },
   ]),
   'GET chat-history/messages': { content: [{ group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' }], last: true },
   'DELETE chat-history/:id': null,
   'POST ai/prompt/async': { taskId: 'task' },
-  'GET ai/result/:id': new Forms(answer, { guidanceMessage: 'Go to Fez' }),
-  'POST trip/save-itinerary': new Raw({ success: true, tripPlanId: 7 }),
+  'GET ai/result/:id': new ResponseVariants(answer, { guidanceMessage: 'Go to Fez' }),
+  'POST trip/save-itinerary': new RawResponse({ success: true, tripPlanId: 7 }),
   'GET trip/:id': {
     title: '◆ Two days in Fez',
     destination: '◆ Fez',

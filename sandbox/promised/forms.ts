@@ -1,7 +1,7 @@
 /** Several variants of one response: the first has all fields, the last only the required ones. */
-export class Forms {
-  readonly all: unknown[]
+export class ResponseVariants {
+  readonly variants: unknown[]
   constructor(...all: unknown[]) {
-    this.all = all
+    this.variants = all
   }
 }

@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 const booked = {
   orderId: 70001,
@@ -24,11 +24,11 @@ const forWechat = { appid: 'wx1', prepayid: 'wx7' }
 export default {
   'GET orders/my': [booked, { id: '70002', status: 'PAID', type: { name: 'RETAIL' } }],
   // the response may omit everything, even the id
-  'GET orders/:id': new Forms(booked, { productName: '◆ Five days in Malacca' }),
+  'GET orders/:id': new ResponseVariants(booked, { productName: '◆ Five days in Malacca' }),
   'GET orders/payment/paypal/client-token': { clientToken: 'for PayPal' },
-  'POST orders/payment/unified-order': new Forms(
+  'POST orders/payment/unified-order': new ResponseVariants(
     { paymentParams: forWechat, qrCode: 'https://qr.example/T1' },
     { paymentUrl: 'https://paypal.example/approve', transactionId: 'T1', orderNumber: 'TB-70001' },
   ),
-  'POST order/pay': new Forms({ payType: 'weixin', jsConfig: forWechat }, { payType: 'yue' }),
+  'POST order/pay': new ResponseVariants({ payType: 'weixin', jsConfig: forWechat }, { payType: 'yue' }),
 }

@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 const card = {
   rid: 201,
@@ -45,7 +45,7 @@ export default {
     ],
     totalPage: 1,
   },
-  'GET restaurant/info': new Forms(
+  'GET restaurant/info': new ResponseVariants(
     {
       rid: 201,
       name: pair('◆ Nur Kitchen', 'Dapur Nur'),
@@ -82,7 +82,7 @@ export default {
     },
   ],
   'GET restaurant/city/list': [{ cityId: 2, name: 'Kuala Lumpur', localName: 'كوالا لمبور', latitude: 3.139, longitude: 101.687, countryCode: 'MY' }],
-  'GET restaurant/city/location': new Forms(
+  'GET restaurant/city/location': new ResponseVariants(
     { cityId: 2, userLangCityName: 'Kuala Lumpur', localCityName: 'كوالا لمبور', countryCode: 'MY', latitude: 3.139, longitude: 101.687 },
     { cityId: 2, userLangCityName: 'Kuala Lumpur' },
   ),
@@ -112,7 +112,7 @@ export default {
     },
     { id: 2, rid: 201, nickname: '◆ Omar', score: 3, comment: { source: 'Long wait' }, language: 'en', createTime: '2027-01-02 10:00:00', likes: 0, comments: 0 },
   ],
-  'GET restaurant/review/stats': new Forms(
+  'GET restaurant/review/stats': new ResponseVariants(
     { overallScore: 4.5, goodReviewRate: 80, totalReviews: 5, positiveReviews: 4, negativeReviews: 1 },
     { totalReviews: 0, positiveReviews: 0, negativeReviews: 0 },
   ),

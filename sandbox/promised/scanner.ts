@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 const FOUND = {
   code: 'pork-gelatin',
@@ -35,7 +35,7 @@ export default {
     { taskId: 't2' },
   ],
   'GET v4/product/scan/task/status': { taskId: 't1', status: 'COMPLETED', productId: 'gummies' },
-  'GET v4/product/detail': new Forms(
+  'GET v4/product/detail': new ResponseVariants(
     {
       id: 'gummies',
       image: '/pictures/food/rice-ball-1.jpg',
@@ -52,7 +52,7 @@ export default {
     },
     { id: 'gummies', status: 'IN_REVIEW', original: { productName: '◆ いちごグミ' }, ingredientIs: [{ origin: '◆ 香料' }] },
   ),
-  'GET v4/product/ingredient/detail': new Forms(
+  'GET v4/product/ingredient/detail': new ResponseVariants(
     {
       ingredientName: '◆ 豚ゼラチン',
       translatedName: '◆ Pork gelatin',
@@ -80,7 +80,7 @@ export default {
     { ingredientName: '◆ 豚ゼラチン' },
   ),
   'POST product/scan/delete': true,
-  'POST v4/product/scan': new Forms({ taskId: 't3' }, { id: 't3' }, { result: { taskId: 't3' } }, { scanId: 't3' }),
+  'POST v4/product/scan': new ResponseVariants({ taskId: 't3' }, { id: 't3' }, { result: { taskId: 't3' } }, { scanId: 't3' }),
   'POST halal/v2/analyze': {
     original: { productName: 'いちごグミ' },
     translated: { productName: 'Strawberry gummies' },

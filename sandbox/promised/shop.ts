@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 const PICTURE = '/pictures/food/curry-rice-20.jpg'
 
@@ -203,7 +203,7 @@ export default {
       },
     ],
   },
-  'GET order/detail/:id': new Forms(order, {
+  'GET order/detail/:id': new ResponseVariants(order, {
     id: 1001,
     orderId: 'TS1001',
     paid: true,
@@ -227,7 +227,7 @@ export default {
 
   'POST order/pre/order': { preOrderNo: 'P1' },
   // the ids of promotions are set only if the products belong to one
-  'GET order/load/pre/:id': new Forms({ ...pre, orderInfoVo: { ...pre.orderInfoVo, bargainId: 0, combinationId: 1, seckillId: 0 } }, pre),
+  'GET order/load/pre/:id': new ResponseVariants({ ...pre, orderInfoVo: { ...pre.orderInfoVo, bargainId: 0, combinationId: 1, seckillId: 0 } }, pre),
   'POST order/computed/price': totals,
   'POST order/create': { orderNo: 'TS1003' },
 

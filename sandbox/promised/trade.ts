@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 const lead = {
   id: 5001,
@@ -69,14 +69,14 @@ const { description: _description, ...sold } = product
 /** Purchase requests, offers, companies and their certification. */
 export default {
   'GET trade-leads/list': { list: [listed, { id: '5002', productName: 'Honey', quantity: 20, unit: 'kg' }] },
-  'GET trade-leads/detail': new Forms(
+  'GET trade-leads/detail': new ResponseVariants(
     { ...lead, otherOrders: [{ id: 5003, thumb: '/pictures/food/curry-rice-11.jpg', title: '◆ Figs', createdAt: '2027-01-01T10:00:00Z', quantity: 20, unit: 'kg' }, { id: 5004 }] },
     { id: 5001, productName: '◆ Dates', certLevel: 'NONE' },
   ),
   'GET company/:id/purchases': { list: [{ ...listed, description: '' }, { id: 5002 }] },
   'GET trade/product/list': { list: [sold, { id: '8002', name: '◆ Rose soap' }] },
   'GET trade/company/:id/product/list': { list: [sold, { id: '8002', name: '◆ Rose soap' }] },
-  'GET trade/product/detail': new Forms(product, { id: 8001, name: '◆ Olive soap' }),
+  'GET trade/product/detail': new ResponseVariants(product, { id: 8001, name: '◆ Olive soap' }),
   'GET trade/cate/tree': [
     { id: 1, cateCode: 'F' },
     {
@@ -95,7 +95,7 @@ export default {
     preference: {},
   },
   'GET merchant/user/current': { region: 'Selangor' },
-  'GET merchant/certification/status': new Forms(
+  'GET merchant/certification/status': new ResponseVariants(
     {
       status: 'REJECTED',
       rejectReason: 'The licence cannot be read',
@@ -109,7 +109,7 @@ export default {
     },
     { status: 'REJECTED' },
   ),
-  'GET merchant/:id': new Forms(
+  'GET merchant/:id': new ResponseVariants(
     {
       brandLogo: '/pictures/food/curry-rice-13.jpg',
       nameLocal: '◆ Sabun Nablus',

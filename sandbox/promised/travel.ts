@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 const tour = {
   id: 1,
@@ -28,7 +28,7 @@ export default {
     { productId: 2, productName: '◆ Langkawi by boat', imageList: ['/pictures/food/curry-rice-15.jpg'] },
     { id: 3, title: '◆ Penang on foot', image: '/pictures/food/curry-rice-16.jpg' },
   ],
-  'GET travel/product/detail': new Forms(
+  'GET travel/product/detail': new ResponseVariants(
     {
       ...tour,
       highlights: [{ icon: 'mosque', title: '◆ The floating mosque', desc: 'At sunset' }, {}],
@@ -46,7 +46,7 @@ export default {
     },
     { id: 1, title: '◆ Five days in Malacca' },
   ),
-  'POST orders/tour-booking': new Forms({ orderId: 70020, orderNumber: 'TB-70020' }, { id: 70020 }, { order_id: 70020 }),
+  'POST orders/tour-booking': new ResponseVariants({ orderId: 70020, orderNumber: 'TB-70020' }, { id: 70020 }, { order_id: 70020 }),
 
   'GET content/list': [
     {

@@ -1,4 +1,4 @@
-import { Forms } from './forms'
+import { ResponseVariants } from './forms'
 
 /** Balances, points and promoter earnings. */
 export default {
@@ -9,7 +9,7 @@ export default {
     ],
     rechargeAttention: ['◆ It stays for a year'],
   },
-  'POST wallet/recharge': new Forms({ payType: 'weixin', jsConfig: { appid: 'wx1', prepayid: 'wx7' } }, { payType: 'weixinh5' }),
+  'POST wallet/recharge': new ResponseVariants({ payType: 'weixin', jsConfig: { appid: 'wx1', prepayid: 'wx7' } }, { payType: 'weixinh5' }),
   'GET wallet/balance': { nowMoney: '56.50', orderStatusSum: '412.50' },
   'GET wallet/bills': {
     list: [

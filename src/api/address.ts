@@ -1,17 +1,21 @@
-import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { nonBlankText, flag, id, list, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 
 /** A shipping address of the shop. */
-const address = record({ id, realName: or(text, ''), phone: or(text, '') }, { province: text, city: text, district: text, cityId: number, detail: text, isDefault: flag })
-export type ShippingAddress = Read<typeof address>
+const addressSchema = record(
+  { id, realName: withDefault(text, ''), phone: withDefault(text, '') },
+  { province: text, city: text, district: text, cityId: number, detail: text, isDefault: flag },
+)
+export type ShippingAddress = Infer<typeof addressSchema>
 
-export const getAddressList = (query: Paging, signal?: AbortSignal) => backend.get('address/list', query, { read: page(address), signal })
+export const getAddressList = (query: Paging, signal?: AbortSignal) => backend.get('address/list', query, { schema: page(addressSchema), signal })
 
-export const getAddressDetail = (id: Id, signal?: AbortSignal) => backend.get(serverPath`address/detail/${id}`, undefined, { read: address, signal })
+export const getAddressDetail = (id: Id, signal?: AbortSignal) => backend.get(serverPath`address/detail/${id}`, undefined, { schema: addressSchema, signal })
 
+/** An address to create or change. */
 export interface AddressRequest {
   /** 0 for a new address. */
   id: Id
@@ -21,23 +25,23 @@ export interface AddressRequest {
   detail: string
   isDefault: boolean
 }
-const digits = (written: string) => written.replace(/\D/g, '')
-const findNew = ({ realName, phone, detail }: AddressRequest) =>
+const removeNonDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '')
+const findNewAddress = ({ realName, phone, detail }: AddressRequest) =>
   findNewRow(
     () => loadAllRows(getAddressList),
-    saved => saved.realName === realName && digits(saved.phone) === digits(phone) && saved.detail === detail,
+    saved => saved.realName === realName && removeNonDigits(saved.phone) === removeNonDigits(phone) && saved.detail === detail,
     ({ id }) => ({ code: 200, data: { id } }),
   )
 
-/** Returns the id if the address is new. */
+/** Creates or changes an address. Returns the id of a new one. */
 export const editAddress = (address: AddressRequest) =>
-  backend.post('address/edit', address, { read: or(record({}, { id }), {}), onLostResponse: address.id === 0 ? findNew(address) : 'repeatable' })
+  backend.post('address/edit', address, { schema: withDefault(record({}, { id }), {}), onLostResponse: address.id === 0 ? findNewAddress(address) : 'repeatable' })
 
 export const setAddressDefault = (id: Id) => backend.post('address/default/set', { id }, { onLostResponse: 'repeatable' })
 
-const findRemoved = (removed: Id) => () => async () => (await loadAllRows(getAddressList)).every(({ id }) => id !== removed) && SUCCESS
+const findDeletion = (deletedId: Id) => () => async () => (await loadAllRows(getAddressList)).every(({ id }) => id !== deletedId) && SUCCESS
 
-export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: findRemoved(id) })
+export const delAddress = (id: Id) => backend.post('address/del', { id }, { onLostResponse: findDeletion(id) })
 
 /** Returns addresses around a position, nearest first. Only the sandbox supports this: phones use the system's geocoder. */
-export const getPlacesNear = (position: { latitude: number; longitude: number }) => backend.get('places/near', position, { read: list(record({ address: filled })) })
+export const getPlacesNear = (position: { latitude: number; longitude: number }) => backend.get('places/near', position, { schema: list(record({ address: nonBlankText })) })

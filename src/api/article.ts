@@ -2,7 +2,7 @@ import { id, number, page, record, text, type Id, type Paging } from '@/utils/se
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 
-const article = record(
+const articleSchema = record(
   { id, title: text },
   {
     createTime: text,
@@ -18,15 +18,17 @@ const article = record(
   },
 )
 
-const banner = record({ id, imageInput: text })
+const bannerSchema = record({ id, imageInput: text })
 
-const category = record({ id, name: text })
+const categorySchema = record({ id, name: text })
 
-const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
+const withoutAuth = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
-export const getArticleHotList = (signal?: AbortSignal) => backend.get('article/hot/list', {}, { read: page(article), ...open(signal) })
-export const getArticleBannerList = (signal?: AbortSignal) => backend.get('article/banner/list', {}, { read: page(banner), ...open(signal) })
-export const getArticleCategoryList = (signal?: AbortSignal) => backend.get('article/category/list', {}, { read: page(category), ...open(signal) })
+/** Returns the most popular articles. */
+export const getArticleHotList = (signal?: AbortSignal) => backend.get('article/hot/list', {}, { schema: page(articleSchema), ...withoutAuth(signal) })
+/** Returns the articles for the banner above the list. */
+export const getArticleBannerList = (signal?: AbortSignal) => backend.get('article/banner/list', {}, { schema: page(bannerSchema), ...withoutAuth(signal) })
+export const getArticleCategoryList = (signal?: AbortSignal) => backend.get('article/category/list', {}, { schema: page(categorySchema), ...withoutAuth(signal) })
 export const getArticleList = (categoryId: Id, query: Paging, signal?: AbortSignal) =>
-  backend.get(serverPath`article/list/${categoryId}`, query, { read: page(article), ...open(signal) })
-export const getArticleDetails = ({ id }: { id: Id }, signal?: AbortSignal) => backend.get('article/info', { id }, { read: article, ...open(signal) })
+  backend.get(serverPath`article/list/${categoryId}`, query, { schema: page(articleSchema), ...withoutAuth(signal) })
+export const getArticleDetails = ({ id }: { id: Id }, signal?: AbortSignal) => backend.get('article/info', { id }, { schema: articleSchema, ...withoutAuth(signal) })

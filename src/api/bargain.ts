@@ -1,125 +1,131 @@
-import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { flag, id, list, milliseconds, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-const offer = {
-  title: or(text, ''),
+/** A bargain is a product whose price falls each time a friend of the user helps. These are the fields that all its records have. */
+const offerFields = {
+  title: withDefault(text, ''),
   /** Pieces left. */
-  quota: or(number, 0),
+  quota: withDefault(number, 0),
   /** End of the offer, in milliseconds. */
-  stopTime: or(milliseconds, 0),
+  stopTime: withDefault(milliseconds, 0),
 }
-const looks = {
+const displayFields = {
   currency: text,
   image: text,
-  /** The lowest possible price. */
+  /** The lowest price that can be reached. */
   minPrice: text,
 }
 
-const bargainRow = record({ id, ...offer }, looks)
-export type BargainRow = Read<typeof bargainRow>
+const bargainRowSchema = record({ id, ...offerFields }, displayFields)
+export type BargainRow = Infer<typeof bargainRowSchema>
 
-export const getBargainList = (query: Paging, signal?: AbortSignal) => backend.get('bargain/list', query, { read: page(bargainRow), signal })
+export const getBargainList = (query: Paging, signal?: AbortSignal) => backend.get('bargain/list', query, { schema: page(bargainRowSchema), signal })
 
-const header = record(
+const headerSchema = record(
   {
-    /** The number of successful bargains, and the latest of them. */
-    bargainTotal: or(number, 0),
-    bargainSuccessList: list(record({ nickName: or(text, ''), title: text }, { avatar: text })),
+    /** The number of users who have reached the lowest price, and the latest of them. */
+    bargainTotal: withDefault(number, 0),
+    bargainSuccessList: list(record({ nickName: withDefault(text, ''), title: text }, { avatar: text })),
   },
   {},
 )
 
-export const bargainHeaderApi = (signal?: AbortSignal) => backend.get('bargain/header', undefined, { read: header, signal })
+/** Returns what is shown above the list of bargains. */
+export const bargainHeaderApi = (signal?: AbortSignal) => backend.get('bargain/header', undefined, { schema: headerSchema, signal })
 
-const activity = record(offer, {
-  ...looks,
-  /** The price before any cuts. */
+const bargainSchema = record(offerFields, {
+  ...displayFields,
+  /** The price before friends have helped. */
   price: text,
   unitName: text,
-  /** Number of successful bargains. */
+  /** Number of users who have reached the lowest price. */
   sales: number,
   /** The description, as HTML. */
   content: text,
   attrValueId: number,
   productId: number,
 })
-export type Bargain = Read<typeof activity>
+export type Bargain = Infer<typeof bargainSchema>
 
-export const getBargainDetail = (bargainId: Id, signal?: AbortSignal) => backend.get('bargain/detail', { id: bargainId }, { read: activity, signal })
+export const getBargainDetail = (bargainId: Id, signal?: AbortSignal) => backend.get('bargain/detail', { id: bargainId }, { schema: bargainSchema, signal })
 
-/** One user's bargain, as seen by the signed-in user. `standOf` explains the statuses. */
-const userBargain = record(
+/** One user's progress with a bargain. The status also depends on who views it: 1 to 4, 8 and 9 for its owner, 2 and 4 to 7 for friends. */
+const userBargainSchema = record(
   {
-    bargainStatus: or(number, 0),
-    /** The amount cut so far, and the amount still to cut. */
-    alreadyPrice: or(number, 0),
-    surplusPrice: or(number, 0),
+    bargainStatus: withDefault(number, 0),
+    /** By how much the price has fallen, and by how much it can still fall. */
+    alreadyPrice: withDefault(number, 0),
+    surplusPrice: withDefault(number, 0),
     /** 0 to 100 */
-    bargainPercent: or(number, 0),
-    userHelpList: list(record({ nickname: or(text, ''), price: or(text, '') }, { avatar: text, addTimeStr: text })),
+    bargainPercent: withDefault(number, 0),
+    userHelpList: list(record({ nickname: withDefault(text, ''), price: withDefault(text, '') }, { avatar: text, addTimeStr: text })),
   },
   { storeBargainUserId: id },
 )
-export type UserBargain = Read<typeof userBargain>
+export type UserBargain = Infer<typeof userBargainSchema>
 
-/** Identifies a bargain; `bargainUserId` 0 means the signed-in user's own. */
-interface Whose {
+/** A bargain, and whose progress with it: `bargainUserId` identifies the progress, 0 means the signed-in user's own. */
+interface UserBargainIds {
   bargainId: Id
   bargainUserId: Id
 }
 
-export const getBargainUser = (whose: Whose, signal?: AbortSignal) => backend.get('bargain/user', whose, { read: userBargain, signal })
+/** Returns a user's progress with a bargain, and the friends who have helped. */
+export const getBargainUser = (ids: UserBargainIds, signal?: AbortSignal) => backend.get('bargain/user', ids, { schema: userBargainSchema, signal })
 
-const SUBSCRIBE = 'subscribe'
+const SUBSCRIPTION_REQUIRED_CODE = 'subscribe'
 
-/** Finds the user's own bargain after a lost response. */
-const findStarted = (bargainId: Id) => () => async () => {
+/** For a lost response: checks whether the user now has a bargain for this product, and returns its id. */
+const findStartedBargain = (bargainId: Id) => () => async () => {
   const { bargainStatus, storeBargainUserId } = (await getBargainUser({ bargainId, bargainUserId: 0 })).data
   return bargainStatus === 1 && Boolean(storeBargainUserId) && { code: 200, data: { storeBargainUserId: storeBargainUserId! } }
 }
 
-/** Returns the id of the new bargain, or undefined if the user has to subscribe first. */
+/** Starts a bargain for the signed-in user. Returns its id, or undefined if the user has to subscribe first. */
 export async function postBargainStart(bargainId: Id) {
   const { code, data } = await backend.post(
     'bargain/start',
     { bargainId },
-    { read: or(record({ storeBargainUserId: id }), null), acceptedCode: SUBSCRIBE, onLostResponse: findStarted(bargainId) },
+    { schema: withDefault(record({ storeBargainUserId: id }), null), acceptedCode: SUBSCRIPTION_REQUIRED_CODE, onLostResponse: findStartedBargain(bargainId) },
   )
-  return String(code) === SUBSCRIBE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
+  return String(code) === SUBSCRIPTION_REQUIRED_CODE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
 }
 
-/** Each user can cut a bargain once. Afterwards its status is different for them, and the list of cuts has a new entry. */
-const findCut =
-  ({ bargainId, bargainUserId }: Whose) =>
+/** For a lost response: a friend can help once. The status has then changed for them, and the list of friends has a new entry. */
+const findHelp =
+  ({ bargainId, bargainUserId }: UserBargainIds) =>
   async () => {
-    const load = async () => (await getBargainUser({ bargainId, bargainUserId })).data
-    const before = await load()
+    const fetchBargain = async () => (await getBargainUser({ bargainId, bargainUserId })).data
+    const previous = await fetchBargain()
     return async () => {
-      const now = await load()
-      const cut = now.userHelpList.find(one => !before.userHelpList.some(({ nickname, addTimeStr }) => nickname === one.nickname && addTimeStr === one.addTimeStr))
-      return now.bargainStatus !== before.bargainStatus && cut && { code: 200, data: { bargainPrice: cut.price } }
+      const current = await fetchBargain()
+      const newHelp = current.userHelpList.find(
+        candidate => !previous.userHelpList.some(({ nickname, addTimeStr }) => nickname === candidate.nickname && addTimeStr === candidate.addTimeStr),
+      )
+      return current.bargainStatus !== previous.bargainStatus && newHelp && { code: 200, data: { bargainPrice: newHelp.price } }
     }
   }
 
-/** Cuts the price of another user's bargain. */
-export const postBargainHelp = (whose: Whose & { bargainUserUid: Id }) =>
-  backend.post('bargain/help', whose, { read: record({ bargainPrice: or(text, '') }), onLostResponse: findCut(whose) })
+/** Helps a friend: lowers the price of their bargain. */
+export const postBargainHelp = (ids: UserBargainIds & { bargainUserUid: Id }) =>
+  backend.post('bargain/help', ids, { schema: record({ bargainPrice: withDefault(text, '') }), onLostResponse: findHelp(ids) })
 
-const ownBargain = record(
-  { id, title: or(text, ''), status: or(number, 0), stopTime: or(milliseconds, 0) },
+const ownBargainSchema = record(
+  { id, title: withDefault(text, ''), status: withDefault(number, 0), stopTime: withDefault(milliseconds, 0) },
   {
     bargainUserId: id,
     currency: text,
     image: text,
-    /** The final price. */
+    /** The price that was reached. */
     surplusPrice: text,
-    /** Whether it was ordered, and whether that order is paid or deleted. */
+    /** Whether the product was ordered at this price, and whether that order is paid or deleted. */
     isOrder: flag,
     isPay: flag,
     isDel: flag,
     orderNo: text,
   },
 )
-export type OwnBargain = Read<typeof ownBargain>
+export type OwnBargain = Infer<typeof ownBargainSchema>
 
-export const getBargainUserList = (query: Paging, signal?: AbortSignal) => backend.get('bargain/record', query, { read: page(ownBargain), signal })
+/** Returns the signed-in user's bargains. */
+export const getBargainUserList = (query: Paging, signal?: AbortSignal) => backend.get('bargain/record', query, { schema: page(ownBargainSchema), signal })

@@ -1,8 +1,8 @@
-import { flag, id, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { flag, id, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
 
-const line = record(
-  { id, productId: id, storeName: or(text, ''), cartNum: or(number, 1) },
+const cartLineSchema = record(
+  { id, productId: id, storeName: withDefault(text, ''), cartNum: withDefault(number, 1) },
   {
     image: text,
     /** The chosen options. */
@@ -14,15 +14,15 @@ const line = record(
     attrStatus: flag,
   },
 )
-export type CartLine = Read<typeof line>
+export type CartLine = Infer<typeof cartLineSchema>
 
-/** "sum" counts pieces, "total" counts lines. */
+/** Returns how many pieces ("sum") or lines ("total") the cart contains. */
 export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
-  backend.get('cart/count', { numType, type }, { read: record({ count: or(number, 0) }), isBackground: true, signal })
-/** Invalid lines contain products that are no longer for sale. */
-export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => backend.get('cart/list', query, { read: page(line), signal })
+  backend.get('cart/count', { numType, type }, { schema: record({ count: withDefault(number, 0) }), isBackground: true, signal })
+/** Returns the lines whose products are for sale, or with `isValid: false` those whose products no longer are. */
+export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => backend.get('cart/list', query, { schema: page(cartLineSchema), signal })
 
-export interface CartItemRequest {
+export interface AddToCartRequest {
   productId: number
   cartNum: number
   /** True for "buy now", which does not change the cart. */
@@ -31,23 +31,25 @@ export interface CartItemRequest {
   productAttrUnique: Id
 }
 
-/** Pieces added by confirmed requests since the app was opened. They are subtracted when checking whether an unconfirmed request arrived. */
-let added = 0
+/** Number of pieces that were certainly added since the app was opened. Other requests may add pieces while `findAddedPieces` compares the cart's size. */
+let confirmedPieceCount = 0
 
-/** Whether the cart contains the added pieces. */
-const findAdded =
-  ({ cartNum }: CartItemRequest) =>
+/** For a lost response: checks whether the cart has grown by the added pieces. */
+const findAddedPieces =
+  ({ cartNum }: AddToCartRequest) =>
   async () => {
-    const countOthers = async () => (await getCartCounts(true, 'sum')).data.count - added
+    const countOthers = async () => (await getCartCounts(true, 'sum')).data.count - confirmedPieceCount
     const expected = (await countOthers()) + cartNum
     return async () => (await countOthers()) >= expected && SUCCESS
   }
 
-export async function postCartAdd(choice: CartItemRequest) {
-  await backend.post('cart/save', choice, { onLostResponse: findAdded(choice) })
-  added += choice.cartNum
+/** Adds a product to the cart. */
+export async function postCartAdd(item: AddToCartRequest) {
+  await backend.post('cart/save', item, { onLostResponse: findAddedPieces(item) })
+  confirmedPieceCount += item.cartNum
 }
+/** Sets the quantity of a cart line. */
 export const changeCartNum = (lineId: Id, count: number) => backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
 export const cartDel = (lineIds: Id[]) => backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
 /** Replaces the variant of a cart line. */
-export const getResetCart = (choice: { id: Id; productId: Id; num: number; unique: Id }) => backend.post('cart/resetcart', choice, { onLostResponse: 'repeatable' })
+export const getResetCart = (newVariant: { id: Id; productId: Id; num: number; unique: Id }) => backend.post('cart/resetcart', newVariant, { onLostResponse: 'repeatable' })

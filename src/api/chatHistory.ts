@@ -2,28 +2,32 @@ import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
 import { aiTravel } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/errors'
-import { either, flag, id, list, milliseconds, or, record, text, type Read, type Reader } from '@/utils/server/read'
+import { either, flag, id, list, milliseconds, withDefault, record, text, type Infer, type Schema } from '@/utils/server/read'
 
-/** One message of a conversation with the assistant. The assistant's messages may contain a whole response as JSON. */
-const storedMessage = record({ content: or(text, ''), role: or(text, 'USER') }, { id, group_id: text, groupId: text, created_at: milliseconds, createdAt: milliseconds })
-export type StoredMessage = Read<typeof storedMessage>
+/** One message of a conversation with the travel assistant. The assistant's messages may contain a whole response as JSON. */
+const storedPlannerMessageSchema = record(
+  { content: withDefault(text, ''), role: withDefault(text, 'USER') },
+  { id, group_id: text, groupId: text, created_at: milliseconds, createdAt: milliseconds },
+)
+export type StoredPlannerMessage = Infer<typeof storedPlannerMessageSchema>
 
-interface StoredPage {
-  list: StoredMessage[]
+interface StoredPlannerMessagePage {
+  list: StoredPlannerMessage[]
   /** Number of rows received, including invalid ones. */
-  sent?: number
-  /** Undefined if the service does not return it. */
+  receivedCount?: number
+  /** Whether this is the last page; undefined if the service does not say. */
   last?: boolean
 }
-const rows: Reader<StoredPage> = value => (Array.isArray(value) ? { list: list(storedMessage)(value), sent: value.length } : undefined)
-const page: Reader<StoredPage> = value => {
-  const found = record({}, { content: rows, last: flag })(value)
-  return found?.content && { ...found.content, last: found.last }
+const messageListSchema: Schema<StoredPlannerMessagePage> = value =>
+  Array.isArray(value) ? { list: list(storedPlannerMessageSchema)(value), receivedCount: value.length } : undefined
+const messagePageSchema: Schema<StoredPlannerMessagePage> = value => {
+  const messagePage = record({}, { content: messageListSchema, last: flag })(value)
+  return messagePage?.content && { ...messagePage.content, last: messagePage.last }
 }
 /** The response is a page or a plain list, with or without an envelope. */
-const history: Reader<{ data?: StoredPage; success?: boolean; message?: string }> = value => {
-  const data = either(rows, page)(value)
-  return data ? { data, success: true } : record({}, { success: flag, message: text, data: either(rows, page) })(value)
+const historyResponseSchema: Schema<{ data?: StoredPlannerMessagePage; success?: boolean; message?: string }> = value => {
+  const data = either(messageListSchema, messagePageSchema)(value)
+  return data ? { data, success: true } : record({}, { success: flag, message: text, data: either(messageListSchema, messagePageSchema) })(value)
 }
 
 /** Page numbers start at 0. */
@@ -32,21 +36,27 @@ interface Paging {
   size?: number
 }
 
-async function ask(url: (typeof endpoints)['chatHistory' | 'chatHistoryMessages'], query: Record<string, string | number | undefined>, signal?: AbortSignal): Promise<StoredPage> {
-  const { success, data, message } = await aiTravel.get(url, query, { read: history, signal })
+async function fetchMessagePage(
+  url: (typeof endpoints)['chatHistory' | 'chatHistoryMessages'],
+  query: Record<string, string | number | undefined>,
+  signal?: AbortSignal,
+): Promise<StoredPlannerMessagePage> {
+  const { success, data, message } = await aiTravel.get(url, query, { schema: historyResponseSchema, signal })
   if (!success) throw new RefusedError(message || t('travel.failedToLoad'))
   return data ?? { list: [] }
 }
 
 /** Returns the user's messages from all conversations, newest first. */
-export const getChatHistory = ({ page, size }: Paging = { page: 0, size: 20 }, signal?: AbortSignal) => ask(endpoints.chatHistory, { page, size }, signal)
+export const getChatHistory = ({ page, size }: Paging = { page: 0, size: 20 }, signal?: AbortSignal) => fetchMessagePage(endpoints.chatHistory, { page, size }, signal)
 
+/** Returns the messages of one conversation. */
 export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = { page: 0, size: 50 }, signal?: AbortSignal) =>
-  ask(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
+  fetchMessagePage(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
 
+/** Deletes a conversation. */
 export async function deleteChatHistory(groupId: string) {
   const { success, message } = await aiTravel.delete(aiTravel.path(endpoints.chatHistoryGroup, { groupId }), undefined, {
-    read: value => record({}, { success: flag, message: text })(value) ?? {},
+    schema: value => record({}, { success: flag, message: text })(value) ?? {},
     onLostResponse: () => async () => !(await getChatHistoryByGroup(groupId)).list.length && { success: true },
   })
   if (success === false) throw new RefusedError(message || t('travel.failedToDelete'))

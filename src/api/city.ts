@@ -1,32 +1,32 @@
-import { list, number, or, record, text, type Read, type Reader } from '@/utils/server/read'
+import { list, number, withDefault, record, text, type Infer, type Schema } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-const place = { countryCode: text, latitude: number, longitude: number }
+const locationFields = { countryCode: text, latitude: number, longitude: number }
 
 /** The city selected for the restaurant finder. */
-export const currentCity = record({ cityId: number, userLangCityName: text }, { localCityName: text, ...place })
-export type CurrentCity = Read<typeof currentCity>
+export const currentCitySchema = record({ cityId: number, userLangCityName: text }, { localCityName: text, ...locationFields })
+export type CurrentCity = Infer<typeof currentCitySchema>
 
 /** A city with its name in the user's language. */
-export const city = record({ cityId: number, name: text }, { localName: text, ...place })
-export type CityRecord = Read<typeof city>
+export const citySchema = record({ cityId: number, name: text }, { localName: text, ...locationFields })
+export type CityRecord = Infer<typeof citySchema>
 
 /** A province, city or district of the address form. */
 export interface Region {
   name: string
-  /** Only set for cities. */
+  /** Only cities have one. */
   cityId?: number
   child?: Region[]
 }
-export const region: Reader<Region> = record({ name: text }, { cityId: number, child: value => list(region)(value) })
+export const regionSchema: Schema<Region> = record({ name: text }, { cityId: number, child: value => list(regionSchema)(value) })
 
-/** Returns the regions for the address form. */
-export const getCity = () => backend.get('public/city/tree', undefined, { read: list(region), noAuth: true })
+/** Returns all provinces with their cities and districts, for the address form. */
+export const getCity = () => backend.get('public/city/tree', undefined, { schema: list(regionSchema), noAuth: true })
 
-/** Returns all cities, or those related to the given city and country. */
+/** Returns the cities of the restaurant finder: all, or those in the country of the given city. */
 export const getCityList = (countryCode = '', cityId: number | '' = '', signal?: AbortSignal) =>
-  backend.get('restaurant/city/list', { cityId, countryCode }, { read: list(city), noAuth: true, signal })
+  backend.get('restaurant/city/list', { cityId, countryCode }, { schema: list(citySchema), noAuth: true, signal })
 
 /** Returns the city at a position. */
 export const getLocationCity = (latitude: number, longitude: number) =>
-  backend.get('restaurant/city/location', { latitude, longitude }, { read: or(currentCity, null), noAuth: true })
+  backend.get('restaurant/city/location', { latitude, longitude }, { schema: withDefault(currentCitySchema, null), noAuth: true })

@@ -1,48 +1,58 @@
-import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { flag, id, list, milliseconds, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { variantFields } from './product'
 import { promotedProductFields } from './promotion'
 
-const header = record({ avatarList: list(text), bannerList: list(record({ value: text })) }, { /** Number of people who have bought in a group. */ totalPeople: number })
+// The server calls a group buy "combination": a product that is cheaper if several users buy it together. One such group of users is a "pink".
 
-const row = record(
-  { id, title: or(text, '') },
+const headerSchema = record({ avatarList: list(text), bannerList: list(record({ value: text })) }, { /** Number of people who have bought in a group. */ totalPeople: number })
+
+const combinationRowSchema = record(
+  { id, title: withDefault(text, '') },
   { image: text, /** Price in a group. */ price: text, /** Price without a group. */ otPrice: text, currency: text, /** Group size. */ people: number },
 )
-export type CombinationRow = Read<typeof row>
+export type GroupBuyProduct = Infer<typeof combinationRowSchema>
 
-/** An open group, with the name of the user who started it. */
-const pink = record({ id, nickname: or(text, '') }, { avatar: text, /** Missing members. */ count: number, /** End time, even if full. */ stopTime: milliseconds })
-export type PurchaseGroup = Read<typeof pink>
+/** A group that others can still join. Name and picture are those of the user who started it. */
+const purchaseGroupSchema = record(
+  { id, nickname: withDefault(text, '') },
+  { avatar: text, /** How many members are missing. */ count: number, /** When the group closes, even if members are missing. */ stopTime: milliseconds },
+)
+export type PurchaseGroup = Infer<typeof purchaseGroupSchema>
 
-const [needed, more] = promotedProductFields
-const combination = record(needed, { ...more, people: number, /** Maximum quantity per order. */ onceNum: number })
-const detail = record(
+const [requiredFields, optionalFields] = promotedProductFields
+const combinationSchema = record(requiredFields, { ...optionalFields, people: number, /** Maximum quantity per order. */ onceNum: number })
+const combinationDetailSchema = record(
   {
-    storeCombination: combination,
+    storeCombination: combinationSchema,
     ...variantFields,
-    pinkList: list(pink),
+    pinkList: list(purchaseGroupSchema),
     pinkOkList: list(record({ nickname: text })),
-    /** Number of pieces sold in complete groups. */ pinkOkSum: or(number, 0),
+    /** Number of pieces sold in complete groups. */ pinkOkSum: withDefault(number, 0),
   },
   { userCollect: flag },
 )
 
-/** The server may omit everything but the product's picture. */
-const group = record(
+/** One group with its product and members. For a finished group, the server may send little more than the product's picture. */
+const groupStatusSchema = record(
   {
     storeCombination: record({}, { storeName: text, image: text, price: text, otPrice: text, currency: text }),
-    userList: list(record({ nickname: or(text, '') }, { avatar: text })),
+    userList: list(record({ nickname: withDefault(text, '') }, { avatar: text })),
   },
   { /** Id of the group purchase. */ cid: id, /** Number of missing members. */ count: number, stopTime: milliseconds, /** Whether the user is a member. */ isJoined: flag },
 )
 
-// shared links can be opened without an account
-const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
+// users without an account can open these screens by a shared link
+const withoutAuth = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
-export const combinationHeaderApi = (signal?: AbortSignal) => backend.get('combination/header', {}, { read: header, ...open(signal) })
-export const getCombinationList = (query: Paging, signal?: AbortSignal) => backend.get('combination/list', query, { read: page(row), ...open(signal) })
-export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) => backend.get(serverPath`combination/detail/${combinationId}`, {}, { read: detail, signal })
+/** Returns what is shown above the list of group buys. */
+export const combinationHeaderApi = (signal?: AbortSignal) => backend.get('combination/header', {}, { schema: headerSchema, ...withoutAuth(signal) })
+/** Returns the products that can be bought in groups. */
+export const getCombinationList = (query: Paging, signal?: AbortSignal) => backend.get('combination/list', query, { schema: page(combinationRowSchema), ...withoutAuth(signal) })
+/** Returns a product that can be bought in groups, and its open groups. */
+export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) =>
+  backend.get(serverPath`combination/detail/${combinationId}`, {}, { schema: combinationDetailSchema, signal })
 /** Returns the members of a group and the number of missing ones. */
-export const getCombinationPink = (groupId: Id, signal?: AbortSignal) => backend.get(serverPath`combination/pink/${groupId}`, {}, { read: group, ...open(signal) })
+export const getCombinationPink = (groupId: Id, signal?: AbortSignal) =>
+  backend.get(serverPath`combination/pink/${groupId}`, {}, { schema: groupStatusSchema, ...withoutAuth(signal) })

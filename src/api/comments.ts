@@ -1,11 +1,11 @@
 import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
-import { agreed, reply } from '@/utils/server/aiHttpRequest'
+import { requireSuccess, responseSchema } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
 import { getServerTime } from '@/utils/server/clock'
-import { filled, flag, id, list, milliseconds, or, record, text, type Id, type Reader } from '@/utils/server/read'
+import { nonBlankText, flag, id, list, milliseconds, withDefault, record, text, type Id, type Schema } from '@/utils/server/read'
 import { findNewRow } from '@/utils/server/findNewRow'
-import { avatar } from './posts'
+import { avatarUrlSchema } from './posts'
 
 export interface PostComment {
   id: Id
@@ -16,31 +16,34 @@ export interface PostComment {
   createdAt: number
 }
 
-const serverComment = record(
-  { id, content: or(text, '') },
-  { parentId: id, author: record({}, { displayName: filled, username: filled, avatarUrl: avatar }), createdAt: milliseconds, createTime: milliseconds },
+const serverCommentSchema = record(
+  { id, content: withDefault(text, '') },
+  { parentId: id, author: record({}, { displayName: nonBlankText, username: nonBlankText, avatarUrl: avatarUrlSchema }), createdAt: milliseconds, createTime: milliseconds },
 )
 
-const comment: Reader<PostComment> = value => {
-  const sent = serverComment(value)
-  if (!sent) return undefined
-  const { author = {} } = sent
+const commentSchema: Schema<PostComment> = value => {
+  const serverComment = serverCommentSchema(value)
+  if (!serverComment) return undefined
+  const { author = {} } = serverComment
   return {
-    id: sent.id,
-    parentId: sent.parentId || undefined,
-    content: sent.content,
+    id: serverComment.id,
+    parentId: serverComment.parentId || undefined,
+    content: serverComment.content,
     author: { name: author.displayName ?? author.username ?? t('postDetail.traveler'), avatar: author.avatarUrl },
-    createdAt: sent.createdAt ?? sent.createTime ?? getServerTime(),
+    createdAt: serverComment.createdAt ?? serverComment.createTime ?? getServerTime(),
   }
 }
 
 /** A missing page is treated as empty. */
-const page = or(record({ content: list(comment) }, { last: flag }), { content: [] })
+const commentPageSchema = withDefault(record({ content: list(commentSchema) }, { last: flag }), { content: [] })
 
-/** Page numbers start at 0. */
-export async function fetchComments(postId: Id, { page: at = 0, size = 10 } = {}, signal?: AbortSignal) {
+/** Returns a page of the comments on a travel post. Page numbers start at 0. */
+export async function fetchComments(postId: Id, { page: pageNumber = 0, size = 10 } = {}, signal?: AbortSignal) {
   if (!postId) throw new Error('postId is required to fetch comments')
-  return agreed(aiTravel.get(aiTravel.path(endpoints.commentsByPost, { postId }), { page: at, size }, { read: reply(page), signal }), t('postDetail.commentsLoadFailed'))
+  return requireSuccess(
+    aiTravel.get(aiTravel.path(endpoints.commentsByPost, { postId }), { page: pageNumber, size }, { schema: responseSchema(commentPageSchema), signal }),
+    t('postDetail.commentsLoadFailed'),
+  )
 }
 
 interface NewComment {
@@ -50,8 +53,8 @@ interface NewComment {
   parentId?: Id
 }
 
-/** Searches the first comments for a new one. A reply to an old comment may be further down, so its absence proves nothing. */
-const findComment = ({ postId, content, parentId }: NewComment) => {
+/** For a lost response: looks for the new comment on the first page. A reply to an old comment may be on a later page, so not finding it proves nothing. */
+const findNewComment = ({ postId, content, parentId }: NewComment) => {
   const find = findNewRow(
     async () => (await fetchComments(postId, { size: 50 })).data.content,
     comment => comment.content === content && String(comment.parentId ?? '') === String(parentId ?? ''),
@@ -60,12 +63,15 @@ const findComment = ({ postId, content, parentId }: NewComment) => {
   return parentId ? { find, otherwise: 'unknown' as const } : find
 }
 
-/** Returns the id of the new comment. */
+/** Comments on a travel post. Returns the id of the new comment. */
 export async function createComment({ postId, content, parentId }: NewComment) {
   if (!postId) throw new Error('postId is required to create comment')
   if (!content.trim()) throw new Error('content is required to create comment')
   const body = { postId, content: content.trim(), ...(parentId && { parentId }) }
-  return agreed(aiTravel.post(endpoints.commentCreate, body, { read: reply(record({ id })), onLostResponse: findComment(body) }), t('postDetail.commentFailed'))
+  return requireSuccess(
+    aiTravel.post(endpoints.commentCreate, body, { schema: responseSchema(record({ id })), onLostResponse: findNewComment(body) }),
+    t('postDetail.commentFailed'),
+  )
 }
 
 /** @public */

@@ -1,8 +1,8 @@
-import { id, list, moment, record, text, type Read } from '@/utils/server/read'
+import { id, list, rawTime, record, text, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
 /** An article or a video of the travel guide. */
-const content = record(
+const contentSchema = record(
   {
     contentId: id,
     tags: list(text),
@@ -18,13 +18,14 @@ const content = record(
     contentType: text,
     /** "Y" or "1" for content written for this guide. */
     original: text,
-    publishTime: moment,
-    createTime: moment,
+    publishTime: rawTime,
+    createTime: rawTime,
   },
 )
-export type Content = Read<typeof content>
+export type GuideContent = Infer<typeof contentSchema>
 
-export const getCmsContentList = (query?: object, signal?: AbortSignal) => backend.get('content/list', query, { read: list(content), noAuth: true, signal })
+/** Returns the articles and videos of the travel guide. */
+export const getCmsContentList = (query?: object, signal?: AbortSignal) => backend.get('content/list', query, { schema: list(contentSchema), noAuth: true, signal })
 
 /** @public */
 export const refreshCmsContent = () => backend.post('content/refresh', undefined, { onLostResponse: 'repeatable' })

@@ -1,27 +1,30 @@
-import { list, or, record, text, type Read } from '@/utils/server/read'
+import { list, withDefault, record, text, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-export const country = record(
+export const countrySchema = record(
   {
     countryName: text,
     countryCode: text,
-    /** Digits without the plus sign. */
-    phoneCode: or(text, ''),
-    flagUrl: or(text, ''),
+    /** The calling code: digits without the plus sign. */
+    phoneCode: withDefault(text, ''),
+    flagUrl: withDefault(text, ''),
   },
   { countryLocalName: text },
 )
-export type CountryRecord = Read<typeof country>
+/** A country, also for choosing a calling code. */
+export type CountryRecord = Infer<typeof countrySchema>
 
-/** The stored selection of the country picker. */
-export const countryChoice = record({ countryName: text, code: text, flagUrl: or(text, '') })
-export type CountryChoice = Read<typeof countryChoice>
+/** The country that the user has chosen in a picker, as it is stored. */
+export const countryChoiceSchema = record({ countryName: text, code: text, flagUrl: withDefault(text, '') })
+export type CountryChoice = Infer<typeof countryChoiceSchema>
 
-/** The stored selection of the currency picker. */
+/** The currency that the user has chosen in the picker, as it is stored. */
 export interface CurrencyChoice {
   code: string
   symbol: string
   flagUrl: string
 }
 
-export const getCountryList = (longitude: number | '', latitude: number | '') => backend.get('public/country/list', { longitude, latitude }, { read: list(country), noAuth: true })
+/** Returns all countries. The position decides which of them comes first; both coordinates are empty if it is unknown. */
+export const getCountryList = (longitude: number | '', latitude: number | '') =>
+  backend.get('public/country/list', { longitude, latitude }, { schema: list(countrySchema), noAuth: true })

@@ -1,13 +1,14 @@
-import { flag, id, number, oneOf, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, number, oneOf, withDefault, page, record, text, type Id, type Paging, type Infer, type Schema } from '@/utils/server/read'
 import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
 
-const owned: Reader<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
+/** Reads whether the user has received the coupon. The server sends 2 if they had it and can receive another one. */
+const ownershipSchema: Schema<boolean | 'again'> = value => (number(value) === 2 ? 'again' : flag(value))
 
-export const coupon = record(
+export const couponSchema = record(
   {
     id,
-    name: or(text, ''),
+    name: withDefault(text, ''),
   },
   {
     /** The discount. */
@@ -21,31 +22,31 @@ export const coupon = record(
     day: number,
     useStartTimeStr: text,
     useEndTimeStr: text,
-    /** Whether the user has the coupon; "again" if they had it and can receive another. */
-    isUse: owned,
+    /** Whether the user has received the coupon; "again" if they can receive another one. */
+    isUse: ownershipSchema,
     /** Status of a coupon that the user owns. */
     validStr: oneOf('usable', 'unusable', 'overdue', 'notStart'),
   },
 )
-export type CouponRecord = Read<typeof coupon>
+export type CouponRecord = Infer<typeof couponSchema>
 
-/** Returns the available coupons, optionally for one product. `type` filters by `useType`; empty for all. */
+/** Returns the coupons that users can receive, optionally for one product. `type` filters by `useType`; empty for all. */
 export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
-  backend.get('coupons', query, { read: page(coupon), noAuth: true, signal })
+  backend.get('coupons', query, { schema: page(couponSchema), noAuth: true, signal })
 
-/** Checks whether `isUse` has changed: if the coupon can be received again, it was already "again" before. */
-const findReceived =
+/** For a lost response: the coupon was received if its `isUse` has changed. It may already have been "again" before the request. */
+const findReceivedCoupon =
   ({ id, useType, isUse }: CouponRecord) =>
   () => {
     const type = ([1, 2, 3] as const).find(type => type === useType) ?? ''
     return async () => {
-      const now = (await loadAllRows(query => getCoupons({ ...query, type }))).find(one => one.id === id)
-      return Boolean(now?.isUse) && now?.isUse !== isUse && SUCCESS
+      const received = (await loadAllRows(query => getCoupons({ ...query, type }))).find(listed => listed.id === id)
+      return Boolean(received?.isUse) && received?.isUse !== isUse && SUCCESS
     }
   }
 
-/** Adds a coupon to the user's coupons. */
-export const setCouponReceive = (coupon: CouponRecord) => backend.post('coupon/receive', { couponId: coupon.id }, { onLostResponse: findReceived(coupon) })
+/** Receives a coupon: adds it to the user's own. */
+export const setCouponReceive = (coupon: CouponRecord) => backend.post('coupon/receive', { couponId: coupon.id }, { onLostResponse: findReceivedCoupon(coupon) })
 
-/** Returns the user's coupons; "unusable" are the used and expired ones. */
-export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => backend.get('coupon/list', query, { read: page(coupon), signal })
+/** Returns the user's own coupons: those that can be used, or the used and expired ones ("unusable"). */
+export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => backend.get('coupon/list', query, { schema: page(couponSchema), signal })

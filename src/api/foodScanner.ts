@@ -1,31 +1,31 @@
 import { t } from '@/locale/translator'
 import { httpRequest } from '@/utils/server/httpRequest'
-import { list, number, record, text, type Read, type Reader } from '@/utils/server/read'
+import { list, number, record, text, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
 import { isSignInRequired } from '@/utils/server/serverCall'
-import { verdictFromNumber, verdictFromBoolean, verdict } from './verdict'
+import { verdictFromNumber, verdictFromBoolean, verdictSchema } from './verdict'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
-const productName = record({}, { productName: text })
+const productNameSchema = record({}, { productName: text })
 
-const foodIngredient = record({ halalStatus: verdict }, { origin: text, translate: text, reason: text })
-export type FoodIngredient = Read<typeof foodIngredient>
+const foodIngredientSchema = record({ halalStatus: verdictSchema }, { origin: text, translate: text, reason: text })
+export type QuickScanIngredient = Infer<typeof foodIngredientSchema>
 
-const analysis = record({ original: productName, translated: productName, ingredientItems: list(foodIngredient) })
+const packageAnalysisSchema = record({ original: productNameSchema, translated: productNameSchema, ingredientItems: list(foodIngredientSchema) })
 
-const restaurantFront = record({ isHalal: verdictFromBoolean }, { restaurantNameOriginal: text, restaurantNameTranslated: text, cuisineType: text })
+const restaurantPhotoSchema = record({ isHalal: verdictFromBoolean }, { restaurantNameOriginal: text, restaurantNameTranslated: text, cuisineType: text })
 
-const dish = record({ isHalal: verdictFromBoolean }, { dishName: text, cookingMethod: text, ingredients: text })
-export type Dish = Read<typeof dish>
+const dishSchema = record({ isHalal: verdictFromBoolean }, { dishName: text, cookingMethod: text, ingredients: text })
+export type Dish = Infer<typeof dishSchema>
 
-const formerScan = record(
+const quickScanSchema = record(
   { isHalal: verdictFromNumber },
   { id: text, productImage: text, productName: text, ingredient: text, DeepSeekEvaluation: record({}, { halalScore: number, recommendation: text }) },
 )
-export type FoodScanRecord = Read<typeof formerScan>
+export type QuickScan = Infer<typeof quickScanSchema>
 
-/** Parses a record that was sent as JSON text. */
-function parsed(json: unknown): unknown {
+/** Returns undefined for invalid JSON. */
+function parseJson(json: unknown): unknown {
   try {
     return JSON.parse(String(json))
   } catch {
@@ -33,49 +33,55 @@ function parsed(json: unknown): unknown {
   }
 }
 
-/** Each photo is recognised separately. An unreadable response throws an error instead of returning an empty result. */
-async function recognise<T>(
+/** Uploads a photo and returns what the server recognises in it. Throws if the response cannot be read, instead of returning an empty result. */
+async function uploadForAnalysis<T>(
   path: 'halal/v2/analyze' | 'halal/restaurant/identify' | 'halal/menu/translate',
   module: string,
   photo: File,
   signal: AbortSignal,
-  read: (reply: Envelope) => T | undefined,
+  readResult: (response: Envelope) => T | undefined,
 ): Promise<T> {
-  const reply = await backend.uploadLocalized(path, photo, { module }, { fileField: 'image', signal, onLostResponse: 'repeatable' })
-  const found = read(reply)
-  if (found === undefined) throw new RefusedError((reply.code !== 200 && reply.msg) || t('commons.loadingFailed'))
-  return found
+  const response = await backend.uploadLocalized(path, photo, { module }, { fileField: 'image', signal, onLostResponse: 'repeatable' })
+  const result = readResult(response)
+  if (result === undefined) throw new RefusedError((response.code !== 200 && response.msg) || t('commons.loadingFailed'))
+  return result
 }
 
-const inJson =
-  <T>(reader: Reader<T>) =>
+/** Reads a response that contains its result as JSON text, in the field `ingredient`. */
+const readJsonResult =
+  <T>(schema: Schema<T>) =>
   ({ code, msg, data }: Envelope) => {
     const { ingredient } = (data ?? {}) as { ingredient?: string }
     // without a result, the server returns the reason in `msg`
     if (code !== 200 || !ingredient) throw new RefusedError(msg || t('commons.loadingFailed'))
-    return reader(parsed(ingredient))
+    return schema(parseJson(ingredient))
   }
 
-export const analyzePackage = (photo: File, signal: AbortSignal) => recognise('halal/v2/analyze', 'HALAL_SCAN', photo, signal, reply => analysis(reply.data ?? reply))
+/** Returns the ingredients that are printed on a package. */
+export const analyzePackage = (photo: File, signal: AbortSignal) =>
+  uploadForAnalysis('halal/v2/analyze', 'HALAL_SCAN', photo, signal, reply => packageAnalysisSchema(reply.data ?? reply))
 
-export const identifyRestaurant = (photo: File, signal: AbortSignal) => recognise('halal/restaurant/identify', 'HALAL_SCAN_RESTAURANT', photo, signal, inJson(restaurantFront))
+/** Returns name and verdict of a restaurant from a photo of its front. */
+export const identifyRestaurant = (photo: File, signal: AbortSignal) =>
+  uploadForAnalysis('halal/restaurant/identify', 'HALAL_SCAN_RESTAURANT', photo, signal, readJsonResult(restaurantPhotoSchema))
 
-/** Returns the dishes of a menu; empty if the photo shows no menu. */
+/** Returns the dishes on a photo of a menu; empty if it shows none. */
 export const translateMenuPhoto = async (photo: File, signal: AbortSignal) =>
-  (await recognise('halal/menu/translate', 'HALAL_SCAN_MENU', photo, signal, inJson(record({ menuItems: list(dish) })))).menuItems
+  (await uploadForAnalysis('halal/menu/translate', 'HALAL_SCAN_MENU', photo, signal, readJsonResult(record({ menuItems: list(dishSchema) })))).menuItems
 
-const history = record({ code: number }, { message: text, data: record({ list: list(row => formerScan(withReport(row))) }) })
+const historySchema = record({ code: number }, { message: text, data: record({ list: list(row => quickScanSchema(mergeReport(row))) }) })
 
-/** Returns the latest quick scans. Values in a scan's report take precedence over those in its row. */
+/** Returns the latest quick scans of packages. */
 export async function getFoodScanHistory() {
-  const answer = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { read: history, noAuth: true })
-  if (isSignInRequired(answer)) throw new SignInRequiredError(answer)
-  const { code, message, data } = answer
+  const response = await httpRequest.get('/api/front/scan/history/list', { page: 1, limit: 10 }, { schema: historySchema, noAuth: true })
+  if (isSignInRequired(response)) throw new SignInRequiredError(response)
+  const { code, message, data } = response
   if (code !== 200 || !data) throw new RefusedError(message || t('commons.loadingFailed'))
   return data.list
 }
 
-function withReport(row: unknown) {
-  const report = parsed((row as { reportJson?: string } | null)?.reportJson)
+/** A scan may contain a report as JSON text, whose values are newer than the scan's own. */
+function mergeReport(row: unknown) {
+  const report = parseJson((row as { reportJson?: string } | null)?.reportJson)
   return row && typeof report === 'object' ? { ...row, ...report } : row
 }

@@ -1,14 +1,17 @@
-import { list, record, text, type Read } from '@/utils/server/read'
+import { list, record, text, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** A picture that links to a screen of the app. */
-const banner = record({ pic: text }, { url: text })
-export type Banner = Read<typeof banner>
+/** A picture on the Home tab. `url` is the path of the screen that it opens. */
+const bannerSchema = record({ pic: text }, { url: text })
+export type HomeBanner = Infer<typeof bannerSchema>
 
-const menuEntry = record({ name: text }, { pic: text, url: text })
-export type MenuEntry = Read<typeof menuEntry>
+const menuEntrySchema = record({ name: text }, { pic: text, url: text })
+/** An entry of the menu on the Home tab. */
+export type HomeMenuEntry = Infer<typeof menuEntrySchema>
 
-export const getIndexData = (signal?: AbortSignal) => backend.get('index', {}, { read: record({ banner: list(banner), menus: list(menuEntry) }), noAuth: true, signal })
+/** Returns the banners and the menu of the Home tab. */
+export const getIndexData = (signal?: AbortSignal) =>
+  backend.get('index', {}, { schema: record({ banner: list(bannerSchema), menus: list(menuEntrySchema) }), noAuth: true, signal })
 
 /** Returns the URL of the customer service page. */
-export const kefuConfig = (signal?: AbortSignal) => backend.get('public/kefu/config', {}, { read: record({}, { yzfUrl: text }), noAuth: true, signal })
+export const kefuConfig = (signal?: AbortSignal) => backend.get('public/kefu/config', {}, { schema: record({}, { yzfUrl: text }), noAuth: true, signal })

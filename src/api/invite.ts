@@ -1,8 +1,8 @@
 import { list, number, record, text, type Paging } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** The signed-in user's invitation statistics. */
-const invitations = record(
+/** The signed-in user's invitation code, and how often it was used. */
+const invitationSummarySchema = record(
   {},
   {
     /** Points earned by invitations. */
@@ -13,8 +13,9 @@ const invitations = record(
   },
 )
 
-export const getUserInviteCode = (signal?: AbortSignal) => backend.get('user/invite', undefined, { read: invitations, signal })
+/** Returns the signed-in user's invitation code, and how often it was used. */
+export const getUserInviteCode = (signal?: AbortSignal) => backend.get('user/invite', undefined, { schema: invitationSummarySchema, signal })
 
-/** Returns the pictures for invitations. */
+/** Returns pictures with which users can invite others. */
 export const spreadBanner = ({ page, limit }: Paging, signal?: AbortSignal) =>
-  backend.get('user/spread/banner', { page, limit }, { read: list(record({ pic: text })), isBackground: true, signal })
+  backend.get('user/spread/banner', { page, limit }, { schema: list(record({ pic: text })), isBackground: true, signal })

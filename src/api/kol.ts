@@ -1,11 +1,11 @@
-import { id, list, number, record, text, type Read } from '@/utils/server/read'
+import { id, list, number, record, text, type Infer } from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { userId } from '@/utils/server/session'
 
-/** Names used by the list; applications use different names for two of them. */
+/** What a talent recommends. `TalentApplication` has other names for two of these types. */
 export type TalentType = 'FOOD' | 'TRAVEL' | 'BUYER' | 'SUPPLY'
 
-const talent = record(
+const talentSchema = record(
   {},
   {
     userId: id,
@@ -14,7 +14,7 @@ const talent = record(
     type: text,
     /** 0 pending, 1 approved. */
     status: number,
-    /** Sorted in descending order. */
+    /** Talents with a higher rank come first. */
     rank: number,
     fansCount: number,
     likesCount: number,
@@ -22,11 +22,13 @@ const talent = record(
     restaurantCount: number,
   },
 )
-export type Talent = Read<typeof talent>
+/** A well-known user who recommends restaurants, trips or products. */
+export type Talent = Infer<typeof talentSchema>
 
 /** Returns the talents of one type and the user's own application. */
-export const getKolList = (type: TalentType, signal?: AbortSignal) => backend.get('kol/list', { type }, { read: list(talent), signal })
+export const getKolList = (type: TalentType, signal?: AbortSignal) => backend.get('kol/list', { type }, { schema: list(talentSchema), signal })
 
+/** A user's application to be listed as a talent. */
 export interface TalentApplication {
   contact: string
   introduction: string
@@ -34,7 +36,7 @@ export interface TalentApplication {
   platforms: { platform: string; account: string }[]
 }
 
-/** Checks whether the user was added to the list of talents. If an earlier application had already put them there, the result is unknown. */
+/** For a lost response: checks whether the user is now in the list of talents. Proves nothing if an earlier application had already put them there. */
 const findApplication = (type: TalentApplication['type']) => async () => {
   const isListed = async () => {
     const { data } = await getKolList((type.replace('TRADE_', '') || 'FOOD') as TalentType)
@@ -44,5 +46,6 @@ const findApplication = (type: TalentApplication['type']) => async () => {
   return async () => !wasListed && (await isListed()) && SUCCESS
 }
 
+/** Applies for the signed-in user to be listed as a talent. */
 export const applyKol = (application: TalentApplication) =>
   backend.post('kol/apply', application, { onLostResponse: { find: findApplication(application.type), otherwise: 'unknown' } })

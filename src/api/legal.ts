@@ -1,4 +1,4 @@
-import { moment, or, record, text, type Reader } from '@/utils/server/read'
+import { rawTime, withDefault, record, text, type Schema } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
 export interface AgreementQuery {
@@ -7,23 +7,26 @@ export interface AgreementQuery {
   appVersion: string
 }
 
-/** A missing text is an error, because users must not agree to an empty document. */
-const html: Reader<string> = value => (text(value)?.trim() ? text(value) : undefined)
+/** A missing or empty text is an error: users must not agree to an empty document. */
+const nonEmptyHtmlSchema: Schema<string> = value => (text(value)?.trim() ? text(value) : undefined)
 
-const agreement = record(
-  { content: html },
+const agreementSchema = record(
+  { content: nonEmptyHtmlSchema },
   {
     title: text,
     version: text,
-    publishTime: moment,
+    publishTime: rawTime,
     /** The date on which the signed-in user signed it. */
     signatureDate: text,
   },
 )
 
-export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) => backend.get('public/agreement', query, { read: or(agreement, null), noAuth: true, signal })
+/** Returns a legal document that guests can read too. */
+export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) =>
+  backend.get('public/agreement', query, { schema: withDefault(agreementSchema, null), noAuth: true, signal })
 
-export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => backend.get('agreement', query, { read: or(agreement, null), signal })
+/** Returns a legal document, and when the signed-in user has signed it. */
+export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => backend.get('agreement', query, { schema: withDefault(agreementSchema, null), signal })
 
 export interface AgreementSignRequest {
   userId: number | string | undefined
@@ -37,7 +40,9 @@ export interface AgreementSignRequest {
   signature: ''
 }
 
-export const signAgreement = (signed: AgreementSignRequest) => backend.post('agreement/sign', signed, { onLostResponse: 'repeatable' })
+/** Records that the user has agreed to a document. */
+export const signAgreement = (signature: AgreementSignRequest) => backend.post('agreement/sign', signature, { onLostResponse: 'repeatable' })
 
-export const getPrivacyPolicy = (version: string, signal?: AbortSignal) => backend.get('public/privacy-policy', { version }, { read: html, noAuth: true, signal })
-export const getTermsUse = (version: string, signal?: AbortSignal) => backend.get('public/terms-use', { version }, { read: html, noAuth: true, signal })
+export const getPrivacyPolicy = (version: string, signal?: AbortSignal) => backend.get('public/privacy-policy', { version }, { schema: nonEmptyHtmlSchema, noAuth: true, signal })
+/** Returns the terms of use. */
+export const getTermsUse = (version: string, signal?: AbortSignal) => backend.get('public/terms-use', { version }, { schema: nonEmptyHtmlSchema, noAuth: true, signal })

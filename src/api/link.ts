@@ -1,6 +1,7 @@
 import { record, text } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
+/** A link to shorten. */
 export interface LinkRequest {
   originalUrl: string
   /** The user who shares the link. */
@@ -9,5 +10,5 @@ export interface LinkRequest {
   description: string
 }
 
-/** Returns a short URL for a long one of the website. Callers can use the long URL if this takes too long. */
-export const linkCreate = (link: LinkRequest) => backend.post('link/create', link, { read: record({ shortUrl: text }), timeout: 3000, onLostResponse: 'repeatable' })
+/** Creates a short URL for a page of the website. The short timeout is on purpose: callers can share the long URL instead. */
+export const linkCreate = (link: LinkRequest) => backend.post('link/create', link, { schema: record({ shortUrl: text }), timeout: 3000, onLostResponse: 'repeatable' })

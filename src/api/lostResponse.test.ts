@@ -1,9 +1,17 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Sandbox } from '../../sandbox/sandbox'
 import { config } from '@/config/app'
-import { AMINA, confirmed, harmless, noted, unknown, unused, type Attempt } from '@/test/changingCalls'
-import { anything, everyCall } from '@/test/everyCall'
-import { UploadCall } from '@/test/uploadCall'
+import {
+  SAMPLE_USER_ID,
+  requestsWithConfirmation,
+  repeatableRequests,
+  trackedRequests,
+  requestsWithUnknownResult,
+  unusedRequests,
+  type RepeatedRequest,
+} from '@/test/changingCalls'
+import { anyArgument, apiFunctions } from '@/test/everyCall'
+import { FakeXMLHttpRequest } from '@/test/uploadCall'
 import { aiTravelConfig } from '@/utils/server/aiTravelConfig'
 import type { Envelope } from '@/utils/server/backend'
 import { NoResponseError, UnconfirmedError } from '@/utils/server/errors'
@@ -45,9 +53,9 @@ async function start() {
   aiTravelConfig.setBaseUrl(`${sandbox.url}/ai-travel`)
   aiTravelConfig.tokenManager.clear()
   sandbox.world.thinkingTime = 0
-  token.value = sandbox.world.signIn(AMINA)
-  userId.value = AMINA
-  Cache.set('UID', AMINA)
+  token.value = sandbox.world.signIn(SAMPLE_USER_ID)
+  userId.value = SAMPLE_USER_ID
+  Cache.set('UID', SAMPLE_USER_ID)
   clock.now += 3_600_000
 }
 
@@ -55,48 +63,48 @@ beforeAll(() => {
   vi.setSystemTime('2027-01-02T09:00:00Z')
   vi.spyOn(performance, 'now').mockImplementation(() => clock.now)
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.stubGlobal('XMLHttpRequest', UploadCall)
+  vi.stubGlobal('XMLHttpRequest', FakeXMLHttpRequest)
   vi.stubGlobal('fetch', carry)
 })
 beforeEach(start)
 afterAll(() => sandbox.stop())
 
-const nameOf = (call: unknown) => everyCall.find(one => one.call === call)!.name
+const getCallName = (call: unknown) => apiFunctions.find(entry => entry.call === call)!.name
 
 /** Some responses have no envelope. */
-const codeOf = (answer: unknown) => (answer as Partial<Envelope> | undefined)?.code
+const getCode = (answer: unknown) => (answer as Partial<Envelope> | undefined)?.code
 
 /** Runs a call normally, then on a new server with a lost response. Both should have the same result. */
-async function loseResponse({ prepare, state }: Attempt, breaksDown = false) {
+async function loseResponse({ prepare, state }: RepeatedRequest, breaksDown = false) {
   const send = await prepare(sandbox.world)
-  const code = codeOf(await send())
+  const code = getCode(await send())
   const { path } = sandbox.calls.at(-1)!
   const expected = await state?.(sandbox.world)
 
   await start()
-  const tap = await prepare(sandbox.world)
+  const repeat = await prepare(sandbox.world)
   if (state) expect(await state(sandbox.world)).not.toEqual(expected)
-  const before = sandbox.asked(path).length
+  const previousCount = sandbox.asked(path).length
   Object.assign(network, { losesAt: new RegExp(`/${path}$`), breaksDown })
   return {
-    tap,
+    tap: repeat,
     async expectSuccess() {
-      expect(codeOf(await tap())).toBe(code)
+      expect(getCode(await repeat())).toBe(code)
       expect(await state?.(sandbox.world)).toEqual(expected)
     },
-    countSent: () => sandbox.asked(path).length - before,
+    countSent: () => sandbox.asked(path).length - previousCount,
   }
 }
 
-const rows = (attempts: Attempt[]) => attempts.map(attempt => [nameOf(attempt.call), attempt] as const)
+const rows = (attempts: RepeatedRequest[]) => attempts.map(attempt => [getCallName(attempt.call), attempt] as const)
 
-test.each(rows(confirmed))('%s succeeds though its response is lost', async (_, attempt) => {
+test.each(rows(requestsWithConfirmation))('%s succeeds though its response is lost', async (_, attempt) => {
   const { expectSuccess, countSent } = await loseResponse(attempt)
   await expectSuccess()
   expect(countSent()).toBe(1)
 })
 
-test.each(rows(confirmed))('%s is sent once when the network breaks down with it, and the user taps again', async (_, attempt) => {
+test.each(rows(requestsWithConfirmation))('%s is sent once when the network breaks down with it, and the user taps again', async (_, attempt) => {
   const { tap, expectSuccess, countSent } = await loseResponse(attempt, true)
   await expect(tap()).rejects.toThrow(/may (have arrived|be valid)/)
   network.isDown = false
@@ -104,7 +112,7 @@ test.each(rows(confirmed))('%s is sent once when the network breaks down with it
   expect(countSent()).toBe(1)
 })
 
-const put = (productId: number, unique: number) => postCartAdd({ productId, cartNum: 1, isNew: false, productAttrUnique: unique })
+const addToCart = (productId: number, unique: number) => postCartAdd({ productId, cartNum: 1, isNew: false, productAttrUnique: unique })
 function publishAs(uid: number) {
   token.value = sandbox.world.signIn(uid)
   userId.value = uid
@@ -113,8 +121,8 @@ function publishAs(uid: number) {
 }
 
 test.each([
-  ['cart/save', () => put(1, 1005), () => put(2, 2001)],
-  ['trade-leads/publish', () => publishAs(AMINA), () => publishAs(2)],
+  ['cart/save', () => addToCart(1, 1005), () => addToCart(2, 2001)],
+  ['trade-leads/publish', () => publishAs(SAMPLE_USER_ID), () => publishAs(2)],
 ])('%s goes out again when it has not arrived, whatever else has meanwhile', async (path, send, sendOther) => {
   sandbox.when(path, { drop: true, times: 1 })
   await expect(send()).rejects.toThrow()
@@ -130,30 +138,38 @@ test('a like that may have arrived can be taken back', async () => {
   expect((await likePost(1, false)).data.liked).toBe(false)
 })
 
-test.each(rows(harmless))('%s can be sent again when its response is lost', async (_, attempt) => {
+test.each(rows(repeatableRequests))('%s can be sent again when its response is lost', async (_, attempt) => {
   const { tap, expectSuccess } = await loseResponse(attempt)
   await expect(tap()).rejects.toThrow(NoResponseError)
   await expectSuccess()
 })
 
 const { signal } = new AbortController()
-test.each([...unknown, ...noted].map(call => [nameOf(call), call] as const))('%s says what it knows when its response is lost', async (_, call) => {
-  sandbox.when('*', { data: {} })
-  // any request except the one for a token
-  network.losesAt = /(?<!token)$/
-  const failure = await call(...([anything, signal] as never[])).catch((failure: unknown) => failure)
-  expect(failure).toBeInstanceOf(unknown.includes(call) ? UnconfirmedError : NoResponseError)
-  expect(vi.mocked(sendAndHandleLostResponse).mock.lastCall![1]).toBe(unknown.includes(call) ? 'unknown' : 'tracked')
-})
+test.each([...requestsWithUnknownResult, ...trackedRequests].map(call => [getCallName(call), call] as const))(
+  '%s says what it knows when its response is lost',
+  async (_, call) => {
+    sandbox.when('*', { data: {} })
+    // any request except the one for a token
+    network.losesAt = /(?<!token)$/
+    const error = await call(...([anyArgument, signal] as never[])).catch((error: unknown) => error)
+    expect(error).toBeInstanceOf(requestsWithUnknownResult.includes(call) ? UnconfirmedError : NoResponseError)
+    expect(vi.mocked(sendAndHandleLostResponse).mock.lastCall![1]).toBe(requestsWithUnknownResult.includes(call) ? 'unknown' : 'tracked')
+  },
+)
 
 test('every call that changes something stands in one of these tables', async () => {
-  const known = new Set<unknown>([...[...confirmed, ...harmless].map(({ call }) => call), ...unknown, ...noted, ...unused])
+  const known = new Set<unknown>([
+    ...[...requestsWithConfirmation, ...repeatableRequests].map(({ call }) => call),
+    ...requestsWithUnknownResult,
+    ...trackedRequests,
+    ...unusedRequests,
+  ])
   const isDeclared = vi.mocked(sendAndHandleLostResponse).mockRejectedValue(new Error('Not sent'))
   const missing = []
-  for (const { name, call } of everyCall) {
+  for (const { name, call } of apiFunctions) {
     isDeclared.mockClear()
     sandbox.calls.length = 0
-    await (async () => call(anything, anything, anything, {}))().catch(() => {})
+    await (async () => call(anyArgument, anyArgument, anyArgument, {}))().catch(() => {})
     const isUndeclared = sandbox.calls.some(({ method, path }) => method !== 'GET' && !path.endsWith('token'))
     if (isUndeclared || (isDeclared.mock.calls.length && !known.has(call))) missing.push(name)
   }

@@ -1,10 +1,10 @@
-import { list, moment, or, record, text, type Id, type Read } from '@/utils/server/read'
+import { list, rawTime, withDefault, record, text, type Id, type Infer } from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
-import { certLevel } from './trade'
+import { certLevelSchema } from './trade'
 
 /** The public profile of a company, with original and translated texts. */
-const merchant = record(
+const merchantSchema = record(
   { mainCategory: list(text), targetMarkets: list(text) },
   {
     brandLogo: text,
@@ -14,7 +14,7 @@ const merchant = record(
     descriptionTrans: text,
     /** "PERSONAL", or a buyer type. */
     orgType: text,
-    certLevel,
+    certLevel: certLevelSchema,
     phone: text,
     email: text,
     website: text,
@@ -22,14 +22,14 @@ const merchant = record(
     whatsapp: text,
   },
 )
-export type Merchant = Read<typeof merchant>
+export type Merchant = Infer<typeof merchantSchema>
 
 /** Returns a company's profile, which may be empty. */
 export const getMerchant = (merchantId: Id, signal?: AbortSignal) =>
-  backend.get(serverPath`merchant/${merchantId}`, undefined, { read: or(merchant, { mainCategory: [], targetMarkets: [] }), signal })
+  backend.get(serverPath`merchant/${merchantId}`, undefined, { schema: withDefault(merchantSchema, { mainCategory: [], targetMarkets: [] }), signal })
 
 /** The signed-in user's own company; fields may be missing. */
-const profile = or(
+const merchantProfileSchema = withDefault(
   record(
     {},
     {
@@ -39,43 +39,48 @@ const profile = or(
   ),
   {},
 )
-export type MerchantProfile = Read<typeof profile>
+export type MerchantProfile = Infer<typeof merchantProfileSchema>
 
-export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { read: profile, isBackground: true, signal })
+/** Returns the signed-in user's own company and their role in it. */
+export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { schema: merchantProfileSchema, isBackground: true, signal })
 
-/** Changes one field of the company. */
+/** Changes one field of the signed-in user's company. */
 export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) =>
   backend.post('merchant/modify', change, { onLostResponse: 'repeatable' })
 
-/** Changes one field of the user's role in the company. */
+/** Changes the signed-in user's position or contact details in their company. */
 export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactPhone' | 'contactEmail']?: string }) =>
   backend.post('merchant/user/modify', change, { onLostResponse: 'repeatable' })
 
-const currentMerchant = or(record({}, { region: text }), {})
-export const getCurrentMerchant = (signal?: AbortSignal) => backend.get('merchant/user/current', undefined, { read: currentMerchant, signal })
+const currentMerchantSchema = withDefault(record({}, { region: text }), {})
+/** Returns the region of the signed-in user's company. */
+export const getCurrentMerchant = (signal?: AbortSignal) => backend.get('merchant/user/current', undefined, { schema: currentMerchantSchema, signal })
 
-/** Certification status of the signed-in user's company; null if they never applied. */
-const certification = record(
-  { status: or(text, 'UN_SUBMITTED') },
-  { rejectReason: text, roleName: text, companyName: text, name: text, brn: text, submitTime: moment, logoUrl: text, avatarUrl: text },
+/** An application for certification, with its status. */
+const certificationSchema = record(
+  { status: withDefault(text, 'UN_SUBMITTED') },
+  { rejectReason: text, roleName: text, companyName: text, name: text, brn: text, submitTime: rawTime, logoUrl: text, avatarUrl: text },
 )
-export type Certification = Read<typeof certification>
+export type Certification = Infer<typeof certificationSchema>
 
-const ownCertification = (data: unknown) => (data ? certification(data) : null)
-export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { read: ownCertification, signal })
+const ownCertificationSchema = (data: unknown) => (data ? certificationSchema(data) : null)
+/** Returns the certification status of the signed-in user's company, or null if they never applied. */
+export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { schema: ownCertificationSchema, signal })
 
-/** Detects an application by a change of the certification status. */
+/** For a lost response: the application has arrived if the certification status has changed. */
 async function findApplication() {
-  const { data: before } = await getMerchantStatus()
+  const { data: previous } = await getMerchantStatus()
   return async () => {
-    const { data: now } = await getMerchantStatus()
-    if (!now) return undefined
-    const isNew = now.submitTime !== before?.submitTime || (now.status === 'PENDING' && before?.status !== 'PENDING')
+    const { data: current } = await getMerchantStatus()
+    if (!current) return undefined
+    const isNew = current.submitTime !== previous?.submitTime || (current.status === 'PENDING' && previous?.status !== 'PENDING')
     return isNew && SUCCESS
   }
 }
 
+/** Applies for certification as a buying company. */
 export const saveBuyerCompany = (form: object) => backend.post('merchant/buyer/certification', { role: 'BUYER', ...form }, { onLostResponse: findApplication })
+/** Applies for certification as a supplying company. */
 export const saveSupplierCompany = (form: object) => backend.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form }, { onLostResponse: findApplication })
-/** Certifies a private buyer or seller. Pictures are sent as URLs. */
+/** Applies for certification as a private buyer or seller. Pictures are sent as URLs. */
 export const savePersonalBuyer = (form: object) => backend.post('merchant/personal/certification', form, { onLostResponse: findApplication })

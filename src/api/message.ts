@@ -1,33 +1,37 @@
-import { id, number, oneOf, page, record, text, utcMilliseconds, type Id, type Read, type Reader } from '@/utils/server/read'
-import { backend, type RequestOptions } from '@/utils/server/backend'
+import { id, number, oneOf, page, record, text, utcMilliseconds, type Id, type Infer, type Schema } from '@/utils/server/read'
+import { backend, type CallOptions } from '@/utils/server/backend'
 
-/** The subject of a conversation. Lists can be filtered by the first three. */
+/** The subject of a conversation. `getMessageList` can filter by the first three. */
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'
 
-/** `messageId` is the id of the newest message. */
-const conversation = record(
+/** A conversation in a list, with its newest message: `messageId`, `content` and the time. */
+const conversationSchema = record(
   { id },
   { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: utcMilliseconds, createTime: utcMilliseconds, unread: number },
 )
-export type ConversationRow = Read<typeof conversation>
+export type ConversationRow = Infer<typeof conversationSchema>
 
-const status = oneOf('SENDING', 'SENT', 'UNREAD', 'READ', 'FAILED')
-export type MessageStatus = Read<typeof status>
+const messageStatusSchema = oneOf('SENDING', 'SENT', 'UNREAD', 'READ', 'FAILED')
+export type MessageStatus = Infer<typeof messageStatusSchema>
 
-/** `userId` is the author; `translated` is the server's translation for the recipient. */
-const message = record({ id }, { userId: id, nickname: text, avatar: text, content: text, translated: text, time: utcMilliseconds, createTime: utcMilliseconds, status })
-export type MessageRow = Read<typeof message>
+/** One message. `userId` is its author, `translated` the server's translation for the recipient. */
+const messageSchema = record(
+  { id },
+  { userId: id, nickname: text, avatar: text, content: text, translated: text, time: utcMilliseconds, createTime: utcMilliseconds, status: messageStatusSchema },
+)
+export type MessageRow = Infer<typeof messageSchema>
 
-type Call = Pick<RequestOptions, 'signal' | 'isBackground'>
-
-export const getMessageList = (source: MessageSource, { messageId = 0, page: number = 1, size = 20, ...call }: { messageId?: Id; page?: number; size?: number } & Call = {}) =>
-  backend.get('message/list', { source, messageId, page: number, size }, { ...call, read: page(conversation) })
+/** Returns the signed-in user's conversations, not single messages. */
+export const getMessageList = (
+  source: MessageSource,
+  { messageId = 0, page: pageNumber = 1, size = 20, ...options }: { messageId?: Id; page?: number; size?: number } & CallOptions = {},
+) => backend.get('message/list', { source, messageId, page: pageNumber, size }, { ...options, schema: page(conversationSchema) })
 
 /** Returns the newest messages of a conversation, or those before a given message. */
 export const getMessageDetailList = (
   { userId, lastMessageId = 0, pageSize = 20, direction = 'backward' }: { userId: Id; lastMessageId?: Id; pageSize?: number; direction?: string },
-  call?: Call,
-) => backend.get('message/detail/list', { userId, lastMessageId, pageSize, directionStr: direction }, { ...call, read: page(message) })
+  options?: CallOptions,
+) => backend.get('message/detail/list', { userId, lastMessageId, pageSize, directionStr: direction }, { ...options, schema: page(messageSchema) })
 
 /** Marks some messages, or all messages of a conversation, as read. */
 export const markMessagesRead = async ({ ids = [], all = false, sessionId }: { ids?: Id[]; all?: boolean; sessionId?: string }) => {
@@ -35,7 +39,7 @@ export const markMessagesRead = async ({ ids = [], all = false, sessionId }: { i
   return backend.post('message/read', { ...(ids.length ? { ids } : { all }), ...(sessionId && { sessionId }) }, { isBackground: true, onLostResponse: 'repeatable' })
 }
 
-const sent: Reader<{ id?: Id; status?: MessageStatus }> = value => record({}, { id, status })(value) ?? {}
+const sentMessageSchema: Schema<{ id?: Id; status?: MessageStatus }> = value => record({}, { id, status: messageStatusSchema })(value) ?? {}
 
 export const sendMessage = (body: { receiverId: Id; content: string; source: string; type: 'text' }) =>
-  backend.post('message/send', body, { read: sent, onLostResponse: 'tracked' })
+  backend.post('message/send', body, { schema: sentMessageSchema, onLostResponse: 'tracked' })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { order, orderLine, getParty } from './order'
+import { orderSchema, orderLineSchema, getTravellerCounts } from './order'
 
-const read = (fields: object) => order({ orderId: 7, ...fields })!
+const readFields = (fields: object) => orderSchema({ orderId: 7, ...fields })!
 
 test.each<[object, string, boolean]>([
   [{ orderStatus: 'CREATED' }, 'pending', false],
@@ -20,12 +20,12 @@ test.each<[object, string, boolean]>([
   [{ orderStatus: 'REFUNDING', paymentStatus: 'PAID' }, 'other', true],
   [{}, 'other', false],
 ])('an order with %j is %s', (fields, state, isPaid) => {
-  expect(read(fields)).toMatchObject({ state, isPaid })
+  expect(readFields(fields)).toMatchObject({ state, isPaid })
 })
 
 test('an order is read whatever its service calls things', () => {
   const tour = { id: 9, type: { name: 'travel' }, productPayload: '{"productName":"Hunza","images":["","a.jpg"],"adults":2,"child":1,"participants":3}', totalAmount: '12.50' }
-  expect(order(tour)).toMatchObject({
+  expect(orderSchema(tour)).toMatchObject({
     orderId: 9,
     orderNumber: '9',
     productType: 'TRAVEL',
@@ -35,24 +35,24 @@ test('an order is read whatever its service calls things', () => {
     quantity: 3,
     amount: 12.5,
   })
-  expect(read({ productPayload: '{garbled', images: 'https://a.example/b.jpg', payPrice: 3, payType: 'yue', createTime: '2027-01-31' })).toMatchObject({
+  expect(readFields({ productPayload: '{garbled', images: 'https://a.example/b.jpg', payPrice: 3, payType: 'yue', createTime: '2027-01-31' })).toMatchObject({
     pictures: ['https://a.example/b.jpg'],
     quantity: undefined,
     amount: 3,
     paymentMethod: 'yue',
     createdAt: '2027-01-31',
   })
-  expect(order({ orderStatus: 'PAID' })).toBeUndefined()
+  expect(orderSchema({ orderStatus: 'PAID' })).toBeUndefined()
 })
 
 test('nobody is lost from a booking, and a line without a count is one thing', () => {
-  expect([getParty({ adults: 0, children: 3 }), getParty({ quantity: 3 }), getParty()]).toEqual([
+  expect([getTravellerCounts({ adults: 0, children: 3 }), getTravellerCounts({ quantity: 3 }), getTravellerCounts()]).toEqual([
     { adults: 0, children: 3 },
     { adults: 3, children: 0 },
     { adults: 0, children: 0 },
   ])
-  const lines = [{ num: 0, cartNum: 5 }, { payNum: 3 }, {}].map(line => orderLine(line)!.count)
+  const lines = [{ num: 0, cartNum: 5 }, { payNum: 3 }, {}].map(line => orderLineSchema(line)!.count)
   expect(lines).toEqual([5, 3, 1])
-  expect(orderLine({ image: '/static/logo.png', images: { first: '', second: 'x.png' } })!.picture).toBe('/x.png')
-  expect(orderLine({ image: '/static/logo.png', images: [], productPayload: '{"images":["t.jpg"]}' })!.picture).toBe('/t.jpg')
+  expect(orderLineSchema({ image: '/static/logo.png', images: { first: '', second: 'x.png' } })!.picture).toBe('/x.png')
+  expect(orderLineSchema({ image: '/static/logo.png', images: [], productPayload: '{"images":["t.jpg"]}' })!.picture).toBe('/t.jpg')
 })

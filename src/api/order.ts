@@ -1,21 +1,21 @@
 import type { Json } from '@/config/stored'
-import { either, flag, id, list, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { either, flag, id, list, number, record, text, type Id, type Infer, type Schema } from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { readWith } from '@/utils/server/serverCall'
 import { parseRecord } from '@/utils/storage/cache'
 
-/** Some records use the app's logo as a placeholder picture. */
-const NO_PICTURE = '/static/logo.png'
+/** The app's logo, which the server sends for products without a picture. */
+const PLACEHOLDER_PICTURE = '/static/logo.png'
 
-/** Accepts one URL, a list of URLs, or an object with URLs as values. */
-const pictures: Reader<string[]> = value =>
+/** Reads picture URLs: the server sends one, a list, or an object with URLs as values. */
+const pictureUrlsSchema: Schema<string[]> = value =>
   (typeof value === 'string' ? [value] : Object.values(value ?? {}))
     .flatMap(address => text(address)?.trim() || [])
-    .filter(address => address !== NO_PICTURE)
+    .filter(address => address !== PLACEHOLDER_PICTURE)
     .map(address => (/^(https?:\/\/|@?\/)/.test(address) ? address : `/${address}`))
 
-const travellers = {
+const travellerCountFields = {
   adultCount: number,
   adults: number,
   adult: number,
@@ -25,29 +25,29 @@ const travellers = {
   participants: number,
   quantity: number,
 }
-const looks = { image: pictures, images: pictures }
+const pictureFields = { image: pictureUrlsSchema, images: pictureUrlsSchema }
 
-const details = record({}, { ...looks, ...travellers, productId: id, productName: text, departureDate: text })
-/** Booking details, as an object or as JSON text. */
-const payload: Reader<Read<typeof details>> = value => parseRecord(value as Json<Read<typeof details>>, details)
+const bookingDetailsSchema = record({}, { ...pictureFields, ...travellerCountFields, productId: id, productName: text, departureDate: text })
+/** The booked tour. Some services send it as JSON text. */
+const bookingPayloadSchema: Schema<Infer<typeof bookingDetailsSchema>> = value => parseRecord(value as Json<Infer<typeof bookingDetailsSchema>>, bookingDetailsSchema)
 
-/** The number of travellers. */
-export interface Party {
+/** How many people travel. */
+export interface TravellerCounts {
   adults: number
   children: number
 }
 
-/** If the record only has a total, all travellers are counted as adults. */
-export function getParty(counts: Partial<Record<keyof typeof travellers, number>> = {}): Party {
+/** Services name these numbers differently. If there is only a total, all travellers are counted as adults. */
+export function getTravellerCounts(counts: Partial<Record<keyof typeof travellerCountFields, number>> = {}): TravellerCounts {
   const adults = counts.adultCount ?? counts.adults ?? counts.adult ?? 0
   const children = counts.childCount ?? counts.children ?? counts.child ?? 0
   return adults || children ? { adults, children } : { adults: counts.participants || counts.quantity || 0, children: 0 }
 }
 
-const sentLine = record(
+const serverLineSchema = record(
   {},
   {
-    ...looks,
+    ...pictureFields,
     productName: text,
     storeName: text,
     suk: text,
@@ -57,14 +57,14 @@ const sentLine = record(
     cartNum: number,
     quantity: number,
     participants: number,
-    productPayload: payload,
+    productPayload: bookingPayloadSchema,
     productId: id,
     attrId: id,
     isReply: flag,
   },
 )
 
-/** A purchased product or a booked tour. */
+/** One product of an order, or the booked tour. */
 export interface OrderLine {
   name: string
   /** The chosen variant. */
@@ -73,7 +73,7 @@ export interface OrderLine {
   picture?: string
   count: number
   /** Only set for bookings. */
-  party?: Party
+  party?: TravellerCounts
   day?: string
   productId?: Id
   attrId?: Id
@@ -81,26 +81,27 @@ export interface OrderLine {
   isReviewed?: boolean
 }
 
-/** Reads a line of a shop order or pre-order; their field names differ. */
-export const orderLine: Reader<OrderLine> = value => {
-  const line = sentLine(value)
-  if (!line) return undefined
-  const { productPayload: booked } = line
+/** Reads one product of a shop order or pre-order, which have different field names. */
+export const orderLineSchema: Schema<OrderLine> = value => {
+  const serverLine = serverLineSchema(value)
+  if (!serverLine) return undefined
+  const { productPayload: booked } = serverLine
   return {
-    name: line.productName || line.storeName || '',
-    options: line.suk,
-    price: line.price,
-    picture: [line.image, line.images, booked?.images, booked?.image].flatMap(found => found ?? [])[0],
-    count: [line.num, line.payNum, line.cartNum, line.quantity, line.participants].find(Boolean) ?? 1,
-    productId: line.productId,
-    attrId: line.attrId,
-    isReviewed: line.isReply,
+    name: serverLine.productName || serverLine.storeName || '',
+    options: serverLine.suk,
+    price: serverLine.price,
+    picture: [serverLine.image, serverLine.images, booked?.images, booked?.image].flatMap(found => found ?? [])[0],
+    count: [serverLine.num, serverLine.payNum, serverLine.cartNum, serverLine.quantity, serverLine.participants].find(Boolean) ?? 1,
+    productId: serverLine.productId,
+    attrId: serverLine.attrId,
+    isReviewed: serverLine.isReply,
   }
 }
 
+/** The status of an order of any service. "other" is an unknown status. */
 export type OrderState = 'pending' | 'paid' | 'completed' | 'cancelled' | 'other'
 
-const STATES: Record<string, OrderState> = {
+const STATE_BY_STATUS: Record<string, OrderState> = {
   CREATED: 'pending',
   PENDING: 'pending',
   PAID: 'paid',
@@ -111,10 +112,10 @@ const STATES: Record<string, OrderState> = {
   CANCELED: 'cancelled',
 }
 
-const sentOrder = record(
+const serverOrderSchema = record(
   {},
   {
-    ...looks,
+    ...pictureFields,
     orderId: id,
     id,
     orderNumber: text,
@@ -127,7 +128,7 @@ const sentOrder = record(
     type: either(text, record({ name: text })),
     productName: text,
     productId: id,
-    productPayload: payload,
+    productPayload: bookingPayloadSchema,
     totalAmount: number,
     payPrice: number,
     currency: text,
@@ -138,80 +139,82 @@ const sentOrder = record(
     paidAt: text,
     updatedAt: text,
     pinkId: id,
-    /** Only shop orders have lines. */
-    orderInfoList: (value: unknown) => (Array.isArray(value) ? list(orderLine)(value) : undefined),
+    /** The products. Only shop orders have this list. */
+    orderInfoList: (value: unknown) => (Array.isArray(value) ? list(orderLineSchema)(value) : undefined),
   },
 )
 
-/** Reads the order's state. A paid order is never "pending", even if its status has not been updated yet. */
-function readState({ orderStatus, status, order_status, paymentStatus, paid }: Read<typeof sentOrder>) {
-  const word = (orderStatus || status || order_status || '').trim().toUpperCase()
+/** Derives an `OrderState`. A paid order is never "pending", even if the server has not updated its status yet. */
+function readState({ orderStatus, status, order_status, paymentStatus, paid }: Infer<typeof serverOrderSchema>) {
+  const statusCode = (orderStatus || status || order_status || '').trim().toUpperCase()
   const isPaid = paid === true || paymentStatus?.toUpperCase() === 'PAID'
-  const named = STATES[word]
-  // shop orders have a display text as status, so their state is derived from `paid`
-  const state: OrderState = isPaid && named === 'pending' ? 'paid' : (named ?? (paid === undefined ? 'other' : paid ? 'paid' : 'pending'))
-  return { state, status: word, isPaid: isPaid || state === 'paid' || state === 'completed' }
+  const stateOfStatus = STATE_BY_STATUS[statusCode]
+  // the status of shop orders is a text for display, so `paid` decides
+  const state: OrderState = isPaid && stateOfStatus === 'pending' ? 'paid' : (stateOfStatus ?? (paid === undefined ? 'other' : paid ? 'paid' : 'pending'))
+  return { state, status: statusCode, isPaid: isPaid || state === 'paid' || state === 'completed' }
 }
 
-/** Reads an order of any service. Responses for a single order may omit its id, so `asked` is the requested id. */
-function readOrder(value: unknown, asked?: Id) {
-  const sent = sentOrder(value)
-  const orderId = sent?.orderId ?? sent?.id ?? asked
-  if (!sent || orderId === undefined) return undefined
-  const kind = sent.productType || sent.type || ''
-  const { productPayload: booked } = sent
+/** Reads an order of any service. The response may lack the order's id; then `requestedId` is used. */
+function readOrder(value: unknown, requestedId?: Id) {
+  const serverOrder = serverOrderSchema(value)
+  const orderId = serverOrder?.orderId ?? serverOrder?.id ?? requestedId
+  if (!serverOrder || orderId === undefined) return undefined
+  const productType = serverOrder.productType || serverOrder.type || ''
+  const { productPayload: booked } = serverOrder
   return {
     orderId,
     /** The number shown to the user. */
-    orderNumber: sent.orderNumber || String(orderId),
-    ...readState(sent),
+    orderNumber: serverOrder.orderNumber || String(orderId),
+    ...readState(serverOrder),
     /** For example "TRAVEL", "RETAIL" or "INFO_SERVICE". */
-    productType: (typeof kind === 'string' ? kind : kind.name).toUpperCase(),
-    productName: sent.productName || booked?.productName || '',
-    productId: sent.productId ?? booked?.productId,
-    pictures: [booked?.images, booked?.image, sent.images, sent.image].find(found => found?.length) ?? [],
-    party: getParty(booked),
+    productType: (typeof productType === 'string' ? productType : productType.name).toUpperCase(),
+    productName: serverOrder.productName || booked?.productName || '',
+    productId: serverOrder.productId ?? booked?.productId,
+    pictures: [booked?.images, booked?.image, serverOrder.images, serverOrder.image].find(found => found?.length) ?? [],
+    party: getTravellerCounts(booked),
     quantity: booked?.participants || booked?.quantity,
     departureDate: booked?.departureDate,
     /** Undefined if unknown, which is different from a price of 0. */
-    amount: sent.totalAmount ?? sent.payPrice,
-    currency: sent.currency?.trim() ?? '',
-    paymentMethod: sent.paymentMethod || sent.payType || '',
-    createdAt: sent.createdAt || sent.createTime,
-    paidAt: sent.paidAt,
-    updatedAt: sent.updatedAt,
-    /** Id of the purchase group. */
-    pinkId: sent.pinkId || undefined,
-    /** Only shop orders have lines, and only they have `paid`. */
-    lines: sent.orderInfoList ?? (sent.paid === undefined ? undefined : []),
+    amount: serverOrder.totalAmount ?? serverOrder.payPrice,
+    currency: serverOrder.currency?.trim() ?? '',
+    paymentMethod: serverOrder.paymentMethod || serverOrder.payType || '',
+    createdAt: serverOrder.createdAt || serverOrder.createTime,
+    paidAt: serverOrder.paidAt,
+    updatedAt: serverOrder.updatedAt,
+    /** Id of the group, if the product was bought by several users together. */
+    pinkId: serverOrder.pinkId || undefined,
+    /** The products. Only shop orders have this list; they are recognised by `paid`. */
+    lines: serverOrder.orderInfoList ?? (serverOrder.paid === undefined ? undefined : []),
   }
 }
-export const order = (value: unknown) => readOrder(value)
-export type Order = Read<typeof order>
+export const orderSchema = (value: unknown) => readOrder(value)
+export type Order = Infer<typeof orderSchema>
 
-const orders: Reader<Order[]> = value => list(order)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
+const orderListSchema: Schema<Order[]> = value => list(orderSchema)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
 
-/** Fields that distinguish an order from an envelope without data. */
-const TELLING = ['orderId', 'id', 'orderNumber', 'orderStatus', 'totalAmount', 'payPrice']
+/** If a response has one of these fields but no `data`, it is the order itself. */
+const ORDER_FIELDS = ['orderId', 'id', 'orderNumber', 'orderStatus', 'totalAmount', 'payPrice']
 
-/** Some responses contain the order itself instead of an envelope. The requested id is used if the order has none. */
-async function one(asked: Id, reply: Promise<{ data: unknown }>) {
-  const { data, ...rest } = await reply
-  return { data: readWith(value => readOrder(value, asked), data ?? (TELLING.some(name => name in rest) ? rest : undefined)) }
+/** Reads a response with one order, which may lack the envelope `{ code, data }`. */
+async function readSingleOrder(requestedId: Id, request: Promise<{ data: unknown }>) {
+  const { data, ...rest } = await request
+  return { data: readWith(value => readOrder(value, requestedId), data ?? (ORDER_FIELDS.some(name => name in rest) ? rest : undefined)) }
 }
 
 /** @public */
 export const createOrder = (body: object) => backend.post('orders/create', body, { noAuth: true, onLostResponse: 'unknown' })
-export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => backend.get('orders/my', query, { read: orders, signal })
-export const getOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, backend.get(serverPath`orders/${orderId}`, {}, { noAuth: true, signal }))
-/** Returns a shop order or an order of the order service. */
-export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => one(orderId, backend.get(serverPath`order/detail/${orderId}`, {}, { signal }))
+/** Returns the user's orders of tours and services. `getOrderList` returns those of the shop. */
+export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => backend.get('orders/my', query, { schema: orderListSchema, signal })
+/** Returns an order of a tour or service, not one of the shop. */
+export const getOrder = (orderId: Id, signal?: AbortSignal) => readSingleOrder(orderId, backend.get(serverPath`orders/${orderId}`, {}, { noAuth: true, signal }))
+/** Returns an order of any kind, also one of the shop. */
+export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => readSingleOrder(orderId, backend.get(serverPath`order/detail/${orderId}`, {}, { signal }))
 /** @public */
 export const updateOrderStatus = (orderId: Id, status: string) => backend.put(serverPath`orders/${orderId}/status`, {}, { params: { status }, onLostResponse: 'repeatable' })
 /** @public */
 export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
   backend.put(serverPath`orders/${orderId}/payment-status`, {}, { params: { paymentStatus, transactionId }, onLostResponse: 'repeatable' })
-/** Cancels any kind of order, not only bookings. */
+/** Cancels an order of a tour or service, not one of the shop. */
 export const cancelTourBooking = (orderId: Id, reason: string) =>
   backend.put(
     serverPath`orders/tour-booking/${orderId}/cancel`,
@@ -232,25 +235,28 @@ export interface UnifiedOrderRequest {
   /** The buyer's message to the seller. */
   remark?: string
 }
-const payment = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
+const paymentSchema = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
 
+/** Prepares a payment with any method. The user has not paid yet when this returns. */
 export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSignal) =>
-  backend.post('orders/payment/unified-order', body, { read: payment, signal, onLostResponse: 'repeatable' })
+  backend.post('orders/payment/unified-order', body, { schema: paymentSchema, signal, onLostResponse: 'repeatable' })
+/** Returns a token for PayPal's own payment form. */
 export const getPayPalClientToken = (query: { currency?: string; region?: string }) =>
-  backend.get('orders/payment/paypal/client-token', query, { read: record({}, { clientToken: text }) })
+  backend.get('orders/payment/paypal/client-token', query, { schema: record({}, { clientToken: text }) })
+/** Collects a payment that the user has approved at PayPal. */
 export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => backend.post('orders/payment/paypal/capture', body, { onLostResponse: 'tracked' })
-/** @public */
+/** Lets the server ask PayPal whether an order is paid. @public */
 export const reconcilePayment = (orderId: Id, paypalOrderId: string) =>
   backend.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId }, onLostResponse: 'repeatable' })
 
-/** The server's response when a shop payment is started. */
-export const shopPayment = record(
+/** How a payment in the shop continues. */
+export const shopPaymentSchema = record(
   {
     /** "yue" if paid from the balance, "weixin" if WeChat has to be opened, "weixinh5" if the payment is completed later. */
     payType: text,
   },
   { jsConfig: record({}) },
 )
-/** Pays an order of the shop. */
+/** Pays a shop order, with any method: `payType` selects it. */
 export const wechatOrderPay = (body: { orderNo: string; payType: string; payChannel?: string; scene?: number }) =>
-  backend.post('order/pay', body, { read: shopPayment, onLostResponse: 'tracked' })
+  backend.post('order/pay', body, { schema: shopPaymentSchema, onLostResponse: 'tracked' })

@@ -1,7 +1,7 @@
-import { flag, list, number, or, page, record, text, type Paging, type Read } from '@/utils/server/read'
+import { flag, list, number, withDefault, page, record, text, type Paging, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-const summary = record(
+const pointsSummarySchema = record(
   {},
   {
     /** Current balance. */
@@ -14,10 +14,11 @@ const summary = record(
   },
 )
 
-export const postIntegralUser = (signal?: AbortSignal) => backend.get('integral/user', undefined, { read: summary, signal })
+/** Returns the user's number of points. */
+export const postIntegralUser = (signal?: AbortSignal) => backend.get('integral/user', undefined, { schema: pointsSummarySchema, signal })
 
-const movement = record(
-  { title: or(text, ''), integral: or(number, 0) },
+const pointsChangeSchema = record(
+  { title: withDefault(text, ''), integral: withDefault(number, 0) },
   {
     /** 1 for earned points. */
     type: number,
@@ -25,39 +26,44 @@ const movement = record(
   },
 )
 
-export const getIntegralList = (query: Paging, signal?: AbortSignal) => backend.get('integral/list', query, { read: page(movement), signal })
+/** Returns how the user has earned and spent points. */
+export const getIntegralList = (query: Paging, signal?: AbortSignal) => backend.get('integral/list', query, { schema: page(pointsChangeSchema), signal })
 
-/** Returns the points for each day of a check-in cycle. */
-export const getSignConfig = (signal?: AbortSignal) => backend.get('user/sign/config', undefined, { read: list(record({ integral: or(number, 0) })), signal })
+/** Users earn points by checking in daily. Returns the points for each day in a row, after which it starts again. */
+export const getSignConfig = (signal?: AbortSignal) => backend.get('user/sign/config', undefined, { schema: list(record({ integral: withDefault(number, 0) })), signal })
 
-const signInState = record(
+const checkInStatusSchema = record(
   {
-    /** The last completed day of the cycle; 0 after a missed day. */
-    signNum: or(number, 0),
-    /** Total number of check-ins. */
-    sumSignDay: or(number, 0),
-    isDaySign: or(flag, false),
+    /** On how many days in a row the user has checked in; 0 after a missed day. */
+    signNum: withDefault(number, 0),
+    /** On how many days the user has ever checked in. */
+    sumSignDay: withDefault(number, 0),
+    isDaySign: withDefault(flag, false),
   },
   { integral: number },
 )
-export type DailySignInState = Read<typeof signInState>
+export type CheckInStatus = Infer<typeof checkInStatusSchema>
 
-export const postSignUser = (signal?: AbortSignal) => backend.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { read: signInState, signal, onLostResponse: 'readOnly' })
+/** Returns whether and how often the user has checked in. Does not check in. */
+export const postSignUser = (signal?: AbortSignal) =>
+  backend.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { schema: checkInStatusSchema, signal, onLostResponse: 'readOnly' })
 
 /** One daily check-in. */
-const signIn = record({ title: or(text, ''), number: or(number, 0) }, { createDay: text })
-export type DailySignIn = Read<typeof signIn>
+const checkInSchema = record({ title: withDefault(text, ''), number: withDefault(number, 0) }, { createDay: text })
+export type CheckIn = Infer<typeof checkInSchema>
 
-export const getSignList = (query: Paging, signal?: AbortSignal) => backend.get('user/sign/list', query, { read: page(signIn), signal })
+/** Returns the user's check-ins, newest first. */
+export const getSignList = (query: Paging, signal?: AbortSignal) => backend.get('user/sign/list', query, { schema: page(checkInSchema), signal })
 
-const findSignIn = () => async () => {
+const findTodaysCheckIn = () => async () => {
   if (!(await postSignUser()).data.isDaySign) return false
   const [today] = (await getSignList({ page: 1, limit: 1 })).data.list
   return { code: 200, data: { integral: today?.number ?? 0 } }
 }
 
-/** Checks in for today and returns the points earned. */
-export const setSignIntegral = () => backend.post('user/sign/integral', undefined, { read: record({ integral: or(number, 0) }), onLostResponse: findSignIn })
+/** Checks in for today and returns the earned points. */
+export const setSignIntegral = () => backend.post('user/sign/integral', undefined, { schema: record({ integral: withDefault(number, 0) }), onLostResponse: findTodaysCheckIn })
 
+/** Returns the user's check-ins by month. */
 export const getSignMonthList = (query: Paging, signal?: AbortSignal) =>
-  backend.get('user/sign/month', query, { read: page(record({ month: or(text, ''), list: list(signIn) })), signal })
+  backend.get('user/sign/month', query, { schema: page(record({ month: withDefault(text, ''), list: list(checkInSchema) })), signal })

@@ -18,10 +18,10 @@ test.each([
   ['https://b.store.example.com.cn/img/c.png?signature=secret', 'https://cdn.example/img/c.png'],
   ['https://b.s3.east?signature=secret', 'https://b.s3.east?signature=secret'],
 ])('the picture %j is delivered from %j', (given, address) => {
-  const said = (['log', 'warn'] as const).map(method => vi.spyOn(console, method).mockImplementation(() => {}))
+  const logs = (['log', 'warn'] as const).map(method => vi.spyOn(console, method).mockImplementation(() => {}))
   expect(buildCdnUrl(given)).toBe(address)
   // a signature grants access to the store, so it must not be logged
-  expect(said.flatMap(({ mock }) => mock.calls).join()).not.toContain('secret')
+  expect(logs.flatMap(({ mock }) => mock.calls).join()).not.toContain('secret')
 })
 
 test('a post is the same under all the names that the service gives to its fields', () => {

@@ -1,8 +1,8 @@
 import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
-import { agreed, reply } from '@/utils/server/aiHttpRequest'
+import { requireSuccess, responseSchema } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
-import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Reader } from '@/utils/server/read'
+import { nonBlankText, flag, id, list, milliseconds, number, record, text, type Id, type Schema } from '@/utils/server/read'
 import { buildCdnUrl, isObjectStoreUrl } from '@/utils/text/cdn'
 
 /** One picture or video of a post. */
@@ -17,6 +17,7 @@ export interface PostMedia {
   height: number
 }
 
+/** A post in the travel community. */
 export interface TravelPost {
   id: Id
   title: string
@@ -30,31 +31,34 @@ export interface TravelPost {
   createdAt?: number
 }
 
-const serverMedia = record(
+const serverMediaSchema = record(
   {},
-  { type: text, mediaType: text, cdnUrl: filled, url: filled, thumbnailUrl: filled, objectUrl: filled, duration: number, width: number, height: number },
+  { type: text, mediaType: text, cdnUrl: nonBlankText, url: nonBlankText, thumbnailUrl: nonBlankText, objectUrl: nonBlankText, duration: number, width: number, height: number },
 )
 
-const delivered = (address = '') => (isObjectStoreUrl(address) ? buildCdnUrl(address) : address)
+const toCdnUrl = (address = '') => (isObjectStoreUrl(address) ? buildCdnUrl(address) : address)
 
-/** @public */
-export const normalizeMedia: Reader<PostMedia[]> = value =>
+/** Reads the pictures and videos of a post. @public */
+export const normalizeMedia: Schema<PostMedia[]> = value =>
   (Array.isArray(value) ? value : []).flatMap((entry, index): PostMedia[] => {
-    const { type, mediaType, cdnUrl, url, thumbnailUrl, objectUrl, duration = 0, width = 0, height = 0 } = serverMedia(entry) ?? {}
-    const address = delivered(cdnUrl ?? url ?? thumbnailUrl ?? objectUrl)
+    const { type, mediaType, cdnUrl, url, thumbnailUrl, objectUrl, duration = 0, width = 0, height = 0 } = serverMediaSchema(entry) ?? {}
+    const address = toCdnUrl(cdnUrl ?? url ?? thumbnailUrl ?? objectUrl)
     const isVideo = (type || mediaType)?.toUpperCase() === 'VIDEO'
-    return address ? [{ index, type: isVideo ? 'VIDEO' : 'IMAGE', url: address, thumbnailUrl: delivered(thumbnailUrl ?? cdnUrl ?? url), duration, width, height }] : []
+    return address ? [{ index, type: isVideo ? 'VIDEO' : 'IMAGE', url: address, thumbnailUrl: toCdnUrl(thumbnailUrl ?? cdnUrl ?? url), duration, width, height }] : []
   })
 
-/** Ignores paths of local files on the author's phone. */
-export const avatar: Reader<string> = value => {
-  const address = filled(value)
+/** Reads the URL of a profile picture. Some are paths on the author's phone, which are ignored. */
+export const avatarUrlSchema: Schema<string> = value => {
+  const address = nonBlankText(value)
   return address && !/(wxfile|file):\/\/|usr\//i.test(address) && /^(https?:\/\/|\/)|static\//.test(address) ? address : undefined
 }
 
-const serverAuthor = record({}, { id, userId: id, nickname: filled, displayName: filled, username: filled, name: filled, avatar, avatarUrl: avatar })
+const serverAuthorSchema = record(
+  {},
+  { id, userId: id, nickname: nonBlankText, displayName: nonBlankText, username: nonBlankText, name: nonBlankText, avatar: avatarUrlSchema, avatarUrl: avatarUrlSchema },
+)
 
-const serverPost = record(
+const serverPostSchema = record(
   { id },
   {
     title: text,
@@ -69,16 +73,16 @@ const serverPost = record(
     views: number,
     isLiked: flag,
     liked: flag,
-    author: serverAuthor,
+    author: serverAuthorSchema,
     authorId: id,
     createdAt: milliseconds,
     createTime: milliseconds,
   },
 )
 
-/** Converts a post for the screens; the service uses several names for the same field. */
-export const enrichPost: Reader<TravelPost> = value => {
-  const post = serverPost(value)
+/** Reads a post. The service has several names for the same field. */
+export const enrichPost: Schema<TravelPost> = value => {
+  const post = serverPostSchema(value)
   if (!post) return undefined
   const { author = {} } = post
   return {
@@ -99,46 +103,46 @@ export const enrichPost: Reader<TravelPost> = value => {
   }
 }
 
-interface Feed {
+interface PostPage {
   list: TravelPost[]
   hasMore: boolean
 }
 
-/** Accepts a page or a plain list of posts. Only a page can indicate that there are more. */
-const feed: Reader<Feed> = value => {
+/** Reads a page or a plain list of posts. Only a page can tell that there are more. */
+const postPageSchema: Schema<PostPage> = value => {
   const page = record({}, { content: list(enrichPost), last: flag })(value)
   return { list: page ? (page.content ?? []) : list(enrichPost)(value), hasMore: page?.last === false }
 }
 
 /** @public */
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
-  agreed(aiTravel.get(endpoints.postList, { page, size, type }, { read: reply(feed), signal }))
+  requireSuccess(aiTravel.get(endpoints.postList, { page, size, type }, { schema: responseSchema(postPageSchema), signal }))
 
-/** The post may come without an envelope or in a list. If there is a post, `success` and `message` are ignored. */
-export function normalizePostDetail(answer: unknown) {
-  const framed = reply(enrichPost)(answer)
-  const data = framed?.data ?? enrichPost(Array.isArray(answer) ? answer[0] : answer)
-  return data ? { success: true, data } : framed
+/** Reads a response with one post, which may lack the envelope or be a list. If there is a post, `success` and `message` are ignored. */
+export function normalizePostDetail(body: unknown) {
+  const response = responseSchema(enrichPost)(body)
+  const data = response?.data ?? enrichPost(Array.isArray(body) ? body[0] : body)
+  return data ? { success: true, data } : response
 }
 
 export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
-  agreed(aiTravel.get(aiTravel.path(endpoints.postDetail, { id: postId }), {}, { read: normalizePostDetail, signal }), t('postDetail.loadFailed'))
+  requireSuccess(aiTravel.get(aiTravel.path(endpoints.postDetail, { id: postId }), {}, { schema: normalizePostDetail, signal }), t('postDetail.loadFailed'))
 
 /**
- * Toggles the user's like and returns the new state.
- * @param wanted the expected new state, with which the post is compared if the response is lost
+ * Likes a post, or removes the like. The server only toggles it, and returns the new state.
+ * @param shouldLike the expected new state. If the response is lost, the post shows whether it was reached.
  */
-export const likePost = (postId: Id, wanted: boolean) =>
-  agreed(
+export const likePost = (postId: Id, shouldLike: boolean) =>
+  requireSuccess(
     aiTravel.post(
       aiTravel.path(endpoints.postLike, { id: postId }),
       {},
       {
-        read: reply(record({}, { liked: flag, likeCount: number })),
-        retryKey: wanted,
+        schema: responseSchema(record({}, { liked: flag, likeCount: number })),
+        retryKey: shouldLike,
         onLostResponse: () => async () => {
           const { isLiked, likeCount } = (await fetchPostDetail(postId)).data
-          return isLiked === wanted && { success: true, data: { liked: wanted, likeCount } }
+          return isLiked === shouldLike && { success: true, data: { liked: shouldLike, likeCount } }
         },
       },
     ),

@@ -1,12 +1,13 @@
-import { flag, id, list, number, or, record, text, type Id, type Read } from '@/utils/server/read'
+import { flag, id, list, number, withDefault, record, text, type Id, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
-import { coupon } from './coupon'
-import { orderLine } from './order'
+import { couponSchema } from './coupon'
+import { orderLineSchema } from './order'
 
+/** A pre-order is what the buyer is about to order: it is created from products, and becomes an order at the checkout. */
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
-/** A product, a cart line or a previous order. */
+/** What to order: a product, a cart line, or the products of an earlier order. */
 export type PreOrderItem =
   | {
       productId: number
@@ -15,7 +16,7 @@ export type PreOrderItem =
       productNum: number
       seckillId?: number
       combinationId?: number
-      /** The group to join; if not set, a new group is started. */
+      /** For a group buy: the group to join. Without it, a new group is started. */
       pinkId?: number
       bargainId?: number
       bargainUserId?: number
@@ -25,29 +26,29 @@ export type PreOrderItem =
 
 /** Creates a pre-order and returns the number with which the checkout loads it. */
 export const createPreOrder = (preOrderType: PreOrderType, orderDetails: PreOrderItem[]) =>
-  backend.post('order/pre/order', { preOrderType, orderDetails }, { read: record({ preOrderNo: text }), onLostResponse: 'repeatable' })
+  backend.post('order/pre/order', { preOrderType, orderDetails }, { schema: record({ preOrderNo: text }), onLostResponse: 'repeatable' })
 
-const priced = {
+const priceFields = {
   payFee: number,
   /** Total before discounts. */
-  proTotalFee: or(number, 0),
-  couponFee: or(number, 0),
+  proTotalFee: withDefault(number, 0),
+  couponFee: withDefault(number, 0),
   /** Discount for the user's points. */
-  deductionPrice: or(number, 0),
-  freightFee: or(number, 0),
+  deductionPrice: withDefault(number, 0),
+  freightFee: withDefault(number, 0),
 }
-const price = record(priced, {
-  /** Whether points are used. */
+const priceBreakdownSchema = record(priceFields, {
+  /** Whether the buyer pays a part with points. */
   useIntegral: flag,
   /** The user's remaining points. */
   surplusIntegral: number,
 })
-export type PriceBreakdown = Read<typeof price>
+export type PriceBreakdown = Infer<typeof priceBreakdownSchema>
 
-const preOrder = record(
+const preOrderSchema = record(
   {
     orderInfoVo: record(
-      { ...priced, orderDetailList: list(orderLine) },
+      { ...priceFields, orderDetailList: list(orderLineSchema) },
       {
         currency: text,
         /** Id of the shipping address. */
@@ -65,38 +66,41 @@ const preOrder = record(
     /** Whether the user can pay from their balance, or with WeChat. */
     yuePayStatus: flag,
     payWeixinOpen: flag,
-    /** Whether it can be picked up at a store. The server sends the text "true". */
+    /** Whether the products can be picked up at a store. The server sends the text "true". */
     storeSelfMention: (value: unknown) => value === 'true',
   },
 )
-export type PreOrder = Read<typeof preOrder>
+export type PreOrder = Infer<typeof preOrderSchema>
 
-/** The buyer's choices that affect the price. */
-export interface PreOrderChoice {
-  /** 0 for none, also for the coupon. */
+/** What the buyer chooses at the checkout and the price depends on. */
+export interface CheckoutChoices {
+  /** 0 means that none is selected, also for `couponId`. */
   addressId: Id
   couponId: Id
-  /** Whether points are used. */
+  /** Whether to pay a part with points. */
   useIntegral: boolean
   /** 1 delivery, 2 pickup. */
   shippingType: 1 | 2
 }
 
-export interface OrderRequest extends PreOrderChoice {
+export interface PlaceOrderRequest extends CheckoutChoices {
   preOrderNo: string
   payType: string
   payChannel: string
   /** The buyer's message to the shop. */
   mark: string
-  /** Name and phone of the person who picks it up, and the store. */
+  /** For pickup: name and phone of the person who comes, and the store. */
   realName: string
   phone: string
   storeId: Id
 }
 
-export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/load/pre/${preOrderNo}`, {}, { read: preOrder, signal })
-export const postOrderComputed = (choice: PreOrderChoice & { preOrderNo: string }, signal?: AbortSignal) =>
-  backend.post('order/computed/price', choice, { read: price, signal, onLostResponse: 'readOnly' })
+/** Returns a pre-order with its products and prices. */
+export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/load/pre/${preOrderNo}`, {}, { schema: preOrderSchema, signal })
+/** Returns the price for the buyer's choices. Changes nothing. */
+export const postOrderComputed = (choices: CheckoutChoices & { preOrderNo: string }, signal?: AbortSignal) =>
+  backend.post('order/computed/price', choices, { schema: priceBreakdownSchema, signal, onLostResponse: 'readOnly' })
 /** Returns the user's coupons that are valid for a pre-order. */
-export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { read: list(coupon), signal })
-export const orderCreate = (order: OrderRequest) => backend.post('order/create', order, { read: record({ orderNo: text }), onLostResponse: 'tracked' })
+export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { schema: list(couponSchema), signal })
+/** Turns a pre-order into an order, which is not paid yet. */
+export const orderCreate = (order: PlaceOrderRequest) => backend.post('order/create', order, { schema: record({ orderNo: text }), onLostResponse: 'tracked' })

@@ -1,31 +1,31 @@
-import { flag, id, list, number, or, page, record, table, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, list, number, withDefault, page, record, dictionary, text, type Id, type Paging, type Infer, type Schema } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 
-/** The product's promotion: "1" flash sale, "2" bargain, "3" group purchase. */
-const promotion = record({ type: text, id })
-export type Promotion = Read<typeof promotion>
+/** A promotion that the product takes part in. `type`: "1" flash sale, "2" bargain, "3" group buy. */
+const promotionSchema = record({ type: text, id })
+export type ProductPromotion = Infer<typeof promotionSchema>
 
 /** A product in a list. */
-const row = record(
-  { id, storeName: or(text, '') },
+const productRowSchema = record(
+  { id, storeName: withDefault(text, '') },
   {
     image: text,
     price: text,
     /** Price for members; 0 if there is none. */
     vip_price: text,
     currency: text,
-    /** Actual sales and an additional number; the app shows the sum. */
+    /** Sold pieces, and a number that the shop adds. The app shows the sum. */
     sales: number,
     ficti: number,
     unitName: text,
-    activityH5: promotion,
+    activityH5: promotionSchema,
   },
 )
-export type ProductRow = Read<typeof row>
+export type ProductRow = Infer<typeof productRowSchema>
 
-/** Accepts a list or its JSON text; invalid JSON gives an empty list. */
-export const pictures: Reader<string[]> = value => {
+/** Reads a list of picture URLs, which may be sent as JSON text. Invalid JSON gives an empty list. */
+export const pictureListSchema: Schema<string[]> = value => {
   try {
     return list(text)(typeof value === 'string' ? JSON.parse(value) : value)
   } catch {
@@ -33,8 +33,8 @@ export const pictures: Reader<string[]> = value => {
   }
 }
 
-const product = record(
-  { id, storeName: or(text, ''), sliderImage: or(pictures, []) },
+const productSchema = record(
+  { id, storeName: withDefault(text, ''), sliderImage: withDefault(pictureListSchema, []) },
   {
     image: text,
     videoLink: text,
@@ -51,52 +51,52 @@ const product = record(
     content: text,
   },
 )
-export type Product = Read<typeof product>
+export type Product = Infer<typeof productSchema>
 
-/** A product option such as the colour. The server sends its values as one comma-separated text. */
-const attribute = record({ attrName: text, attrValues: (value: unknown) => text(value)?.split(',').filter(Boolean) })
-export type ProductAttribute = Read<typeof attribute>
+/** Something that buyers choose, such as the colour, with its possible values. The server sends these as one comma-separated text. */
+const attributeSchema = record({ attrName: text, attrValues: (value: unknown) => text(value)?.split(',').filter(Boolean) })
+export type ProductAttribute = Infer<typeof attributeSchema>
 
-/** A combination of option values, which is the unit that is sold. */
-const variant = record(
-  { id, stock: or(number, 0) },
+/** What is sold: the product with one value of each attribute, such as "red, large". */
+const variantSchema = record(
+  { id, stock: withDefault(number, 0) },
   {
     image: text,
     price: text,
-    /** Remaining quantity of a promotion, and the quantity to display. */
+    /** In a promotion: pieces left, and the number to show. */
     quota: number,
     quotaShow: number,
   },
 )
-export type ProductVariant = Read<typeof variant>
+export type ProductVariant = Infer<typeof variantSchema>
 
-/** The options and variants of a product or promotion. */
+/** The attributes and variants of a product or promotion. */
 export const variantFields = {
-  productAttr: list(attribute),
+  productAttr: list(attributeSchema),
   /** Keys are the selected values of all attributes, joined by ",". */
-  productValue: table(variant),
+  productValue: dictionary(variantSchema),
 }
 
-const detail = record(
-  { ...variantFields, activityAllH5: list(promotion) },
+const productDetailSchema = record(
+  { ...variantFields, activityAllH5: list(promotionSchema) },
   {
-    productInfo: product,
-    /** The same product, for an article's card. */
-    storeInfo: product,
+    productInfo: productSchema,
+    /** The same product as `productInfo`. Articles read this one. */
+    storeInfo: productSchema,
     userCollect: flag,
-    /** The commission for sharing it. */
+    /** What the user earns if somebody buys it through their link. */
     priceName: text,
   },
 )
-export type ProductDetail = Read<typeof detail>
+export type ProductDetail = Infer<typeof productDetailSchema>
 
-const review = record(
-  { nickname: or(text, ''), pics: list((value: unknown) => text(value)?.trim() || undefined) },
+const reviewSchema = record(
+  { nickname: withDefault(text, ''), pics: list((value: unknown) => text(value)?.trim() || undefined) },
   { id, avatar: text, score: number, createTime: text, sku: text, comment: text, merchantReplyContent: text },
 )
-export type ProductReview = Read<typeof review>
+export type ProductReview = Infer<typeof reviewSchema>
 
-const reviewCounts = record(
+const reviewCountsSchema = record(
   {},
   {
     sumCount: number,
@@ -104,13 +104,13 @@ const reviewCounts = record(
     inCount: number,
     poorCount: number,
     /** Share of good reviews, from 0 to 1. */ replyChance: number,
-    /** Total number of stars of all reviews. */ replyStar: number,
+    /** The stars of all reviews, added up. */ replyStar: number,
   },
 )
-export type ReviewCounts = Read<typeof reviewCounts>
+export type ReviewCounts = Infer<typeof reviewCountsSchema>
 
-const subcategory = record({ id, name: text }, { extra: text })
-const category = record({ id, name: text, child: list(subcategory) })
+const subcategorySchema = record({ id, name: text }, { extra: text })
+const categorySchema = record({ id, name: text, child: list(subcategorySchema) })
 
 export interface ProductQuery extends Paging {
   keyword: string
@@ -121,25 +121,36 @@ export interface ProductQuery extends Paging {
   cid?: Id
 }
 
-// shared links can be opened without an account
-const open = (signal?: AbortSignal) => ({ noAuth: true, signal })
+// users without an account can open these screens by a shared link
+const withoutAuth = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
 export const getProductDetail = (productId: Id, type = 'normal', signal?: AbortSignal) =>
-  backend.get(serverPath`product/detail/${productId}`, { type }, { read: detail, ...open(signal) })
-export const getProductGood = (signal?: AbortSignal) => backend.get('product/good', {}, { read: page(row), ...open(signal) })
-export const getProductHot = (at: number, limit: number, signal?: AbortSignal) => backend.get('product/hot', { page: at, limit }, { read: page(row), ...open(signal) })
-export const getProductslist = (query: ProductQuery, signal?: AbortSignal) => backend.get('products', query, { read: page(row), ...open(signal) })
-export const getCategoryList = (signal?: AbortSignal) => backend.get('category', {}, { read: list(category), ...open(signal) })
-export const getSearchKeyword = (signal?: AbortSignal) => backend.get('search/keyword', {}, { read: list(record({ title: text })), ...open(signal) })
+  backend.get(serverPath`product/detail/${productId}`, { type }, { schema: productDetailSchema, ...withoutAuth(signal) })
+/** Returns recommended products. */
+export const getProductGood = (signal?: AbortSignal) => backend.get('product/good', {}, { schema: page(productRowSchema), ...withoutAuth(signal) })
+/** Returns the most popular products. */
+export const getProductHot = (pageNumber: number, limit: number, signal?: AbortSignal) =>
+  backend.get('product/hot', { page: pageNumber, limit }, { schema: page(productRowSchema), ...withoutAuth(signal) })
+/** Returns the products of the shop that match a search or a category. */
+export const getProductslist = (query: ProductQuery, signal?: AbortSignal) => backend.get('products', query, { schema: page(productRowSchema), ...withoutAuth(signal) })
+/** Returns the categories of the shop. */
+export const getCategoryList = (signal?: AbortSignal) => backend.get('category', {}, { schema: list(categorySchema), ...withoutAuth(signal) })
+/** Returns popular search terms. */
+export const getSearchKeyword = (signal?: AbortSignal) => backend.get('search/keyword', {}, { schema: list(record({ title: text })), ...withoutAuth(signal) })
 
-export const getReplyConfig = (productId: Id, signal?: AbortSignal) => backend.get(serverPath`reply/config/${productId}`, {}, { read: reviewCounts, ...open(signal) })
+/** Returns how many good, average and poor reviews a product has. */
+export const getReplyConfig = (productId: Id, signal?: AbortSignal) =>
+  backend.get(serverPath`reply/config/${productId}`, {}, { schema: reviewCountsSchema, ...withoutAuth(signal) })
+/** Returns the latest review of a product. */
 export const getReplyProduct = (productId: Id, signal?: AbortSignal) =>
-  backend.get(serverPath`reply/product/${productId}`, {}, { read: record({}, { productReply: review }), ...open(signal) })
-/** `type`: 0 all, 1 good, 2 average, 3 poor. */
+  backend.get(serverPath`reply/product/${productId}`, {}, { schema: record({}, { productReply: reviewSchema }), ...withoutAuth(signal) })
+/** Returns the reviews of a product. `type`: 0 all, 1 good, 2 average, 3 poor. */
 export const getReplyList = (productId: Id, query: Paging & { type: number }, signal?: AbortSignal) =>
-  backend.get(serverPath`reply/list/${productId}`, query, { read: page(review), ...open(signal) })
+  backend.get(serverPath`reply/list/${productId}`, query, { schema: page(reviewSchema), ...withoutAuth(signal) })
 
 /** Adds a product to the user's favourites. */
 export const collectAdd = (productId: Id) => backend.post('collect/add', { id: productId, category: 'product' }, { onLostResponse: 'repeatable' })
+/** Removes a product from the user's favourites. */
 export const collectDel = (productId: Id) => backend.post(serverPath`collect/cancel/${productId}`, undefined, { onLostResponse: 'repeatable' })
+/** Adds several products to the user's favourites. */
 export const collectAll = (productIds: Id[]) => backend.post('collect/all', { id: productIds, category: 'product' }, { onLostResponse: 'repeatable' })

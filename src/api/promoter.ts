@@ -1,24 +1,25 @@
-import { id, list, number, or, page, record, text, type Paging } from '@/utils/server/read'
+import { id, list, number, withDefault, page, record, text, type Paging } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** A promoter's earnings. */
-const summary = record(
+/** Promoters invite users to the app and earn a commission on their orders. These are their earnings. */
+const earningsSchema = record(
   {},
   {
-    /** Current balance. */
+    /** What they have not been paid yet. */
     commissionCount: text,
     /** Yesterday's earnings. */
     lastDayCount: text,
-    /** Total payouts. */
+    /** What they have been paid. */
     extractCount: text,
     currency: text,
   },
 )
 
-export const getSpreadInfo = (signal?: AbortSignal) => backend.get('promoter/summary', undefined, { read: summary, signal })
+/** Returns the user's earnings as a promoter. */
+export const getSpreadInfo = (signal?: AbortSignal) => backend.get('promoter/summary', undefined, { schema: earningsSchema, signal })
 
-const payout = record(
-  { extractPrice: or(text, '') },
+const payoutSchema = record(
+  { extractPrice: withDefault(text, '') },
   {
     /** -1 rejected, 0 pending, 1 paid out. */
     status: number,
@@ -29,10 +30,10 @@ const payout = record(
 
 /** Returns the user's payout requests by month. */
 export const getRecordApi = (query: Paging, signal?: AbortSignal) =>
-  backend.get('promoter/payouts', query, { read: page(record({ date: or(text, ''), list: list(payout) })), signal })
+  backend.get('promoter/payouts', query, { schema: page(record({ date: withDefault(text, ''), list: list(payoutSchema) })), signal })
 
-const commission = record(
-  { title: or(text, ''), price: or(text, '') },
+const commissionSchema = record(
+  { title: withDefault(text, ''), price: withDefault(text, '') },
   {
     /** 1 for income. */
     type: number,
@@ -41,17 +42,18 @@ const commission = record(
   },
 )
 
-/** Returns income and payouts by month. */
+/** Returns the user's commissions and payouts by month. */
 export const getCommissionInfo = (query: Paging, signal?: AbortSignal) =>
-  backend.get('promoter/commissions', query, { read: page(record({ date: or(text, ''), list: list(commission) })), signal })
+  backend.get('promoter/commissions', query, { schema: page(record({ date: withDefault(text, ''), list: list(commissionSchema) })), signal })
 
-/** The number of users referred by a promoter: all, direct and indirect. */
-const counts = record({}, { count: number, total: number, totalLevel: number })
+/** How many users a promoter has referred: all, those invited directly, and those invited by these. */
+const referralCountsSchema = record({}, { count: number, total: number, totalLevel: number })
 
-export const spreadPeoCount = (signal?: AbortSignal) => backend.get('promoter/people/count', undefined, { read: counts, signal })
+/** Returns how many users the promoter has referred. */
+export const spreadPeoCount = (signal?: AbortSignal) => backend.get('promoter/people/count', undefined, { schema: referralCountsSchema, signal })
 
-const member = record(
-  { nickname: or(text, '') },
+const referredUserSchema = record(
+  { nickname: withDefault(text, '') },
   {
     uid: id,
     avatar: text,
@@ -66,24 +68,25 @@ const member = record(
   },
 )
 
-export type MemberSort = 'childCount' | 'numberCount' | 'orderCount'
+export type ReferredUserSort = 'childCount' | 'numberCount' | 'orderCount'
 
-export interface MemberQuery {
+export interface ReferredUserQuery {
   keyword: string
-  /** 0: referred directly; 1: referred by one of these users. */
+  /** 0: invited by the promoter; 1: invited by one of these users. */
   grade: 0 | 1
-  sortKey: MemberSort | ''
+  sortKey: ReferredUserSort | ''
   isAsc?: 'DESC' | 'ASC' | ''
 }
 
-export const spreadPeople = (query: Paging & MemberQuery, signal?: AbortSignal) => backend.get('promoter/people', query, { read: page(member), signal })
+/** Returns the users whom the promoter has referred. */
+export const spreadPeople = (query: Paging & ReferredUserQuery, signal?: AbortSignal) => backend.get('promoter/people', query, { schema: page(referredUserSchema), signal })
 
-const memberOrder = record(
+const referredOrderSchema = record(
   {},
   {
     nickname: text,
     avatar: text,
-    /** Commission for the order. */
+    /** The promoter's commission for the order. */
     number: text,
     currency: text,
     orderNumber: text,
@@ -92,39 +95,40 @@ const memberOrder = record(
   },
 )
 
-const memberOrders = record(
+const referredOrdersSchema = record(
   {
-    list: page(record({ time: or(text, ''), child: list(memberOrder) }, { count: number })),
+    list: page(record({ time: withDefault(text, ''), child: list(referredOrderSchema) }, { count: number })),
     /** Total of all months. */
-    count: or(number, 0),
+    count: withDefault(number, 0),
   },
   {},
 )
 
 /** Returns the orders of referred users by month. */
-export const spreadOrder = (query: Paging, signal?: AbortSignal) => backend.get('promoter/orders', query, { read: memberOrders, signal })
+export const spreadOrder = (query: Paging, signal?: AbortSignal) => backend.get('promoter/orders', query, { schema: referredOrdersSchema, signal })
 
-export type Period = 'week' | 'month'
+export type RankingPeriod = 'week' | 'month'
 
-const ranked = { nickname: or(text, ''), avatar: or(text, '') }
+const rankedPromoterFields = { nickname: withDefault(text, ''), avatar: withDefault(text, '') }
 
 /** Returns the promoters with the most referred users. */
-export const getRankList = (query: Paging & { type: Period }, signal?: AbortSignal) =>
-  backend.get('promoter/rank', query, { read: page(record({ uid: id, ...ranked, spreadCount: or(number, 0) })), signal })
+export const getRankList = (query: Paging & { type: RankingPeriod }, signal?: AbortSignal) =>
+  backend.get('promoter/rank', query, { schema: page(record({ uid: id, ...rankedPromoterFields, spreadCount: withDefault(number, 0) })), signal })
 
 /** Returns the promoters with the highest commission. */
-export const getBrokerageRank = (query: Paging & { type: Period }, signal?: AbortSignal) =>
-  backend.get('promoter/commission/rank', query, { read: page(record({ ...ranked, brokeragePrice: or(text, '0') }, { currency: text })), signal })
+export const getBrokerageRank = (query: Paging & { type: RankingPeriod }, signal?: AbortSignal) =>
+  backend.get('promoter/commission/rank', query, { schema: page(record({ ...rankedPromoterFields, brokeragePrice: withDefault(text, '0') }, { currency: text })), signal })
 
-/** Returns the user's own rank; 0 if not ranked. */
-export const brokerageRankNumber = (query: { type: Period }, signal?: AbortSignal) => backend.get('promoter/commission/place', query, { read: or(number, 0), signal })
+/** Returns the user's own place among the promoters with the highest commission; 0 if they have none. */
+export const brokerageRankNumber = (query: { type: RankingPeriod }, signal?: AbortSignal) =>
+  backend.get('promoter/commission/place', query, { schema: withDefault(number, 0), signal })
 
-const payoutRules = record(
+const payoutRulesSchema = record(
   {
     /** Minimum payout. */
-    minPrice: or(text, '0'),
+    minPrice: withDefault(text, '0'),
     /** Amount available for payout. */
-    commissionCount: or(text, '0'),
+    commissionCount: withDefault(text, '0'),
   },
   {
     currency: text,
@@ -134,11 +138,12 @@ const payoutRules = record(
   },
 )
 
-export const extractUser = (signal?: AbortSignal) => backend.get('promoter/payout/rules', undefined, { read: payoutRules, signal })
-/** Returns the names of the supported banks. */
-export const extractBank = (signal?: AbortSignal) => backend.get('promoter/payout/banks', undefined, { read: list(text), signal })
+/** Returns how much the promoter can be paid, and the minimum. */
+export const extractUser = (signal?: AbortSignal) => backend.get('promoter/payout/rules', undefined, { schema: payoutRulesSchema, signal })
+/** Returns the names of the banks to which promoters can be paid. */
+export const extractBank = (signal?: AbortSignal) => backend.get('promoter/payout/banks', undefined, { schema: list(text), signal })
 
-interface ToAccount {
+interface WalletPayout {
   name: string
   money: string
   /** URL of a picture of the user's payment code. */
@@ -146,7 +151,8 @@ interface ToAccount {
 }
 export type PayoutRequest =
   | { extractType: 'bank'; name: string; cardum: string; bankName: string; money: string }
-  | ({ extractType: 'weixin'; wechat: string } & ToAccount)
-  | ({ extractType: 'alipay'; alipayCode: string } & ToAccount)
+  | ({ extractType: 'weixin'; wechat: string } & WalletPayout)
+  | ({ extractType: 'alipay'; alipayCode: string } & WalletPayout)
 
-export const extractCash = (wanted: PayoutRequest) => backend.post('promoter/payout', wanted, { onLostResponse: 'tracked' })
+/** Requests a payout. */
+export const extractCash = (payout: PayoutRequest) => backend.post('promoter/payout', payout, { onLostResponse: 'tracked' })

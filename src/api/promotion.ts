@@ -1,9 +1,9 @@
-import { id, number, or, text } from '@/utils/server/read'
-import { pictures } from './product'
+import { id, number, withDefault, text } from '@/utils/server/read'
+import { pictureListSchema } from './product'
 
-/** Fields that all promotions have for their product: first the required ones, then the optional ones. */
+/** The product's fields in flash sales and group buys: first the required ones, then the optional ones. */
 export const promotedProductFields = [
-  { productId: id, storeName: or(text, ''), sliderImage: or(pictures, []) },
+  { productId: id, storeName: withDefault(text, ''), sliderImage: withDefault(pictureListSchema, []) },
   {
     image: text,
     price: text,
@@ -13,11 +13,11 @@ export const promotedProductFields = [
     unitName: text,
     /** The description, as HTML. */
     content: text,
-    /** Actual sales and an additional number; the app shows the sum. */
+    /** Sold pieces, and a number that the shop adds. The app shows the sum. */
     sales: number,
     ficti: number,
     stock: number,
-    /** Remaining quantity of the promotion, and the quantity to display. */
+    /** Pieces left in the promotion, and the number to show. */
     quota: number,
     quotaShow: number,
   },

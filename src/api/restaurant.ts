@@ -1,92 +1,92 @@
-import { filled, flag, id, list, number, or, page, record, text, type Id, type Paging, type Read, type Reader } from '@/utils/server/read'
+import { nonBlankText, flag, id, list, number, withDefault, page, record, text, type Id, type Paging, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { uploadWithCountCheck } from './uploadWithCountCheck'
 
 export type { Id }
 
-/** A text in the user's language and in its original language. */
-export const textPair = or(record({}, { target: text, source: text }), {})
+/** A text in the user's language (`target`) and as it was written (`source`). */
+export const translatedTextSchema = withDefault(record({}, { target: text, source: text }), {})
 
-/** A number or range such as "50-80"; 0 means unknown. */
-const figure: Reader<string> = value => {
-  const written = filled(value)
-  return Number(written) === 0 ? undefined : written
+/** Reads an amount, which can be a range such as "50-80". 0 means unknown. */
+const amountOrRangeSchema: Schema<string> = value => {
+  const amount = nonBlankText(value)
+  return Number(amount) === 0 ? undefined : amount
 }
 
-/** Any value other than true or false means unknown. */
-const said: Reader<boolean> = value => (typeof value === 'boolean' ? value : undefined)
+/** Reads true and false only. Any other value means unknown. */
+const strictBooleanSchema: Schema<boolean> = value => (typeof value === 'boolean' ? value : undefined)
 
 /** Fields that list rows and details have in common. */
-const known = {
-  distance: figure,
+const commonFields = {
+  distance: amountOrRangeSchema,
   distanceUnit: text,
   /** With one decimal; "0.0" means not rated. */
   rating: text,
-  averagePrice: figure,
+  averagePrice: amountOrRangeSchema,
   priceSymbol: text,
   isFavorite: flag,
-  isNew: said,
+  isNew: strictBooleanSchema,
 }
 
 /** One restaurant in a list. */
-const summary = record(
-  { rid: id, name: or(text, ''), tags: list(text) },
+const restaurantSummarySchema = record(
+  { rid: id, name: withDefault(text, ''), tags: list(text) },
   {
-    ...known,
+    ...commonFields,
     image: text,
     /** The name in the local language. */
     localName: text,
     address: text,
-    /** The promotion: "1" flash sale, "2" bargain, "3" group purchase. */
+    /** The restaurant's promotion. `type`: "1" flash sale, "2" bargain, "3" group buy. */
     activityH5: record({}, { type: text }),
   },
 )
-export type RestaurantSummary = Read<typeof summary>
+export type RestaurantSummary = Infer<typeof restaurantSummarySchema>
 
-const detail = record(
-  { rid: id, name: textPair, address: textPair, tags: list(text), sliderImage: list(text), phoneNumberList: list(text), businessHourList: list(text) },
+const restaurantDetailSchema = record(
+  { rid: id, name: translatedTextSchema, address: translatedTextSchema, tags: list(text), sliderImage: list(text), phoneNumberList: list(text), businessHourList: list(text) },
   {
-    ...known,
+    ...commonFields,
     description: text,
     timeZone: text,
-    /** Whether it is open now; undefined if unknown. */
-    businessStatus: said,
+    /** Whether the restaurant is open now; undefined if unknown. */
+    businessStatus: strictBooleanSchema,
     latitude: number,
     longitude: number,
     commentCount: number,
-    /** In percent. */
+    /** Share of good reviews in percent. */
     positiveRate: number,
   },
 )
-export type RestaurantDetail = Read<typeof detail>
+export type RestaurantDetail = Infer<typeof restaurantDetailSchema>
 
-/** A restaurant that the user proposed. */
-const proposed = record(
-  { rid: id, name: or(text, ''), tags: list(text) },
+/** A restaurant that the user has added to the app. It is reviewed before others see it. */
+const addedRestaurantSchema = record(
+  { rid: id, name: withDefault(text, ''), tags: list(text) },
   {
     image: text,
     address: text,
     rating: text,
-    averagePrice: figure,
+    averagePrice: amountOrRangeSchema,
     priceSymbol: text,
     /** "PENDING" during review; any other value means approved. */
     status: text,
   },
 )
-export type ProposedRestaurant = Read<typeof proposed>
+export type ProposedRestaurant = Infer<typeof addedRestaurantSchema>
 
 /** A category with its subcategories. Restaurants are assigned to subcategories. */
-export interface Category {
+export interface RestaurantCategory {
   id: Id
   name: string
   /** URL of a picture. */
   extra?: string
-  child?: Category[]
+  child?: RestaurantCategory[]
 }
-const category: Reader<Category> = record({ id, name: text }, { extra: text, child: value => list(category)(value) })
+const categorySchema: Schema<RestaurantCategory> = record({ id, name: text }, { extra: text, child: value => list(categorySchema)(value) })
 
-/** The filter of a restaurant list. The details pass it on to load recommendations. */
-export const restaurantFilter = record(
+/** The filter of a restaurant list. A restaurant's page gets it too, to recommend similar restaurants. */
+export const restaurantFilterSchema = record(
   {},
   {
     cityId: id,
@@ -101,15 +101,15 @@ export const restaurantFilter = record(
     distance: number,
   },
 )
-export type RestaurantFilter = Read<typeof restaurantFilter>
+export type RestaurantFilter = Infer<typeof restaurantFilterSchema>
 
-export type RecommendType = 'new_shop' | 'local_special'
+export type HomeRestaurantType = 'new_shop' | 'local_special'
 
-/** The filter of the restaurants on the Home tab. */
-export interface SpecialFilter extends Paging {
+/** The filter of the restaurant list on the Home tab. */
+export interface HomeRestaurantFilter extends Paging {
   cityId: Id
   cateId: Id
-  recommendType: RecommendType
+  recommendType: HomeRestaurantType
 }
 
 export interface NewRestaurant {
@@ -124,41 +124,46 @@ export interface NewRestaurant {
   longitude: number | ''
 }
 
-type Fields = Record<string, string | number | boolean | undefined>
+type QueryValues = Record<string, string | number | boolean | undefined>
 
-/** The server requires all parameters, including empty ones. */
-const named = <K extends string>(fields: { [key in K]?: Fields[string] }, ...names: K[]) => Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
+/** Returns the named fields, with an empty text for missing ones: the server requires all parameters. */
+const pickParameters = <K extends string>(fields: { [key in K]?: QueryValues[string] }, ...names: K[]) => Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
 
 export const getRestaurantList = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  backend.get('restaurant/list', named(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
-    read: page(summary),
+  backend.get('restaurant/list', pickParameters(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
+    schema: page(restaurantSummarySchema),
     noAuth: true,
     signal,
   })
 
+/** Returns restaurants that are similar to those of a list. */
 export const getRestaurantRecommend = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  backend.get('restaurant/recommends', named(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
-    read: page(summary),
+  backend.get('restaurant/recommends', pickParameters(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
+    schema: page(restaurantSummarySchema),
     signal,
   })
 
-export const getSpecialRecommend = (filter: SpecialFilter, signal?: AbortSignal) =>
-  backend.get('restaurant/special/recommend', named(filter, 'cityId', 'recommendType', 'page', 'limit'), { read: page(summary), noAuth: true, signal })
+/** Returns new restaurants or local specialities for the Home tab. */
+export const getSpecialRecommend = (filter: HomeRestaurantFilter, signal?: AbortSignal) =>
+  backend.get('restaurant/special/recommend', pickParameters(filter, 'cityId', 'recommendType', 'page', 'limit'), { schema: page(restaurantSummarySchema), noAuth: true, signal })
 
 export const getRestaurantDetail = (rid: Id, latitude?: number, longitude?: number, signal?: AbortSignal) =>
-  backend.get('restaurant/info', named({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), { read: detail, signal })
+  backend.get('restaurant/info', pickParameters({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), { schema: restaurantDetailSchema, signal })
 
-/** Returns all categories if no city is given. */
+/** Returns the restaurant categories of a city, or all categories. */
 export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
-  backend.get('restaurant/category', named({ cityId }, 'cityId'), { read: list(category), noAuth: true, signal })
+  backend.get('restaurant/category', pickParameters({ cityId }, 'cityId'), { schema: list(categorySchema), noAuth: true, signal })
 
+/** Adds a restaurant to the user's favourites, or removes it. */
 export const favorite = (body: { rid: Id; favorite: boolean }) =>
   backend.post('restaurant/favorite', body, {
     onLostResponse: () => async () => (await getRestaurantDetail(body.rid)).data.isFavorite === body.favorite && { code: 200, data: true },
   })
 
-export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/favorite/list', query, { read: page(summary), signal })
+export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) =>
+  backend.get('restaurant/favorite/list', query, { schema: page(restaurantSummarySchema), signal })
 
+/** A check-in: the user is at the restaurant, and earns points for it. */
 export interface Checkin {
   rid: Id
   latitude: number
@@ -167,34 +172,35 @@ export interface Checkin {
   coordinateType: 'wgs84' | 'gcj02'
 }
 
-/** Points earned by the action, and the user's new total. */
-const earned = or(record({}, { integralReward: number, totalIntegral: number }), {})
+/** The points that the user has earned by a check-in, and their new total. */
+const earnedPointsSchema = withDefault(record({}, { integralReward: number, totalIntegral: number }), {})
+/** Checks in at a restaurant and returns the earned points. */
 export const restaurantCheckin = (body: Checkin) =>
   backend.post('restaurant/checkin', body, {
-    read: earned,
+    schema: earnedPointsSchema,
     retryKey: body.rid,
     onLostResponse: () => async () => (await getRestaurantCheckinStatus(body.rid)).data.isCheckedIn && { code: 200, data: {} },
   })
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
-  backend.get('restaurant/checkin/status', { rid }, { read: record({}, { isCheckedIn: flag }), isBackground: true, signal })
+  backend.get('restaurant/checkin/status', { rid }, { schema: record({}, { isCheckedIn: flag }), isBackground: true, signal })
 /** @public */
 export const getUserRestaurantCheckins = (query: object) => backend.get('restaurant/checkin/list', query)
 
-/** Looks for a new restaurant in the user's proposals. The server rejects duplicates. */
-const findProposed =
+/** For a lost response: looks for the restaurant among those that the user has added. */
+const findAddedRestaurant =
   ({ name, address }: NewRestaurant) =>
   () =>
   async () => {
     const { list } = (await getRestaurantAuditList({ page: 1, limit: 50 })).data
-    const found = list.find(one => one.name.trim() === name.trim() && one.address?.trim() === address.trim())
-    return found && { code: 200, data: found.rid }
+    const proposal = list.find(proposal => proposal.name.trim() === name.trim() && proposal.address?.trim() === address.trim())
+    return proposal && { code: 200, data: proposal.rid }
   }
 
-/** Returns the id for uploading the photos. */
+/** Adds a restaurant to the app. Returns its id, with which photos are uploaded. */
 export const addRestaurant = (body: NewRestaurant) =>
-  backend.post('restaurant/add/v1', body, { read: or(id, null), retryKey: [body.name, body.address], onLostResponse: findProposed(body) })
+  backend.post('restaurant/add/v1', body, { schema: withDefault(id, null), retryKey: [body.name, body.address], onLostResponse: findAddedRestaurant(body) })
 
-/** Uploads a photo of a proposed restaurant, or an additional photo of a listed one. */
+/** Uploads a photo of a restaurant that the user has just added, or one more photo of any restaurant. */
 export const uploadRestaurantPhoto = (rid: Id, type: 'add_restaurant' | 'append_image', photo: File, options: UploadOptions) =>
   uploadWithCountCheck(
     `restaurant ${rid}`,
@@ -202,8 +208,9 @@ export const uploadRestaurantPhoto = (rid: Id, type: 'add_restaurant' | 'append_
     onLostResponse => backend.uploadFile('restaurant/upload/images', photo, { rid, type }, { ...options, onLostResponse }),
   )
 
-export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/audit/list', query, { read: page(proposed), signal })
-/** @public */
+/** Returns the restaurants that the user has added, with the state of their review. */
+export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/audit/list', query, { schema: page(addedRestaurantSchema), signal })
+/** Sends an operation on a restaurant. @public */
 export const optRestaurant = (body: object) => backend.post('restaurant/opt', body, { onLostResponse: 'unknown' })
 
 /** @public */

@@ -1,18 +1,18 @@
-import { id, list, moment, number, or, page as pageOf, record, text, type Id, type Read } from '@/utils/server/read'
+import { id, list, rawTime, number, withDefault, page as pageOf, record, text, type Id, type Infer } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { RefusedError } from '@/utils/server/errors'
-import { textPair } from './restaurant'
+import { translatedTextSchema } from './restaurant'
 import { uploadWithCountCheck } from './uploadWithCountCheck'
 
-/** A review's text, its language and the language of the translation. */
-const translation = record({ comment: textPair }, { language: text, targetLang: text })
+/** A review's text with its translation, and the languages of both. */
+const translationSchema = record({ comment: translatedTextSchema }, { language: text, targetLang: text })
 
-/** Passed back to the server unchanged. */
-const mark = (value: unknown) => (typeof value === 'boolean' ? value : id(value))
+/** Reads `hasReply` and `hasFollowup`, which are sent back to the server unchanged. */
+const opaqueValueSchema = (value: unknown) => (typeof value === 'boolean' ? value : id(value))
 
-const review = record(
-  { id, rid: id, comment: textPair, pics: list(text) },
+const reviewSchema = record(
+  { id, rid: id, comment: translatedTextSchema, pics: list(text) },
   {
     nickname: text,
     avatar: text,
@@ -20,29 +20,30 @@ const review = record(
     score: number,
     language: text,
     targetLang: text,
-    createTime: moment,
+    createTime: rawTime,
     merchantReplyContent: text,
     likes: number,
     /** Number of replies. */
     comments: number,
-    hasReply: mark,
-    hasFollowup: mark,
+    hasReply: opaqueValueSchema,
+    hasFollowup: opaqueValueSchema,
   },
 )
-export type ReviewRecord = Read<typeof review>
+export type RestaurantReview = Infer<typeof reviewSchema>
 
-const reply = record({ comment: textPair }, { nickname: text, avatar: text })
-export type ReviewReply = Read<typeof reply>
+const replySchema = record({ comment: translatedTextSchema }, { nickname: text, avatar: text })
+export type RestaurantReviewReply = Infer<typeof replySchema>
 
-/** The average is missing if there are no reviews. */
-const statistics = record(
-  { totalReviews: or(number, 0), positiveReviews: or(number, 0), negativeReviews: or(number, 0) },
-  { overallScore: number, /** In percent. */ goodReviewRate: number },
+/** The average rating of a restaurant, which is missing if there are no reviews, and the number of reviews. */
+const statisticsSchema = record(
+  { totalReviews: withDefault(number, 0), positiveReviews: withDefault(number, 0), negativeReviews: withDefault(number, 0) },
+  { overallScore: number, /** Share of good reviews in percent. */ goodReviewRate: number },
 )
 
-export type ReviewFilter = 'all' | 'positive' | 'negative'
+export type RestaurantReviewFilter = 'all' | 'positive' | 'negative'
 
-export interface NewReview {
+/** A review as it is sent. The server expects the last three fields with these values. */
+export interface NewRestaurantReview {
   rid: Id
   score: number
   foodScore: number
@@ -55,58 +56,62 @@ export interface NewReview {
   recommend: null
 }
 
-/** A reply to a review. */
-export interface NewReply {
+/** A reply to a review as it is sent: `parentId` is the review. */
+export interface NewRestaurantReviewReply {
   rid: Id
   content: string
   type: 2
   parentId: Id
 }
 
-export const getRestaurantReviewList = (rid: Id, filterType: ReviewFilter, page: number, limit: number, signal?: AbortSignal) =>
-  backend.get('restaurant/review/list', { rid, filterType, page, limit }, { read: pageOf(review), signal })
+export const getRestaurantReviewList = (rid: Id, filterType: RestaurantReviewFilter, page: number, limit: number, signal?: AbortSignal) =>
+  backend.get('restaurant/review/list', { rid, filterType, page, limit }, { schema: pageOf(reviewSchema), signal })
 
-export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => backend.get('restaurant/review/stats', { rid, type: 1 }, { read: statistics, signal })
+/** Returns a restaurant's average rating and number of reviews. */
+export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => backend.get('restaurant/review/stats', { rid, type: 1 }, { schema: statisticsSchema, signal })
 
+/** Translates a review into the given language. */
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
-  backend.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { read: translation })
+  backend.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { schema: translationSchema })
 
+/** Returns the replies to a review. */
 export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boolean | Id = '', hasFollowup: boolean | Id = '') =>
-  backend.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { read: list(reply) })
+  backend.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { schema: list(replySchema) })
 
-const newestReviews = async (rid: Id) => (await getRestaurantReviewList(rid, 'all', 1, 20)).data.list
+const fetchNewestReviews = async (rid: Id) => (await getRestaurantReviewList(rid, 'all', 1, 20)).data.list
 
-/** Looks for a new review in the restaurant's latest ones. */
-const findReview = ({ rid, content }: NewReview) =>
+/** For a lost response: looks for the review among the restaurant's newest ones. */
+const findNewReview = ({ rid, content }: NewRestaurantReview) =>
   findNewRow(
-    () => newestReviews(rid),
+    () => fetchNewestReviews(rid),
     ({ comment }) => comment.source === content,
     ({ id }) => ({ code: 200, data: id }),
   )
 
-/** Replies have no ids, so a new one is detected by counting the replies with the same text. */
-const findReply =
-  ({ rid, parentId, content }: NewReply) =>
+/** For a lost response: replies have no ids, so it counts the replies with the same text before and after. */
+const findNewReply =
+  ({ rid, parentId, content }: NewRestaurantReviewReply) =>
   async () => {
     const count = async () => (await getRestaurantReviewReplay(rid, parentId, true)).data.filter(({ comment }) => comment.source === content).length
-    const before = await count()
-    return async () => (await count()) > before && { code: 200, data: null }
+    const previousCount = await count()
+    return async () => (await count()) > previousCount && { code: 200, data: null }
   }
 
-/** Returns the id for uploading the review's photos. */
-export const addReview = (body: NewReview | NewReply) =>
-  backend.post('restaurant/review/add', body, { read: or(id, null), onLostResponse: body.type === 2 ? findReply(body) : findReview(body) })
+/** Sends a review or a reply. Returns the id of a review, with which its photos are uploaded. */
+export const addReview = (body: NewRestaurantReview | NewRestaurantReviewReply) =>
+  backend.post('restaurant/review/add', body, { schema: withDefault(id, null), onLostResponse: body.type === 2 ? findNewReply(body) : findNewReview(body) })
 
+/** Uploads a photo of a review that the user has just sent. */
 export const uploadReviewPhoto = (review: { rid: Id; id: Id }, photo: File, options: UploadOptions) =>
   uploadWithCountCheck(
     `review ${review.id}`,
     async () => {
-      const listed = (await newestReviews(review.rid)).find(({ id }) => String(id) === String(review.id))
-      if (!listed) throw new RefusedError('The review is not listed')
-      return listed.pics.length
+      const uploadedReview = (await fetchNewestReviews(review.rid)).find(({ id }) => String(id) === String(review.id))
+      if (!uploadedReview) throw new RefusedError('The review is not listed')
+      return uploadedReview.pics.length
     },
     onLostResponse => backend.uploadFile('restaurant/review/upload/images', photo, { rid: review.id, type: 'comment' }, { ...options, onLostResponse }),
   )
 
-/** Returns a truthy value if the like was counted. Users can like a review several times. */
+/** Likes a review, which users can do several times. The response contains a truthy value if the like was counted. */
 export const reviewLike = (body: { commentId: Id; like: true }) => backend.post('restaurant/review/like', body, { onLostResponse: 'repeatable' })

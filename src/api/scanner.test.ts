@@ -2,16 +2,16 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { backend } from '@/utils/server/backend'
 import { analyzePackage, identifyRestaurant, translateMenuPhoto } from './foodScanner'
 import { deleteProduct, getScanList, uploadPackage } from './scanner'
-import { verdictFromNumber, verdictFromBoolean, verdict } from './verdict'
+import { verdictFromNumber, verdictFromBoolean, verdictSchema } from './verdict'
 
 const photo = new File(['photo'], 'package.jpg')
 const { signal } = new AbortController()
-const uploadAnswers = (reply: object) => vi.spyOn(backend, 'uploadLocalized').mockResolvedValue(reply as never)
+const mockUploadResponse = (reply: object) => vi.spyOn(backend, 'uploadLocalized').mockResolvedValue(reply as never)
 afterEach(() => void vi.restoreAllMocks())
 
 test('no verdict is guessed', () => {
-  expect(['HALAL', 'DOUBT', 'HARAM'].map(verdict)).toEqual(['halal', 'doubt', 'haram'])
-  for (const word of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true]) expect(verdict(word)).toBe('unknown')
+  expect(['HALAL', 'DOUBT', 'HARAM'].map(verdictSchema)).toEqual(['halal', 'doubt', 'haram'])
+  for (const word of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true]) expect(verdictSchema(word)).toBe('unknown')
   expect([true, false, 'true', 1, null, undefined].map(verdictFromBoolean)).toEqual(['halal', 'haram', 'doubt', 'doubt', 'doubt', 'doubt'])
   expect([1, 0, 2, '1', undefined].map(verdictFromNumber)).toEqual(['halal', 'haram', 'unknown', 'unknown', 'unknown'])
 })
@@ -25,7 +25,7 @@ test.each<[object, string | undefined]>([
   [{ data: null, scanId: 'f' }, 'f'],
   [{ data: 'accepted' }, undefined],
 ])('the upload’s answer %j names the analysis %s', async (reply, taskId) => {
-  uploadAnswers({ code: 0, ...reply })
+  mockUploadResponse({ code: 0, ...reply })
   const upload = uploadPackage(photo, 'temp_1', {})
   if (taskId) expect(await upload).toBe(taskId)
   else await expect(upload).rejects.toThrow('No task ID received')
@@ -34,7 +34,7 @@ test.each<[object, string | undefined]>([
 test('the history has only scans that can be named, in the words of one list', async () => {
   const get = vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => {
     const rows = [null, { productId: 'p' }, { taskId: 1, status: 'SUCCEED', certList: 'HALAL' }, { taskId: 't', status: 'NEW', certList: [null, 'HACCP'], productId: 'p' }]
-    return { code: 200, data: options!.read!(rows) } as never
+    return { code: 200, data: options!.schema!(rows) } as never
   })
   const { data } = await getScanList()
   expect(get.mock.calls[0]![1]).toEqual({ keyword: '', status: '', page: 1, size: 10 })
@@ -47,7 +47,7 @@ test('the history has only scans that can be named, in the words of one list', a
 
 test('a photo whose response was lost is found in the history, and never taken for another one', async () => {
   const history: string[] = []
-  vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.read!(history.map(taskId => ({ taskId }))) }) as never)
+  vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.schema!(history.map(taskId => ({ taskId }))) }) as never)
   let search: unknown
   vi.spyOn(backend, 'uploadLocalized')
     .mockImplementationOnce(async (_path, _file, _fields, { onLostResponse }) => {
@@ -83,13 +83,13 @@ test('a photo whose answer cannot be read is a failure, not an empty result', as
     [{ code: 200, data: { ingredient: 'soon' } }, failed],
     [{ code: 0, msg: 'Too dark', data: { ingredient: '{"menuItems":[]}' } }, 'Too dark'],
   ] as const) {
-    uploadAnswers(reply)
+    mockUploadResponse(reply)
     await expect(identifyRestaurant(photo, signal)).rejects.toThrow(words)
     await expect(translateMenuPhoto(photo, signal)).rejects.toThrow(words)
   }
-  uploadAnswers({ code: 200, data: { original: { productName: 'いちごグミ' } } })
+  mockUploadResponse({ code: 200, data: { original: { productName: 'いちごグミ' } } })
   await expect(analyzePackage(photo, signal)).rejects.toThrow(failed)
 
-  uploadAnswers({ code: 200, data: { ingredient: '{"menuItems":[{"dishName":"Soup","isHalal":"true"},null]}' } })
+  mockUploadResponse({ code: 200, data: { ingredient: '{"menuItems":[{"dishName":"Soup","isHalal":"true"},null]}' } })
   expect(await translateMenuPhoto(photo, signal)).toEqual([{ dishName: 'Soup', isHalal: 'doubt' }])
 })

@@ -1,16 +1,16 @@
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { filled, flag, list, milliseconds, number, or, page as pageOf, record, text, type Read, type Reader } from '@/utils/server/read'
+import { nonBlankText, flag, list, milliseconds, number, withDefault, page as pageOf, record, text, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
-import { verdict } from './verdict'
+import { verdictSchema } from './verdict'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Codes of the certification marks on a package. The server sends a single code without a list. */
-const certificates = (value: unknown) => list(text)(Array.isArray(value) || !value ? value : [value])
+/** Reads the codes of the certification marks on a package. A single code is sent without a list. */
+const certificateCodesSchema = (value: unknown) => list(text)(Array.isArray(value) || !value ? value : [value])
 
-/** A running or finished scan. */
-const scanTask = record(
-  { certList: certificates },
+/** The analysis of a package photo, which runs on the server. */
+const scanTaskSchema = record(
+  { certList: certificateCodesSchema },
   {
     taskId: text,
     /** "COMPLETED" or "FAILED" if finished; any other value means running. */
@@ -31,11 +31,12 @@ const scanTask = record(
     createTime: milliseconds,
   },
 )
-export type ScanTask = Read<typeof scanTask>
+export type ScanTask = Infer<typeof scanTaskSchema>
 
+/** The status of an analysis. "PROCESSING" means that it is running. */
 export type ScanStatus = 'COMPLETED' | 'PROCESSING' | 'PENDING' | 'FAILED'
 
-const STATUSES: Record<string, ScanStatus> = {
+const SCAN_STATUSES: Record<string, ScanStatus> = {
   PENDING: 'PENDING',
   COMPLETED: 'COMPLETED',
   SUCCEED: 'COMPLETED',
@@ -45,9 +46,9 @@ const STATUSES: Record<string, ScanStatus> = {
   FAILED: 'FAILED',
 }
 
-const scanStatus = (value: unknown): ScanStatus => STATUSES[String(value)] ?? 'PENDING'
+const toScanStatus = (value: unknown): ScanStatus => SCAN_STATUSES[String(value)] ?? 'PENDING'
 
-/** One entry of the user's history. */
+/** A scanned package in the user's history. */
 export interface ScanRecord {
   taskId: string
   productId: string
@@ -61,77 +62,77 @@ export interface ScanRecord {
   scannedAt?: number
 }
 
-const scanRecord: Reader<ScanRecord> = value => {
-  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [], errorMessage, scanDate: scannedAt, createTime } = scanTask(value) ?? {}
+const scanRecordSchema: Schema<ScanRecord> = value => {
+  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [], errorMessage, scanDate: scannedAt, createTime } = scanTaskSchema(value) ?? {}
   if (!taskId) return undefined
-  return { taskId, productId: productId || taskId, status: scanStatus(status), image, originName, translateName, certList, errorMessage, scannedAt: scannedAt ?? createTime }
+  return { taskId, productId: productId || taskId, status: toScanStatus(status), image, originName, translateName, certList, errorMessage, scannedAt: scannedAt ?? createTime }
 }
 
 /** Scans without a date are treated as the newest. */
 export const sortNewestFirst = (scans: readonly ScanRecord[]) => scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
 
-const packageTexts = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
+const packageTextsSchema = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
 
-const ingredientRow = record(
-  { halalStatus: verdict },
+const ingredientRowSchema = record(
+  { halalStatus: verdictSchema },
   {
     code: text,
     ingredientCode: text,
     /** The name printed on the package. */
     origin: text,
     translate: text,
-    /** The origin, for example "plant" or "additive_unknown". */
+    /** What the ingredient is made of, for example "plant" or "additive_unknown". */
     type: text,
-    /** An explanation of the origin. */
+    /** An explanation of `type`. */
     source: text,
     /** Background colour of the row, as #RRGGBB. */
     color: text,
   },
 )
-export type IngredientRow = Read<typeof ingredientRow>
+export type ScannedIngredient = Infer<typeof ingredientRowSchema>
 
-const nutritionFact = record(
+const nutritionFactSchema = record(
   {},
   {
     /** For example "protein" or "sodium". */
     name: text,
-    /** A number, or a text that contains one. */
+    /** The amount: a number, or a text that contains one. */
     value: text,
     unit: text,
-    /** Percentage of the daily reference value. */
+    /** Share of the daily reference value, in percent. */
     nutritionPercent: number,
   },
 )
-export type NutritionFact = Read<typeof nutritionFact>
+export type NutritionFact = Infer<typeof nutritionFactSchema>
 
-/** An unknown status is displayed unchanged. */
-const analysisStatus: Reader<string> = value => STATUSES[String(value)] ?? filled(value) ?? 'PENDING'
+/** Reads the status of a product's analysis. Screens show an unknown status as it is. */
+const analysisStatusSchema: Schema<string> = value => SCAN_STATUSES[String(value)] ?? nonBlankText(value) ?? 'PENDING'
 
-const scannedProduct = record(
-  { status: analysisStatus, ingredientIs: list(ingredientRow) },
+const scannedProductSchema = record(
+  { status: analysisStatusSchema, ingredientIs: list(ingredientRowSchema) },
   {
     image: text,
-    original: packageTexts,
-    translated: packageTexts,
-    nutrition: record({ nutritionFacts: list(nutritionFact) }),
-    /** Whether the printed names are in another language than the user's. */
+    original: packageTextsSchema,
+    translated: packageTextsSchema,
+    nutrition: record({ nutritionFacts: list(nutritionFactSchema) }),
+    /** Whether to show translations: the package is printed in another language than the user's. */
     showTranslated: flag,
-    /** Language of the analysis; required for loading an ingredient. */
+    /** The language of the analysis, for `getIngredientDetail`. */
     lang: text,
   },
 )
-export type ScannedProduct = Read<typeof scannedProduct>
+export type ScannedProduct = Infer<typeof scannedProductSchema>
 
-/** The server sends null until a person has reviewed the ingredient. */
-const reviewed: Reader<boolean> = value => (value === null ? false : flag(value))
+/** Reads whether a person has checked the ingredient. The server sends null for "no". */
+const manuallyReviewedSchema: Schema<boolean> = value => (value === null ? false : flag(value))
 
-/** Levels range from 1 to 5; 0 means not rated. */
-const ingredient = record(
-  { halalStatus: verdict },
+/** An ingredient with all its details. Fields whose names end in `Level` range from 1 to 5; 0 means not rated. */
+const ingredientSchema = record(
+  { halalStatus: verdictSchema },
   {
     ingredientName: text,
     translatedName: text,
-    manuallyReviewed: reviewed,
+    manuallyReviewed: manuallyReviewedSchema,
     shortReason: text,
     longReason: text,
     language: text,
@@ -141,7 +142,7 @@ const ingredient = record(
     ingredientFunction: text,
     isGmo: flag,
     isOrganic: flag,
-    /** In percent. */
+    /** Alcohol in percent. */
     alcoholContent: number,
     healthLevel: number,
     healthLevelDesc: text,
@@ -153,7 +154,7 @@ const ingredient = record(
     productionMethodDesc: text,
   },
 )
-export type Ingredient = Read<typeof ingredient>
+export type IngredientDetail = Infer<typeof ingredientSchema>
 
 export interface ScanFilter {
   keyword?: string
@@ -164,29 +165,31 @@ export interface ScanFilter {
 
 /** Returns the user's scans in the server's order. */
 export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, signal?: AbortSignal) =>
-  backend.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { read: pageOf(scanRecord), signal })
+  backend.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { schema: pageOf(scanRecordSchema), signal })
 
+/** Returns the progress of an analysis, and its result when it has finished. */
 export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
-  backend.get('v4/product/scan/task/status', { taskId }, { read: value => scanTask(value ?? {}), signal, isBackground: true })
+  backend.get('v4/product/scan/task/status', { taskId }, { schema: value => scanTaskSchema(value ?? {}), signal, isBackground: true })
 
-/** Accepts the id of the product or its scan. Returns null if the server has no details. */
-export const getProductDetail = (productId: string, signal?: AbortSignal) => backend.get('v4/product/detail', { productId }, { read: or(scannedProduct, null), signal })
+/** Returns the analysed package, or null if the server has no details. Accepts the id of the product or of its analysis. */
+export const getProductDetail = (productId: string, signal?: AbortSignal) =>
+  backend.get('v4/product/detail', { productId }, { schema: withDefault(scannedProductSchema, null), signal })
 
 export const getIngredientDetail = (ingredientCode: string, lang: string, signal?: AbortSignal) =>
-  backend.get('v4/product/ingredient/detail', { ingredientCode, lang }, { read: ingredient, signal })
+  backend.get('v4/product/ingredient/detail', { ingredientCode, lang }, { schema: ingredientSchema, signal })
 
 const getLatestScans = async () => (await getScanList({ size: 50 })).data.list
 
-/** Checks whether the scan was removed from the history. */
-const findDeleted = (id: string) => async () => {
+/** For a lost response: checks whether the scan is no longer in the history. */
+const findDeletion = (id: string) => async () => {
   const isListed = async () => (await getLatestScans()).some(({ taskId, productId }) => taskId === id || productId === id)
   const wasListed = await isListed()
   return async () => wasListed && !(await isListed()) && { code: 200, data: true }
 }
 
-/** Accepts the id of the product or its scan. Throws unless the server confirms the deletion. */
+/** Deletes a scan from the history. Accepts the id of the product or of its analysis. Throws unless the server confirms it. */
 export async function deleteProduct(productId: string) {
-  const { data, msg } = await backend.post('product/scan/delete', { productId }, { onLostResponse: findDeleted(productId) })
+  const { data, msg } = await backend.post('product/scan/delete', { productId }, { onLostResponse: findDeletion(productId) })
   if (data !== true) throw new RefusedError(msg || t('productscan.deleteFailed'))
 }
 
@@ -197,44 +200,44 @@ export const updateProductStatus = (body: object) => backend.put('v4/product/sta
 export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
   backend.uploadLocalized('v4/product/scan', image, { barcode, language }, { fileField: 'image', onLostResponse: 'unknown' })
 
-/** Ids of analyses returned by uploads. */
-const answeredTasks = new Set<string>()
+/** Ids of the analyses whose upload returned one, unlike those whose response was lost. */
+const confirmedTaskIds = new Set<string>()
 
-/** Finds the analysis of an upload after a lost response: the only new scan that does not belong to another upload. */
-async function findTask() {
-  const before = new Set((await getLatestScans()).map(({ taskId }) => taskId))
+/** For a lost response: looks for the analysis of the uploaded photo. It is the only new one in the history that belongs to no other upload. */
+async function findNewTask() {
+  const previousIds = new Set((await getLatestScans()).map(({ taskId }) => taskId))
   return async () => {
-    const added = (await getLatestScans()).filter(({ taskId }) => !before.has(taskId) && !answeredTasks.has(taskId))
-    return added.length === 1 && { code: 200, data: { taskId: added[0]!.taskId } }
+    const newScans = (await getLatestScans()).filter(({ taskId }) => !previousIds.has(taskId) && !confirmedTaskIds.has(taskId))
+    return newScans.length === 1 && { code: 200, data: { taskId: newScans[0]!.taskId } }
   }
 }
 
-async function sendPackage(photo: File, tempId: string, options: PackageOptions) {
+async function sendPackagePhoto(photo: File, tempId: string, options: PackageUploadOptions) {
   const fields = { module: 'HALAL_SCAN', locale: detectAppLanguage(), source: 'mobile_app', tempId }
-  const reply = await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', retryKey: tempId, onLostResponse: findTask })
-  const taskId = taskIdOf(reply)
+  const response = await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', retryKey: tempId, onLostResponse: findNewTask })
+  const taskId = getTaskId(response)
   if (!taskId) throw new RefusedError(t('productscan.noTaskIdReceived'))
-  answeredTasks.add(taskId)
+  confirmedTaskIds.add(taskId)
   return taskId
 }
 
-type PackageOptions = Pick<UploadOptions, 'onProgress' | 'signal'>
+type PackageUploadOptions = Pick<UploadOptions, 'onProgress' | 'signal'>
 let lastUpload: Promise<unknown> = Promise.resolve()
 
 /**
- * Uploads a photo of a package and returns the id of its analysis. `tempId` is the app's own id of the scan. Photos are uploaded one after the other,
- * because after two lost responses the new scans could not be matched to their photos.
+ * Uploads a photo of a package and returns the id of its analysis. `tempId` identifies the photo on this phone. Photos are uploaded one after
+ * another: if two responses were lost at the same time, nothing would show which analysis belongs to which photo.
  */
-export function uploadPackage(photo: File, tempId: string, options: PackageOptions) {
-  const upload = lastUpload.then(() => sendPackage(photo, tempId, options))
+export function uploadPackage(photo: File, tempId: string, options: PackageUploadOptions) {
+  const upload = lastUpload.then(() => sendPackagePhoto(photo, tempId, options))
   lastUpload = upload.catch(() => {})
   return upload
 }
 
-const ids = record({}, { taskId: text, id: text, scanId: text, result: record({}, { taskId: text }) })
+const taskIdsSchema = record({}, { taskId: text, id: text, scanId: text, result: record({}, { taskId: text }) })
 
-/** The position of the id depends on the server's version. */
-function taskIdOf(reply: { data?: unknown }) {
-  const [inside, outside] = [ids(reply.data), ids(reply)]
-  return inside?.taskId || inside?.id || outside?.taskId || inside?.result?.taskId || inside?.scanId || outside?.scanId
+/** Returns the id of the analysis, which versions of the server send in different fields. */
+function getTaskId(reply: { data?: unknown }) {
+  const [inData, inResponse] = [taskIdsSchema(reply.data), taskIdsSchema(reply)]
+  return inData?.taskId || inData?.id || inResponse?.taskId || inData?.result?.taskId || inData?.scanId || inResponse?.scanId
 }

@@ -1,22 +1,22 @@
-import { flag, id, list, milliseconds, number, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { flag, id, list, milliseconds, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { variantFields } from './product'
 import { promotedProductFields } from './promotion'
 
-/** Status of a sale or time slot: 0 ended, 1 upcoming, 2 running. */
-export type SeckillStatus = 0 | 1 | 2
-const status = (value: unknown) => [0, 1, 2].find(known => known === number(value)) as SeckillStatus | undefined
+/** A "seckill" is a flash sale, which takes place in a time slot of the day. Status of either: 0 ended, 1 upcoming, 2 running. */
+export type FlashSaleStatus = 0 | 1 | 2
+const statusSchema = (value: unknown) => [0, 1, 2].find(status => status === number(value)) as FlashSaleStatus | undefined
 
-/** A time slot. */
-const slot = record(
+/** A time slot of the day with flash sales. `slide` are the pictures above its list. */
+const timeSlotSchema = record(
   { /** Start and end, for example "10:00,14:00". */ time: text, slide: list(record({ sattDir: text })) },
-  { statusName: text, status, /** End time. */ timeSwap: milliseconds },
+  { statusName: text, status: statusSchema, /** When it ends. */ timeSwap: milliseconds },
 )
-export type SeckillSlot = Read<typeof slot>
+export type FlashSaleTimeSlot = Infer<typeof timeSlotSchema>
 
-const row = record(
-  { id, title: or(text, '') },
+const seckillRowSchema = record(
+  { id, title: withDefault(text, '') },
   {
     image: text,
     price: text,
@@ -27,13 +27,17 @@ const row = record(
     /** Percentage sold. */ percent: number,
   },
 )
-export type SeckillRow = Read<typeof row>
+export type FlashSaleProduct = Infer<typeof seckillRowSchema>
 
-const [needed, more] = promotedProductFields
-const sale = record({ ...needed, seckillStatus: or(status, 0) }, { ...more, /** End time. */ timeSwap: milliseconds, /** Maximum quantity per order. */ num: number })
-const detail = record({ storeSeckill: sale, ...variantFields }, { userCollect: flag })
+const [requiredFields, optionalFields] = promotedProductFields
+const seckillSchema = record(
+  { ...requiredFields, seckillStatus: withDefault(statusSchema, 0) },
+  { ...optionalFields, /** When it ends. */ timeSwap: milliseconds, /** Maximum quantity per order. */ num: number },
+)
+const seckillDetailSchema = record({ storeSeckill: seckillSchema, ...variantFields }, { userCollect: flag })
 
-export const seckillHeaderApi = (signal?: AbortSignal) => backend.get('seckill/header', {}, { read: list(slot), signal })
-/** `time` selects a time slot; the server chooses one if it is not set. */
-export const getSeckillList = (query: Paging & { time?: string }, signal?: AbortSignal) => backend.get('seckill/list', query, { read: page(row), signal })
-export const getSeckillDetail = (saleId: Id, signal?: AbortSignal) => backend.get(serverPath`seckill/detail/${saleId}`, {}, { read: detail, signal })
+/** Returns the time slots with flash sales. */
+export const seckillHeaderApi = (signal?: AbortSignal) => backend.get('seckill/header', {}, { schema: list(timeSlotSchema), signal })
+/** Returns the flash sales of a time slot. Without `time`, the server chooses the slot. */
+export const getSeckillList = (query: Paging & { time?: string }, signal?: AbortSignal) => backend.get('seckill/list', query, { schema: page(seckillRowSchema), signal })
+export const getSeckillDetail = (seckillId: Id, signal?: AbortSignal) => backend.get(serverPath`seckill/detail/${seckillId}`, {}, { schema: seckillDetailSchema, signal })

@@ -1,46 +1,49 @@
-import { filled, flag, id, list, number, oneOf, or, page, record, text, type Id, type Paging, type Read } from '@/utils/server/read'
+import { nonBlankText, flag, id, list, number, oneOf, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/errors'
 import { serverPath } from '@/utils/server/serverPath'
-import { orderLine } from './order'
+import { orderLineSchema } from './order'
 
 /** The store where an order is picked up. */
-const systemStore = record({}, { name: text, phone: text, address: text, detailedAddress: text, latitude: number, longitude: number, /** "09:00,21:00" */ dayTime: text })
+const pickUpStoreSchema = record(
+  {},
+  { name: text, phone: text, address: text, detailedAddress: text, latitude: number, longitude: number, /** Opening hours, for example "09:00,21:00". */ dayTime: text },
+)
 
-export const shopOrder = record(
+export const shopOrderSchema = record(
   {
     id,
     /** The order number. */
-    orderId: filled,
-    orderInfoList: list(orderLine),
-    paid: or(flag, false),
+    orderId: nonBlankText,
+    orderInfoList: list(orderLineSchema),
+    paid: withDefault(flag, false),
     /** Only for paid orders: 0 to be sent or picked up, 1 sent, 2 received and ready for review, 3 completed. */
-    status: or(number, 0),
+    status: withDefault(number, 0),
     /** 0 none, 1 requested, 2 refunded; `getRefundStatus` handles all other values. */
-    refundStatus: or(number, 0),
+    refundStatus: withDefault(number, 0),
   },
   {
     /** The number shown to the user, if different. */
-    orderNumber: filled,
+    orderNumber: nonBlankText,
     currency: text,
     createTime: text,
-    /** The status as a display text, for the card and the heading of the details. */
+    /** The status as texts for display: on a card of the list, and as heading of the order's page. */
     orderStatus: text,
     orderStatusMsg: text,
     statusPic: text,
-    /** The promotion's name. */
+    /** Name of the promotion in which it was bought. */
     activityType: text,
     refundReason: text,
     /** 1 delivery, 2 pickup. */
     shippingType: number,
-    /** Delivered by a courier or by the shop, or a product without delivery. */
+    /** By a courier ("express") or by the shop ("send"). "fictitious" products are not delivered. */
     deliveryType: oneOf('express', 'send', 'fictitious'),
-    /** Name of the courier company or of the person who delivers it; tracking number or that person's phone number. */
+    /** Who delivers the order: a courier company with its tracking number, or a person of the shop with their phone number. */
     deliveryName: text,
     deliveryId: text,
     verifyCode: text,
-    systemStore,
+    systemStore: pickUpStoreSchema,
     realName: text,
     userPhone: text,
     userAddress: text,
@@ -61,12 +64,12 @@ export const shopOrder = record(
     pinkId: id,
   },
 )
-export type ShopOrder = Read<typeof shopOrder>
+export type ShopOrder = Infer<typeof shopOrderSchema>
 
-/** The order lists: unpaid, to be sent, sent, to be reviewed, completed, refunds. */
-export type ShopOrderKind = 0 | 1 | 2 | 3 | 4 | -3
+/** Selects which orders to list: 0 unpaid, 1 to be sent, 2 sent, 3 to be reviewed, 4 completed, -3 refunds. */
+export type ShopOrderList = 0 | 1 | 2 | 3 | 4 | -3
 
-const summary = record(
+const orderCountsSchema = record(
   {},
   {
     currency: text,
@@ -81,19 +84,20 @@ const summary = record(
   },
 )
 
-const logistics = record(
+const trackingSchema = record(
   {},
   {
     order: record({ info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) }, { currency: text, deliveryName: text, deliveryId: text }),
-    /** The courier's tracking events. */
+    /** Where the parcel has been. */
     express: record({ list: list(record({ status: text }, { time: text })) }),
   },
 )
 
-/** A purchased product that can be reviewed. */
-const reviewLine = record({ productId: id }, { currency: text, sku: text, image: text, storeName: text, truePrice: number, cartNum: number })
+/** A product of an order, as shown in the review form. */
+const reviewableProductSchema = record({ productId: id }, { currency: text, sku: text, image: text, storeName: text, truePrice: number, cartNum: number })
 
-export interface ReviewRequest {
+/** A review of an ordered product. */
+export interface ProductReviewRequest {
   comment: string
   /** 1 to 5, or empty if not rated. */
   productScore: number | ''
@@ -106,8 +110,9 @@ export interface ReviewRequest {
   sku: string
 }
 
-const refundSummary = record({ orderInfoList: list(orderLine) }, { currency: text, totalNum: number, payPrice: number })
+const refundSummarySchema = record({ orderInfoList: list(orderLineSchema) }, { currency: text, totalNum: number, payPrice: number })
 
+/** What the user enters to get a refund. The field names are the server's. */
 export interface RefundRequest {
   /** The selected reason. */
   text: string
@@ -118,47 +123,54 @@ export interface RefundRequest {
   uni: string
 }
 
-/** Returns the number of orders of each kind and the total amount. */
-export const orderData = (signal?: AbortSignal) => backend.get('order/data', {}, { read: summary, signal })
-export const getOrderList = (query: Paging & { type: ShopOrderKind }, signal?: AbortSignal) => backend.get('order/list', query, { read: page(shopOrder), signal })
-/** Returns all fields of a shop order. `order.ts` reads the fields that all kinds of orders have. */
-export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/detail/${orderNo}`, {}, { read: shopOrder, signal })
-/** Returns a QR code of the text as a picture. */
+/** Returns how many orders the user has in each list, and what they have spent. */
+export const orderData = (signal?: AbortSignal) => backend.get('order/data', {}, { schema: orderCountsSchema, signal })
+export const getOrderList = (query: Paging & { type: ShopOrderList }, signal?: AbortSignal) => backend.get('order/list', query, { schema: page(shopOrderSchema), signal })
+/** Returns a shop order with all its fields. `getAnyOrder` returns only those that orders of all kinds have. */
+export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/detail/${orderNo}`, {}, { schema: shopOrderSchema, signal })
+/** Returns a picture of a QR code that contains the text. */
 export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) =>
-  backend.post('qrcode/str2base64', code, { read: record({ code: filled }), signal, onLostResponse: 'readOnly' })
+  backend.post('qrcode/str2base64', code, { schema: record({ code: nonBlankText }), signal, onLostResponse: 'readOnly' })
 
-/** A deleted order must be missing from both the details and the list, because the server may also reject a request when it is busy. */
-const findRemoved =
+/** For a lost response: checks whether the order is gone. It must be missing from the list too, because a busy server also refuses to return existing orders. */
+const findDeletion =
   ({ id, orderId, paid }: ShopOrder) =>
   () =>
   async () => {
-    const hasPage = await getOrderDetail(orderId).then(
+    const isStillAvailable = await getOrderDetail(orderId).then(
       () => true,
-      failure => {
-        if (!(failure instanceof RefusedError)) throw failure
+      error => {
+        if (!(error instanceof RefusedError)) throw error
         return false
       },
     )
-    return !hasPage && (await loadAllRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) && SUCCESS
+    return !isStillAvailable && (await loadAllRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) && SUCCESS
   }
-/** Checks whether an order has the expected state after a lost response. */
+/** For a lost response: checks whether the order has changed as expected. */
 const findChange = (orderNo: string, isDone: (order: ShopOrder) => boolean | undefined) => () => async () => isDone((await getOrderDetail(orderNo)).data) && SUCCESS
 
-export const orderCancel = (order: ShopOrder) => backend.post('order/cancel', { id: order.id }, { onLostResponse: findRemoved(order) })
-export const orderDel = (order: ShopOrder) => backend.post('order/del', { id: order.id }, { onLostResponse: findRemoved(order) })
+/** Cancels an unpaid order. */
+export const orderCancel = (order: ShopOrder) => backend.post('order/cancel', { id: order.id }, { onLostResponse: findDeletion(order) })
+/** Removes a completed order from the user's lists. */
+export const orderDel = (order: ShopOrder) => backend.post('order/del', { id: order.id }, { onLostResponse: findDeletion(order) })
 /** Confirms that the user has received the order. */
 export const orderTake = ({ id, orderId }: ShopOrder) => backend.post('order/take', { id }, { onLostResponse: findChange(orderId, ({ status }) => status > 1) })
 
-export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { read: logistics, signal })
+/** Returns where the parcel of an order is. */
+export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { schema: trackingSchema, signal })
+/** Returns a product of an order, for reviewing it. */
 export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) =>
-  backend.post('order/product', line, { read: reviewLine, signal, onLostResponse: 'readOnly' })
-export const orderComment = (review: ReviewRequest) =>
+  backend.post('order/product', line, { schema: reviewableProductSchema, signal, onLostResponse: 'readOnly' })
+/** Reviews a product of an order. */
+export const orderComment = (review: ProductReviewRequest) =>
   backend.post('order/comment', review, {
     onLostResponse: findChange(review.orderNo, ({ orderInfoList }) => orderInfoList.some(({ attrId, isReviewed }) => Number(attrId) === review.unique && isReviewed)),
   })
 
-/** Returns the amount and products that can be refunded. */
-export const applyRefund = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/apply/refund/${orderNo}`, {}, { read: refundSummary, signal })
-export const ordeRefundReason = (signal?: AbortSignal) => backend.get('order/refund/reason', {}, { read: list(filled), signal })
+/** Returns what can be refunded of an order. Does not request the refund. */
+export const applyRefund = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/apply/refund/${orderNo}`, {}, { schema: refundSummarySchema, signal })
+/** Returns the reasons that the user can choose from when requesting a refund. */
+export const ordeRefundReason = (signal?: AbortSignal) => backend.get('order/refund/reason', {}, { schema: list(nonBlankText), signal })
+/** Requests a refund. */
 export const orderRefundVerify = (refund: RefundRequest) =>
   backend.post('order/refund', refund, { onLostResponse: findChange(refund.uni, ({ refundStatus }) => refundStatus === 1) })

@@ -1,8 +1,8 @@
-import { id, number, or, page, record, text, type Paging, type Read } from '@/utils/server/read'
+import { id, number, withDefault, page, record, text, type Paging, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-const store = record(
-  { id, name: or(text, '') },
+const pickUpStoreSchema = record(
+  { id, name: withDefault(text, '') },
   {
     phone: text,
     address: text,
@@ -15,8 +15,8 @@ const store = record(
   },
 )
 /** A store where orders can be picked up. */
-export type PickUpStore = Read<typeof store>
+export type PickUpStore = Infer<typeof pickUpStoreSchema>
 
-/** Returns the nearest stores first. Both coordinates are empty if the position is unknown. */
+/** Returns the stores where orders can be picked up, nearest first. Both coordinates are empty if the position is unknown. */
 export const storeListApi = (query: Paging & { latitude: number | ''; longitude: number | '' }, signal?: AbortSignal) =>
-  backend.get('store/list', query, { read: page(store), signal, noAuth: true })
+  backend.get('store/list', query, { schema: page(pickUpStoreSchema), signal, noAuth: true })

@@ -1,9 +1,9 @@
-import type { Id, Reader } from '@/utils/server/read'
-import { or, record, table } from '@/utils/server/read'
+import type { Id, Schema } from '@/utils/server/read'
+import { withDefault, record, dictionary } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** The saved answer of one step. `answer` is always a list. */
-export interface PartialAnswer {
+/** The answer to one question of the survey, which is saved at once. */
+export interface SurveyStepAnswer {
   userId: Id | null
   stepKey: string
   stepType: string
@@ -12,28 +12,31 @@ export interface PartialAnswer {
   timestamp: number
 }
 
-export interface FinalAnswer {
+/** Sent when the user has finished the survey. */
+export interface SurveyCompletion {
   userId: Id | null
   complete: true
   stepKey: 'final'
-  /** The final comment. */
+  /** What the user has written at the end. */
   answer: string
   timestamp: number
 }
 
-/** Kept short so that the survey does not block the user; unsent answers are sent again later. */
+/** Short, because the user waits for it at each question. The survey sends unsaved answers again later. */
 const SURVEY_TIMEOUT_MS = 8000
 
-/** Accepts answers of all survey versions, which the survey validates itself. */
-const anything: Reader<unknown> = value => value
-const draft = or(record({ answers: table(anything) }), null)
+/** The survey itself validates the saved answers, because they may be from an older version of its questions. */
+const unvalidatedSchema: Schema<unknown> = value => value
+const draftSchema = withDefault(record({ answers: dictionary(unvalidatedSchema) }), null)
 
-export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { read: draft, signal, isBackground: true })
-export const savePartialAnswer = (step: PartialAnswer) => backend.post('survey/partial', step, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
-/** Any value other than `true` means not completed. */
-export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { read: value => value === true, isBackground: true, timeout: SURVEY_TIMEOUT_MS })
-export const finalizeSurvey = (end: FinalAnswer) =>
-  backend.post('survey/final', end, {
+/** Returns the saved answers of an unfinished survey. */
+export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { schema: draftSchema, signal, isBackground: true })
+export const savePartialAnswer = (answer: SurveyStepAnswer) => backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
+/** Returns whether the user has finished the survey. */
+export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { schema: value => value === true, isBackground: true, timeout: SURVEY_TIMEOUT_MS })
+/** Finishes the survey. */
+export const finalizeSurvey = (completion: SurveyCompletion) =>
+  backend.post('survey/final', completion, {
     timeout: SURVEY_TIMEOUT_MS,
     onLostResponse: () => async () => {
       const completed = await isSurveyCompleted()
@@ -41,13 +44,14 @@ export const finalizeSurvey = (end: FinalAnswer) =>
     },
   })
 
-/** Sends the answers of a role's questionnaire. This requires no account. */
-export const sendQuestionnaire = (report: object) => backend.post('survey/questionnaire', report, { noAuth: true, onLostResponse: 'unknown' })
+/** Sends the questionnaire for traders, suppliers or students, who need no account for it. */
+export const sendQuestionnaire = (answers: object) => backend.post('survey/questionnaire', answers, { noAuth: true, onLostResponse: 'unknown' })
 
-export interface VisitRecord {
+/** Somebody has opened the questionnaire for suppliers. */
+export interface SurveyVisit {
   userType: 'supplier'
   userId: Id | null
   timestamp: number
   deviceInfo: Record<'platform' | 'model' | 'system' | 'language' | 'version', string>
 }
-export const logVisit = (visit: VisitRecord) => backend.post('survey/visit', visit, { noAuth: true, isBackground: true, onLostResponse: 'repeatable' })
+export const logVisit = (visit: SurveyVisit) => backend.post('survey/visit', visit, { noAuth: true, isBackground: true, onLostResponse: 'repeatable' })

@@ -1,54 +1,72 @@
-import { filled, flag, id, list, moment, number, oneOf, or, page, record, text, type Id, type Page, type Paging, type Read, type Reader } from '@/utils/server/read'
+import {
+  nonBlankText,
+  flag,
+  id,
+  list,
+  rawTime,
+  number,
+  oneOf,
+  withDefault,
+  page,
+  record,
+  text,
+  type Id,
+  type PagedResponse,
+  type Paging,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 import { userId } from '@/utils/server/session'
 
-/** Certification level of the company or person. */
-export const certLevel = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
-export type CertLevel = Read<typeof certLevel>
+/** How far a company or person is certified. */
+export const certLevelSchema = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
+export type CertLevel = Infer<typeof certLevelSchema>
 
-/** The owner of a request or product, and whether the signed-in user marked it. */
-const owner = {
+/** Who published a request or product, and whether the signed-in user has marked it as favourite or follows the company. */
+const ownerFields = {
   companyId: id,
   companyName: text,
   companyLogo: text,
-  /** Recipient for chat messages. */
+  /** The user who receives chat messages about it. */
   userId: id,
   avatar: text,
   contactName: text,
   contactTitle: text,
-  certLevel,
+  certLevel: certLevelSchema,
   favorite: flag,
   follow: flag,
 }
 
 /** Fields that requests and products have in common. */
-const known = {
+const commonFields = {
   description: text,
-  /** A key of `UnitsConfig`. */
+  /** A unit such as "kg": a key of `UnitsConfig`. */
   unit: text,
   /** A country code. */
   destinationCountry: text,
   originPlace: text,
 }
 
-const otherOrder = record({ id }, { thumb: text, title: text, createdAt: moment, quantity: text, unit: text })
-export type OtherOrder = Read<typeof otherOrder>
+/** Another purchase request of the same buyer, as shown below the first. */
+const otherRequestSchema = record({ id }, { thumb: text, title: text, createdAt: rawTime, quantity: text, unit: text })
+export type OtherPurchaseRequest = Infer<typeof otherRequestSchema>
 
-/** A purchase request of a buyer. */
-const tradeLead = record(
-  { id, images: list(filled), certification: list(filled), patent: list(filled), otherOrders: list(otherOrder) },
+/** What a buyer wants to buy: a "purchase request". */
+const tradeLeadSchema = record(
+  { id, images: list(nonBlankText), certification: list(nonBlankText), patent: list(nonBlankText), otherOrders: list(otherRequestSchema) },
   {
-    ...owner,
-    ...known,
+    ...ownerFields,
+    ...commonFields,
     title: text,
     productName: text,
     quantity: text,
     customization: text,
-    publishTime: moment,
-    createTime: moment,
-    validUntil: moment,
+    publishTime: rawTime,
+    createTime: rawTime,
+    validUntil: rawTime,
     /** "ACTIVE" or "CLOSED"; "guest" if the user has to sign in to see more. */
     status: text,
     /** "PERSONAL", or a buyer type. */
@@ -60,18 +78,18 @@ const tradeLead = record(
     wechat: text,
   },
 )
-export type TradeLead = Read<typeof tradeLead>
+export type TradeLead = Infer<typeof tradeLeadSchema>
 
 /** A product offered by a supplier. */
-const tradeProduct = record(
-  { id, sliderImages: list(filled), detailImages: list(filled), certification: list(filled), patent: list(filled) },
+const tradeProductSchema = record(
+  { id, sliderImages: list(nonBlankText), detailImages: list(nonBlankText), certification: list(nonBlankText), patent: list(nonBlankText) },
   {
-    ...owner,
-    ...known,
+    ...ownerFields,
+    ...commonFields,
     name: text,
     mainImage: text,
     minOrder: text,
-    /** Undefined for unknown values. */
+    /** A single price, a range from `minPrice` to `maxPrice`, or none. */
     priceType: oneOf('SINGLE', 'RANGE', 'NEGOTIABLE'),
     currencyCode: text,
     currencySymbol: text,
@@ -80,27 +98,30 @@ const tradeProduct = record(
     oemRequirement: text,
   },
 )
-export type TradeProduct = Read<typeof tradeProduct>
+export type TradeProduct = Infer<typeof tradeProductSchema>
 
-/** Lists contain only published entries. */
-const PUBLISHED = { status: 1 }
+/** Leaves out entries that are still under review. */
+const ONLY_PUBLISHED = { status: 1 }
 
+/** Returns the purchase requests of all buyers. */
 export const getDemandSupplyList = (query: Paging, signal?: AbortSignal) =>
-  backend.get('trade-leads/list', { type: 'DEMAND', ...query, ...PUBLISHED }, { read: page(tradeLead), signal })
-/** Guests receive the request without its contact details. */
-export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => backend.get('trade-leads/detail', { id }, { read: tradeLead, noAuth: true, signal })
+  backend.get('trade-leads/list', { type: 'DEMAND', ...query, ...ONLY_PUBLISHED }, { schema: page(tradeLeadSchema), signal })
+/** Returns a purchase request. Guests receive it without contact details. */
+export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => backend.get('trade-leads/detail', { id }, { schema: tradeLeadSchema, noAuth: true, signal })
 /** Returns all purchase requests of a company, including closed ones. */
 export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
-  backend.get(serverPath`company/${merchantId}/purchases`, undefined, { read: page(tradeLead), signal })
+  backend.get(serverPath`company/${merchantId}/purchases`, undefined, { schema: page(tradeLeadSchema), signal })
 
+/** Returns the products of all suppliers, not those of the shop. */
 export const getProductList = (query: Paging, signal?: AbortSignal) =>
-  backend.get('trade/product/list', { type: 'SUPPLY', ...query, ...PUBLISHED }, { read: page(tradeProduct), signal })
-export const getProductDetail = (id: Id, signal?: AbortSignal) => backend.get('trade/product/detail', { id }, { read: tradeProduct, noAuth: true, signal })
+  backend.get('trade/product/list', { type: 'SUPPLY', ...query, ...ONLY_PUBLISHED }, { schema: page(tradeProductSchema), signal })
+/** Returns a supplier's product, not one of the shop. */
+export const getProductDetail = (id: Id, signal?: AbortSignal) => backend.get('trade/product/detail', { id }, { schema: tradeProductSchema, noAuth: true, signal })
 /** @public */
 export const getProductsByCompany = (merchantId: Id, query: Paging, signal?: AbortSignal) =>
-  backend.get(serverPath`trade/company/${merchantId}/product/list`, query, { read: page(tradeProduct), signal })
+  backend.get(serverPath`trade/company/${merchantId}/product/list`, query, { schema: page(tradeProductSchema), signal })
 
-interface Offer {
+interface PurchaseOffer {
   purchaseId: Id
   price: string
   quantity: string
@@ -108,7 +129,7 @@ interface Offer {
 }
 
 /** @public */
-export const submitOffer = (offer: Offer) => backend.post('trade-leads/offer', offer, { onLostResponse: 'unknown' })
+export const submitOffer = (offer: PurchaseOffer) => backend.post('trade-leads/offer', offer, { onLostResponse: 'unknown' })
 
 export interface TradeLeadRequest {
   productName: string
@@ -126,18 +147,18 @@ export interface TradeLeadRequest {
   aggred: boolean
 }
 
-/** An offer in the format of the older screens. */
-export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization' | 'aggred'>, Pick<ProductRequest, 'currencyCode' | 'priceType' | 'minPrice' | 'maxPrice'> {
+/** A supplier's product as the older publishing screen sends it. */
+export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization' | 'aggred'>, Pick<TradeProductRequest, 'currencyCode' | 'priceType' | 'minPrice' | 'maxPrice'> {
   type: 'SUPPLY'
   category: string
   /** The lowest price; 0 if negotiable. */
   price: number
 }
 
-const published = or(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
+const publishResultSchema = withDefault(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
-/** Looks for a new entry in the user's latest ones. Entries under review are not listed yet, so a missing entry proves nothing. */
-const findPublished = <R extends { id: Id; userId?: Id }>(getList: (query: Paging) => Promise<{ data: Page<R> }>, isSent: (row: R) => boolean) => ({
+/** For a lost response: looks for the published entry in the list. It may be missing while it is under review, so not finding it proves nothing. */
+const findPublishedEntry = <R extends { id: Id; userId?: Id }>(getList: (query: Paging) => Promise<{ data: PagedResponse<R> }>, isSent: (row: R) => boolean) => ({
   find: findNewRow(
     async () => (await getList({ page: 1, limit: 50 })).data.list,
     row => isSent(row) && (row.userId === undefined || String(row.userId) === String(userId.value)),
@@ -146,24 +167,25 @@ const findPublished = <R extends { id: Id; userId?: Id }>(getList: (query: Pagin
   otherwise: 'unknown' as const,
 })
 
-/** Returns which company details are missing; some servers return nothing. */
+/** Publishes a purchase request, or a product from the older screen. May return which details of the company are still missing. */
 export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>
   backend.post(
     'trade-leads/publish',
     { type: 'DEMAND', ...lead },
     {
-      read: published,
+      schema: publishResultSchema,
       noAuth: true,
-      onLostResponse: 'type' in lead ? 'unknown' : findPublished(getDemandSupplyList, row => row.productName === lead.productName && Number(row.quantity) === lead.quantity),
+      onLostResponse: 'type' in lead ? 'unknown' : findPublishedEntry(getDemandSupplyList, row => row.productName === lead.productName && Number(row.quantity) === lead.quantity),
     },
   )
 
-export interface ProductRequest {
+/** A supplier's product as it is published. */
+export interface TradeProductRequest {
   name: string
   description: string
   minOrder: number
   unit: string
-  /** The category's position in the tree, as numbered by the picker. */
+  /** The `code` of the selected `PickerCategory`, not its id. */
   cateId: number
   mainImage: string
   sliderImages: string[]
@@ -179,32 +201,33 @@ export interface ProductRequest {
   countryCode: string
 }
 
-export const publishProduct = (product: ProductRequest) =>
+/** Publishes a supplier's product. */
+export const publishProduct = (product: TradeProductRequest) =>
   backend.post(
     'trade/product/publish',
     { type: 'SUPPLY', ...product },
     {
       noAuth: true,
-      onLostResponse: findPublished(getProductList, row => row.name === product.name && Number(row.minOrder) === product.minOrder && row.mainImage === product.mainImage),
+      onLostResponse: findPublishedEntry(getProductList, row => row.name === product.name && Number(row.minOrder) === product.minOrder && row.mainImage === product.mainImage),
     },
   )
 
-/** Reserves an id for a new product. `expiresIn` is in seconds. */
-export const reserveProductId = (signal?: AbortSignal) => backend.get('trade/product/reserve-id', undefined, { read: record({}, { productId: id, expiresIn: number }), signal })
+/** Reserves an id for a new product, so that its photos can be uploaded first. `expiresIn` is in seconds. */
+export const reserveProductId = (signal?: AbortSignal) => backend.get('trade/product/reserve-id', undefined, { schema: record({}, { productId: id, expiresIn: number }), signal })
 
 /** A category with its subcategories. */
 export interface TradeCategory {
   id: Id
   cateName: string
   cateCode?: string
-  /** Position among its siblings, starting at 1. Siblings without a name are counted too. */
+  /** The position in the parent's list, starting at 1. Categories without a name are left out, but count. */
   place: number
   children: TradeCategory[]
 }
-const siblings = (value: unknown) => list(tradeCategory)(Array.isArray(value) ? value.map((node, index) => ({ ...node, place: index + 1 })) : value)
-const tradeCategory: Reader<TradeCategory> = record({ id, cateName: filled, place: number, children: siblings }, { cateCode: text })
+const categoryListSchema = (value: unknown) => list(categorySchema)(Array.isArray(value) ? value.map((node, index) => ({ ...node, place: index + 1 })) : value)
+const categorySchema: Schema<TradeCategory> = record({ id, cateName: nonBlankText, place: number, children: categoryListSchema }, { cateCode: text })
 
-/** A category selected in the picker. `code` is its position in the tree, with which a product is published. */
+/** A category that the user has selected. Products are published with its `code`, which is its position in the tree. */
 export interface PickerCategory extends TradeCategory {
   code: number
   /** 1 for top-level categories. */
@@ -212,4 +235,5 @@ export interface PickerCategory extends TradeCategory {
   children: PickerCategory[]
 }
 
-export const getTradeCateTree = (signal?: AbortSignal) => backend.get('trade/cate/tree', undefined, { read: siblings, signal })
+/** Returns the top-level categories for suppliers' products, with their subcategories. */
+export const getTradeCateTree = (signal?: AbortSignal) => backend.get('trade/cate/tree', undefined, { schema: categoryListSchema, signal })

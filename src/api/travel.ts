@@ -1,14 +1,15 @@
-import { flag, id, list, number, or, page, record, text, type Id, type Page, type Read, type Reader } from '@/utils/server/read'
+import { flag, id, list, number, withDefault, page, record, text, type Id, type PagedResponse, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { toPlainText } from '@/utils/text/plainText'
 
+/** The categories of tours, as the server names them; "ALL" means any. */
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
 
-/** Some texts of a tour contain HTML. */
-const prose: Reader<string> = value => toPlainText(text(value) ?? '') || undefined
+/** Reads a text without the HTML that it may contain. */
+const plainTextSchema: Schema<string> = value => toPlainText(text(value) ?? '') || undefined
 
-const lists = {
+const listFields = {
   /** URLs; the first one is shown on the card. */
   images: list(text),
   imageList: list(text),
@@ -16,14 +17,14 @@ const lists = {
   /** Codes of the guide's languages. */
   languages: list(text),
 }
-const known = {
+const commonFields = {
   id,
   productId: id,
   /** The first number before a capital D is the number of days. */
   productCode: text,
-  title: prose,
-  productName: prose,
-  subtitle: prose,
+  title: plainTextSchema,
+  productName: plainTextSchema,
+  subtitle: plainTextSchema,
   cityName: text,
   days: number,
   nights: number,
@@ -37,52 +38,52 @@ const known = {
   /** "ENABLED" shows the price; "DISABLED" disables booking. */
   bookingStatus: text,
   favorite: flag,
-  /** Recipient for chat messages. */
+  /** The user who receives chat messages about the tour. */
   userId: id,
 }
 
-/** A travel product in a list. */
-const product = record(lists, known)
-export type TravelProduct = Read<typeof product>
+/** A tour in a list. */
+const travelProductSchema = record(listFields, commonFields)
+export type TravelProduct = Infer<typeof travelProductSchema>
 
-const highlight = record({}, { icon: text, title: prose, desc: prose })
-const day = record(
+const highlightSchema = record({}, { icon: text, title: plainTextSchema, desc: plainTextSchema })
+const tourDaySchema = record(
   {
-    attractions: list(record({ name: prose }, { duration: text })),
+    attractions: list(record({ name: plainTextSchema }, { duration: text })),
     /** For example "breakfast", "lunch" or "dinner". */
-    meals: list(record({}, { type: text, restaurant: prose, cuisine: prose })),
+    meals: list(record({}, { type: text, restaurant: plainTextSchema, cuisine: plainTextSchema })),
   },
-  { title: prose, desc: prose },
+  { title: plainTextSchema, desc: plainTextSchema },
 )
-export type TourDay = Read<typeof day>
+export type TourDay = Infer<typeof tourDaySchema>
 export type TourMeal = TourDay['meals'][number]
 
-const detail = record(
+const travelProductDetailSchema = record(
   {
-    ...lists,
-    highlights: list(highlight),
-    itinerary: list(day),
-    cost: or(record({ include: list(prose), exclude: list(prose) }), { include: [], exclude: [] }),
-    notices: list(prose),
+    ...listFields,
+    highlights: list(highlightSchema),
+    itinerary: list(tourDaySchema),
+    cost: withDefault(record({ include: list(plainTextSchema), exclude: list(plainTextSchema) }), { include: [], exclude: [] }),
+    notices: list(plainTextSchema),
   },
-  known,
+  commonFields,
 )
-export type TravelProductDetail = Read<typeof detail>
+export type TravelProductDetail = Infer<typeof travelProductDetailSchema>
 
-/** A response without a list is an error, not an empty list. */
-const products: Reader<Page<TravelProduct>> = value => (Array.isArray(value) ? page(product)(value) : undefined)
+/** Without a list, the response is an error instead of an empty page. */
+const travelProductPageSchema: Schema<PagedResponse<TravelProduct>> = value => (Array.isArray(value) ? page(travelProductSchema)(value) : undefined)
 
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
-  backend.get('travel/product/list', query, { read: products, noAuth: true, signal })
+  backend.get('travel/product/list', query, { schema: travelProductPageSchema, noAuth: true, signal })
 
-/** The product is only available if `buildStatusReport` is "OK". */
+/** Returns a tour. It can only be booked if the response's `status` is "OK". */
 export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
-  backend.get('travel/product/detail', { id: productId }, { read: or(detail, null), signal })
+  backend.get('travel/product/detail', { id: productId }, { schema: withDefault(travelProductDetailSchema, null), signal })
 
-/** Returns the first picture of a product, even if it is no longer available. Some responses have no `data` and contain the product itself. */
+/** Returns the first picture of a tour, even if the tour is no longer available. Some responses are the tour itself, without `data`. */
 export async function getTourPicture(productId: Id) {
-  const { data, ...reply } = await getTravelProductDetail(productId)
-  const { images = [], image } = data ?? product(reply) ?? {}
+  const { data, ...envelope } = await getTravelProductDetail(productId)
+  const { images = [], image } = data ?? travelProductSchema(envelope) ?? {}
   return images[0] ?? image
 }
 
@@ -109,11 +110,11 @@ export interface TourBookingRequest {
   remark: string
 }
 
-/** A created booking. The order service uses one of three names for its id. */
-export const createdBooking = or(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
-export type CreatedBooking = Read<typeof createdBooking>
+/** The response to a booking. Its id is in one of three fields: see `getBookingOrderId`. */
+export const createdBookingSchema = withDefault(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
+export type CreatedBooking = Infer<typeof createdBookingSchema>
 
-export const createTourBooking = (booking: TourBookingRequest) => backend.post('orders/tour-booking', booking, { read: createdBooking, onLostResponse: 'tracked' })
+export const createTourBooking = (booking: TourBookingRequest) => backend.post('orders/tour-booking', booking, { schema: createdBookingSchema, onLostResponse: 'tracked' })
 /** @public */
 export const getTourBooking = (booking: Id) => backend.get(serverPath`orders/tour-booking/${booking}`)
 /** @public */

@@ -1,132 +1,147 @@
 import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
-import { agreed, generateTravelToken, reply } from '@/utils/server/aiHttpRequest'
+import { requireSuccess, generateTravelToken, responseSchema } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
 import { NoResponseError, RefusedError } from '@/utils/server/errors'
-import { filled, flag, id, list, milliseconds, number, record, text, type Id, type Read, type Reader } from '@/utils/server/read'
+import { nonBlankText, flag, id, list, milliseconds, number, record, text, type Id, type Infer, type Schema } from '@/utils/server/read'
 import { hasHtmlTags, toPlainText } from '@/utils/text/plainText'
 import { getChatHistory } from './chatHistory'
 
-/** A text written by the assistant, which may contain HTML. */
-const words: Reader<string> = value => {
-  const written = filled(value)
-  return written && hasHtmlTags(written) ? toPlainText(written) || undefined : written
+/** Reads a text of the travel assistant without the HTML that it may contain. */
+const plainTextSchema: Schema<string> = value => {
+  const html = nonBlankText(value)
+  return html && hasHtmlTags(html) ? toPlainText(html) || undefined : html
 }
 
-/** A number, or a text if there is none. */
-const amount: Reader<number | string> = value => number(value) ?? filled(value)
+/** Reads an amount. Some are texts such as "from 899". */
+const amountSchema: Schema<number | string> = value => number(value) ?? nonBlankText(value)
 
-const point = record({ latitude: number, longitude: number })
-/** Coordinates of 0, 0 mean that the position is unknown. */
-const position: Reader<Read<typeof point>> = value => {
-  const found = point(value)
-  return found && (found.latitude || found.longitude) && Math.abs(found.latitude) <= 90 && Math.abs(found.longitude) <= 180 ? found : undefined
+const pointSchema = record({ latitude: number, longitude: number })
+/** Reads a position. 0, 0 means that it is unknown. */
+const knownPositionSchema: Schema<Infer<typeof pointSchema>> = value => {
+  const position = pointSchema(value)
+  return position && (position.latitude || position.longitude) && Math.abs(position.latitude) <= 90 && Math.abs(position.longitude) <= 180 ? position : undefined
 }
 
-/** A recommended tour, or a sight that cannot be booked. */
-const product = record(
-  { images: list(filled), highlights: list(words), languages: list(filled) },
+/** A tour that the assistant recommends, or a sight, which cannot be booked. */
+const productSchema = record(
+  { images: list(nonBlankText), highlights: list(plainTextSchema), languages: list(nonBlankText) },
   {
     id,
-    productCode: filled,
-    name: words,
-    subtitle: words,
+    productCode: nonBlankText,
+    name: plainTextSchema,
+    subtitle: plainTextSchema,
     /** In yuan if `currency` is not set. */
-    price: amount,
-    originalPrice: amount,
-    currency: filled,
-    imageUrl: filled,
+    price: amountSchema,
+    originalPrice: amountSchema,
+    currency: nonBlankText,
+    imageUrl: nonBlankText,
     /** "POI" for sights. */
-    productType: filled,
-    productTypeLabel: filled,
-    category: filled,
+    productType: nonBlankText,
+    productTypeLabel: nonBlankText,
+    category: nonBlankText,
     rating: number,
-    location: words,
-    description: words,
+    location: plainTextSchema,
+    description: plainTextSchema,
   },
 )
-export type PlannerProduct = Read<typeof product>
+export type PlannerProduct = Infer<typeof productSchema>
 
-const restaurant = record({ name: words }, { id, description: words, address: words })
-export type PlannerRestaurant = Read<typeof restaurant>
+const restaurantSchema = record({ name: plainTextSchema }, { id, description: plainTextSchema, address: plainTextSchema })
+export type PlannerRestaurant = Infer<typeof restaurantSchema>
 
-const weather = record({}, { weather: filled, temperature: filled })
+const weatherSchema = record({}, { weather: nonBlankText, temperature: nonBlankText })
 
-const spot = record(
-  { images: list(filled), dayRange: list(number), activities: list(record({}, { title: words, description: words })) },
+const spotSchema = record(
+  { images: list(nonBlankText), dayRange: list(number), activities: list(record({}, { title: plainTextSchema, description: plainTextSchema })) },
   {
-    name: words,
-    location: position,
-    weatherInfo: weather,
-    imageUrl: filled,
-    coverImage: filled,
-    metadata: record({}, { imageUrl: filled }),
-    destination: words,
-    address: words,
-    description: words,
-    duration: filled,
-    cost: amount,
+    name: plainTextSchema,
+    location: knownPositionSchema,
+    weatherInfo: weatherSchema,
+    imageUrl: nonBlankText,
+    coverImage: nonBlankText,
+    metadata: record({}, { imageUrl: nonBlankText }),
+    destination: plainTextSchema,
+    address: plainTextSchema,
+    description: plainTextSchema,
+    duration: nonBlankText,
+    cost: amountSchema,
   },
 )
-export type Spot = Read<typeof spot>
+/** A place to visit on a trip. */
+export type PlannerSpot = Infer<typeof spotSchema>
 
-const day = record({ activities: list(record({}, { time: filled, name: words, title: words, description: words, location: words })) }, { day: number, date: filled })
+const daySchema = record(
+  { activities: list(record({}, { time: nonBlankText, name: plainTextSchema, title: plainTextSchema, description: plainTextSchema, location: plainTextSchema })) },
+  { day: number, date: nonBlankText },
+)
 
-const itinerary = record(
-  { spots: list(spot) },
+const itinerarySchema = record(
+  { spots: list(spotSchema) },
   {
-    title: words,
-    destination: words,
-    route: record({}, { destination: words, totalDays: number, budget: number }),
+    title: plainTextSchema,
+    destination: plainTextSchema,
+    route: record({}, { destination: plainTextSchema, totalDays: number, budget: number }),
     totalDays: number,
-    /** The days, or only their number. */
-    days: (value: unknown) => (Array.isArray(value) ? list(day)(value) : number(value)),
+    /** The days of the trip, or only their number. */
+    days: (value: unknown) => (Array.isArray(value) ? list(daySchema)(value) : number(value)),
     budget: number,
-    weatherInfo: weather,
-    text: words,
-    content: words,
-    /** Set if a selection of tours was saved. */
-    products: list(product),
+    weatherInfo: weatherSchema,
+    text: plainTextSchema,
+    content: plainTextSchema,
+    /** The tours, if the user has saved recommended tours instead of a plan. */
+    products: list(productSchema),
   },
 )
-export type Itinerary = Read<typeof itinerary>
+export type PlannerItinerary = Infer<typeof itinerarySchema>
 
-const mapPoint: Reader<Read<typeof point> & { name?: string; day?: number | null }> = value =>
-  position(value) && record({ latitude: number, longitude: number }, { name: words, day: number })(value)
-export type MapPoint = Read<typeof mapPoint>
+const mapPointSchema: Schema<Infer<typeof pointSchema> & { name?: string; day?: number | null }> = value =>
+  knownPositionSchema(value) && record({ latitude: number, longitude: number }, { name: plainTextSchema, day: number })(value)
+/** A place on the map of a trip. `day` is the day on which it is visited. */
+export type PlannerMapPoint = Infer<typeof mapPointSchema>
 
-const aiPlan = record(
-  { highlightSpots: list(filled), halalRestaurants: list(restaurant), mapPoints: list(mapPoint) },
-  { planId: id, name: words, summary: words, duration: filled, destination: words, itinerary, hasHalalOptions: flag, hasWeather: flag },
+const aiPlanSchema = record(
+  { highlightSpots: list(nonBlankText), halalRestaurants: list(restaurantSchema), mapPoints: list(mapPointSchema) },
+  {
+    planId: id,
+    name: plainTextSchema,
+    summary: plainTextSchema,
+    duration: nonBlankText,
+    destination: plainTextSchema,
+    itinerary: itinerarySchema,
+    hasHalalOptions: flag,
+    hasWeather: flag,
+  },
 )
-export type AiPlan = Read<typeof aiPlan>
+/** A trip that the assistant has planned. */
+export type AiPlan = Infer<typeof aiPlanSchema>
 
-/** Fields with which the user chooses between recommended tours and a generated plan. */
-const variant = { title: words, subtitle: words, selectionKey: filled, selectable: flag, selectionHint: words }
+/** The texts of the switch with which the user chooses between recommended tours and a generated plan. */
+const choiceFields = { title: plainTextSchema, subtitle: plainTextSchema, selectionKey: nonBlankText, selectable: flag, selectionHint: plainTextSchema }
 
-const answerFields = {
-  guidanceMessage: words,
-  text: words,
-  content: words,
-  recommendedProducts: list(product),
-  tourRecommendations: record({}, { ...variant, products: (value: unknown) => (Array.isArray(value) ? list(product)(value) : undefined) }),
-  aiPlan: record({ plans: list(aiPlan) }, { ...variant, available: flag }),
-  itineraryData: itinerary,
-  itinerary,
-  recommendedRestaurants: list(restaurant),
-  suggestedQuestions: list(filled),
+const responseFields = {
+  guidanceMessage: plainTextSchema,
+  text: plainTextSchema,
+  content: plainTextSchema,
+  recommendedProducts: list(productSchema),
+  tourRecommendations: record({}, { ...choiceFields, products: (value: unknown) => (Array.isArray(value) ? list(productSchema)(value) : undefined) }),
+  aiPlan: record({ plans: list(aiPlanSchema) }, { ...choiceFields, available: flag }),
+  itineraryData: itinerarySchema,
+  itinerary: itinerarySchema,
+  recommendedRestaurants: list(restaurantSchema),
+  suggestedQuestions: list(nonBlankText),
 }
-/** The assistant's response to a question. */
-export const tripResult = record({}, answerFields)
-export type TripResult = Read<typeof tripResult>
+/** What the assistant responds to a question. */
+export const assistantResponseSchema = record({}, responseFields)
+export type AssistantResponse = Infer<typeof assistantResponseSchema>
 
-const known = [...Object.keys(answerFields), 'itineraryIntent']
+const RESPONSE_FIELD_NAMES = [...Object.keys(responseFields), 'itineraryIntent']
 
-/** The state of a running request, or the assistant's response, which has no `buildStatusReport`. */
-const task: Reader<{ status?: string; answer?: TripResult }> = value => {
-  const { status } = record({}, { status: filled })(value) ?? {}
+/** Reads the result of a task: its `status` while it is running or has failed, afterwards the assistant's response itself. */
+const taskSchema: Schema<{ status?: string; answer?: AssistantResponse }> = value => {
+  const { status } = record({}, { status: nonBlankText })(value) ?? {}
   if (status) return { status }
-  return typeof value === 'object' && value !== null && known.some(name => name in value) ? { answer: tripResult(value) } : undefined
+  return typeof value === 'object' && value !== null && RESPONSE_FIELD_NAMES.some(name => name in value) ? { answer: assistantResponseSchema(value) } : undefined
 }
 
 /** @public */
@@ -139,47 +154,49 @@ export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiTravel.get
 export const updateTripPlanStatus = (tripPlanId: Id, status: string) =>
   aiTravel.put(aiTravel.path(endpoints.updateTripPlanStatus, { tripPlanId }), { status }, { onLostResponse: 'repeatable' })
 
-export interface PromptRequest {
+export interface AssistantQuestion {
   prompt: string
   /** Id of the conversation. */
   groupId: string
 }
 
-/** @public */
-export const generateTripPlan = (body: PromptRequest) => aiTravel.post(endpoints.aiPrompt, body, { onLostResponse: 'repeatable' })
+/** Asks the assistant and waits for the response. The app uses `generateTripPlanAsync`. @public */
+export const generateTripPlan = (body: AssistantQuestion) => aiTravel.post(endpoints.aiPrompt, body, { onLostResponse: 'repeatable' })
 
-const submitted = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })
+const submittedTaskSchema = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })
 
-const KEPT = { success: true }
+const QUESTION_FOUND = { success: true }
 
-/** Looks for the question in the messages that were added since the request was prepared. */
+/** For a lost response: looks for the question in the conversations, among the messages that are newer than the request. */
 const findQuestion =
-  ({ prompt }: PromptRequest) =>
+  ({ prompt }: AssistantQuestion) =>
   async () => {
-    const [before] = (await getChatHistory({ page: 0, size: 1 })).list.map(message => JSON.stringify(message))
+    const [newestBefore] = (await getChatHistory({ page: 0, size: 1 })).list.map(message => JSON.stringify(message))
     return async () => {
       for (const message of (await getChatHistory({ page: 0, size: 10 })).list) {
-        if (JSON.stringify(message) === before) return false
-        if (message.content === prompt) return KEPT
+        if (JSON.stringify(message) === newestBefore) return false
+        if (message.content === prompt) return QUESTION_FOUND
       }
       return false
     }
   }
 
 /**
- * Submits a question and returns the id of the task that produces the response. Returns undefined if only the lost response's question was found: the
- * assistant's response then has to be loaded from the conversation.
+ * Asks the assistant. Returns the id of the task, for `pollTripPlanResult`. If the id was lost although the question has arrived, returns undefined:
+ * the response then appears in the conversation only.
  */
-export async function generateTripPlanAsync(body: PromptRequest, signal?: AbortSignal) {
-  const answer = await aiTravel.post(endpoints.aiPromptAsync, body, { read: submitted, signal, onLostResponse: findQuestion(body) })
-  if (answer === KEPT) return undefined
-  const taskId = answer.data?.taskId ?? answer.taskId
-  if (answer.success === false) throw new RefusedError(answer.message || t('errors.default'))
-  if (taskId === undefined) throw new Error(answer.message || 'Failed to get taskId from async job submission')
+export async function generateTripPlanAsync(body: AssistantQuestion, signal?: AbortSignal) {
+  const response = await aiTravel.post(endpoints.aiPromptAsync, body, { schema: submittedTaskSchema, signal, onLostResponse: findQuestion(body) })
+  if (response === QUESTION_FOUND) return undefined
+  const taskId = response.data?.taskId ?? response.taskId
+  if (response.success === false) throw new RefusedError(response.message || t('errors.default'))
+  if (taskId === undefined) throw new Error(response.message || 'Failed to get taskId from async job submission')
   return taskId
 }
 
-export const pollTripPlanResult = (taskId: Id, signal?: AbortSignal) => aiTravel.get(aiTravel.path(endpoints.aiPromptResult, { taskId }), {}, { read: reply(task), signal })
+/** Returns the assistant's response, or the status of its task if it is not ready. */
+export const pollTripPlanResult = (taskId: Id, signal?: AbortSignal) =>
+  aiTravel.get(aiTravel.path(endpoints.aiPromptResult, { taskId }), {}, { schema: responseSchema(taskSchema), signal })
 
 export interface SaveItineraryRequest {
   title: string
@@ -192,10 +209,10 @@ export interface SaveItineraryRequest {
   planId?: Id
 }
 
-/** Returns the id of the new itinerary. */
+/** Saves an itinerary on the server and returns its id. */
 export async function saveItinerary(body: SaveItineraryRequest) {
   const { success, tripPlanId, message } = await aiTravel.post(endpoints.saveItinerary, body, {
-    read: record({}, { success: flag, tripPlanId: id, message: text }),
+    schema: record({}, { success: flag, tripPlanId: id, message: text }),
     onLostResponse: 'repeatable',
   })
   if (success === false) throw new RefusedError(message || t('travel.failedToSave'))
@@ -203,34 +220,35 @@ export async function saveItinerary(body: SaveItineraryRequest) {
   return tripPlanId
 }
 
-/** Accepts an object, JSON text or plain text. */
-const storedItinerary: Reader<Itinerary> = value => {
-  if (typeof value !== 'string') return itinerary(value)
+/** Reads a saved itinerary: an object, its JSON text, or plain text. */
+const storedItinerarySchema: Schema<PlannerItinerary> = value => {
+  if (typeof value !== 'string') return itinerarySchema(value)
   try {
-    return itinerary(JSON.parse(value)) ?? { spots: [], text: value }
+    return itinerarySchema(JSON.parse(value)) ?? { spots: [], text: value }
   } catch {
     return { spots: [], text: value }
   }
 }
 
-const tripPlan = record(
+const tripPlanSchema = record(
   {},
   {
-    title: words,
-    destination: words,
+    title: plainTextSchema,
+    destination: plainTextSchema,
     totalDays: number,
     budget: number,
-    currency: filled,
+    currency: nonBlankText,
     /** For example "DRAFT", "ACTIVE", "COMPLETED" or "ARCHIVED". */
-    status: filled,
-    itinerary: storedItinerary,
+    status: nonBlankText,
+    itinerary: storedItinerarySchema,
     createdAt: milliseconds,
     created_at: milliseconds,
     createdTime: milliseconds,
     createTime: milliseconds,
   },
 )
-export type TripPlan = Read<typeof tripPlan>
+export type TripPlan = Infer<typeof tripPlanSchema>
 
+/** Returns a saved itinerary. */
 export const getTripPlan = (tripPlanId: Id, signal?: AbortSignal) =>
-  agreed(aiTravel.get(aiTravel.path(endpoints.getTripPlan, { tripPlanId }), {}, { read: reply(tripPlan), signal }))
+  requireSuccess(aiTravel.get(aiTravel.path(endpoints.getTripPlan, { tripPlanId }), {}, { schema: responseSchema(tripPlanSchema), signal }))

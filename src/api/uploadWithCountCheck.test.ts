@@ -23,7 +23,7 @@ function openRecord(name: string, losesNetwork = false) {
     }
     return uploadWithCountCheck(name, count, onLostResponse => sendAndHandleLostResponse(send, onLostResponse, `${name} ${photo}`)).then(
       ({ code }) => code,
-      (failure: Error) => failure.message,
+      (error: Error) => error.message,
     )
   }
   return { record, upload }

@@ -4,42 +4,42 @@ import { getUserAbortSignal } from '@/utils/server/session'
 
 type FindUpload = LostResponseOptions<Envelope>['onLostResponse']
 
-interface Album {
-  /** Number of photos uploaded successfully since the app was opened. */
-  arrived: number
-  /** Resolves with the error if there was no connection. */
+interface UploadQueue {
+  /** How many photos were certainly uploaded since the app was opened. */
+  uploadedCount: number
+  /** Never rejects. Resolves with the error if there was no connection. */
   lastUpload: Promise<NotSentError | undefined>
 }
-const albums = new Map<string, Album>()
+const uploadQueues = new Map<string, UploadQueue>()
 
 /**
- * Uploads a photo to a record for which the server only returns the number of photos. If a response is lost, a higher count shows that the photo
- * arrived. For this, the photos of a record are uploaded one after the other.
+ * Uploads a photo to a record, such as a restaurant, whose photos have no ids. If the response is lost, a higher number of photos shows that the photo
+ * has arrived. Photos of the same record are therefore uploaded one after another.
  */
-export function uploadWithCountCheck<T>(record: string, count: () => Promise<number>, upload: (onLostResponse: FindUpload) => Promise<T>): Promise<T> {
-  const album = albums.get(record) ?? { arrived: 0, lastUpload: Promise.resolve(undefined) }
-  albums.set(record, album)
-  const countOthers = async () => (await count()) - album.arrived
+export function uploadWithCountCheck<T>(recordKey: string, fetchPhotoCount: () => Promise<number>, upload: (onLostResponse: FindUpload) => Promise<T>): Promise<T> {
+  const queue = uploadQueues.get(recordKey) ?? { uploadedCount: 0, lastUpload: Promise.resolve(undefined) }
+  uploadQueues.set(recordKey, queue)
+  const countOthers = async () => (await fetchPhotoCount()) - queue.uploadedCount
 
   const user = getUserAbortSignal()
-  const uploading = album.lastUpload.then(async noConnection => {
+  const uploading = queue.lastUpload.then(async connectionError => {
     user?.throwIfAborted()
-    // without this, each waiting upload would fail on its own, after up to 30 seconds
-    if (noConnection) throw noConnection
-    const answer = await upload(async () => {
-      const before = await countOthers()
-      return async () => (await countOthers()) > before && { code: 200, data: undefined }
+    // otherwise each photo in the queue would wait up to 30 seconds for a connection
+    if (connectionError) throw connectionError
+    const response = await upload(async () => {
+      const previousCount = await countOthers()
+      return async () => (await countOthers()) > previousCount && { code: 200, data: undefined }
     })
-    album.arrived++
-    return answer
+    queue.uploadedCount++
+    return response
   })
-  const ending = uploading.then(
+  const settled = uploading.then(
     () => undefined,
-    (failure: unknown) => {
-      if (album.lastUpload === ending) album.lastUpload = Promise.resolve(undefined)
-      return failure instanceof NotSentError ? failure : undefined
+    (error: unknown) => {
+      if (queue.lastUpload === settled) queue.lastUpload = Promise.resolve(undefined)
+      return error instanceof NotSentError ? error : undefined
     },
   )
-  album.lastUpload = ending
+  queue.lastUpload = settled
   return uploading
 }

@@ -1,17 +1,17 @@
 import { t } from '@/locale/translator'
-import { flag, id, list, number, or, record, text, type Read } from '@/utils/server/read'
+import { flag, id, list, number, withDefault, record, text, type Infer } from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
-/** The signed-in user's record in the user service. */
-export const userRecord = record(
+/** The signed-in user: profile, points, balance and counts. */
+export const userSchema = record(
   {},
   {
     uid: id,
     nickname: text,
     avatar: text,
     phone: text,
-    /** Country calling code, digits only. */
+    /** The calling code of `phone`, digits only. */
     phoneCode: text,
     email: text,
     /** Whether the onboarding survey is completed. Any value other than `true` means no. */
@@ -32,20 +32,22 @@ export const userRecord = record(
     rechargeSwitch: flag,
   },
 )
-export type UserRecord = Read<typeof userRecord>
+export type UserRecord = Infer<typeof userSchema>
 
-export const getUserInfo = () => backend.get('user', undefined, { read: userRecord, isBackground: true })
+/** Returns the signed-in user. */
+export const getUserInfo = () => backend.get('user', undefined, { schema: userSchema, isBackground: true })
 
-/** The envelope for a request that succeeded although its response was lost. */
-export const confirmed: Envelope<null> = { code: 200, data: null }
+/** Stands in for a lost response when the request has turned out to be successful. */
+export const CONFIRMED_RESPONSE: Envelope<null> = { code: 200, data: null }
 
-/** For `onLostResponse` of requests that change the user record: checks the record for the change. */
-export const findInUserRecord = (isChanged: (user: UserRecord) => boolean) => () => async () => isChanged((await getUserInfo()).data) && confirmed
+/** For requests that change the user and whose response was lost: loads the user and checks whether the change has arrived. */
+export const findInUserRecord = (isChanged: (user: UserRecord) => boolean) => () => async () => isChanged((await getUserInfo()).data) && CONFIRMED_RESPONSE
 
-/** Another user's public profile; `lang` is a language tag. */
-const profile = record({}, { nickname: text, avatar: text, lang: text })
+/** What everybody can see of a user. `lang` is a language tag such as "en". */
+const publicProfileSchema = record({}, { nickname: text, avatar: text, lang: text })
 
-export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { read: profile, isBackground: true, signal })
+/** Returns the public profile of any user. */
+export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { schema: publicProfileSchema, isBackground: true, signal })
 
 /** Changes one field of the signed-in user. */
 export const userEdit = (change: { nickname?: string; avatar?: string }) =>
@@ -56,36 +58,38 @@ export const userEdit = (change: { nickname?: string; avatar?: string }) =>
 /** Changes the business type of the signed-in user's company. */
 export const editCompanyInfo = (change: { businessType: string }) => backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
 
-/** Invalidates the session on the server. */
+/** Signs out on the server: the token becomes invalid. */
 export const getLogout = () => backend.post('user/logout', undefined, { isBackground: true, onLostResponse: 'repeatable' })
 
-const menuEntry = record(
+const menuEntrySchema = record(
   {
     name: text,
-    /** Path of a screen. */
+    /** Path of the screen that it opens. */
     url: text,
   },
   {
     pic: text,
-    /** Heading of the menu item's section; empty for the default section. */
+    /** Heading of the section that contains the entry; empty for the first section. */
     group: text,
   },
 )
-export type ProfileMenuEntry = Read<typeof menuEntry>
+export type ProfileMenuEntry = Infer<typeof menuEntrySchema>
 
-/** The server-defined content of the Profile tab. */
-const profileMenu = record({
-  routine_my_menus: list(menuEntry),
+/** The menu and the banners of the Profile tab, which the server defines. */
+const profileMenuSchema = record({
+  routine_my_menus: list(menuEntrySchema),
   /** `url` is a web URL without its scheme. */
-  routine_my_banner: list(record({ pic: text, url: or(text, '') })),
+  routine_my_banner: list(record({ pic: text, url: withDefault(text, '') })),
 })
 
-export const getMenuList = (signal?: AbortSignal) => backend.get('user/menu', undefined, { read: profileMenu, isBackground: true, signal })
+/** Returns the menu and the banners of the Profile tab. */
+export const getMenuList = (signal?: AbortSignal) => backend.get('user/menu', undefined, { schema: profileMenuSchema, isBackground: true, signal })
 
-const supportAgent = record({ uid: id }, { nickname: text, avatar: text })
-export type SupportAgent = Read<typeof supportAgent>
+const supportAgentSchema = record({ uid: id }, { nickname: text, avatar: text })
+export type SupportAgent = Infer<typeof supportAgentSchema>
 
-export const serviceList = (signal?: AbortSignal) => backend.get('user/service/list', undefined, { read: list(supportAgent), signal })
+/** Returns the support agents with whom the user can chat. */
+export const serviceList = (signal?: AbortSignal) => backend.get('user/service/list', undefined, { schema: list(supportAgentSchema), signal })
 
 /** Stores the user's app language on the server. */
 export const updateUserLanguage = (language: string, signal?: AbortSignal) =>
@@ -93,40 +97,43 @@ export const updateUserLanguage = (language: string, signal?: AbortSignal) =>
 export const updateUserShippingCountry = (countryCode: string) => backend.post('user/shipping-country', { countryCode }, { isBackground: true, onLostResponse: 'repeatable' })
 export const updateUserCurrency = (currency: string) => backend.post('user/currency', { currency }, { isBackground: true, onLostResponse: 'repeatable' })
 
-/** Returns a rejected request as a normal response, because the screens handle it themselves. Throws only if there is no response. */
-const refusalAsReply = (call: Promise<Envelope>) =>
-  call.catch((failure): Envelope => {
-    if (failure instanceof RefusedError) return { code: 500, message: failure.message === t('request.unknownError') ? '' : failure.message, data: null }
-    throw failure
+/** If the server refuses the request, returns a response with the code 500 instead of throwing. Other errors are thrown. */
+const returnRefusal = (request: Promise<Envelope>) =>
+  request.catch((error): Envelope => {
+    if (error instanceof RefusedError) return { code: 500, message: error.message === t('request.unknownError') ? '' : error.message, data: null }
+    throw error
   })
 
-export const deleteUserData = (uid: number | string) => refusalAsReply(backend.post('user/data/delete', { uid }, { onLostResponse: 'unknown' }))
+/** Deletes the user's data, but not the account. */
+export const deleteUserData = (uid: number | string) => returnRefusal(backend.post('user/data/delete', { uid }, { onLostResponse: 'unknown' }))
 
-/** Checks whether the account still exists: the token of a deleted account is rejected. */
+/** For a lost response: the account is deleted if the server rejects its token. */
 async function findDeletion() {
   await getUserInfo()
   return async () => {
     try {
       await getUserInfo()
       return false
-    } catch (failure) {
-      if (failure instanceof SignInRequiredError) return confirmed
-      throw failure
+    } catch (error) {
+      if (error instanceof SignInRequiredError) return CONFIRMED_RESPONSE
+      throw error
     }
   }
 }
-export const deactivateAccount = (uid: number | string) =>
-  refusalAsReply(backend.post('user/deactivate', { uid }, { onLostResponse: { find: findDeletion, otherwise: 'unknown' } }))
+/** Deletes the account. */
+export const deactivateAccount = (uid: number | string) => returnRefusal(backend.post('user/deactivate', { uid }, { onLostResponse: { find: findDeletion, otherwise: 'unknown' } }))
 
-/** A user's action on an item, such as marking, following, viewing or booking it. */
-export interface UserAction {
+/** What a user does with an item, such as a tour or a company. `targetType` says what `targetId` identifies. */
+export interface UserItemAction {
   actionType: 'FAVORITE' | 'FOLLOW' | 'VIEW' | 'BOOKING'
   targetType: string
   targetId: number | string
 }
 
-export const action = (done: UserAction, options?: { quiet: boolean }) => refusalAsReply(backend.post('user/action', done, { ...options, onLostResponse: 'repeatable' }))
-export const actionCancel = (done: UserAction) => refusalAsReply(backend.post('user/action/cancel', done, { onLostResponse: 'repeatable' }))
+/** Reports that the user has marked, followed, viewed or booked an item. */
+export const action = (userAction: UserItemAction, options?: { quiet: boolean }) => returnRefusal(backend.post('user/action', userAction, { ...options, onLostResponse: 'repeatable' }))
+/** Reports that the user no longer marks or follows an item. */
+export const actionCancel = (userAction: UserItemAction) => returnRefusal(backend.post('user/action/cancel', userAction, { onLostResponse: 'repeatable' }))
 
-/** Registers the user whose link brought the signed-in user to the app. */
-export const bindReferrer = (spread: string) => backend.post('user/spread/bind', { spread }, { isBackground: true, onLostResponse: 'repeatable' })
+/** Tells the server whose link has brought the signed-in user to the app. */
+export const bindReferrer = (referrerId: string) => backend.post('user/spread/bind', { spread: referrerId }, { isBackground: true, onLostResponse: 'repeatable' })

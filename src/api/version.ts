@@ -1,8 +1,8 @@
-import { flag, number, or, record, text, type Read } from '@/utils/server/read'
+import { flag, number, withDefault, record, text, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** The latest release. */
-const release = record(
+/** The newest version of the app. */
+const releaseSchema = record(
   {},
   {
     latestVersionCode: number,
@@ -16,6 +16,7 @@ const release = record(
     releaseDate: text,
   },
 )
-export type UpdateRecord = Read<typeof release>
+export type AppRelease = Infer<typeof releaseSchema>
 
-export const checkUpdate = () => backend.get('public/version/check', undefined, { read: or(release, null), noAuth: true })
+/** Returns the newest version of the app, or null. */
+export const checkUpdate = () => backend.get('public/version/check', undefined, { schema: withDefault(releaseSchema, null), noAuth: true })

@@ -1,22 +1,22 @@
-import { flag, list, number, or, page, record, text, type Id, type Paging } from '@/utils/server/read'
+import { flag, list, number, withDefault, page, record, text, type Id, type Paging } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
-import { shopPayment } from './order'
+import { shopPaymentSchema } from './order'
 
-const rechargeOption = record(
+const rechargeOptionSchema = record(
   {
-    /** The amount to pay. */
+    /** What the user pays. */
     price: number,
     id: number,
   },
   {
-    /** The bonus. */
+    /** What the user gets in addition. */
     giveMoney: number,
   },
 )
 
-const rechargeOffer = record(
+const rechargeOfferSchema = record(
   {
-    rechargeQuota: list(rechargeOption),
+    rechargeQuota: list(rechargeOptionSchema),
     /** Notes for the user. */
     rechargeAttention: list(text),
   },
@@ -26,43 +26,47 @@ const rechargeOffer = record(
   },
 )
 
-export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/recharge', undefined, { read: rechargeOffer, signal })
-/** Starts a WeChat payment for an option or, with `id` 0, for any other amount. */
-export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { read: shopPayment, onLostResponse: 'repeatable' })
-/** Transfers commission to the balance. */
+/** Returns the amounts that users can add to their balance. */
+export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/recharge', undefined, { schema: rechargeOfferSchema, signal })
+/** Adds money to the user's balance by a WeChat payment. `id` is that of the selected amount, or 0 for an amount that the user has entered. */
+export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { schema: shopPaymentSchema, onLostResponse: 'repeatable' })
+/** Moves money that the user has earned as promoter to their balance. */
 export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'tracked' })
 
-const memberLevel = record({
-  /** Points required for the level. */
+const memberLevelSchema = record({
+  /** How many experience points this level requires. */
   experience: number,
 })
-export const getlevelInfo = (signal?: AbortSignal) => backend.get('member/levels', undefined, { read: list(memberLevel), signal })
+/** Returns the member levels. */
+export const getlevelInfo = (signal?: AbortSignal) => backend.get('member/levels', undefined, { schema: list(memberLevelSchema), signal })
 
-const experienceRecord = record(
+const experienceRecordSchema = record(
   { title: text, experience: number },
   {
     createTime: text,
-    /** 1 for earned points; any other value means deducted. */
+    /** 1 for earned points; any other value means lost points. */
     type: number,
   },
 )
-export const getlevelExpList = (query: Paging, signal?: AbortSignal) => backend.get('member/experience', query, { read: page(experienceRecord), signal })
+/** Returns how the user has earned and lost experience points. */
+export const getlevelExpList = (query: Paging, signal?: AbortSignal) => backend.get('member/experience', query, { schema: page(experienceRecordSchema), signal })
 
-const balance = record(
+const balanceSchema = record(
   {},
   {
     nowMoney: text,
-    /** Total amount spent. */
+    /** What the user has spent in total. */
     orderStatusSum: text,
     currency: text,
   },
 )
-export const getuserDalance = (signal?: AbortSignal) => backend.get('wallet/balance', undefined, { read: balance, signal })
+/** Returns the user's balance. */
+export const getuserDalance = (signal?: AbortSignal) => backend.get('wallet/balance', undefined, { schema: balanceSchema, signal })
 
 export type BillType = 'all' | 'expenditure' | 'income'
 
-const bill = record(
-  { title: or(text, ''), number: or(text, '') },
+const billSchema = record(
+  { title: withDefault(text, ''), number: withDefault(text, '') },
   {
     add_time: text,
     /** Whether it is income: any number except 0 means yes. */
@@ -70,6 +74,6 @@ const bill = record(
     currency: text,
   },
 )
-/** Returns the balance changes, grouped by month. */
+/** Returns what has changed the user's balance, by month. */
 export const getBillList = (query: Paging & { type?: BillType }, signal?: AbortSignal) =>
-  backend.get('wallet/bills', query, { read: page(record({ date: or(text, ''), list: list(bill) })), signal })
+  backend.get('wallet/bills', query, { schema: page(record({ date: withDefault(text, ''), list: list(billSchema) })), signal })

@@ -2,17 +2,21 @@ import { computed, reactive, watch, type Ref } from 'vue'
 import { usePage } from '@/utils/screen/page'
 import { hasOverlay } from '@/utils/screen/pageStack'
 
-/** Controls automatic carousels: pictures load one after another, and each is shown for its full time after it has loaded. Pauses while the page is covered. */
-export function usePictureAutoplay(shown: Ref<number>) {
+/**
+ * Controls when a carousel loads its pictures and advances automatically. The next picture is loaded only after the current one,
+ * and the carousel advances only while the current picture is loaded and its page is visible.
+ */
+export function usePictureAutoplay(currentIndex: Ref<number>) {
   const { isVisible } = usePage()
   const loadedIndexes = reactive(new Set<number>())
-  const isLoaded = computed(() => loadedIndexes.has(shown.value))
-  const dueIndexes = reactive(new Set<number>())
-  watch([shown, isLoaded], ([index, isLoaded]) => void dueIndexes.add(index).add(isLoaded ? index + 1 : index), { immediate: true, flush: 'sync' })
+  const isLoaded = computed(() => loadedIndexes.has(currentIndex.value))
+  /** Pictures that may be loaded. */
+  const allowedIndexes = reactive(new Set<number>())
+  watch([currentIndex, isLoaded], ([index, isLoaded]) => void allowedIndexes.add(index).add(isLoaded ? index + 1 : index), { immediate: true, flush: 'sync' })
   return {
-    /** Call this on the load event of a picture. */
+    /** Call this on the `load` and `error` events of a picture. */
     markLoaded: (index: number) => void loadedIndexes.add(index),
-    canLoad: (index: number) => dueIndexes.has(index),
+    canLoad: (index: number) => allowedIndexes.has(index),
     canAdvance: computed(() => isVisible.value && !hasOverlay.value && isLoaded.value),
   }
 }

@@ -1,37 +1,38 @@
 import { computed, onMounted, onUnmounted, ref, shallowReactive, watch, type Ref } from 'vue'
 
-/** Visible pictures that are still loading. */
+/** Identifies the visible pictures that are still loading. */
 const pendingPictures = shallowReactive(new Set<symbol>())
 const isIdle = computed(() => !pendingPictures.size)
 
 const visibilityByElement = new WeakMap<Element, Ref<boolean>>()
 let observer: IntersectionObserver | undefined
-/** A shared observer, so that all pictures of a new screen are reported in a single callback. */
+/** Returns the observer that all pictures share, so that those of a new screen are reported in a single callback. */
 const getObserver = () =>
   (observer ??= new IntersectionObserver(entries => entries.forEach(({ target, isIntersecting }) => (visibilityByElement.get(target)!.value = isIntersecting))))
 
-/** Returns whether a picture may load. Visible pictures load first; others wait until those are complete. */
-export function usePictureLoadPriority(box: Readonly<Ref<HTMLElement | null>>, isPending: () => boolean) {
+/** Returns a ref that tells whether a picture may be loaded. Visible pictures are loaded first; others wait until those are complete. */
+export function usePictureLoadPriority(container: Readonly<Ref<HTMLElement | null>>, isPending: () => boolean) {
   const id = Symbol()
-  // the first pictures of a screen load without waiting for the observer
-  const isSeen = ref(isIdle.value)
-  const isDue = ref(isIdle.value)
-  let hasLeft = false
-  watch([isSeen, isIdle], ([isSeen, isIdle], [wasSeen]) => {
-    hasLeft = !isSeen && (hasLeft || wasSeen)
-    // cancels pictures that were scrolled past before they had loaded
-    isDue.value = isSeen || isIdle || (isDue.value && !(hasLeft && isPending()))
+  // while no other picture is loading, a new one counts as visible at once, without waiting for the observer
+  const isVisible = ref(isIdle.value)
+  const canLoad = ref(isIdle.value)
+  /** Whether the picture was visible before and has been scrolled out of view. */
+  let isRemovedOnServer = false
+  watch([isVisible, isIdle], ([isVisible, isIdle], [wasVisible]) => {
+    isRemovedOnServer = !isVisible && (isRemovedOnServer || wasVisible)
+    // a picture that was scrolled out of view before it had loaded must wait again
+    canLoad.value = isVisible || isIdle || (canLoad.value && !(isRemovedOnServer && isPending()))
   })
   watch(
-    () => isSeen.value && isPending(),
-    now => (now ? pendingPictures.add(id) : pendingPictures.delete(id)),
+    () => isVisible.value && isPending(),
+    isLoading => (isLoading ? pendingPictures.add(id) : pendingPictures.delete(id)),
     { immediate: true, flush: 'sync' },
   )
 
   let element: HTMLElement
   onMounted(() => {
-    element = box.value!
-    visibilityByElement.set(element, isSeen)
+    element = container.value!
+    visibilityByElement.set(element, isVisible)
     getObserver().observe(element)
   })
   onUnmounted(() => {
@@ -40,5 +41,5 @@ export function usePictureLoadPriority(box: Readonly<Ref<HTMLElement | null>>, i
     getObserver().unobserve(element)
     pendingPictures.delete(id)
   })
-  return isDue
+  return canLoad
 }

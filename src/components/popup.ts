@@ -3,12 +3,12 @@ import { popups, focusNewContent } from '@/utils/screen/focus'
 import { useCloseOnBack } from '@/utils/screen/page'
 import { getLastTappedControl, setLastTappedControl } from '@/utils/screen/lastTapped'
 
-/** Slightly longer than Vant's transition. */
-const OPENING_MS = 350
+/** Milliseconds until a popup has opened: slightly longer than Vant's transition. */
+const OPENING_DURATION_MS = 350
 
 /**
- * Adds shared behaviour to a `van-popup`: back navigation closes it, focus moves into it and returns to the opener, and
- * content below is inert. Returns whether it is shown, and the attributes for the popup.
+ * The behaviour that all popups share: the back button closes them, the focus moves into them and afterwards back to the control
+ * that opened them, and the content below is inert. Returns whether the popup is shown, and attributes for its `van-popup`.
  */
 export function usePopup(show: Ref<boolean>, isNonModal = false) {
   const isShown = useCloseOnBack(show)
@@ -17,14 +17,14 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
 
   watch(
     isShown,
-    (now, _, onCleanup) => {
-      if (!now) return
+    (isNowShown, _, onCleanup) => {
+      if (!isNowShown) return
       const opener = getLastTappedControl()
       popups.push({ id, isNonModal, hasOpened })
-      const opening = setTimeout(() => (hasOpened.value = true), OPENING_MS)
+      const openingTimer = setTimeout(() => (hasOpened.value = true), OPENING_DURATION_MS)
       focusNewContent()
       onCleanup(() => {
-        clearTimeout(opening)
+        clearTimeout(openingTimer)
         hasOpened.value = false
         popups.splice(
           popups.findIndex(popup => popup.id === id),
@@ -38,12 +38,13 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
   )
   watch(
     hasOpened,
-    (now, _, onCleanup) => {
-      const page = isNonModal && now && document.getElementById(id)?.closest('[data-page]')
+    (isOpen, _, onCleanup) => {
+      // a popup inside a page is non-modal: it covers the header and the content of its page, but not the footer
+      const page = isNonModal && isOpen && document.getElementById(id)?.closest('[data-page]')
       if (!page) return
-      const covered = [...page.querySelectorAll<HTMLElement>(':scope > header, :scope > main')]
-      covered.forEach(part => (part.inert = true))
-      onCleanup(() => covered.forEach(part => (part.inert = false)))
+      const coveredParts = [...page.querySelectorAll<HTMLElement>(':scope > header, :scope > main')]
+      coveredParts.forEach(part => (part.inert = true))
+      onCleanup(() => coveredParts.forEach(part => (part.inert = false)))
     },
     { flush: 'post' },
   )
@@ -52,7 +53,7 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
     id,
     tabindex: -1,
     inert: popups.some(other => other.id === id) && popups.at(-1)!.id !== id && popups.at(-1)!.hasOpened.value,
-    // a tap on the overlay closes the popup, but screen readers use the labelled close button
+    // hides the overlay from screen readers: a tap on it closes the popup, but they have the labelled close button
     overlayProps: { role: undefined, tabindex: undefined } as object,
   }))
   return { isShown, popup }

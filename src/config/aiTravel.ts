@@ -1,4 +1,4 @@
-/** The paths of the AI-travel service; `buildEndpoint` fills in their `{names}`. */
+/** The paths of the AI-travel service. `buildEndpoint` replaces `{taskId}` and the like with values. */
 export const endpoints = {
   authRefresh: '/auth/refresh',
   generateTravelToken: '/api/v1/auth/tesmira-token',

@@ -12,50 +12,52 @@ export interface HealthCheckError {
   status?: number
 }
 
-/** The purposes for which each picker can be opened (`businessType`). Most are also the key under which the choice is stored. */
+/** What each picker can be opened for, passed to it as `businessType`. Most are also the key under which the choice is stored. */
 export const PICKER_PURPOSES = {
   country: ['shippingCountry', 'companyCountry', 'buyerCert', 'surveyFromCountry', 'surveyLivingCountry'],
   currency: ['currency', 'supplierPublishCurrency'],
   callingCode: ['bindPhoneCode', 'supplierCertPhoneCode', 'buyerCertPhoneCode', 'selectedPhoneCode', 'selectedWhatsAppCode'],
 } as const
+/** What a picker of this kind can be opened for. */
 export type PickerPurpose<P extends keyof typeof PICKER_PURPOSES> = (typeof PICKER_PURPOSES)[P][number]
 
-/** The result of a picker. `type` is the purpose for which it was opened and determines the type of `data`: listeners ignore other purposes. */
-type PickerAnswer =
+/** What the user has chosen in a picker. `type` is what the picker was opened for: other screens ignore the event. */
+type PickerResult =
   { type: PickerPurpose<'country'>; data: CountryChoice } | { type: PickerPurpose<'currency'>; data: CurrencyChoice } | { type?: PickerPurpose<'callingCode'>; data: CountryRecord }
 
-/** App-wide events between screens, with their data. */
+/** The events with which screens inform each other, and their data. */
 export interface AppEvents {
-  selectedItem: PickerAnswer
-  /** The result of the trade category picker; `type` is the purpose for which it was opened. */
+  selectedItem: PickerResult
+  /** The user has chosen a category for a product. `type` is what the picker was opened for. */
   onCateSelected: { type?: 'supplierPublishCategory'; data: PickerCategory }
-  /** `date` is formatted as "2027-01-31". */
+  /** The user has signed a legal document. `date` is formatted as "2027-01-31". */
   agreementSigned: { type: string; date: string }
-  /** The city picker has deleted the stored city: Home determines the position again. */
+  /** The user wants the city to be found by the phone's position again. */
   repositionCityEvent: undefined
-  /** The Home or the Trade tab is shown. */
+  /** The Home tab or the Trade tab has become visible. */
   pageShow: undefined
-  /** An address of the user was saved, or may have been. */
+  /** The user has saved a shipping address. Also emitted if the outcome is unknown. */
   addressSaved: undefined
-  /** The store in which the buyer will pick up the order. */
+  /** The buyer has chosen the store where they pick up the order. */
   handClick: { address: PickUpStore }
-  /** An order was paid, cancelled or reviewed, or may have been. Contains the order number for shop orders, the id for others. */
+  /** An order was paid, cancelled or reviewed. Also emitted if the outcome is unknown. The data is the order number of a shop order, or the id of another one. */
   orderChanged: string
-  /** Opens the share sheet of the visible screen with this data. */
+  /** Opens the share menu of the visible screen, to share this data. */
   'show-share': Partial<ShareData>
-  /** A photo of a package was added to the list of scans. */
+  /** The user has photographed a package. */
   packageAdded: undefined
-  /** Contains the id of the scan or of its product. */
+  /** A scan was deleted. The data is the id of its product or of its analysis. */
   scanDeleted: string
-  /** The user has applied for certification: its status must be reloaded. */
+  /** The user has applied for certification, so its status has changed. */
   certificationSent: undefined
-  /** A purchase request was added to the favourites or removed from them: screens that show it update. */
+  /** The user has added a purchase request to their favourites, or removed it. */
   leadKept: { id: Id; favorite: boolean }
-  /** The current state of a travel post: lists that contain it update. */
+  /** A travel post was loaded or liked. The data is what lists show of it. */
   'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & { mainMedia?: PostMedia }
-  /** A supplier's questionnaire was submitted. */
+  /** A supplier has sent their questionnaire. */
   survey_result: { userType: 'supplier'; data: object; timestamp: number }
-  /** The backend can be reached again: failed requests can be repeated. */
+  /** The main backend can be reached again. Screens repeat failed requests. */
   'network-ready': undefined
+  /** The main backend cannot be reached. */
   'network-lost': HealthCheckError
 }

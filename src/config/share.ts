@@ -1,4 +1,4 @@
-/** The websites that accept shares, by service. */
+/** The websites on which users share links, by service. */
 export const SHARE_HOSTS = {
   whatsapp: 'https://api.whatsapp.com',
   telegram: 'https://t.me',
@@ -9,8 +9,8 @@ export const SHARE_HOSTS = {
   snapchat: 'https://www.snapchat.com',
 } as const
 
-/** Shares a text with a contact that the user chooses in WhatsApp. */
+/** Opens WhatsApp, where the user chooses who receives a text. */
 export const WHATSAPP_SHARE_URL = 'https://wa.me'
 
-export const WECHAT_DOWNLOAD = 'https://www.wechat.com'
-export const TIKTOK_WEBSITE = 'https://www.tiktok.com'
+export const WECHAT_DOWNLOAD_URL = 'https://www.wechat.com'
+export const TIKTOK_URL = 'https://www.tiktok.com'

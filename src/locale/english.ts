@@ -22,8 +22,8 @@ import travel from './messages/en/travel.json'
 import user from './messages/en/user.json'
 import wallet from './messages/en/wallet.json'
 
-/** All English texts, which define the available keys. The groups are not merged, because that would take longer than all look-ups during startup. */
-export const english = [
+/** All English texts, which define the available keys. The files are not merged: during startup, that would take longer than searching them one after the other. */
+export const englishMessages = [
   core,
   account,
   home,
@@ -49,12 +49,14 @@ export const english = [
   sending,
 ] as const
 
-type Joined<Groups> = (Groups extends unknown ? (groups: Groups) => void : never) extends (joined: infer All) => void ? All : never
-type English = Joined<(typeof english)[number]>
+/** The intersection of the types in a union. */
+type Intersection<Union> = (Union extends unknown ? (member: Union) => void : never) extends (all: infer All) => void ? All : never
+type English = Intersection<(typeof englishMessages)[number]>
 type MessageKey = keyof English
-type AnyText = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
-/** Currency names in the app's texts. Amounts are formatted with `money` instead. */
-type CurrencyText =
+/** Keys whose value is a text, not a list. */
+type AnyTextKey = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
+/** Keys of currency names, which must not be used: `utils/text/money.ts` formats amounts with their own currency. */
+type CurrencyTextKey =
   | 'symbol.currency'
   | 'symbol.unit'
   | 'commons.currencySymbol'
@@ -66,11 +68,13 @@ type CurrencyText =
   | 'usersGetCoupon.yuan'
   | 'usersPromoterList.currency'
   | 'usersSpreadMoney.currencySymbol'
-/** Keys whose value is a text, not a list. */
-export type TextKey = Exclude<AnyText, CurrencyText>
-export type ListKey = Exclude<MessageKey, AnyText>
+/** The keys of all texts that screens may show. */
+export type TextKey = Exclude<AnyTextKey, CurrencyTextKey>
+/** Keys whose value is a list. */
+export type ListKey = Exclude<MessageKey, AnyTextKey>
+/** The type of a list of texts. */
 export type MessageList<K extends ListKey> = English[K]
 /** The last parts of a group's keys, for keys built at run time: `` `certStatus.${status}` ``. */
-export type KeysIn<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never
+export type KeysInGroup<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never
 /** Common prefixes of keys, for example "certStatus" or "scanDetail.units". */
 export type TextGroup = TextKey extends infer K ? (K extends `${infer A}.${infer B}.${string}` ? `${A}.${B}` : K extends `${infer A}.${string}` ? A : never) : never

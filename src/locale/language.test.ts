@@ -3,7 +3,7 @@ import { platformStorage } from '@/platform/storage'
 import { getSystemInfo } from '@/platform/system'
 import { detectAppLanguage, getDirection, getLanguageNameByPrefix, getLanguageOptions, getSystemLanguageName, isShowNativeLang, isShowNativeLangSwitch } from './language'
 
-vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isPhone: false }))
+vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
 const phone = (language: string) => vi.mocked(getSystemInfo).mockReturnValue({ language } as ReturnType<typeof getSystemInfo>)
 
 beforeEach(() => {
@@ -28,19 +28,19 @@ test.each([
   expect(platformStorage.get('locale')).toBe(stored)
 })
 
-test('a phone in a language that the app does not speak starts in English', () => {
+test('the default language is English', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   phone('es-ES')
   expect(detectAppLanguage()).toBe('en')
   expect(warn).toHaveBeenCalledOnce()
 })
 
-test('whole subtags decide the direction', () => {
+test('the text direction depends on the whole subtag', () => {
   const codes = ['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr', 'en', 'arn', 'zh-Hant']
   expect(codes.filter(code => getDirection(code) === 'rtl')).toEqual(['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr'])
 })
 
-test('a Chinese phone offers Chinese and English, and no switch for local names', () => {
+test('Chinese phones offer Chinese and English, and no setting for local names', () => {
   phone('zh-TW')
   expect(getLanguageOptions().map(({ value }) => value)).toEqual(['en', 'zh-CN', 'zh-Hant'])
   expect(isShowNativeLangSwitch()).toBe(false)
@@ -49,7 +49,7 @@ test('a Chinese phone offers Chinese and English, and no switch for local names'
   expect(isShowNativeLangSwitch()).toBe(true)
 })
 
-test('local names show unless the user reads Chinese or turned them off', () => {
+test('local names are shown unless the app is in Chinese or the user has disabled them', () => {
   expect(isShowNativeLang()).toBe(true)
   platformStorage.set('SHOW_NATIVE_LANG', false)
   expect(isShowNativeLang()).toBe(false)
@@ -59,7 +59,7 @@ test('local names show unless the user reads Chinese or turned them off', () => 
   expect(isShowNativeLang()).toBe(false)
 })
 
-test('languages are called by their own names, unknown ones by their code', () => {
+test('languages are shown with their own names, unknown ones with their code', () => {
   expect(['PT-br', 'zh-Hant', 'ja-JP', '', undefined].map(getLanguageNameByPrefix)).toEqual(['Português', '中文', 'ja', 'Unknown', 'Unknown'])
   const systemName = (language: string) => (phone(language), getSystemLanguageName())
   expect(['id-ID', 'ms-MY', 'tr-TR', ''].map(systemName)).toEqual(['Bahasa Indonesia', 'Melayu', 'Türkçe', 'Unknown'])

@@ -3,21 +3,21 @@ import { platformStorage } from '@/platform/storage'
 import { getSystemInfo } from '@/platform/system'
 import { LANGUAGES, translator, type Language } from './translator'
 
-export type Direction = 'ltr' | 'rtl'
+export type TextDirection = 'ltr' | 'rtl'
 export interface LanguageOption {
   value: Language
   label: string
-  direction: Direction
+  direction: TextDirection
 }
 
-const RIGHT_TO_LEFT = ['ar', 'ur', 'fa', 'ps', 'he', 'iw', 'yi', 'ku', 'sd', 'ks', 'ug', 'dv', 'syr', 'prs']
+const RIGHT_TO_LEFT_LANGUAGES = ['ar', 'ur', 'fa', 'ps', 'he', 'iw', 'yi', 'ku', 'sd', 'ks', 'ug', 'dv', 'syr', 'prs']
 
 const getSubtag = (code: string) => code.split('-')[0]!
 
-export const getDirection = (language: string): Direction => (RIGHT_TO_LEFT.includes(getSubtag(language)) ? 'rtl' : 'ltr')
+export const getDirection = (language: string): TextDirection => (RIGHT_TO_LEFT_LANGUAGES.includes(getSubtag(language)) ? 'rtl' : 'ltr')
 
 /** Returns the locale for formatting dates and numbers, with the Gregorian calendar and Latin digits in all languages. */
-export const toDateLocale = (language: string) => `${language}-u-ca-gregory-nu-latn`
+export const toFormatLocale = (language: string) => `${language}-u-ca-gregory-nu-latn`
 
 /** Names in the language lists, in display order. */
 const LABELS: Record<Language, string> = {
@@ -37,7 +37,7 @@ const LABELS: Record<Language, string> = {
   'pt-BR': 'Português',
   'hi-IN': 'हिंदी',
 }
-const OPTIONS = (Object.keys(LABELS) as Language[]).map((value): LanguageOption => ({ value, label: LABELS[value], direction: getDirection(value) }))
+const LANGUAGE_OPTIONS = (Object.keys(LABELS) as Language[]).map((value): LanguageOption => ({ value, label: LABELS[value], direction: getDirection(value) }))
 
 /** Names of languages in the language itself, by primary subtag. */
 const OWN_NAMES: Record<string, string> = {
@@ -64,18 +64,19 @@ export const getMobileSystemLanguage = () => getSystemInfo().language.toLowerCas
 
 const isChinesePhone = () => getMobileSystemLanguage().startsWith('zh')
 
-const findLanguage = (text: string) => LANGUAGES.find(code => code === text) ?? (text ? LANGUAGES.find(code => code.startsWith(getSubtag(text))) : undefined)
+const findLanguage = (locale: string) => LANGUAGES.find(code => code === locale) ?? (locale ? LANGUAGES.find(code => code.startsWith(getSubtag(locale))) : undefined)
 
 /** Returns the selected language, otherwise the phone's language, otherwise English. */
 export function detectAppLanguage(): Language {
-  const chosen = LANGUAGES.find(code => code === getStored('locale'))
-  const language = chosen ?? findLanguage(getMobileSystemLanguage()) ?? findLanguage(navigator.language ?? '')
+  const selected = LANGUAGES.find(code => code === getStored('locale'))
+  const language = selected ?? findLanguage(getMobileSystemLanguage()) ?? findLanguage(navigator.language ?? '')
   if (!language) console.warn('[Lang] No language matched, using default:', 'en')
   return language ?? 'en'
 }
 
 /** Returns the languages that the user can select. Chinese phones only offer Chinese and English. */
-export const getLanguageOptions = (): LanguageOption[] => (isChinesePhone() ? OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...OPTIONS])
+export const getLanguageOptions = (): LanguageOption[] =>
+  isChinesePhone() ? LANGUAGE_OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...LANGUAGE_OPTIONS]
 
 /** @public */
 export const getCurrentLanguage = () => translator.locale.toLowerCase()
@@ -89,10 +90,10 @@ export function getLanguageNameByPrefix(code?: string): string {
 
 /** Returns the name of the phone's language, as used in reviews. */
 export function getSystemLanguageName(): string {
-  const system = getMobileSystemLanguage()
-  const inChinese = { ms: '马来语', fa: '波斯语', pt: '葡萄牙语', bn: '孟加拉语', hi: '印地语', tr: undefined }
-  const names = { ...OWN_NAMES, ...(translator.locale.startsWith('zh') && inChinese) }
-  return Object.entries(names).find(([prefix, name]) => name && system.startsWith(prefix))?.[1] ?? (system || 'Unknown')
+  const systemLanguage = getMobileSystemLanguage()
+  const chineseNames = { ms: '马来语', fa: '波斯语', pt: '葡萄牙语', bn: '孟加拉语', hi: '印地语', tr: undefined }
+  const names = { ...OWN_NAMES, ...(translator.locale.startsWith('zh') && chineseNames) }
+  return Object.entries(names).find(([prefix, name]) => name && systemLanguage.startsWith(prefix))?.[1] ?? (systemLanguage || 'Unknown')
 }
 
 /** Whether local names are shown next to translated ones. Off for Chinese and if disabled by the user. */
@@ -102,4 +103,5 @@ export function isShowNativeLang(): boolean {
   return flag === '' || flag === null || Boolean(flag)
 }
 
+/** Whether the settings offer to hide local names: Chinese phones do not. */
 export const isShowNativeLangSwitch = () => !isChinesePhone()

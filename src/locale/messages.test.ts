@@ -4,38 +4,39 @@ import { LANGUAGES, type Language } from './translator'
 
 const words = (text: string) => text.trim().split(/\s+/)
 
-/** Groups that may remain untranslated until a screen uses them, mainly those of the shop and its orders. */
-const LATER = words(`
+/** Groups of texts that may remain untranslated until a screen uses them. */
+const OPTIONAL_GROUPS = words(`
   poster productWindow orderConfirm aiOrderList goodsDetailsStore couponWindow goodList loading
   goodsBargainDetails usersGoodsReturn usersReturnList usersCommissionRank usersPromoterOrder usersPromoterList promotionGood
   sharingPackets evaluation usersPromoterRank usersSpreadCode usersPayment memberVip bargain userMoney
   usersGetCoupon usersSpreadMoney usersSpreadUser usersAddress userAddressList userBill cashWithdrawal priceChange
   orderDetail request bindPhone tradeLeads draft help`)
-const laterBut = (translated: string) => LATER.filter(group => !words(translated).includes(group))
+const optionalExcept = (translated: string) => OPTIONAL_GROUPS.filter(group => !words(translated).includes(group))
 
-const IN_ENGLISH: Partial<Record<Language, string[]>> = {
+/** Languages in which other groups are still untranslated. */
+const UNTRANSLATED_GROUPS: Partial<Record<Language, string[]>> = {
   ar: words('draft help loading orderDetail'),
   'zh-CN': [],
   'id-ID': words('aiOrderList draft help orderDetail'),
-  'ur-PK': laterBut('aiOrderList priceChange request bindPhone'),
-  'ms-MY': laterBut('aiOrderList'),
-  'tr-TR': [...LATER, 'tripList', 'travelProductType'],
+  'ur-PK': optionalExcept('aiOrderList priceChange request bindPhone'),
+  'ms-MY': optionalExcept('aiOrderList'),
+  'tr-TR': [...OPTIONAL_GROUPS, 'tripList', 'travelProductType'],
 }
 
 /** Returns all keys used in the code with one of their files: written out, or built from a group as in `maps.${app}`. */
-function shownTexts() {
-  const shown = new Map<string, string>()
+function findUsedKeys() {
+  const usedKeys = new Map<string, string>()
   // the table of texts is excluded because it lists keys that must not be used
   const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file => /\.(ts|vue)$/.test(file) && !/\.test\.ts$|locale\/english\.ts$/.test(file))
   for (const file of sources) {
     const source = readFileSync(`src/${file}`, 'utf8')
-    for (const [, key = ''] of source.matchAll(/['"`](\w+(?:\.[\w-]+)+)['"`]/g)) if (english.has(key)) shown.set(key, file)
+    for (const [, key = ''] of source.matchAll(/['"`](\w+(?:\.[\w-]+)+)['"`]/g)) if (english.has(key)) usedKeys.set(key, file)
     for (const [, made = ''] of source.matchAll(/`(\w+\.[\w.-]*\$\{[^`\n]*)`/g)) {
       const pattern = new RegExp(`^${made.replaceAll('.', '\\.').replace(/\$\{.*\}/, '.+')}$`)
-      for (const key of english.keys()) if (pattern.test(key)) shown.set(key, file)
+      for (const key of english.keys()) if (pattern.test(key)) usedKeys.set(key, file)
     }
   }
-  return shown
+  return usedKeys
 }
 
 type Table = Record<string, unknown>
@@ -49,15 +50,15 @@ const entries = (language: string) =>
 const english = new Map(entries('en').map(entry => [entry.key, entry]))
 
 /** Returns the parts of a text that translations have to preserve: list structure, icons, placeholders and line breaks. */
-function skeleton(text: unknown): unknown {
-  if (Array.isArray(text)) return text.map(skeleton)
-  if (text && typeof text === 'object') return Object.fromEntries(Object.entries(text).map(([field, value]) => [field, field === 'icon' ? value : skeleton(value)]))
+function getStructure(text: unknown): unknown {
+  if (Array.isArray(text)) return text.map(getStructure)
+  if (text && typeof text === 'object') return Object.fromEntries(Object.entries(text).map(([field, value]) => [field, field === 'icon' ? value : getStructure(value)]))
   const placeholders = [...new Set(Array.from(String(text).matchAll(/\{\{?(\w+)\}/g), found => found[1]))].sort()
   return `${placeholders.map(name => `{${name}}`).join('')}${'\\n'.repeat(String(text).split('\n').length - 1)}`
 }
 const isEmpty = (text: unknown) => typeof text === 'string' && !text.trim()
 
-test('no text stands in two files of a language', () => {
+test('each key is in only one file of a language', () => {
   for (const language of LANGUAGES) {
     const keys = entries(language).map(({ key }) => key)
     expect(
@@ -67,7 +68,7 @@ test('no text stands in two files of a language', () => {
   }
 })
 
-test('a translation has the shape of the English text, and stands in the file of the same name', () => {
+test('translations have the same structure and placeholders as the English text, and are in the file of the same name', () => {
   const problems: string[] = []
   for (const language of LANGUAGES) {
     for (const { key, text, file } of entries(language)) {
@@ -76,41 +77,41 @@ test('a translation has the shape of the English text, and stands in the file of
       if (!source) report('no English text has this key')
       else if (source.file !== file) report(`belongs into ${source.file}`)
       else if (isEmpty(text) && !isEmpty(source.text)) report('is empty')
-      else if (JSON.stringify(skeleton(text)) !== JSON.stringify(skeleton(source.text)))
-        report(`${JSON.stringify(skeleton(text))} in place of ${JSON.stringify(skeleton(source.text))}`)
+      else if (JSON.stringify(getStructure(text)) !== JSON.stringify(getStructure(source.text)))
+        report(`${JSON.stringify(getStructure(text))} in place of ${JSON.stringify(getStructure(source.text))}`)
     }
   }
   expect(problems).toEqual([])
 })
 
-test('what the app shows stands in all fifteen languages', () => {
-  const shown = shownTexts()
+test('all texts that the app shows are translated into every language', () => {
+  const usedKeys = findUsedKeys()
   const missing = new Map<string, string[]>()
   for (const language of LANGUAGES) {
-    const held = new Set(entries(language).map(({ key }) => key))
-    const later = IN_ENGLISH[language] ?? LATER
+    const translatedKeys = new Set(entries(language).map(({ key }) => key))
+    const optionalGroups = UNTRANSLATED_GROUPS[language] ?? OPTIONAL_GROUPS
     for (const key of english.keys()) {
-      if (!held.has(key) && (shown.has(key) || !later.includes(key.split('.')[0]!))) missing.set(key, [...(missing.get(key) ?? []), language])
+      if (!translatedKeys.has(key) && (usedKeys.has(key) || !optionalGroups.includes(key.split('.')[0]!))) missing.set(key, [...(missing.get(key) ?? []), language])
     }
   }
-  expect([...missing].map(([key, languages]) => `${key} (${shown.get(key) ?? 'not shown yet'}) is missing in ${languages.join(' ')}`)).toEqual([])
+  expect([...missing].map(([key, languages]) => `${key} (${usedKeys.get(key) ?? 'not shown yet'}) is missing in ${languages.join(' ')}`)).toEqual([])
 })
 
 test.each([
   ['an ingredient', 'ingredientDetail.halalStatusText.halal ingredientDetail.halalStatusText.doubt ingredientDetail.halalStatusText.haram'],
   ['a row of a photographed package', 'scanner.halal scanner.doubt scanner.haram'],
   ['a dish or a restaurant', 'scanner.halal scanner.questionableProduct scanner.nonHalal'],
-])('no language has one word for two verdicts on %s', (_, keys) => {
+])('every language has different words for the verdicts on %s', (_, keys) => {
   const verdicts = [...words(keys), 'ingredientDetail.halalStatusText.unknown']
-  const alike = LANGUAGES.filter(language => {
+  const ambiguousLanguages = LANGUAGES.filter(language => {
     const texts = new Map(entries(language).map(({ key, text }) => [key, text]))
     return new Set(verdicts.map(key => texts.get(key))).size < verdicts.length
   })
-  expect(alike).toEqual([])
+  expect(ambiguousLanguages).toEqual([])
 })
 
 /** Names and abbreviations that are identical in all languages. */
-const NAMES = words(`
+const SAME_IN_ALL_LANGUAGES = words(`
   Tesmira X QQ PayPal RedNote ChatGPT Gemini DeepSeek
   BRC IFS OEM ODM D/P ISO CE FDA QS GMP REACH RoHS HACCP`).concat(
   'OEM / ODM',
@@ -119,10 +120,10 @@ const NAMES = words(`
   ...words('ISO_22000 ISO_9001 ISO_13485 ISO_14001 FSSC_22000 OHSAS_18001').map(name => name.replace('_', ' ')),
 )
 
-test('no text is left in English in all other languages', () => {
+test('every text is translated into at least one other language', () => {
   const tables = LANGUAGES.map(language => new Map(entries(language).map(({ key, text }) => [key, text])))
   const untranslated = [...english.values()].filter(
-    ({ key, text }) => typeof text === 'string' && /\p{L}/u.test(text) && !NAMES.includes(text) && tables.every(table => table.get(key) === text),
+    ({ key, text }) => typeof text === 'string' && /\p{L}/u.test(text) && !SAME_IN_ALL_LANGUAGES.includes(text) && tables.every(table => table.get(key) === text),
   )
   expect(untranslated.map(({ key, text }) => `${key}: ${text}`)).toEqual([])
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { lookup, translator, type Language, type MessageValues } from './translator'
+import { getMessage, translator, type Language, type MessageValues } from './translator'
 
 test.each<[language: Language, key: string, values: MessageValues | undefined, text: unknown]>([
   ['de', 'index.home', undefined, 'Startseite'],
@@ -19,10 +19,10 @@ test.each<[language: Language, key: string, values: MessageValues | undefined, t
   ['en', 'buyerEdit.stepLabels', undefined, ['Company', 'Qualification', 'Contact', 'Review', 'Done']],
 ])('%s: %s with %o', async (language, key, values, text) => {
   await translator.setLocale(language)
-  expect(lookup(key, values)).toEqual(text)
+  expect(getMessage(key, values)).toEqual(text)
 })
 
-test('the language asked for last shows, whichever table comes first', async () => {
+test('the language requested last is used, whichever loads first', async () => {
   await translator.setLocale('de')
   await Promise.all([translator.setLocale('ar'), translator.setLocale('en')])
   expect([translator.locale, translator.t('index.home')]).toEqual(['en', 'Home'])

@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { english, type ListKey, type MessageList, type TextGroup, type TextKey } from './english'
+import { englishMessages, type ListKey, type MessageList, type TextGroup, type TextKey } from './english'
 
 export type MessageTable = Record<string, unknown>
 export type MessageValues = Record<string, string | number | undefined>
@@ -8,12 +8,12 @@ export type MessageValues = Record<string, string | number | undefined>
 export const LANGUAGES = ['en', 'ar', 'ru', 'de', 'zh-CN', 'id-ID', 'ur-PK', 'fr-FR', 'ms-MY', 'fa-IR', 'pt-BR', 'bn-BD', 'hi-IN', 'tr-TR', 'zh-Hant'] as const
 export type Language = (typeof LANGUAGES)[number]
 
-const files = import.meta.glob<readonly MessageTable[]>(['./messages/*/index.ts'], { import: 'default' })
+const messageFiles = import.meta.glob<readonly MessageTable[]>(['./messages/*/index.ts'], { import: 'default' })
 
 /** Loads the texts of a language, which are bundled into one chunk (see vite.config.ts). */
-const loadTables = async (language: Language): Promise<readonly MessageTable[]> => (language === 'en' ? english : files[`./messages/${language}/index.ts`]!())
+const loadTables = async (language: Language): Promise<readonly MessageTable[]> => (language === 'en' ? englishMessages : messageFiles[`./messages/${language}/index.ts`]!())
 
-const current = shallowRef<{ locale: Language; tables: readonly MessageTable[] }>({ locale: 'en', tables: english })
+const current = shallowRef<{ locale: Language; tables: readonly MessageTable[] }>({ locale: 'en', tables: englishMessages })
 let requestedLocale: Language = 'en'
 
 /** Finds a text or list by its key, or a list item by a key such as `scanGuide.step2.tips[0].text`. */
@@ -30,10 +30,10 @@ const insertValues = (text: string, values: MessageValues) =>
   text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
 
 /** Returns the value in the current language, otherwise in English, otherwise the key. */
-export function lookup(key: string, values?: MessageValues): unknown {
-  const found = findMessage(current.value.tables, key) ?? findMessage(english, key)
-  if (found === undefined) return key
-  return typeof found === 'string' && values ? insertValues(found, values) : found
+export function getMessage(key: string, values?: MessageValues): unknown {
+  const message = findMessage(current.value.tables, key) ?? findMessage(englishMessages, key)
+  if (message === undefined) return key
+  return typeof message === 'string' && values ? insertValues(message, values) : message
 }
 
 export const translator = {
@@ -46,15 +46,15 @@ export const translator = {
     const tables = await loadTables(locale)
     if (requestedLocale === locale) current.value = { locale, tables }
   },
-  t: (key: TextKey, values?: MessageValues) => lookup(key, values) as string,
-  list: <K extends ListKey>(key: K) => lookup(key) as MessageList<K>,
+  t: (key: TextKey, values?: MessageValues) => getMessage(key, values) as string,
+  list: <K extends ListKey>(key: K) => getMessage(key) as MessageList<K>,
 }
 
 export const { t } = translator
 
 /** Returns the text for a value sent by the server, or undefined if the group has none. */
-export function translateValue(group: TextGroup, word = '') {
-  const key = `${group}.${word}`
-  const text = lookup(key)
+export function translateValue(group: TextGroup, value = '') {
+  const key = `${group}.${value}`
+  const text = getMessage(key)
   return text === key ? undefined : (text as string)
 }

@@ -1,11 +1,11 @@
 import { toDataUrl } from './files'
-import { isPhone, getSystemInfo } from './system'
+import { isNativeApp, getSystemInfo } from './system'
 
 const ALBUM_NAME = 'Tesmira'
 
 /** Saves a picture to the phone's photos; a browser downloads it. */
 export async function savePicture(picture: Blob, name: string) {
-  if (!isPhone) return download(picture, name)
+  if (!isNativeApp) return download(picture, name)
   const { Media } = await import('@capacitor-community/media')
   const path = await toDataUrl(picture)
   // Android can only save to an album, and overwrites files of the same name: without `fileName`, the system creates a unique one
@@ -16,8 +16,8 @@ async function getAppAlbum() {
   const { Media } = await import('@capacitor-community/media')
   const { path } = await Media.getAlbumsPath()
   const findAlbum = async () => (await Media.getAlbums()).albums.find(({ name, identifier }) => name === ALBUM_NAME && identifier.startsWith(path))?.identifier
-  const known = await findAlbum()
-  if (known) return known
+  const existingAlbum = await findAlbum()
+  if (existingAlbum) return existingAlbum
   await Media.createAlbum({ name: ALBUM_NAME })
   return findAlbum()
 }

@@ -1,10 +1,10 @@
-import { isPhone, getSystemInfo } from './system'
+import { isNativeApp, getSystemInfo } from './system'
 
-/** Handles Android's back button. In browsers, the page stack handles the back button. */
-export async function onBackKey(handle: () => void) {
-  if (!isPhone) return
+/** Calls `handleBack` when Android's back button is pressed. In browsers, the page stack handles the back button. */
+export async function onBackKey(handleBack: () => void) {
+  if (!isNativeApp) return
   const { App } = await import('@capacitor/app')
-  await App.addListener('backButton', handle)
+  await App.addListener('backButton', handleBack)
 }
 
 /** Closes the app; only possible on Android. */

@@ -1,8 +1,8 @@
-import { isPhone } from './system'
+import { isNativeApp } from './system'
 
-/** Rejects if the phone or the browser denies access. */
+/** Copies a text to the clipboard. Rejects if the phone or the browser denies access. */
 export async function copyText(text: string) {
-  if (!isPhone) return navigator.clipboard.writeText(text)
+  if (!isNativeApp) return navigator.clipboard.writeText(text)
   const { Clipboard } = await import('@capacitor/clipboard')
   await Clipboard.write({ string: text })
 }

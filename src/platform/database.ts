@@ -1,6 +1,5 @@
-const STORE = 'storage'
+const STORE_NAME = 'storage'
 
-/** Timeout for one transaction. */
 const TRANSACTION_TIMEOUT_MS = 6000
 
 class TransactionTimeoutError extends Error {}
@@ -29,7 +28,7 @@ export interface DatabaseOptions {
 }
 
 /** Whether the connection was lost, which happens when the app was suspended. Other errors, such as a full storage, would occur again. */
-const isLost = (error: unknown) => error instanceof DOMException && (error.name === 'InvalidStateError' || /connection.*lost|lost.*connection/i.test(error.message))
+const isConnectionLost = (error: unknown) => error instanceof DOMException && (error.name === 'InvalidStateError' || /connection.*lost|lost.*connection/i.test(error.message))
 
 /**
  * Opens a database on first use, without keeping its data in memory. The returned function runs `work` in one
@@ -44,8 +43,8 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
       const request = indexedDB.open(name, version)
       request.onupgradeneeded = () => {
         const { result: database, transaction } = request
-        const store = database.objectStoreNames.contains(STORE) ? transaction!.objectStore(STORE) : database.createObjectStore(STORE)
-        for (const old of [...store.indexNames]) store.deleteIndex(old)
+        const store = database.objectStoreNames.contains(STORE_NAME) ? transaction!.objectStore(STORE_NAME) : database.createObjectStore(STORE_NAME)
+        for (const existingIndex of [...store.indexNames]) store.deleteIndex(existingIndex)
         for (const [index, fields] of Object.entries(indexes)) store.createIndex(index, fields)
         upgrade?.(store)
       }
@@ -62,16 +61,16 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
     throw error
   }
 
-  async function attempt<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R, timeoutMs: number) {
+  async function runTransaction<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => R, timeoutMs: number) {
     connection ??= open(timeoutMs).catch(clearConnection)
-    const transaction = (await connection).transaction(STORE, mode)
+    const transaction = (await connection).transaction(STORE_NAME, mode)
     return runWithTimeout<R>(
       timeoutMs,
       (resolve, reject) => {
         transaction.onabort = () => reject(transaction.error)
         try {
-          const answer = work(transaction.objectStore(STORE))
-          transaction.oncomplete = () => resolve(answer)
+          const result = work(transaction.objectStore(STORE_NAME))
+          transaction.oncomplete = () => resolve(result)
           // commits immediately, in case the app is closed now
           if (mode === 'readwrite') transaction.commit()
         } catch (error) {
@@ -91,10 +90,10 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
   }
 
   return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R, timeoutMs = TRANSACTION_TIMEOUT_MS): Promise<R> =>
-    attempt(mode, work, timeoutMs).catch(error => {
+    runTransaction(mode, work, timeoutMs).catch(error => {
       if (error instanceof TransactionTimeoutError) return clearConnection(error)
-      if (!isLost(error)) throw error
+      if (!isConnectionLost(error)) throw error
       connection = undefined
-      return attempt(mode, work, timeoutMs)
+      return runTransaction(mode, work, timeoutMs)
     })
 }

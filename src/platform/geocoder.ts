@@ -1,13 +1,14 @@
 import type { Position } from './position'
 
-export interface Place {
+/** A street near a position. */
+export interface NearbyStreet {
   street: string
-  /** The street with district and town. */
+  /** The street with its district and town. */
   address: string
 }
 
 /** Returns the streets around a position, the nearest first, from the system's geocoder. Rejects with an English message if there are none. */
-export async function findStreets({ latitude, longitude }: Position): Promise<Place[]> {
+export async function findStreets({ latitude, longitude }: Position): Promise<NearbyStreet[]> {
   const { NativeGeocoder } = await import('@capgo/nativegeocoder')
   const { addresses } = await NativeGeocoder.reverseGeocode({ latitude, longitude, useLocale: true, maxResults: 5 })
   const places = addresses.flatMap(({ thoroughfare, subThoroughfare, subLocality, locality }) => {

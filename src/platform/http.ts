@@ -2,22 +2,23 @@
  * Requests and uploads. On phones, Capacitor sends both natively through the same browser interfaces (`CapacitorHttp`
  * in capacitor.config.json), so the backend does not need to allow the web view's origin.
  */
-import { isPhone } from './system'
+import { isNativeApp } from './system'
 
-interface Limits {
+interface RequestLimits {
+  /** In milliseconds. */
   timeout: number
   /** Any of these signals aborts the request. */
   signals?: readonly (AbortSignal | undefined)[]
 }
 
-export interface HttpRequest extends Limits {
+export interface HttpRequest extends RequestLimits {
   method: string
   url: string
   headers: Record<string, string>
   body?: string | FormData
 }
 
-export interface HttpReply {
+export interface HttpResponse {
   status: number
   /** When the server responded. Browsers hide it for other origins. */
   date?: number
@@ -25,8 +26,9 @@ export interface HttpReply {
   body: unknown
 }
 
+/** Whether a request has timed out. */
 export const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError'
-/** Aborted by the user, or replaced by a newer request: no message is shown. */
+/** Whether a request was aborted by the user or replaced by a newer one. No message is shown for that. */
 export const isAborted = (error: unknown) => error instanceof DOMException && error.name === 'AbortError'
 
 export const parseBody = (text: string): unknown => {
@@ -40,19 +42,19 @@ export const parseBody = (text: string): unknown => {
 const parseDate = (date: string | null) => (date && Date.parse(date)) || undefined
 
 /** Runs a request until it ends, times out or is aborted. */
-const runWithLimits = <T>({ timeout, signals = [] }: Limits, start: (call: AbortSignal) => Promise<T>) =>
+const runWithLimits = <T>({ timeout, signals = [] }: RequestLimits, startRequest: (signal: AbortSignal) => Promise<T>) =>
   new Promise<T>((resolve, reject) => {
-    const call = new AbortController()
+    const controller = new AbortController()
     // native requests on phones ignore signals and timeouts: their late responses are ignored
     const stop = (reason: DOMException) => {
       reject(reason)
-      call.abort()
+      controller.abort()
     }
     const abort = () => stop(new DOMException('Aborted', 'AbortError'))
     if (signals.some(signal => signal?.aborted)) return abort()
     const timer = setTimeout(() => stop(new DOMException('Timed out', 'TimeoutError')), timeout)
     for (const signal of signals) signal?.addEventListener('abort', abort)
-    void start(call.signal)
+    void startRequest(controller.signal)
       .then(resolve, reject)
       .finally(() => {
         clearTimeout(timer)
@@ -60,14 +62,15 @@ const runWithLimits = <T>({ timeout, signals = [] }: Limits, start: (call: Abort
       })
   })
 
+/** Sends a request. Resolves with the response, whatever its status; rejects if there is none. */
 export const send = ({ method, url, headers, body, ...limits }: HttpRequest) =>
-  runWithLimits(limits, async (signal): Promise<HttpReply> => {
+  runWithLimits(limits, async (signal): Promise<HttpResponse> => {
     // a cached response would have an old date, which is used to correct the clock
-    const reply = await fetch(url, { method, headers, body, signal, cache: 'no-store' })
-    return { status: reply.status, date: parseDate(reply.headers.get('date')), body: parseBody(await reply.text()) }
+    const response = await fetch(url, { method, headers, body, signal, cache: 'no-store' })
+    return { status: response.status, date: parseDate(response.headers.get('date')), body: parseBody(await response.text()) }
   })
 
-export interface Upload extends Limits {
+export interface UploadRequest extends RequestLimits {
   url: string
   headers: Record<string, string>
   form: FormData
@@ -83,28 +86,29 @@ let lastUpload: Promise<unknown> = Promise.resolve()
 export const waitForLastUpload = () => lastUpload
 
 /** Sends a multipart form and resolves with the response as text. */
-export const upload = ({ url, headers, form, onProgress, ...limits }: Upload) =>
+export const upload = ({ url, headers, form, onProgress, ...limits }: UploadRequest) =>
   runWithLimits(
     limits,
     signal =>
-      new Promise<Pick<HttpReply, 'status' | 'date'> & { text: string }>((resolve, reject) => {
-        const call = new XMLHttpRequest()
-        call.open('POST', url)
-        for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value)
+      new Promise<Pick<HttpResponse, 'status' | 'date'> & { text: string }>((resolve, reject) => {
+        const request = new XMLHttpRequest()
+        request.open('POST', url)
+        for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
         if (onProgress) {
-          call.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
+          request.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
         }
         // native uploads return the header name as sent by the server on Android, and in lower case on iPhones
-        call.onload = () => resolve({ status: call.status, date: parseDate(call.getResponseHeader('Date') ?? call.getResponseHeader('date')), text: call.responseText })
-        call.onerror = call.onabort = () => reject(new Error())
+        request.onload = () =>
+          resolve({ status: request.status, date: parseDate(request.getResponseHeader('Date') ?? request.getResponseHeader('date')), text: request.responseText })
+        request.onerror = request.onabort = () => reject(new Error())
         lastUpload = new Promise<void>(endUpload => {
-          call.onloadend = () => endUpload()
+          request.onloadend = () => endUpload()
           signal.addEventListener('abort', () => {
             // on phones, `abort` does not stop the upload, and its end would not be reported
-            if (isPhone) setTimeout(endUpload, ABORTED_UPLOAD_TIMEOUT_MS)
-            else call.abort()
+            if (isNativeApp) setTimeout(endUpload, ABORTED_UPLOAD_TIMEOUT_MS)
+            else request.abort()
           })
         })
-        call.send(form)
+        request.send(form)
       }),
   )

@@ -1,4 +1,4 @@
-import { isPhone } from './system'
+import { isNativeApp } from './system'
 
 export type ImageSource = 'album' | 'camera'
 
@@ -7,7 +7,7 @@ export const isPermissionDenied = (error: unknown) => error instanceof Error && 
 
 /** Lets the user choose pictures or take one. Returns an empty list if the user cancels. Some albums return more than `count`. */
 export async function pickImages(source: ImageSource, count = 1): Promise<File[]> {
-  return isPhone ? pickOnPhone(source, count) : pickInBrowser(source, count)
+  return isNativeApp ? pickOnPhone(source, count) : pickInBrowser(source, count)
 }
 
 async function toFile(path: string, format: string, index = 0) {

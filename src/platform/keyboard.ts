@@ -1,16 +1,15 @@
 import { getSystemInfo } from './system'
 
-/** Whether the element opens the keyboard. */
-const isTypedInto = (element: Element | null): element is HTMLElement => element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]')
+const isTextField = (element: Element | null): element is HTMLElement => element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]')
 
 /** Keeps the focused field visible when the keyboard reduces the height of the page. */
-export async function makeRoomForKeyboard() {
-  let height = innerHeight
+export async function keepFocusedFieldVisible() {
+  let previousHeight = innerHeight
   addEventListener('resize', () => {
-    const isLower = innerHeight < height
-    height = innerHeight
+    const hasShrunk = innerHeight < previousHeight
+    previousHeight = innerHeight
     const field = document.activeElement
-    if (isLower && isTypedInto(field)) field.scrollIntoView({ block: 'nearest' })
+    if (hasShrunk && isTextField(field)) field.scrollIntoView({ block: 'nearest' })
   })
   if (getSystemInfo().platform !== 'ios') return
   // the plugin hides the bar above the keyboard, but the numeric keyboard of iPhones can only be closed with it

@@ -1,9 +1,9 @@
-import { isPhone } from './system'
+import { isNativeApp } from './system'
 
-/** Calls `handle` for links that open the app, including the one that started it, which is kept for the first listener. */
-export async function onDeepLink(handle: (link: string) => void) {
+/** Calls `handleLink` for each link that opens the app. The link that started the app is kept until a listener is added. */
+export async function onDeepLink(handleLink: (link: string) => void) {
   // browsers have no such links; tests emit this event
-  if (!isPhone) return addEventListener('app-link', event => handle((event as CustomEvent<string>).detail))
+  if (!isNativeApp) return addEventListener('app-link', event => handleLink((event as CustomEvent<string>).detail))
   const { App } = await import('@capacitor/app')
-  await App.addListener('appUrlOpen', ({ url }) => handle(url))
+  await App.addListener('appUrlOpen', ({ url }) => handleLink(url))
 }

@@ -1,11 +1,11 @@
-/** The web view's camera, whose picture is shown in a `<video>` in the page. */
-export type Facing = 'back' | 'front'
+/** Which camera of the phone to open. Its picture is shown in a `<video>` of the page. */
+export type CameraFacing = 'back' | 'front'
 
-/** About the resolution that photos of small print need. */
+/** The preferred resolution: photos of small print need about this much. */
 const RESOLUTION = { width: { ideal: 2560 }, height: { ideal: 1920 } }
 
 /** Opens the camera and requests permission if necessary; see `isPermissionDenied`. */
-export async function openCamera(facing: Facing): Promise<MediaStream> {
+export async function openCamera(facing: CameraFacing): Promise<MediaStream> {
   // only available on secure origins
   if (!navigator.mediaDevices) throw new Error('No camera')
   return navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: facing === 'back' ? 'environment' : 'user' }, ...RESOLUTION } })
@@ -13,7 +13,7 @@ export async function openCamera(facing: Facing): Promise<MediaStream> {
 
 export const closeCamera = (stream: MediaStream) => stream.getTracks().forEach(track => track.stop())
 
-/** Only reliable once the video is playing. */
+/** Whether the camera has a light. Only reliable once the video is playing. */
 export const hasTorch = (stream: MediaStream) => Boolean((stream.getVideoTracks()[0]?.getCapabilities?.() as { torch?: boolean } | undefined)?.torch)
 
 export const setTorch = (stream: MediaStream, on: boolean) => stream.getVideoTracks()[0]!.applyConstraints({ advanced: [{ torch: on } as MediaTrackConstraintSet] })

@@ -1,4 +1,4 @@
-import { isPhone, getSystemInfo } from './system'
+import { isNativeApp, getSystemInfo } from './system'
 
 export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 
@@ -6,7 +6,7 @@ export type NetworkType = 'none' | 'wifi' | 'cellular' | 'unknown'
 export const isOnline = () => navigator.onLine !== false
 
 export async function getNetworkType(): Promise<NetworkType> {
-  if (!isPhone) return isOnline() ? 'unknown' : 'none'
+  if (!isNativeApp) return isOnline() ? 'unknown' : 'none'
   const { Network } = await import('@capacitor/network')
   return (await Network.getStatus()).connectionType
 }
@@ -23,7 +23,7 @@ export async function hasNetworkPermission() {
 
 /** Calls `onRestored` whenever the connection is restored. */
 export async function onNetworkRestored(onRestored: () => void) {
-  if (!isPhone) return addEventListener('online', onRestored)
+  if (!isNativeApp) return addEventListener('online', onRestored)
   const { Network } = await import('@capacitor/network')
   let wasConnected = await Network.getStatus().then(
     ({ connected }) => connected,

@@ -3,11 +3,11 @@ import { callNumber, canOpen, isWebUrl, openExternally } from './opener'
 import { waitForPendingWrites } from './storage'
 
 const { openUrl } = vi.hoisted(() => ({ openUrl: vi.fn(async (_: { url: string }) => ({ completed: true })) }))
-vi.mock('./system', () => ({ isPhone: true }))
+vi.mock('./system', () => ({ isNativeApp: true }))
 vi.mock('./storage')
 vi.mock('@capacitor/app-launcher', () => ({ AppLauncher: { openUrl } }))
 
-test('only web addresses stand in frames; the phone’s own schemes may be opened, and nothing that could run', () => {
+test('only web URLs are allowed in frames, and only harmless schemes outside the app', () => {
   const addresses = [
     'https://tesmira.example',
     'HTTP://tesmira.example',
@@ -25,7 +25,7 @@ test('only web addresses stand in frames; the phone’s own schemes may be opene
   expect(addresses.filter(address => canOpen(address))).toEqual(addresses.slice(0, 4))
 })
 
-test('a number abroad keeps its plus sign; the app is left only once its storage is written', async () => {
+test('other apps open only after all writes have finished; phone numbers keep their plus sign', async () => {
   let written = () => {}
   vi.mocked(waitForPendingWrites).mockReturnValueOnce(new Promise(resolve => (written = resolve)))
   const opening = openExternally('https://paypal.example/pay')

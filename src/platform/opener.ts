@@ -1,5 +1,5 @@
 import { waitForPendingWrites } from './storage'
-import { isPhone } from './system'
+import { isNativeApp } from './system'
 
 const WEB_SCHEMES = ['http:', 'https:']
 /** Allowed URL schemes of the phone and of other apps. */
@@ -28,7 +28,7 @@ export async function openExternally(address: string, schemes: readonly string[]
   }
   // the system may close the app while it is in the background
   await waitForPendingWrites()
-  if (!isPhone) {
+  if (!isNativeApp) {
     const opened = window.open(address, '_blank')
     // the opened page must not access this one
     if (opened) opened.opener = null
@@ -44,7 +44,7 @@ export const callNumber = (number: string) => openExternally(`tel:${number.repla
 
 /** Opens the system settings of this app. Resolves with `false` if there are none. */
 export async function openAppSettings() {
-  if (!isPhone) return false
+  if (!isNativeApp) return false
   const { NativeSettings, AndroidSettings, IOSSettings } = await import('capacitor-native-settings')
   const { status } = await NativeSettings.open({
     optionAndroid: AndroidSettings.ApplicationDetails,
@@ -55,7 +55,7 @@ export async function openAppSettings() {
 
 /** Whether an app that handles the scheme is installed. */
 export async function isAppInstalled(scheme: string) {
-  if (!isPhone) return false
+  if (!isNativeApp) return false
   const { AppLauncher } = await import('@capacitor/app-launcher')
   return (await AppLauncher.canOpenUrl({ url: `${scheme}://` })).value
 }

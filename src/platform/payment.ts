@@ -1,13 +1,13 @@
-import { isPhone } from './system'
-import { wechat } from './wechat'
+import { isNativeApp } from './system'
+import { loadWechatPlugin } from './wechat'
 
 /** Payment services with their own app on the phone. */
 export type PayProvider = 'wxpay' | 'alipay'
 
 /** Whether the payment app is available. Only WeChat has a plugin. */
 export async function canPayBy(provider: PayProvider) {
-  if (!isPhone || provider !== 'wxpay') return false
-  const { CapacitorWechat } = await wechat()
+  if (!isNativeApp || provider !== 'wxpay') return false
+  const { CapacitorWechat } = await loadWechatPlugin()
   return (await CapacitorWechat.isInstalled()).installed
 }
 
@@ -35,7 +35,7 @@ export async function payByWechat(order: Record<string, unknown>) {
   // WeChat uses "partnerid", others "partnerId"
   const fields = new Map(Object.entries(order).map(([name, value]) => [name.toLowerCase(), String(value ?? '')]))
   const field = (name: string) => fields.get(name) ?? ''
-  const { CapacitorWechat } = await wechat()
+  const { CapacitorWechat } = await loadWechatPlugin()
   const request = {
     partnerId: field('partnerid'),
     prepayId: field('prepayid'),

@@ -19,7 +19,7 @@ beforeEach(() => {
   letters = newStore()
 })
 
-test('records are found by key and by index, from either end, also at the next start', async () => {
+test('records are found by key and by index, in both directions, even after a restart', async () => {
   const row = (box: string, time: number): [IDBValidKey, Letter] => [[box, time], { box, time }]
   expect(await letters.putAll([row('a', 3), row('a', 1), row('a', 2), row('b', 9)])).toBe(true)
   const next = newStore()
@@ -34,13 +34,13 @@ test('records are found by key and by index, from either end, also at the next s
   expect(await next.list()).toEqual([])
 })
 
-test('a new version brings its indexes to what is there', async () => {
+test('a new version adds its indexes to existing records', async () => {
   await letters.put('x', { box: 'a', time: 1, text: 'Salam' })
   const next = openRecordStore<Letter>('messages', { indexes: { text: 'text' }, version: 2 })
   expect(await next.list({ index: 'text', keyRange: 'Salam' })).toHaveLength(1)
 })
 
-test('a connection that the phone dropped is opened again', async () => {
+test('a lost connection is opened again', async () => {
   await letters.put('x', { box: 'a', time: 1 })
   vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
     throw new DOMException('The connection is closing', 'InvalidStateError')
@@ -49,7 +49,7 @@ test('a connection that the phone dropped is opened again', async () => {
   expect(await letters.get('x')).toEqual({ box: 'a', time: 2 })
 })
 
-test('a full storage says so, keeps what it had and takes none of several records', async () => {
+test('if the storage is full, `putAll` stores nothing and returns false', async () => {
   await letters.put('x', { box: 'a', time: 1 })
   const put = IDBObjectStore.prototype.put
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
@@ -65,7 +65,7 @@ test('a full storage says so, keeps what it had and takes none of several record
   expect(await letters.list()).toEqual([{ box: 'a', time: 1 }])
 })
 
-test('a storage that never answers is given up, and asked anew the next time', async () => {
+test('a storage that does not respond times out, and is opened again on the next call', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const open = vi.spyOn(indexedDB, 'open').mockImplementation(() => ({}) as IDBOpenDBRequest)
   const [read, written] = [letters.get('x'), letters.put('x', { box: 'a', time: 1 })]

@@ -1,6 +1,6 @@
 import type { RecordStoreName } from '@/config/stored/personal'
 import { openDatabase, type DatabaseOptions } from './database'
-import { copy } from './storage'
+import { cloneForStorage } from './storage'
 
 type Key = IDBValidKey
 
@@ -28,10 +28,10 @@ export const createPrefixRange = (...parts: Key[]) => IDBKeyRange.bound(parts, [
 export function openRecordStore<T>(name: RecordStoreName, options?: DatabaseOptions) {
   const runTransaction = openDatabase(`tesmira-${name}`, options)
   const logAndReturn =
-    <R>(answer: R) =>
+    <R>(fallback: R) =>
     (error: unknown) => {
       console.error(`[Storage] ${name}:`, error)
-      return answer
+      return fallback
     }
   const write = (work: (store: IDBObjectStore) => void) =>
     runTransaction('readwrite', store => {
@@ -63,13 +63,13 @@ export function openRecordStore<T>(name: RecordStoreName, options?: DatabaseOpti
         return { result }
       }).then(({ result }) => result, logAndReturn([])),
 
-    put: (key: Key, value: T) => write(store => store.put(copy(value), key)),
+    put: (key: Key, value: T) => write(store => store.put(cloneForStorage(value), key)),
 
     /** Deletes the records `deletedKeys` and stores `entries` in one transaction. */
     putAll: (entries: [Key, T][], deletedKeys: Key[] = []) =>
       write(store => {
         deletedKeys.forEach(key => store.delete(key))
-        entries.forEach(([key, value]) => store.put(copy(value), key))
+        entries.forEach(([key, value]) => store.put(cloneForStorage(value), key))
       }),
 
     delete: (key: Key | IDBKeyRange) => write(store => store.delete(key)),

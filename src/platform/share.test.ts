@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cutToBytes } from './share'
+import { truncateToBytes } from './share'
 
 test.each([
   ['Halal', 5, 'Halal'],
@@ -7,4 +7,4 @@ test.each([
   ['清真美食', 12, '清真美食'],
   ['清真美食', 11, '清真…'],
   ['a😊😊', 8, 'a😊…'],
-])('"%s" in %i bytes is "%s"', (text, limit, cut) => expect(cutToBytes(text, limit)).toBe(cut))
+])('"%s" in %i bytes is "%s"', (text, limit, cut) => expect(truncateToBytes(text, limit)).toBe(cut))

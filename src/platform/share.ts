@@ -1,8 +1,8 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { toDataUrl } from './files'
-import { shrink } from './shrink'
-import { isPhone } from './system'
-import { wechat } from './wechat'
+import { shrinkPicture } from './shrink'
+import { isNativeApp } from './system'
+import { loadWechatPlugin } from './wechat'
 
 export type ShareProvider = 'weixin' | 'qq' | 'sinaweibo' | 'tiktok' | 'douyin'
 
@@ -29,8 +29,8 @@ const createShareError = (errMsg = '', code?: string): Error & ShareError => Obj
 
 /** Returns the installed apps that can be opened directly for sharing. Only WeChat has a plugin. */
 export async function getShareProviders(): Promise<ShareProvider[]> {
-  if (!isPhone) return []
-  const { CapacitorWechat } = await wechat()
+  if (!isNativeApp) return []
+  const { CapacitorWechat } = await loadWechatPlugin()
   return (await CapacitorWechat.isInstalled()).installed ? ['weixin'] : []
 }
 
@@ -46,10 +46,10 @@ const toPortableUrl = async (picture = '') => (/^$|^(data|file):/.test(picture) 
 const MAX_TITLE_BYTES = 512
 const MAX_DESCRIPTION_BYTES = 1024
 
-const createThumbnail = async (picture = '') => (picture ? toDataUrl(await shrink(await loadPicture(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
+const createThumbnail = async (picture = '') => (picture ? toDataUrl(await shrinkPicture(await loadPicture(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
 
-/** @public */
-export function cutToBytes(text: string, limit: number) {
+/** Shortens a text to a number of bytes in UTF-8. @public */
+export function truncateToBytes(text: string, limit: number) {
   const bytes = new TextEncoder().encode(text)
   if (bytes.length <= limit) return text
   // "…" takes three bytes; a character cut in the middle is decoded as \uFFFD
@@ -57,16 +57,16 @@ export function cutToBytes(text: string, limit: number) {
 }
 
 /** Shares content with another app and resolves when that app has responded. */
-export async function sendToShareApp({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
-  if (!isPhone || provider !== 'weixin') throw createShareError('not available')
+export async function shareWithApp({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
+  if (!isNativeApp || provider !== 'weixin') throw createShareError('not available')
   try {
     // a link is shared without its thumbnail if that does not load
-    const [{ CapacitorWechat }, picture] = await Promise.all([wechat(), (type === 2 ? toPortableUrl : createThumbnail)(imageUrl).catch(() => undefined)])
+    const [{ CapacitorWechat }, picture] = await Promise.all([loadWechatPlugin(), (type === 2 ? toPortableUrl : createThumbnail)(imageUrl).catch(() => undefined)])
     const target = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
       type === 2
         ? { ...target, type: 'image', imageUrl: picture }
-        : { ...target, type: 'link', title: cutToBytes(title, MAX_TITLE_BYTES), description: cutToBytes(summary, MAX_DESCRIPTION_BYTES), link: href, thumbUrl: picture },
+        : { ...target, type: 'link', title: truncateToBytes(title, MAX_TITLE_BYTES), description: truncateToBytes(summary, MAX_DESCRIPTION_BYTES), link: href, thumbUrl: picture },
     )
   } catch (error) {
     const { code, message } = error as { code?: string; message?: string }
@@ -93,13 +93,13 @@ export async function openShareSheet(share: SystemShare) {
 
 /** Downloads a picture to a file that other apps can read. The system deletes it automatically. */
 export async function createShareableFile(picture: string) {
-  const reply = await fetch(picture)
-  const blob = await reply.blob()
-  const [, kind] = /^image\/(\w+)/.exec(blob.type) ?? []
-  if (!reply.ok || !kind) throw new Error(`No picture: ${reply.status} ${blob.type}`)
+  const response = await fetch(picture)
+  const blob = await response.blob()
+  const [, format] = /^image\/(\w+)/.exec(blob.type) ?? []
+  if (!response.ok || !format) throw new Error(`No picture: ${response.status} ${blob.type}`)
   const { Filesystem, Directory } = await import('@capacitor/filesystem')
   const [, data = ''] = (await toDataUrl(blob)).split(',')
-  const { uri } = await Filesystem.writeFile({ path: `share_image_${Date.now()}.${kind}`, data, directory: Directory.Cache })
+  const { uri } = await Filesystem.writeFile({ path: `share_image_${Date.now()}.${format}`, data, directory: Directory.Cache })
   return uri
 }
 
@@ -112,4 +112,5 @@ export const SHARE_PLUGIN = 'TesmiraShare'
 
 const plugin = registerPlugin<SharePlugin>(SHARE_PLUGIN)
 
+/** Returns the TikTok plugin, or undefined if it is not installed. */
 export const loadSharePlugin = () => (Capacitor.isPluginAvailable(SHARE_PLUGIN) ? { plugin } : undefined)

@@ -9,7 +9,7 @@ export interface PictureSize {
 }
 
 /** Shrinks a picture to a JPEG. Used by `compressImage`, in a worker if possible. */
-export async function shrink(picture: Blob, { width, height, scale: extraScale = 1, quality = 0.8 }: PictureSize) {
+export async function shrinkPicture(picture: Blob, { width, height, scale: extraScale = 1, quality = 0.8 }: PictureSize) {
   const decoded = await createImageBitmap(picture)
   try {
     const scale = extraScale * Math.min(1, width / decoded.width, height / decoded.height)

@@ -1,6 +1,6 @@
 import { config } from '@/config/app'
-import { isPhone, getSystemInfo } from './system'
-import { wechat } from './wechat'
+import { isNativeApp, getSystemInfo } from './system'
+import { loadWechatPlugin } from './wechat'
 
 /** The error of a sign-in service. Code -1 means that the user cancelled. */
 export interface SignInError {
@@ -17,6 +17,7 @@ export interface AppleUser {
   fullName: { givenName: string; familyName: string; nickname: string }
 }
 
+/** Services whose sign-in returns a token. */
 export type TokenService = 'google' | 'facebook'
 
 /** Maps the services' different error messages to common codes. */
@@ -31,14 +32,14 @@ const createSignInError = (fields: SignInError): Error & SignInError => Object.a
 function toSignInError(error: unknown) {
   const { code, message: errMsg = '' } = (error ?? {}) as { code?: string; message?: string }
   if (code === 'USER_CANCELLED' || /cancel/i.test(errMsg)) return createSignInError({ code: -1, errMsg })
-  return createSignInError({ errMsg, message: ERROR_CODES.find(([words]) => words.test(errMsg))?.[1] ?? errMsg })
+  return createSignInError({ errMsg, message: ERROR_CODES.find(([pattern]) => pattern.test(errMsg))?.[1] ?? errMsg })
 }
 
 /** Runs a sign-in function; browsers do not support these services. */
-async function runOnPhone<T>(run: () => Promise<T>): Promise<T> {
-  if (!isPhone) throw createSignInError({ errMsg: 'not supported in a browser' })
+async function runOnPhone<T>(signIn: () => Promise<T>): Promise<T> {
+  if (!isNativeApp) throw createSignInError({ errMsg: 'not supported in a browser' })
   try {
-    return await run()
+    return await signIn()
   } catch (error) {
     throw toSignInError(error)
   }
@@ -105,6 +106,6 @@ export const signInWithToken = (service: TokenService) =>
 /** Returns an authorization code; WeChat provides no profile data. */
 export const signInWithWechat = () =>
   runOnPhone(async () => {
-    const { CapacitorWechat } = await wechat()
+    const { CapacitorWechat } = await loadWechatPlugin()
     return (await CapacitorWechat.auth({ scope: 'snsapi_userinfo' })).code
   })

@@ -5,20 +5,20 @@ interface SmsReceiver {
 }
 
 let receiver: SmsReceiver | undefined
-let listener: ((text: string) => void) | undefined
+let currentListener: ((text: string) => void) | undefined
 
 /**
- * Calls `onMessage` for each incoming text message until the returned function is called. Only one listener at a time,
- * and only on phones with the plugin.
+ * Calls `onMessage` for each incoming text message until the returned function is called. There is only one listener
+ * at a time, and messages arrive only on phones with the plugin.
  */
 export function listenForSms(onMessage: (text: string) => void) {
-  listener = onMessage
+  currentListener = onMessage
   if (Capacitor.isPluginAvailable('SmsReceiver')) {
     receiver ??= registerPlugin<SmsReceiver>('SmsReceiver')
     // an earlier receiver may still be active: its messages are ignored
-    receiver.registerReceiver({}, ({ smsContent = '' }) => void (listener === onMessage && onMessage(smsContent))).catch(error => console.warn('[SMS] Not heard:', error))
+    receiver.registerReceiver({}, ({ smsContent = '' }) => void (currentListener === onMessage && onMessage(smsContent))).catch(error => console.warn('[SMS] Not heard:', error))
   }
   return () => {
-    if (listener === onMessage) listener = undefined
+    if (currentListener === onMessage) currentListener = undefined
   }
 }

@@ -14,7 +14,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
 
-test('the next start finds what was written last, in the form that it had', async () => {
+test('the last written values are restored after a restart', async () => {
   const { platformStorage, waitForPendingWrites } = await start()
   for (const value of [1, 'two', { three: [3, null, false] }]) platformStorage.set('a', value)
   platformStorage.set('gone', 1)
@@ -24,7 +24,7 @@ test('the next start finds what was written last, in the form that it had', asyn
   expect([next.get('a'), next.get('gone')]).toEqual([{ three: [3, null, false] }, ''])
 })
 
-test('a connection that the phone dropped is opened again, and no older value comes back', async () => {
+test('after a lost connection, the latest value is written', async () => {
   const { platformStorage, waitForPendingWrites } = await start()
   vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
     throw new DOMException('The connection is closing', 'InvalidStateError')
@@ -35,7 +35,7 @@ test('a connection that the phone dropped is opened again, and no older value co
   expect((await start()).platformStorage.get('a')).toBe('new')
 })
 
-test('a full or forbidden storage leaves an app that works and says so in the log', async () => {
+test('if the storage is full or denied, the app works without it and logs an error', async () => {
   const full = await start()
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError')
@@ -73,7 +73,7 @@ function openLate() {
   return () => answer()
 }
 
-test('a start waits for a slow storage; one that does not answer is left as it is, and the next start finds everything', async () => {
+test('the start waits for a slow storage; if it times out, nothing is overwritten', async () => {
   const before = await start()
   before.platformStorage.set('a', 'from before')
   await before.waitForPendingWrites()

@@ -7,9 +7,9 @@ import { openDatabase } from './database'
 const runTransaction = openDatabase('tesmira')
 const cachedValues = new Map<string, unknown>()
 let isAvailable = false
-const pending = new Set<Promise<void>>()
+const pendingWrites = new Set<Promise<void>>()
 
-/** Long, because without the storage the user is signed out. */
+/** A long timeout, because without the storage the user is signed out. */
 const LOAD_TIMEOUT_MS = 15_000
 
 /**
@@ -30,15 +30,15 @@ export async function loadStorage() {
 }
 
 /** Returns a deep copy that IndexedDB can store (it rejects proxies). */
-export function copy<T>(value: T): T {
-  if (Array.isArray(value)) return value.map(copy) as T
+export function cloneForStorage<T>(value: T): T {
+  if (Array.isArray(value)) return value.map(cloneForStorage) as T
   if (value && typeof value === 'object') {
-    const kind = Object.prototype.toString.call(value)
-    if (kind === '[object Object]') {
+    const type = Object.prototype.toString.call(value)
+    if (type === '[object Object]') {
       return Object.fromEntries(
         Object.entries(value)
           .filter(([, v]) => typeof v !== 'function')
-          .map(([k, v]) => [k, copy(v)]),
+          .map(([k, v]) => [k, cloneForStorage(v)]),
       ) as T
     }
   }
@@ -48,20 +48,20 @@ export function copy<T>(value: T): T {
 /** Writes the current value of a key. Reads it when the transaction runs, so that the latest value is always written last. */
 function write(key: string) {
   if (!isAvailable) return
-  const written: Promise<void> = runTransaction('readwrite', store => void (cachedValues.has(key) ? store.put(cachedValues.get(key), key) : store.delete(key)))
+  const pendingWrite: Promise<void> = runTransaction('readwrite', store => void (cachedValues.has(key) ? store.put(cachedValues.get(key), key) : store.delete(key)))
     .catch(error => console.error(`[Storage] Failed to ${cachedValues.has(key) ? 'set' : 'remove'} ${key}:`, error))
-    .finally(() => pending.delete(written))
-  pending.add(written)
+    .finally(() => pendingWrites.delete(pendingWrite))
+  pendingWrites.add(pendingWrite)
 }
 
 export const platformStorage = {
   keys: () => [...cachedValues.keys()],
   /** Returns the stored value, or an empty text if there is none. */
   get(key: string): unknown {
-    return cachedValues.has(key) ? copy(cachedValues.get(key)) : ''
+    return cachedValues.has(key) ? cloneForStorage(cachedValues.get(key)) : ''
   },
   set(key: string, value: unknown) {
-    cachedValues.set(key, copy(value))
+    cachedValues.set(key, cloneForStorage(value))
     write(key)
   },
   remove(key: string) {
@@ -72,5 +72,5 @@ export const platformStorage = {
 
 /** Resolves when all changes are written. Must be awaited before another app is opened. */
 export const waitForPendingWrites = async () => {
-  while (pending.size) await Promise.all(pending)
+  while (pendingWrites.size) await Promise.all(pendingWrites)
 }

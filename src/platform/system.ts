@@ -27,7 +27,8 @@ function getRegion(language: string) {
   }
 }
 
-export const isPhone = Capacitor.isNativePlatform()
+/** Whether the app runs on a phone, not as a web page in a browser. */
+export const isNativeApp = Capacitor.isNativePlatform()
 
 const getBrowserInfo = (): SystemInfo => ({
   platform: 'h5',
@@ -43,7 +44,7 @@ let info = getBrowserInfo()
 
 /** Loads the system information before the app starts, so that `getSystemInfo` is synchronous. */
 export async function loadSystemInfo() {
-  if (!isPhone) return
+  if (!isNativeApp) return
   try {
     const [{ Device }, { App }] = await Promise.all([import('@capacitor/device'), import('@capacitor/app')])
     const [device, id, language, app] = await Promise.all([Device.getInfo(), Device.getId().catch(() => undefined), Device.getLanguageTag(), App.getInfo()])

@@ -1,8 +1,8 @@
 const hasResponse = (url: string, method: 'HEAD' | 'GET', signal: AbortSignal) =>
   fetch(url, { method, mode: 'no-cors', signal }).then(
-    reply => {
+    response => {
       // only the status matters: the frame loads the page itself
-      void reply.body?.cancel()
+      void response.body?.cancel()
       return true
     },
     () => false,

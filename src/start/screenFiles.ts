@@ -1,4 +1,4 @@
 import type { Component } from 'vue'
 
-// Screens are written in lower case, the pieces beside them begin with a capital.
-export const screenFiles = import.meta.glob<Component>(['../pages/**/[a-z]*.vue', '!../pages/index/index.vue'], { import: 'default' })
+/** Functions that load the code of each screen, by file. File names of screens begin with a lower-case letter, those of their components with a capital. */
+export const screenModules = import.meta.glob<Component>(['../pages/**/[a-z]*.vue', '!../pages/index/index.vue'], { import: 'default' })

@@ -2,17 +2,18 @@ import type { Component } from 'vue'
 import type { PagePath } from '@/config/pages'
 import Home from '@/pages/index/index.vue'
 
-/** Where each screen's code lies: too long a list for the start, so it is fetched right after it. */
-export const loadScreenFiles = () => import('./screenFiles')
+/** Loads the list of all screen files. It is loaded separately, because it would make the first package too large. */
+export const loadScreenModules = () => import('./screenFiles')
 
-/** Screens whose code is here already; Home comes with the start package. */
+/** The screens whose code has been loaded. Home is part of the first package. */
 const loadedScreens = new Map<PagePath, Component>([['/pages/index/index', Home]])
 
+/** Returns the component of a screen, or undefined if its code has not been loaded yet. */
 export const getLoadedScreen = (path: PagePath) => loadedScreens.get(path)
 
-/** The code of a screen, fetched when it is first opened. */
+/** Returns the component of a screen. Its code is loaded when the screen is first opened. */
 export async function loadScreen(path: PagePath): Promise<Component> {
-  const { screenFiles } = await loadScreenFiles()
+  const { screenModules: screenFiles } = await loadScreenModules()
   const screen = await screenFiles[`..${path}.vue`]!()
   loadedScreens.set(path, screen)
   return screen

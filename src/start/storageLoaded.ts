@@ -1,4 +1,4 @@
 import { loadStorage } from '@/platform/storage'
 
-/** Asked for before the rest of the start package runs, so that the disk answers in the meantime. */
+/** Resolves when the storage is loaded. Loading begins before the rest of the first package runs, to save time. */
 export const storageLoaded = loadStorage()

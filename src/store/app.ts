@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, nextTick, ref, watch } from 'vue'
-import { getUserInfo, userRecord, type UserRecord } from '@/api/user'
+import { getUserInfo, userSchema, type UserRecord } from '@/api/user'
 import { CacheKeys } from '@/config/stored'
 import { getSystemInfo } from '@/platform/system'
 import { closePagesOfUser, type OpenPage } from '@/utils/screen/pageStack'
@@ -9,62 +9,66 @@ import { clearTokens, clearUserData } from '@/utils/storage/personal'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { token, userId } from '@/utils/server/session'
 
-/** The signed-in user and a few values shared by all screens. Screens change them only through these actions. */
+/** The signed-in user, and a few values that all screens need. */
 export const useAppStore = defineStore('app', () => {
   token.value = storage.getItem('LOGIN_STATUS_TOKEN') || ''
   userId.value = Cache.get(CacheKeys.UID)
-  const user = ref(userRecord(Cache.get(CacheKeys.USER_INFO)))
+  const storedUser = ref(userSchema(Cache.get(CacheKeys.USER_INFO)))
   const chatUrl = ref('')
 
   const isLogin = computed(() => token.value !== '')
-  const userInfo = computed<UserRecord>(() => user.value ?? {})
+  const userInfo = computed<UserRecord>(() => storedUser.value ?? {})
 
-  /** Counts requests for the user record and changes to it, so that a late response does not overwrite a newer record. */
-  let lastStep = 0
-  let savedStep = 0
+  /** Counts requests for the user and changes to them, so that a late response does not overwrite newer data. */
+  let lastRevision = 0
+  let savedRevision = 0
 
+  /** Stores the token of the signed-in user. */
   function LOGIN(login: { token: string; loginType?: string }) {
     token.value = login.token
     storage.setItem('LOGIN_STATUS_TOKEN', login.token)
   }
 
+  /** Stores who is signed in. If it is another user than before, deletes the previous user's data. */
   function SETUID(id: number | string) {
     const previousId = userId.value ?? Cache.get('lastUid')
     userId.value = id
     Cache.set(CacheKeys.UID, id)
-    // open forms save a guest's input again, under this user
+    // what was entered without signing in: open forms save it again for this user
     deleteUserInput('')
     if (previousId === undefined || String(previousId) === String(id)) return
-    user.value = undefined
+    storedUser.value = undefined
     Cache.clear(CacheKeys.USER_INFO)
     clearTokens()
     closePagesOfUser(String(previousId))
-    // after the pages have closed
+    // wait until the pages have closed, because they may still save something
     void nextTick(clearUserData)
   }
 
-  function saveUser(record: UserRecord, step: number) {
-    savedStep = step
-    user.value = record
+  function saveUser(record: UserRecord, revision: number) {
+    savedRevision = revision
+    storedUser.value = record
     Cache.set(CacheKeys.USER_INFO, record)
   }
 
-  const UPDATE_USERINFO = (record: UserRecord) => saveUser(record, ++lastStep)
+  /** Replaces the user's data on this phone. Does not send it to the server. */
+  const UPDATE_USERINFO = (record: UserRecord) => saveUser(record, ++lastRevision)
 
+  /** Signs out on this phone. The user's other data stays, in case they sign in again. */
   function LOGOUT() {
     if (userId.value !== undefined) Cache.set('lastUid', userId.value)
     token.value = ''
     userId.value = undefined
-    user.value = undefined
+    storedUser.value = undefined
     storage.removeItem('LOGIN_STATUS_TOKEN')
     Cache.clear(CacheKeys.UID)
     Cache.clear(CacheKeys.USER_INFO)
     clearTokens()
   }
-  // signs out completely when the server has rejected the token
+  // other modules clear the token when the server has rejected it
   watch(token, now => now || LOGOUT(), { flush: 'sync' })
 
-  /** Changes one field of the user record. */
+  /** Changes one field of the user's data on this phone: `amount1` is its name, `amount2` the value. */
   function changInfo<K extends keyof UserRecord>({ amount1, amount2 }: { amount1: K; amount2: UserRecord[K] }) {
     UPDATE_USERINFO({ ...userInfo.value, [amount1]: amount2 })
   }
@@ -73,12 +77,12 @@ export const useAppStore = defineStore('app', () => {
     chatUrl.value = url
   }
 
-  /** Reloads the user record. Ignores the response if the user has changed or signed out meanwhile. */
+  /** Loads the user's data from the server. Ignores the response if somebody else has signed in meanwhile. */
   async function USERINFO() {
     const tokenAtStart = token.value
-    const step = ++lastStep
+    const revision = ++lastRevision
     const { data } = await getUserInfo()
-    if (token.value === tokenAtStart && step > savedStep) saveUser(data, step)
+    if (token.value === tokenAtStart && revision > savedRevision) saveUser(data, revision)
   }
 
   return {
@@ -98,7 +102,8 @@ export const useAppStore = defineStore('app', () => {
   }
 })
 
+/** Whether this user is signed in now. */
 export const isCurrentUser = (uid?: string) => uid === String(useAppStore().uid)
 
-/** Whether the page was opened by the user who is signed in now. Its results must not be shown to anybody else. */
+/** Whether the user who has opened the page is still signed in. Nobody else must see its results. */
 export const isPageOfCurrentUser = ({ user }: OpenPage) => isCurrentUser(user)

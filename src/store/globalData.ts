@@ -3,8 +3,8 @@ import { reactive } from 'vue'
 /** Values that screens share while the app runs; they are not saved. */
 export const globalData = reactive({
   direction: 'ltr' as 'ltr' | 'rtl',
-  /** Height below the screens' own headers, in layout units; set after the launch. */
+  /** Height of status bar and title bar together, in units of 1/750 of the screen's width. Set after the start of the app. */
   navHeight: undefined as number | undefined,
-  /** Whether the main backend can be reached; `undefined` until the launch has begun. */
+  /** Knows whether the main backend can be reached. Undefined until the first check. */
   healthChecker: undefined as { readonly state: { readonly networkReady: boolean } } | undefined,
 })

@@ -1,6 +1,6 @@
 /** All requests that change data on a server, grouped by how a lost response is handled. `lostResponse.test.ts` reports new requests that are missing here. */
 import { vi } from 'vitest'
-import { hashed, SAMPLE } from '../../sandbox/people'
+import { hashPassword, SAMPLE_ACCOUNT } from '../../sandbox/people'
 import type { World } from '../../sandbox/world'
 import * as account from '@/api/account'
 import * as address from '@/api/address'
@@ -41,20 +41,21 @@ import { SUCCESS } from '@/utils/server/backend'
 import { SignInRequiredError } from '@/utils/server/errors'
 import { aesEncrypt } from '@/utils/server/signedHeader'
 
-export const AMINA = 1
+export const SAMPLE_USER_ID = 1
 const LI_MING = 2
 
-/** A request whose response gets lost. */
-export interface Attempt {
+/** A request that a test sends twice, because its response is lost. */
+export interface RepeatedRequest {
+  /** The function of `api/` that sends the request. */
   call: unknown
-  /** Returns the function that runs on each tap. */
+  /** Prepares the sandbox. Returns the function that sends the request. */
   prepare: (world: World) => Promise<() => Promise<unknown>>
-  /** Returns the data that the request changes. */
+  /** Returns the data that the request changes, to compare its effect when sent once and twice. */
   state?: (world: World) => unknown
 }
 const attempt =
   <V extends unknown[]>(call: (...values: V) => Promise<unknown>) =>
-  (valuesFor: (world: World) => V | Promise<V>, state?: Attempt['state']): Attempt => ({
+  (valuesFor: (world: World) => V | Promise<V>, state?: RepeatedRequest['state']): RepeatedRequest => ({
     call,
     async prepare(world) {
       const values = await valuesFor(world)
@@ -77,7 +78,7 @@ async function solvePuzzle({ puzzles }: World) {
   return aesEncrypt(`${token}---${point}`, secretKey)
 }
 /** Each tap uses a new captcha. */
-const withPuzzle = (call: unknown, send: (proof: string) => unknown): Attempt => ({ call, prepare: async world => async () => send(await solvePuzzle(world)) })
+const withPuzzle = (call: unknown, send: (proof: string) => unknown): RepeatedRequest => ({ call, prepare: async world => async () => send(await solvePuzzle(world)) })
 
 const ALL = { page: 1, limit: 50 }
 const PHONE = '13900139000'
@@ -92,7 +93,7 @@ const peopleIn = ({ people }: World) => people.map(({ record }) => record)
 const marksIn = ({ marked }: World) => marked
 const goodsIn = ({ goods }: World) => goods.find(({ variants }) => variants.length > 1 && variants.every(({ stock }) => stock > 5))!
 const certificationsIn = ({ certifications }: World) => certifications
-const orderOf = async (type: shopOrder.ShopOrderKind) => (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
+const orderOf = async (type: shopOrder.ShopOrderList) => (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
 const reviews = async () => (await restaurantReview.getRestaurantReviewList(RESTAURANT, 'all', 1, 20)).data.list
 const commentsOn = async (postId: number) => (await comments.fetchComments(postId)).data.content
 const messageIds = async () => (await chatHistory.getChatHistory()).list.map(({ id }) => id)
@@ -122,23 +123,31 @@ const company = { companyName: 'Sara Foods', brn: '12345' }
 const appleLogin = { openId: 'apple-1', email: EMAIL, identityToken: 'token', authorizationCode: 'code', fullName: {} }
 const serviceLogin = { accessToken: 'token', openid: 'service-1', device_id: 'phone' }
 
-/** The app can check whether these requests arrived. */
-export const confirmed: Attempt[] = [
+/** Requests for which the app can find out whether they have arrived. */
+export const requestsWithConfirmation: RepeatedRequest[] = [
   attempt(account.registerByPhone)(
     world => [{ phoneCode: '60', phone: '1122334455', code: codeFor(world, '+60 1122334455'), password: 'Halal2024', salt: '', inviteCode: '' }],
     peopleIn,
   ),
   attempt(account.registerByEmail)(async world => {
     const salt = (await account.preCheckRegister({ account: EMAIL })).data!
-    return [{ email: EMAIL, code: codeFor(world, EMAIL), password: hashed('Halal2024', salt), salt, nickname: '', inviteCode: '' }]
+    return [{ email: EMAIL, code: codeFor(world, EMAIL), password: hashPassword('Halal2024', salt), salt, nickname: '', inviteCode: '' }]
   }, peopleIn),
   attempt(account.phoneRegisterReset)(
-    world => [{ phoneCode: SAMPLE.phoneCode, account: SAMPLE.phone, captcha: codeFor(world, `+${SAMPLE.phoneCode} ${SAMPLE.phone}`), password: 'a hash', salt: 'c2FsdA==' }],
-    world => world.person(AMINA)!.password === 'a hash',
+    world => [
+      {
+        phoneCode: SAMPLE_ACCOUNT.phoneCode,
+        account: SAMPLE_ACCOUNT.phone,
+        captcha: codeFor(world, `+${SAMPLE_ACCOUNT.phoneCode} ${SAMPLE_ACCOUNT.phone}`),
+        password: 'a hash',
+        salt: 'c2FsdA==',
+      },
+    ],
+    world => world.person(SAMPLE_USER_ID)!.password === 'a hash',
   ),
   attempt(oldAccount.registerReset)(
     world => [{ account: '13800138000', captcha: codeFor(world, '+86 13800138000'), password: 'Halal2025' }],
-    world => world.person(LI_MING)!.password === hashed('Halal2025', world.person(LI_MING)!.salt),
+    world => world.person(LI_MING)!.password === hashPassword('Halal2025', world.person(LI_MING)!.salt),
   ),
   attempt(oldAccount.iosBinding)(world => [{ phone: PHONE, captcha: codeFor(world, PHONE) }], peopleIn),
   attempt(oldAccount.bindingPhone)(world => [{ phone: PHONE, captcha: codeFor(world, PHONE) }], peopleIn),
@@ -148,13 +157,13 @@ export const confirmed: Attempt[] = [
     return [{ ...contact, ticket: data.ticket!, phoneCode: '' }]
   }, peopleIn),
   attempt(user.userEdit)(() => [{ nickname: 'Sara' }], peopleIn),
-  attempt(user.deactivateAccount)(() => [AMINA], peopleIn),
+  attempt(user.deactivateAccount)(() => [SAMPLE_USER_ID], peopleIn),
   attempt(survey.finalizeSurvey)(
     world => {
-      world.person(AMINA)!.record.isComplete = false
-      return [{ userId: AMINA, complete: true, stepKey: 'final', answer: '', timestamp: 1 }]
+      world.person(SAMPLE_USER_ID)!.record.isComplete = false
+      return [{ userId: SAMPLE_USER_ID, complete: true, stepKey: 'final', answer: '', timestamp: 1 }]
     },
-    world => world.person(AMINA)!.record.isComplete,
+    world => world.person(SAMPLE_USER_ID)!.record.isComplete,
   ),
   attempt(points.setSignIntegral)(() => [], peopleIn),
 
@@ -273,12 +282,12 @@ export const confirmed: Attempt[] = [
   ),
 ]
 
-/** Sending these requests twice has the same result as sending them once. */
-export const harmless: Attempt[] = [
-  attempt(account.preCheckAccount)(() => [{ phoneCode: '', account: SAMPLE.email }]),
-  attempt(account.loginH5)(world => [{ account: SAMPLE.email, password: world.person(AMINA)!.password, spread: '' }]),
-  withPuzzle(account.smsLogin, proof => account.smsLogin(SAMPLE.phoneCode, SAMPLE.phone, proof)),
-  withPuzzle(account.emailLoginSend, proof => account.emailLoginSend(SAMPLE.email, proof)),
+/** Requests that have the same result when sent once and twice. */
+export const repeatableRequests: RepeatedRequest[] = [
+  attempt(account.preCheckAccount)(() => [{ phoneCode: '', account: SAMPLE_ACCOUNT.email }]),
+  attempt(account.loginH5)(world => [{ account: SAMPLE_ACCOUNT.email, password: world.person(SAMPLE_USER_ID)!.password, spread: '' }]),
+  withPuzzle(account.smsLogin, proof => account.smsLogin(SAMPLE_ACCOUNT.phoneCode, SAMPLE_ACCOUNT.phone, proof)),
+  withPuzzle(account.emailLoginSend, proof => account.emailLoginSend(SAMPLE_ACCOUNT.email, proof)),
   attempt(account.appleLogin)(() => [appleLogin], peopleIn),
   attempt(account.googleLogin)(() => [serviceLogin], peopleIn),
   attempt(account.facebookLogin)(() => [serviceLogin], peopleIn),
@@ -296,8 +305,8 @@ export const harmless: Attempt[] = [
     call: user.getLogout,
     // the second request is sent without a signed-in user
     prepare: async () => () =>
-      user.getLogout().catch((failure: unknown) => {
-        if (!(failure instanceof SignInRequiredError)) throw failure
+      user.getLogout().catch((error: unknown) => {
+        if (!(error instanceof SignInRequiredError)) throw error
         return SUCCESS
       }),
     state: ({ tokens }) => tokens.size,
@@ -309,12 +318,12 @@ export const harmless: Attempt[] = [
   attempt(user.action)(() => [{ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 3 }], marksIn),
   attempt(user.actionCancel)(() => [{ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 1 }], marksIn),
   attempt(survey.savePartialAnswer)(
-    () => [{ userId: AMINA, stepKey: 'role', stepType: 'single', answer: ['buyer'], timestamp: 1 }],
+    () => [{ userId: SAMPLE_USER_ID, stepKey: 'role', stepType: 'single', answer: ['buyer'], timestamp: 1 }],
     async () => (await survey.fetchDraft(new AbortController().signal)).data,
   ),
-  attempt(survey.logVisit)(() => [{ userType: 'supplier', userId: AMINA, timestamp: 1, deviceInfo: { platform: '', model: '', system: '', language: '', version: '' } }]),
+  attempt(survey.logVisit)(() => [{ userType: 'supplier', userId: SAMPLE_USER_ID, timestamp: 1, deviceInfo: { platform: '', model: '', system: '', language: '', version: '' } }]),
   attempt(legal.signAgreement)(
-    () => [{ userId: AMINA, type: 'buyerCert', lang: 'en', platform: 'iOS', appVersion: '1', systemVersion: '18', signature: '' }],
+    () => [{ userId: SAMPLE_USER_ID, type: 'buyerCert', lang: 'en', platform: 'iOS', appVersion: '1', systemVersion: '18', signature: '' }],
     async () => (await legal.getAgreement({ type: 'buyerCert', lang: 'en' } as never)).data,
   ),
   attempt(merchant.modifyMerchant)(
@@ -325,7 +334,7 @@ export const harmless: Attempt[] = [
     () => [{ contactPosition: 'Owner' }],
     ({ ownCompanies }) => ownCompanies,
   ),
-  attempt(link.linkCreate)(() => [{ originalUrl: 'https://www.tesmira.example/a', userId: AMINA, description: 'A tour' }]),
+  attempt(link.linkCreate)(() => [{ originalUrl: 'https://www.tesmira.example/a', userId: SAMPLE_USER_ID, description: 'A tour' }]),
   attempt(message.markMessagesRead)(
     async () => [{ all: true, sessionId: String((await message.getMessageList('ALL')).data.list.find(({ unread }) => unread)!.id) }],
     async () => (await message.getMessageList('ALL')).data.list,
@@ -365,7 +374,7 @@ export const harmless: Attempt[] = [
   attempt(cart.getResetCart)(
     world => {
       const { id, productId, variantId } = world.cart[0]!
-      const other = world.goods.find(one => one.id === productId)!.variants.find(variant => variant.id !== variantId && variant.stock)!
+      const other = world.goods.find(product => product.id === productId)!.variants.find(variant => variant.id !== variantId && variant.stock)!
       return [{ id, productId, num: 1, unique: other.id }]
     },
     world => world.cart,
@@ -392,18 +401,18 @@ export const harmless: Attempt[] = [
   attempt(foodScanner.translateMenuPhoto)(() => [photo, signal]),
 
   // an uploaded picture is not visible until a record refers to it
-  attempt(pictures.uploadPicture)(() => [photo, { module: 'PRODUCT' }]),
+  attempt(pictures.uploadTradePicture)(() => [photo, { module: 'PRODUCT' }]),
   attempt(pictures.uploadUserImage)(() => [{ url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 }, photo]),
   attempt(pictures.uploadScreenshot)(() => [photo, progress]),
-  attempt(pictures.uploadGoodsPhoto)(() => [photo, progress]),
+  attempt(pictures.uploadOrderPhoto)(() => [photo, progress]),
   attempt(pictures.uploadPaymentCode)(() => [photo, progress]),
   attempt(pictures.imageBase64)(({ people }) => [people[0]!.record.avatar!]),
 ]
 
 type Call = (...values: never[]) => Promise<unknown>
 
-/** The app cannot check whether these requests arrived, and tells the user so. */
-export const unknown: Call[] = [
+/** Requests for which the app cannot find out whether they have arrived: it tells the user so. */
+export const requestsWithUnknownResult: Call[] = [
   ...[account.loginMobile, account.loginEmailCode, account.bindUserInviteCode, oldAccount.getUserPhone, oldAccount.bindingVerify, verification.checkCode],
   ...[user.deleteUserData, survey.sendQuestionnaire, feedback.submitFeedback],
   scanner.scanProduct,
@@ -412,14 +421,14 @@ export const unknown: Call[] = [
   ...[trade.submitOffer, order.createOrder, restaurant.optRestaurant, posts.createPost, travel.postTravelProductReview],
 ]
 
-/** The app stores a record of these requests until the server confirms them. Repeated taps are tested in the journeys. */
-export const noted: Call[] = [
+/** Requests that the app remembers until the server confirms them. The journeys test what happens on repeated taps. */
+export const trackedRequests: Call[] = [
   ...[preOrder.orderCreate, order.wechatOrderPay, order.capturePayPalOrder, travel.createTourBooking, promoter.extractCash, wallet.transferIn],
   ...[message.sendMessage],
 ]
 
-/** Also repeatable, but not used by any screen and not supported by the sandbox. */
-export const unused: Call[] = [
+/** Repeatable requests that no screen uses yet. The sandbox does not support them. */
+export const unusedRequests: Call[] = [
   ...[content.refreshCmsContent, order.updateOrderStatus, order.updatePaymentStatus, order.reconcilePayment, scanner.updateProductStatus],
   ...[travel.likeTravelProduct, travel.unlikeTravelProduct, travel.favoriteTravelProduct, travel.unfavoriteTravelProduct, travel.shareTravelProduct],
   ...[restaurant.recognizeRestaurant, restaurant.translateMenu, tripPlan.syncProfile, tripPlan.updateTripPlanStatus, tripPlan.generateTripPlan],

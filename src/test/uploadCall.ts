@@ -1,5 +1,5 @@
 /** A minimal XMLHttpRequest for uploads, which Node does not have. */
-export class UploadCall {
+export class FakeXMLHttpRequest {
   upload = {}
   onload?: () => void
   onerror?: () => void
@@ -10,7 +10,7 @@ export class UploadCall {
   getResponseHeader = () => null
   private url = ''
   private readonly headers: Record<string, string> = {}
-  private readonly call = new AbortController()
+  private readonly controller = new AbortController()
   open(_method: string, url: string) {
     this.url = url
   }
@@ -18,12 +18,12 @@ export class UploadCall {
     this.headers[name] = value
   }
   abort() {
-    this.call.abort()
+    this.controller.abort()
     this.onabort?.()
   }
   send(body: FormData) {
-    fetch(this.url, { method: 'POST', headers: this.headers, body, signal: this.call.signal })
-      .then(async reply => Object.assign(this, { status: reply.status, responseText: await reply.text() }).onload?.())
+    fetch(this.url, { method: 'POST', headers: this.headers, body, signal: this.controller.signal })
+      .then(async response => Object.assign(this, { status: response.status, responseText: await response.text() }).onload?.())
       .catch(() => this.onerror?.())
       .finally(() => this.onloadend?.())
   }

@@ -1,7 +1,7 @@
 import { t } from '@/locale/translator'
 
-/** The documents that an agreement can link to: text key, type sent to the server, and the version that this app was written for. */
-export const AGREEMENTS = {
+/** The documents that users accept: translation key of the title, type in requests, and the version if the server keeps several. */
+export const LEGAL_DOCUMENTS = {
   privacy: ['register.privacyPolicy', 'privacyPolicy'],
   terms: ['register.termsOfUse', 'termsOfUse'],
   buyerCert: ['buyerEdit.buyerAgreement', 'buyerCert', '1.0.77'],
@@ -9,12 +9,13 @@ export const AGREEMENTS = {
   buyerPublish: ['buyerDemanded.buyerPublishAgreement', 'buyerPublish', '1.0.77'],
 } as const
 
-/** The text beside a checkbox: for registration, for use without signing in, and for certifications or publishing a request. */
+/** Which agreement text to show: the key of a translated sentence, or the name of the only document that the sentence links to. */
 export type Agreement = 'register.agreement' | 'survey.agreement' | 'personalCert.agreement' | 'buyerCert' | 'supplierCert' | 'buyerPublish'
 
-/** Returns the text with a "{name}" placeholder for each link. */
-export const getAgreementSentence = (agreement: Agreement = 'register.agreement') =>
+/** Returns the agreement text with a placeholder for each link, such as "I agree to the {terms}". */
+export const getAgreementTemplate = (agreement: Agreement = 'register.agreement') =>
   agreement === 'register.agreement' || agreement === 'survey.agreement' || agreement === 'personalCert.agreement' ? t(agreement) : `${t('commons.agreementPrefix')} {${agreement}}`
 
-/** Returns the text without links, as accepted by the user. */
-export const agreementText = (agreement?: Agreement) => getAgreementSentence(agreement).replace(/\{(\w+)\}/g, (_, name: keyof typeof AGREEMENTS) => t(AGREEMENTS[name][0]))
+/** Returns the agreement text with the titles of the documents, without links. */
+export const getAgreementText = (agreement?: Agreement) =>
+  getAgreementTemplate(agreement).replace(/\{(\w+)\}/g, (_, name: keyof typeof LEGAL_DOCUMENTS) => t(LEGAL_DOCUMENTS[name][0]))

@@ -1,5 +1,5 @@
 import { ref, type Ref } from 'vue'
-import { country, type CountryRecord } from '@/api/country'
+import { countrySchema, type CountryRecord } from '@/api/country'
 import { readRecord, storage } from '@/utils/storage/cache'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow } from '@/utils/screen/page'
@@ -7,35 +7,35 @@ import { openPage } from '@/utils/screen/pageStack'
 
 const getStoredCountry = () => storage.getItem('DEFAULT_COUNTRY')
 
-/** Returns the initial calling code of a form: that of the stored country. */
-export const getDefaultCallingCode = () => readRecord('DEFAULT_COUNTRY', country)?.phoneCode ?? ''
+/** Returns the initial calling code for a form: that of the country the user selected last, or an empty string. */
+export const getDefaultCallingCode = () => readRecord('DEFAULT_COUNTRY', countrySchema)?.phoneCode ?? ''
 
 /**
- * Manages the calling code of a phone number, typed or picked from the list. The home screen may store the nearest country
- * at any time, which does not change a code that is already shown.
+ * The calling code of a phone number in a form: `choose` opens the list of countries, `flag` is the URL of the flag. The stored
+ * default country may change at any time, because the home screen sets it by location; a code that is already shown stays.
  */
 export function useCallingCode(phoneCode: Ref<string>, list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index') {
-  const storedCountry = readRecord('DEFAULT_COUNTRY', country)
+  const storedCountry = readRecord('DEFAULT_COUNTRY', countrySchema)
   const flag = ref(storedCountry?.phoneCode === phoneCode.value ? storedCountry.flagUrl : '')
-  function take(chosen?: CountryRecord) {
-    if (!chosen) return
-    phoneCode.value = chosen.phoneCode
-    flag.value = chosen.flagUrl
+  function setCountry(newCountry?: CountryRecord) {
+    if (!newCountry) return
+    phoneCode.value = newCountry.phoneCode
+    flag.value = newCountry.flagUrl
   }
 
   let previousCountry: string | null = ''
   let isListOpened = false
   onPageShow(() => {
-    if (isListOpened && getStoredCountry() !== previousCountry) take(readRecord('DEFAULT_COUNTRY', country))
+    if (isListOpened && getStoredCountry() !== previousCountry) setCountry(readRecord('DEFAULT_COUNTRY', countrySchema))
     isListOpened = false
   })
-  // picking the stored country again changes no stored value, but must still replace a typed code
-  useEvent('selectedItem', ({ type, data }) => type ?? take(data))
+  // selecting the country that is already stored does not change the stored value, but must still replace a typed code
+  useEvent('selectedItem', ({ type, data }) => type ?? setCountry(data))
 
   function choose() {
     previousCountry = getStoredCountry()
     isListOpened = true
     openPage(list)
   }
-  return { flag, take, choose }
+  return { flag, setCountry, choose }
 }

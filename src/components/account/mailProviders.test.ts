@@ -15,8 +15,8 @@ test.each([
   ['ali@mail.com', ''],
   ['ali@gmail.co', 'gmail.com'],
   ['ali@gmial.com', 'gmail.com'],
-])('a new address %s is offered: %s', (address, offered) => {
-  expect(domains(suggestProviders(address))).toBe(offered)
+])('suggestions for the address %s: %s', (address, expected) => {
+  expect(domains(suggestProviders(address))).toBe(expected)
 })
 
 test.each([
@@ -28,6 +28,6 @@ test.each([
   ['a@b@gmail', ''],
   ['amina@gmail.com', ''],
   ['ali@mail.com', ''],
-])('somebody who registers as %s is offered: %s', (account, offered) => {
-  expect(domains(suggestProvidersForRegistration(account))).toBe(offered)
+])('suggestions for %s on the registration screen: %s', (account, expected) => {
+  expect(domains(suggestProvidersForRegistration(account))).toBe(expected)
 })

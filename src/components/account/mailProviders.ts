@@ -44,7 +44,7 @@ const MAX_SUGGESTIONS = 5
 
 const isComplete = (address: string) => MAIL_PROVIDERS.some(({ value }) => address.toLowerCase().endsWith(value))
 
-/** Whether a domain is complete. Then only domains that start with it, or corrections of known misspellings, are suggested. */
+/** Whether a domain has been typed in full, with an ending such as ".com". Then fewer providers match: see `isDomainMatch`. */
 const hasEnding = (part: string) => /\.[a-z]{2,}$/.test(part)
 
 function findCorrection(part: string) {
@@ -56,7 +56,7 @@ function findCorrection(part: string) {
 
 const isDomainMatch = ({ value }: MailProvider, part: string) => (hasEnding(part) ? value.startsWith(`@${part}`) : value.slice(1).includes(part))
 
-/** Returns suggestions for the text after the last "@": by domain, name, first letter or common misspelling. */
+/** Returns the providers that match the text after the last "@", by domain, name, first letter or common misspelling. */
 export function suggestProviders(address: string): readonly MailProvider[] {
   const at = address.lastIndexOf('@')
   if (at < 0 || isComplete(address)) return []
@@ -69,7 +69,7 @@ export function suggestProviders(address: string): readonly MailProvider[] {
   return MAIL_PROVIDERS.filter(provider => provider.value === corrected || isDomainMatch(provider, part) || (!hasEnding(part) && isNamed(provider))).slice(0, MAX_SUGGESTIONS)
 }
 
-/** The registration screen suggests fewer providers, and does so before "@" is typed. */
+/** The providers suggested on the registration screen, which makes suggestions even before "@" is typed. */
 const REGISTRATION_PROVIDERS = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS.slice(8, 14)]
 
 export function suggestProvidersForRegistration(account: string): readonly MailProvider[] {

@@ -6,19 +6,19 @@ const OPTION_SELECTOR = '[role="button"]'
  * Makes a Vant picker with the `ref` "picker" usable by keyboard and screen readers: each column has a label, Tab focuses
  * only its selected option, and the arrow keys change the selection.
  */
-export function usePickerAccessibility(getName: (index: number) => string | undefined) {
+export function usePickerAccessibility(getColumnName: (index: number) => string | undefined) {
   const picker = useTemplateRef<{ $el: HTMLElement }>('picker')
 
   /** Sets the attributes on the elements, because Vant has no props for them. */
-  function describe(root: HTMLElement) {
-    root.querySelectorAll('.van-picker-column').forEach((wheel, index) => {
-      wheel.role = 'group'
-      wheel.ariaLabel = getName(index) ?? ''
-      wheel.firstElementChild!.role = 'none'
-      for (const option of wheel.querySelectorAll<HTMLElement>(OPTION_SELECTOR)) {
-        const isChosen = option.matches('.van-picker-column__item--selected')
-        option.ariaPressed = String(isChosen)
-        option.tabIndex = isChosen ? 0 : -1
+  function setAttributes(root: HTMLElement) {
+    root.querySelectorAll('.van-picker-column').forEach((column, index) => {
+      column.role = 'group'
+      column.ariaLabel = getColumnName(index) ?? ''
+      column.firstElementChild!.role = 'none'
+      for (const option of column.querySelectorAll<HTMLElement>(OPTION_SELECTOR)) {
+        const isSelected = option.matches('.van-picker-column__item--selected')
+        option.ariaPressed = String(isSelected)
+        option.tabIndex = isSelected ? 0 : -1
       }
     })
   }
@@ -32,12 +32,12 @@ export function usePickerAccessibility(getName: (index: number) => string | unde
     next.focus({ preventScroll: true })
   }
 
-  watch(picker, (now, _, onCleanup) => {
-    if (!now) return
-    const root = now.$el
-    describe(root)
-    // options change with the month, and the selection by touch
-    const changes = new MutationObserver(() => describe(root))
+  watch(picker, (instance, _, onCleanup) => {
+    if (!instance) return
+    const root = instance.$el
+    setAttributes(root)
+    // Vant replaces the options when another month is selected, and moves the class of the selected one
+    const changes = new MutationObserver(() => setAttributes(root))
     changes.observe(root, { subtree: true, childList: true, attributeFilter: ['class'] })
     root.addEventListener('keydown', handleKeydown)
     onCleanup(() => changes.disconnect())

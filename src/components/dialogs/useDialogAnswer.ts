@@ -1,18 +1,18 @@
 import { onMounted, ref } from 'vue'
 
-/** Manages a dialog that emits its answer after its closing transition. */
-export function useDialogAnswer<T>(emit: (event: 'answer', value: T) => void, whenClosed: NoInfer<T>) {
+/** The state of a dialog that closes when the user answers, and emits the answer after its closing transition. */
+export function useDialogAnswer<T>(emit: (event: 'answer', value: T) => void, defaultAnswer: NoInfer<T>) {
   const show = ref(false)
-  // shown only after mounting: otherwise there is no opening transition, and the image preview ignores its start position
+  // opened only after mounting: otherwise there is no opening transition, and the image preview ignores its start position
   onMounted(() => (show.value = true))
-  let value: T = whenClosed
+  let currentAnswer: T = defaultAnswer
   return {
     show,
-    answer(chosen: T) {
-      value = chosen
+    answer(newAnswer: T) {
+      currentAnswer = newAnswer
       show.value = false
     },
-    /** Call this after the closing transition. */
-    emitAnswer: () => emit('answer', value),
+    /** Call this on the event `closed`, after the closing transition. */
+    emitAnswer: () => emit('answer', currentAnswer),
   }
 }

@@ -1,20 +1,20 @@
 import { expect, test } from 'vitest'
 import { groupByLetter, filterByText } from './letterGroups'
 
-const shape = (names: string[], language: string) => groupByLetter(names, name => name, language).map(({ letter, items }) => `${letter}: ${items.join(', ')}`)
+const formatGroups = (names: string[], language: string) => groupByLetter(names, name => name, language).map(({ letter, items }) => `${letter}: ${items.join(', ')}`)
 
-test('rows stand under their first letter, in the order of the language', () => {
-  expect(shape(['Oman', 'egypt', 'Åland', 'Algeria', 'Austria', 'Eritrea'], 'en')).toEqual(['A: Algeria, Austria', 'Å: Åland', 'E: egypt, Eritrea', 'O: Oman'])
-  expect(shape(['中国', '阿曼', '埃及', '秘鲁', '阿根廷', '不丹'], 'zh-CN')).toEqual(['A: 阿根廷, 阿曼, 埃及', 'B: 不丹, 秘鲁', 'Z: 中国'])
-  expect(shape(['愛爾蘭', '沙烏地阿拉伯', '祕魯', '蘇丹'], 'zh-Hant')).toEqual(['A: 愛爾蘭', 'B: 祕魯', 'S: 沙烏地阿拉伯, 蘇丹'])
-  expect(shape(['مصر', 'اليمن', 'إثيوبيا', 'الأردن', 'تركيا'], 'ar')).toEqual(['ا: إثيوبيا, الأردن, اليمن', 'ت: تركيا', 'م: مصر'])
+test('rows are grouped by first letter and sorted for the language', () => {
+  expect(formatGroups(['Oman', 'egypt', 'Åland', 'Algeria', 'Austria', 'Eritrea'], 'en')).toEqual(['A: Algeria, Austria', 'Å: Åland', 'E: egypt, Eritrea', 'O: Oman'])
+  expect(formatGroups(['中国', '阿曼', '埃及', '秘鲁', '阿根廷', '不丹'], 'zh-CN')).toEqual(['A: 阿根廷, 阿曼, 埃及', 'B: 不丹, 秘鲁', 'Z: 中国'])
+  expect(formatGroups(['愛爾蘭', '沙烏地阿拉伯', '祕魯', '蘇丹'], 'zh-Hant')).toEqual(['A: 愛爾蘭', 'B: 祕魯', 'S: 沙烏地阿拉伯, 蘇丹'])
+  expect(formatGroups(['مصر', 'اليمن', 'إثيوبيا', 'الأردن', 'تركيا'], 'ar')).toEqual(['ا: إثيوبيا, الأردن, اليمن', 'ت: تركيا', 'م: مصر'])
 })
 
-test('a search looks into every text of a row, whatever the letter case and the blanks around it', () => {
+test('a search checks every text of a row, and ignores upper case and surrounding spaces', () => {
   const rows = [
     { name: 'China', local: '中国', code: '86' },
     { name: 'United Arab Emirates', code: '971' },
   ]
-  const found = (query: string) => filterByText(rows, query, row => [row.name, row.local, row.code]).map(row => row.code)
-  expect([found(' chi '), found('中'), found('971'), found('+971'), found(' ')]).toEqual([['86'], ['86'], ['971'], [], ['86', '971']])
+  const search = (query: string) => filterByText(rows, query, row => [row.name, row.local, row.code]).map(row => row.code)
+  expect([search(' chi '), search('中'), search('971'), search('+971'), search(' ')]).toEqual([['86'], ['86'], ['971'], [], ['86', '971']])
 })

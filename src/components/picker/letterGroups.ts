@@ -5,23 +5,24 @@ export interface LetterGroup<T> {
   items: T[]
 }
 
-/** Returns the rows with a text that contains the query. */
+/** Returns the rows that match a search: those of which any text contains the query. */
 export function filterByText<T>(rows: readonly T[], query: string, getTexts: (row: T) => readonly (string | undefined)[]) {
-  const typed = query.trim()
-  return typed ? rows.filter(row => getTexts(row).some(text => text && matchesSearch(text, typed))) : rows
+  const search = query.trim()
+  return search ? rows.filter(row => getTexts(row).some(text => text && matchesSearch(text, search))) : rows
 }
 
-/** The first Chinese character for each letter, in the order of the pinyin spelling. */
+/** For each letter, the first Chinese character whose pinyin spelling starts with it. */
 const PINYIN_STARTS = Object.entries({
   ...{ A: '阿', B: '八', C: '嚓', D: '哒', E: '妸', F: '发', G: '旮', H: '哈', J: '讥', K: '咔', L: '垃', M: '妈' },
   ...{ N: '拏', O: '噢', P: '妑', Q: '七', R: '呥', S: '仨', T: '他', W: '穵', X: '夕', Y: '丫', Z: '帀' },
 })
 const PINYIN_LOCALE = 'zh-u-co-pinyin'
 
-/** Returns the letter under which a text is listed; an Alif with Hamza counts as a plain Alif. */
+/** Returns the first letter of a text for grouping: in upper case, and with variants of the Arabic letter Alif as a plain Alif. */
 export const getFirstLetter = (text: string) => [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
 
-function getLetter(text: string, compare: Intl.Collator['compare']) {
+/** Like `getFirstLetter`, but returns the first letter of the pinyin spelling for Chinese texts. */
+function getGroupLetter(text: string, compare: Intl.Collator['compare']) {
   const first = getFirstLetter(text)
   if (!/\p{Script=Han}/u.test(first)) return first
   // this character is pronounced "bi" in the name of Peru, and "mi" elsewhere
@@ -34,7 +35,7 @@ export function groupByLetter<T>(rows: readonly T[], getText: (row: T) => string
   const pinyinCollator = new Intl.Collator(PINYIN_LOCALE)
   const groups = new Map<string, T[]>()
   for (const row of [...rows].sort((a, b) => compare(getText(a), getText(b)))) {
-    const letter = getLetter(getText(row), pinyinCollator.compare)
+    const letter = getGroupLetter(getText(row), pinyinCollator.compare)
     const items = groups.get(letter)
     if (items) items.push(row)
     else groups.set(letter, [row])

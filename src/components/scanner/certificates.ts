@@ -1,7 +1,7 @@
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 
-const NAMES: Record<string, TextKey> = {
+const CERTIFICATE_NAMES: Record<string, TextKey> = {
   HALAL: 'productscan.cert.halal',
   HALAL_CERTIFIED: 'productscan.cert.halal',
   ISO22000: 'productscan.cert.iso22000',
@@ -12,9 +12,9 @@ const NAMES: Record<string, TextKey> = {
   GLUTEN_FREE: 'productscan.cert.glutenFree',
 }
 
-/** Returns the name of a certificate. Long codes that start with "SC" are Chinese food production licence numbers. */
+/** Returns the translated name for the code of a certificate. Long codes that start with "SC" are Chinese food production licence numbers. */
 export function getCertificateName(code: string) {
   if (!code) return t('productscan.unknownCert')
-  if (Object.hasOwn(NAMES, code)) return t(NAMES[code]!)
+  if (Object.hasOwn(CERTIFICATE_NAMES, code)) return t(CERTIFICATE_NAMES[code]!)
   return code.startsWith('SC') && code.length > 10 ? t('productscan.certNumber') : code
 }

@@ -2,8 +2,8 @@ import { computed, reactive, ref, watch } from 'vue'
 import { sortNewestFirst, type ScanRecord } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { deleteScan } from '@/services/scanner/deleteScan'
-import { endScan } from '@/services/scanner/poller'
-import { hasEnded, processingProducts, removeProcessingProduct, submitImage, type ProcessingProduct } from '@/services/scanner/processingProducts'
+import { completeScan } from '@/services/scanner/poller'
+import { hasScanEnded, processingProducts, removeProcessingProduct, submitImage, type ProcessingProduct } from '@/services/scanner/processingProducts'
 import { useSubmit } from '@/utils/form/submit'
 import type { PagedList } from '@/utils/load/pagedList'
 import { showLoadingWhile, showModal, showToast } from '@/utils/screen/dialogs'
@@ -11,39 +11,39 @@ import { usePage, useTimers } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Milliseconds after "Submit" during which "Cancel", which replaces it, ignores taps: they belong to a double tap. */
+/** Milliseconds for which the button "Cancel" ignores taps after it has replaced "Submit": they may be the second tap of a double tap. */
 const DOUBLE_TAP_MS = 400
 
-/** Milliseconds for which a finished scan stays in this list before it moves to the history. */
+/** Milliseconds for which a completed or failed scan is still listed as in progress, before it is shown in the history only. */
 const FINISHED_SHOWN_MS = { COMPLETED: 2000, FAILED: 3000 }
 
-/** Minimum milliseconds between two requests for the history. */
+/** Minimum time in milliseconds between two requests for the scan history. */
 const MIN_REQUEST_INTERVAL_MS = 3000
 
-/** Scans in progress, with their actions, and the history without them. */
+/** Returns the scans in progress with functions to submit, cancel, retry and remove them, and the scan history without these scans. */
 export function useProcessingProducts(history: PagedList<ScanRecord>, startNewScan: () => void) {
   const { isVisible } = usePage()
   const { after, every } = useTimers()
 
-  // A scan that is finished in the history is finished, whatever its own status requests return.
-  const findFinishedScan = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasEnded(scan))
+  /** Returns the scan from the history if it has ended there: that counts even if a request for its status returns something else. */
+  const findFinishedScan = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasScanEnded(scan))
   const finishedProducts = computed(() => processingProducts.value.filter(findFinishedScan))
   watch(
     finishedProducts,
     products =>
       products.forEach(product => {
-        endScan(product, findFinishedScan(product)!)
+        completeScan(product, findFinishedScan(product)!)
         after(FINISHED_SHOWN_MS[product.status as keyof typeof FINISHED_SHOWN_MS], () => removeProcessingProduct(product))
       }),
     { immediate: true },
   )
 
-  // Reloads the history until it contains all finished scans: at once when a scan finishes, then at growing intervals, because some may never appear.
+  // When a scan ends, the history is refetched until it contains the scan. The intervals grow, because some scans never appear there.
   const isHistoryOutdated = computed(() => isVisible.value && processingProducts.value.some(product => product.taskId && !findFinishedScan(product)))
   watch(
-    () => isHistoryOutdated.value && processingProducts.value.filter(hasEnded).length,
-    (ended, _, onCleanup) => {
-      if (ended === false) return
+    () => isHistoryOutdated.value && processingProducts.value.filter(hasScanEnded).length,
+    (endedCount, _, onCleanup) => {
+      if (endedCount === false) return
       let stop = () => {}
       const start = performance.now()
       const refetchHistory = () => {
@@ -69,7 +69,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
   const { submit: remove } = useSubmit(async (product: ProcessingProduct) => {
     const content = t('productscan.deleteConfirmContent', { name: t('productscan.thisProduct') })
     if (!(await showModal({ title: t('productscan.deleteConfirmTitle'), content, confirmText: t('commons.delete'), danger: true }))) return
-    if (hasEnded(product)) await deleteEnded(product)
+    if (hasScanEnded(product)) await deleteEnded(product)
     removeProcessingProduct(product)
     showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
   })
@@ -78,7 +78,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     try {
       await showLoadingWhile(deleteScan(product.taskId!), t('productscan.deleting'))
     } catch (error) {
-      // The server may reject the request for a scan that is not in the history; there is nothing to delete then.
+      // the server rejects the request if the scan never reached its history: then there is nothing to delete
       if (!(error instanceof RefusedError) || findFinishedScan(product)) throw error
     }
   }
@@ -86,16 +86,16 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
   return reactive({
     products: processingProducts,
     now,
-    /** The history without the scans listed as in progress. */
+    /** The scan history without the scans in `products`. */
     remainingHistory: reactive({
       ...history,
-      items: computed(() => sortNewestFirst(history.items.filter(scan => hasEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))),
+      items: computed(() => sortNewestFirst(history.items.filter(scan => hasScanEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))),
     }),
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
       if (Math.abs(getServerTime() - product.sentTime!) < DOUBLE_TAP_MS) return
       const isConfirmed = await showModal({ title: t('productscan.cancelScanConfirm'), confirmText: t('productscan.stopScan'), cancelText: t('productscan.keepScanning') })
-      // The scan may have finished while the dialog was open.
+      // the scan may have ended while the dialog was open
       if (!isConfirmed || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return
       removeProcessingProduct(product)
       showToast({ text: t('productscan.cancelled'), icon: 'success' })

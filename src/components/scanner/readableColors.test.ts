@@ -9,6 +9,6 @@ test.each([
   ['#fff', undefined],
   ['red; display: none', undefined],
   [undefined, undefined],
-])('on %s stands %s', (colour, ink) => {
-  expect(getReadableColors(colour)).toEqual(ink && { background: colour, color: ink })
+])('the text colour on %s is %s', (colour, textColour) => {
+  expect(getReadableColors(colour)).toEqual(textColour && { background: colour, color: textColour })
 })

@@ -43,7 +43,7 @@ export function useScanHistory() {
     try {
       await showLoadingWhile(deleteScan(taskId), t('productscan.deleting'))
     } catch (error) {
-      // The scan may have been deleted on another device.
+      // the scan may already have been deleted on another device
       void list.refetchInBackground()
       throw error
     }

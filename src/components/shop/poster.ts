@@ -7,19 +7,19 @@ import { useLoad } from '@/utils/load/load'
 import { showToast } from '@/utils/screen/dialogs'
 import { RefusedError } from '@/utils/server/errors'
 
-export type DrawnPoster = ReturnType<typeof usePoster>
+export type PosterState = ReturnType<typeof usePoster>
 
-/** State of a poster for `PosterPicture`, generated on demand; `draw` returns a local URL. */
+/** Generates a poster and saves it to the photo album; shown by `PosterPicture`. Call `poster.refetch` to start. `draw` must return the URL of the finished picture. */
 export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
-  const failed = ref(false)
+  const hasFailed = ref(false)
   const poster = useLoad(
     async signal => {
-      failed.value = false
+      hasFailed.value = false
       try {
         return { data: await draw(signal) }
       } catch (error) {
         console.warn('[Poster]', error)
-        failed.value = true
+        hasFailed.value = true
         throw error
       }
     },
@@ -32,5 +32,5 @@ export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
     })
     showToast({ text: t('goodsDetails.posterSaved'), icon: 'success' })
   })
-  return { poster, failed, busy, save }
+  return { poster, hasFailed, busy, save }
 }

@@ -10,11 +10,11 @@ import { showToast } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 import { useVariantConfirmation } from './variantConfirmation'
-import { useVariants, type Offer, type MaxQuantityRule } from './variants'
+import { useVariantSelection, type ProductWithVariants, type MaxQuantityRule } from './variants'
 
-/** The product of any kind of promotion. */
+/** A product in a promotion, with its options and variants. */
 export interface PromotedProduct {
-  goods: Omit<Offer['product'], 'id'> & { productId: Id; unitName?: string }
+  goods: Omit<ProductWithVariants['product'], 'id'> & { productId: Id; unitName?: string }
   productAttr: ProductAttribute[]
   productValue: Record<string, ProductVariant>
 }
@@ -22,39 +22,39 @@ export interface PromotedProduct {
 type PreOrderFields = Partial<Extract<PreOrderItem, { productId: number }>>
 export type PromotionPurchase = ReturnType<typeof usePromotionPurchase>
 
-/** Selects and buys a product in a promotion; `getPreOrderFields` returns the fields that identify the promotion at checkout. */
+/** The selected variant of a product in a promotion, and a function to buy it. `getPreOrderFields` returns the fields that identify the promotion in the order. */
 export function usePromotionPurchase(detail: Loaded<PromotedProduct>, getMaxQuantity: MaxQuantityRule, getPreOrderFields: () => PreOrderFields) {
-  const variants = useVariants(
+  const variants = useVariantSelection(
     () => detail.data && { product: { ...detail.data.goods, id: detail.data.goods.productId }, attributes: detail.data.productAttr, variants: detail.data.productValue },
     getMaxQuantity,
   )
   const showVariants = ref(false)
-  const hasSeen = useVariantConfirmation(showVariants)
+  const confirmVariant = useVariantConfirmation(showVariants)
 
   const { busy, submit: buy } = useSubmit(async () => {
     if (!useAppStore().isLogin) return toLogin()
-    // The page may show data from elsewhere although this request failed.
+    // the product may not have been loaded: the page may show data from the list it was opened from
     if (!detail.data) await detail.refetch()
     if (!detail.data) return showToast(detail.state.errorMessage)
-    if (!hasSeen()) return
+    if (!confirmVariant()) return
     if (!variants.canBuy) return showToast(t('goodsDetails.goodsStockNotEnough'))
     const { goods, productAttr } = detail.data
-    // Products without options have no variant id.
+    // products without options have no variants, and so no variant id
     const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
     const isOrderCreated = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...getPreOrderFields() }], {
       currency: goods.currency,
     })
-    // Closes the sheet, so that it is not open when the user returns from the checkout.
+    // so that the sheet is closed when the user returns from the checkout
     if (isOrderCreated) showVariants.value = false
-    // The stock may have changed.
+    // updates the stock
     void detail.refetchInBackground()
   })
-  /** Shows the maximum quantity per order. */
-  function sayLimit(limit: number) {
-    // Units from the server have no plural forms, so they are only shown in Chinese, which needs none.
+  /** Shows a message with the maximum quantity per order. */
+  function showLimitMessage(limit: number) {
+    // the server sends units without plural forms, so they are shown only in Chinese, which has no plurals
     const unit = translator.locale.startsWith('zh') ? (detail.data?.goods.unitName ?? '') : ''
     showToast(t('seckill.atOnce', { count: `${limit}${unit}` }))
   }
 
-  return { variants, showVariants, busy, buy, sayLimit }
+  return { variants, showVariants, busy, buy, showLimitMessage }
 }

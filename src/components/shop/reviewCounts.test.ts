@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { getAverageStars, percent } from './reviewCounts'
+import { getAverageStars, formatPercent } from './reviewCounts'
 
-test('rates and stars are whole where they are', () => {
-  expect([0.57, 0.95, 0.2857, 1, undefined].map(percent)).toEqual(['57%', '95%', '28.57%', '100%', '0%'])
+test('percentages have no unnecessary decimals, and average ratings are whole numbers', () => {
+  expect([0.57, 0.95, 0.2857, 1, undefined].map(formatPercent)).toEqual(['57%', '95%', '28.57%', '100%', '0%'])
   expect([{ replyStar: 30, sumCount: 7 }, { replyStar: 9, sumCount: 2 }, { sumCount: 0 }, {}].map(getAverageStars)).toEqual([4, 5, 3, 3])
 })

@@ -5,27 +5,27 @@ import { token } from '@/utils/server/session'
 import { useTimers } from '@/utils/screen/page'
 import { Cache } from '@/utils/storage/cache'
 
-/** Milliseconds to wait before linking the referrer, so that the page's own requests are sent first. */
-const BINDING_DELAY_MS = 2000
+/** Milliseconds to wait before the referrer is sent to the server, so that the page's own requests come first. */
+const SEND_REFERRER_DELAY_MS = 2000
 
-/** Checks the referrer id, because links can be forged and the id is sent with each sign-in until it is linked. */
+/** Whether the referrer in a link can be the id of a user. Anybody can write links, and the referrer is sent with every sign-in. */
 const isUserId = (referrer?: string): referrer is string => /^\d{1,19}$/.test(referrer ?? '')
 
 /**
- * Returns the id in a shared link or scanned code (`scene`). Stores the id of the user who shared it, and links it to
- * the current user as their referrer after sign-in.
+ * For screens opened by a shared link, or by a scanned code that contains `scene`. Returns the id of the shared product. Stores the
+ * id of the user who shared it (`spread`), and registers them as the referrer of the current user, if necessary after sign-in.
  */
 export function useSharedLink({ id, scene, spread }: { id?: string; scene?: string; spread?: string }) {
   const linkData = scene ? formatMpQrCodeData(getUrlParams(decodeScene(scene))) : { id, spread }
   const { after } = useTimers()
   if (isUserId(linkData.spread)) {
     Cache.set('spread', linkData.spread)
-    watch(token, now => now && after(BINDING_DELAY_MS, () => void silenceBindingSpread()), { immediate: true })
+    watch(token, newToken => newToken && after(SEND_REFERRER_DELAY_MS, () => void silenceBindingSpread()), { immediate: true })
   }
   return linkData.id || id
 }
 
-/** Some codes are URL-encoded twice. */
+/** Decodes the text once more, because some codes are URL-encoded twice. */
 function decodeScene(scene: string) {
   try {
     return decodeURIComponent(scene)

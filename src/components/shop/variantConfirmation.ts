@@ -1,11 +1,11 @@
 import type { Ref } from 'vue'
 
-/** Milliseconds within which a second tap is ignored as part of a double tap. */
+/** Milliseconds for which another tap counts as part of a double tap and is ignored. */
 const DOUBLE_TAP_MS = 400
 
 /**
- * For buttons that buy the variant selected in a `VariantSheet`. The returned function opens the sheet on the first
- * tap, and returns true on the next one, when the user has seen the selection.
+ * Makes sure that users see the selected variant before they buy it. Returns a function for the "Buy" button: on the first tap it
+ * opens the `VariantSheet` and returns false; on the next tap, with the sheet open, it returns true.
  */
 export function useVariantConfirmation(show: Ref<boolean>) {
   let openedAt = -DOUBLE_TAP_MS

@@ -1,22 +1,22 @@
 import { expect, test } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { useVariants, type Offer, type MaxQuantityRule } from './variants'
+import { useVariantSelection, type ProductWithVariants, type MaxQuantityRule } from './variants'
 
-const tin = (id: number, stock: number, more = {}) => ({ id, stock, price: `${id}.5`, image: `/${id}.jpg`, ...more })
-const scarf: Offer = {
+const createVariant = (id: number, stock: number, more = {}) => ({ id, stock, price: `${id}.5`, image: `/${id}.jpg`, ...more })
+const scarf: ProductWithVariants = {
   product: { id: 9, storeName: 'Scarf', image: '/scarf.jpg', price: '8', stock: 40 },
   attributes: [
     { attrName: 'Colour', attrValues: ['Blue', 'Sand'] },
     { attrName: 'Size', attrValues: ['S', 'L'] },
   ],
-  variants: { 'Blue,S': tin(1, 0), 'Blue,L': tin(2, 3, { quota: 2 }), 'Sand,S': tin(3, 5, { quota: 0 }) },
+  variants: { 'Blue,S': createVariant(1, 0), 'Blue,L': createVariant(2, 3, { quota: 2 }), 'Sand,S': createVariant(3, 5, { quota: 0 }) },
 }
-const plain: Offer = { product: { id: 7, storeName: 'Tea', price: '4', stock: 2 }, attributes: [], variants: {} }
+const withoutOptions: ProductWithVariants = { product: { id: 7, storeName: 'Tea', price: '4', stock: 2 }, attributes: [], variants: {} }
 
-const choose = (offer: Offer, rule?: MaxQuantityRule) => effectScope().run(() => useVariants(() => offer, rule))!
+const selectVariant = (offer: ProductWithVariants, rule?: MaxQuantityRule) => effectScope().run(() => useVariantSelection(() => offer, rule))!
 
-test('the first variant that can be bought is chosen; another one brings its own price, picture and stock', () => {
-  const variants = choose(scarf)
+test('selects the first available variant; each variant has its own price, picture and stock', () => {
+  const variants = selectVariant(scarf)
   expect(variants).toMatchObject({ selectedNames: 'Blue · L', count: 1, canBuy: true, selected: { unique: 2, storeName: 'Scarf', price: '2.5', image: '/2.jpg', stock: 3 } })
   variants.setCount(2)
   variants.choose(0, 'Sand')
@@ -39,14 +39,14 @@ test.each([
   [-3, 1],
   [1.9, 1],
   [Number.NaN, 1],
-])('of two tins, %d are wanted and %d are bought', (wanted, bought) => {
-  const variants = choose(plain)
+])('with a stock of 2, the quantity %d is limited to %d', (wanted, expected) => {
+  const variants = selectVariant(withoutOptions)
   variants.setCount(wanted)
-  expect(variants.count).toBe(bought)
+  expect(variants.count).toBe(expected)
 })
 
-test('a screen may sell by another rule than the stock', () => {
-  const variants = choose(scarf, ({ stock = 0, quota = 0 }) => Math.min(stock, quota, 1))
+test('a screen can limit the quantity by another rule than the stock', () => {
+  const variants = selectVariant(scarf, ({ stock = 0, quota = 0 }) => Math.min(stock, quota, 1))
   expect(variants.selectedNames).toBe('Blue · L')
   variants.setCount(3)
   expect(variants.count).toBe(1)
@@ -55,30 +55,35 @@ test('a screen may sell by another rule than the stock', () => {
   expect(variants.canBuy).toBe(false)
 })
 
-test('sold out altogether, nothing is chosen; numbers come by their size; what is loaded again keeps the choice', async () => {
-  const gone = choose({ ...scarf, variants: { 'Blue,S': tin(1, 0) } })
-  expect(gone).toMatchObject({ selectedNames: '', canBuy: false, selected: { unique: 9, stock: 0 } })
+test('selects nothing if all variants are sold out, the lowest number first, and keeps the selection when the product is reloaded', async () => {
+  const soldOut = selectVariant({ ...scarf, variants: { 'Blue,S': createVariant(1, 0) } })
+  expect(soldOut).toMatchObject({ selectedNames: '', canBuy: false, selected: { unique: 9, stock: 0 } })
 
-  const sizes = { ...scarf, attributes: [{ attrName: 'Size', attrValues: ['40', '38'] }], variants: { 40: tin(40, 1), 38: tin(38, 1) } }
-  const offer = ref<Offer>(sizes)
-  const variants = effectScope().run(() => useVariants(() => offer.value))!
+  const sizes = { ...scarf, attributes: [{ attrName: 'Size', attrValues: ['40', '38'] }], variants: { 40: createVariant(40, 1), 38: createVariant(38, 1) } }
+  const offer = ref<ProductWithVariants>(sizes)
+  const variants = effectScope().run(() => useVariantSelection(() => offer.value))!
   expect(variants.selectedNames).toBe('38')
   variants.choose(0, '40')
-  offer.value = { ...sizes, variants: { 40: tin(40, 0), 38: tin(38, 1) } }
+  offer.value = { ...sizes, variants: { 40: createVariant(40, 0), 38: createVariant(38, 1) } }
   expect(variants).toMatchObject({ selectedNames: '40', canBuy: false })
 
   // The quantity is also kept for products without options.
-  offer.value = plain
+  offer.value = withoutOptions
   await nextTick()
   variants.setCount(2)
-  offer.value = { ...plain }
+  offer.value = { ...withoutOptions }
   await nextTick()
   expect(variants.count).toBe(2)
 })
 
-test('the values that change the picture show it', () => {
-  const variants = { 'Blue,S': tin(1, 1), 'Blue,L': tin(2, 1, { image: '/1.jpg' }), 'Sand,S': tin(3, 1), 'Sand,L': tin(4, 1, { image: '/3.jpg' }) }
-  expect(choose({ ...scarf, variants }).choices.map(({ values }) => values.map(({ picture }) => picture))).toEqual([
+test('option values have a picture if the picture depends on them', () => {
+  const variants = {
+    'Blue,S': createVariant(1, 1),
+    'Blue,L': createVariant(2, 1, { image: '/1.jpg' }),
+    'Sand,S': createVariant(3, 1),
+    'Sand,L': createVariant(4, 1, { image: '/3.jpg' }),
+  }
+  expect(selectVariant({ ...scarf, variants }).choices.map(({ values }) => values.map(({ picture }) => picture))).toEqual([
     ['/1.jpg', '/3.jpg'],
     [undefined, undefined],
   ])

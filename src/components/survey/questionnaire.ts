@@ -1,33 +1,34 @@
 import { validateCallingCode } from '@/components/form/phone'
-import { toDateLocale } from '@/locale/language'
+import { toFormatLocale } from '@/locale/language'
 import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
 
-export interface Option {
+/** An option of a question with the type 'single' or 'multi'. */
+export interface QuestionOption {
   value: string
-  /** Replaces the translation of `value`. */
+  /** Returns the text to show, instead of the translation of `value`. */
   title?: () => string
-  /** The range that the title stands for, shown next to it. */
+  /** The amount that the option stands for, shown below it, such as "1–10 t" for "Medium". */
   range?: string
 }
 
 export interface Question {
-  /** Key of the answer. */
+  /** The key of the answer in `Answers`, and of the translated question. */
   name: string
   type: 'text' | 'tel' | 'email' | 'url' | 'country' | 'date' | 'single' | 'multi' | 'range' | 'textarea'
   required?: boolean
-  options?: readonly Option[]
+  options?: readonly QuestionOption[]
   maxlength?: number
-  /** `min`, `max`, `step` and `unit` are for numbers. */
+  /** `min`, `max`, `step` and `unit` are for questions of the type 'range', which ask for a number. */
   min?: number
   max?: number
   step?: number
   unit?: string
 }
 
-/** The ids of a category and its subcategories. */
-export interface Category {
+/** A product category that can be selected: its id and the ids of its subcategories. */
+export interface SurveyCategory {
   id: string
   subCategories: readonly string[]
 }
@@ -38,7 +39,7 @@ export interface QuestionnaireStep {
   description?: string
   component: 'basic-info' | 'product-category' | 'info' | 'transaction-capability' | 'lead-capture'
   fields?: readonly Question[]
-  categories?: readonly Category[]
+  categories?: readonly SurveyCategory[]
   maxSelections?: number
 }
 
@@ -50,43 +51,48 @@ export interface ChosenCategory {
 }
 
 export type Answer = string | number | string[] | ChosenCategory[] | Record<string, string>
+/** All answers by the name of their question. */
 export type Answers = Record<string, Answer | undefined>
 
-/** Key of the selected categories in the answers. */
-export const CATEGORIES = 'categories'
+/** The key of the selected product categories in `Answers`. */
+export const CATEGORIES_KEY = 'categories'
 
 const toCamelCase = (name: string) => name.replace(/[_-](\w)/g, (_, letter: string) => letter.toUpperCase())
 
-/** Translates the value of an option or category. */
+/** Returns the translated text for the value of an option, or for the id of a category. */
 export const translateValue = (value: string) => t(`survey.words.${toCamelCase(value)}` as TextKey)
 export const getQuestionLabel = ({ name }: Question) => t(`survey.fields.${toCamelCase(name)}` as TextKey)
-export const getOptionTitle = ({ value, title }: Option) => title?.() ?? translateValue(value)
+export const getOptionTitle = ({ value, title }: QuestionOption) => title?.() ?? translateValue(value)
 
-/** Creates options from values separated by spaces. */
-export const options = (values: string): Option[] => values.split(' ').map(value => ({ value }))
+/** Creates the options of a question from their values, separated by spaces. */
+export const createOptions = (values: string): QuestionOption[] => values.split(' ').map(value => ({ value }))
 
-const createNumberFormat = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(toDateLocale(translator.locale), style)
+const createNumberFormat = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(toFormatLocale(translator.locale), style)
 /** Formats a range, such as "2–4 weeks", ">3 months" or "<1 year". */
-function formatSpan(format: Intl.NumberFormat, from: number, to: number) {
+function formatRange(format: Intl.NumberFormat, from: number, to: number) {
   if (!from) return `<${format.format(to)}`
   if (to === Infinity) return `>${format.format(from)}`
   return from === to ? format.format(from) : format.formatRange(from, to)
 }
-export const time = (value: string, from: number, to: number, unit: 'day' | 'week' | 'month' | 'year'): Option => ({
+/** Creates an option for a period of time, such as "2–4 weeks". */
+export const createDurationOption = (value: string, from: number, to: number, unit: 'day' | 'week' | 'month' | 'year'): QuestionOption => ({
   value,
-  title: () => formatSpan(createNumberFormat({ style: 'unit', unit, unitDisplay: 'long' }), from, to),
+  title: () => formatRange(createNumberFormat({ style: 'unit', unit, unitDisplay: 'long' }), from, to),
 })
-/** Creates an option for a range in US dollars. */
-export function dollars(value: string, from: number, to: number): Option {
+/** Creates an option for an amount in US dollars, such as "USD 1,000–5,000". */
+export function createDollarOption(value: string, from: number, to: number): QuestionOption {
   const isLarge = [from, to].some(amount => amount >= 100_000 && amount < Infinity)
   const style = { style: 'currency', currency: 'USD', currencyDisplay: 'code', maximumFractionDigits: 0, notation: isLarge ? 'compact' : 'standard' } as const
-  return { value, title: () => formatSpan(createNumberFormat(style), from, to) }
+  return { value, title: () => formatRange(createNumberFormat(style), from, to) }
 }
-export const years = (value: string, from: number, to: number): Option => ({ value, title: () => formatSpan(createNumberFormat({}), from, to) })
+/** Creates an option for a range of numbers, such as "3–5", for questions that ask for years. */
+export const createYearsOption = (value: string, from: number, to: number): QuestionOption => ({ value, title: () => formatRange(createNumberFormat({}), from, to) })
 
 const getDisplayName = (type: 'region' | 'language', code: string) => new Intl.DisplayNames([translator.locale], { type }).of(code) ?? code
-export const country = (value: string, code: string): Option => ({ value, title: () => getDisplayName('region', code) })
-export const language = (value: string, code: string): Option => ({ value, title: () => getDisplayName('language', code) })
+/** Creates an option for a country, whose translated name is shown. */
+export const createCountryOption = (value: string, code: string): QuestionOption => ({ value, title: () => getDisplayName('region', code) })
+/** Creates an option for a language, whose translated name is shown. */
+export const createLanguageOption = (value: string, code: string): QuestionOption => ({ value, title: () => getDisplayName('language', code) })
 
 const isEmpty = (answer: Answer | undefined) => answer === undefined || answer === '' || (Array.isArray(answer) && !answer.length)
 
@@ -98,7 +104,7 @@ export function validateAnswer({ name, type, required }: Question, answers: Answ
   return type === 'tel' && ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(String(answer)))
 }
 
-/** Formats an answer for display; returns an empty string if there is none. */
+/** Formats the answer to a question for display; returns an empty string if there is none. */
 export function formatFieldValue({ type, options: known = [], unit }: Question, answer: Answer | undefined) {
   if (isEmpty(answer)) return ''
   const getValueTitle = (value: string) => {
@@ -113,15 +119,16 @@ export function formatFieldValue({ type, options: known = [], unit }: Question, 
   return String(answer)
 }
 
-/** The questions for one role. */
+/** The questions and categories of the questionnaire for one role, such as suppliers. */
 export interface RoleConfiguration {
   basicInfo: readonly Question[]
-  categories: readonly Category[]
+  categories: readonly SurveyCategory[]
   infoStep: { title: TextKey; content: TextKey }
   transactionCapability: readonly Question[]
   leadCapture: readonly Question[]
 }
 
+/** Returns the steps of the questionnaire for a role. */
 export const getQuestionnaireSteps = ({ basicInfo, categories, infoStep, transactionCapability, leadCapture }: RoleConfiguration): QuestionnaireStep[] => [
   { id: 'basic_info', component: 'basic-info', title: t('survey.steps.basic'), fields: basicInfo },
   { id: 'product_category', component: 'product-category', title: t('survey.steps.categories'), categories },

@@ -7,6 +7,6 @@ test.each([
   ['2024 0101', expect.stringContaining('5-20 characters')],
   [' tr-28/44.1 ', ''],
   ['91330106MA2KJ0XX3F', ''],
-])('a registration number %j: %s', (brn, refusal) => {
-  expect(validateBrn(brn)).toEqual(refusal)
+])('the error message for the registration number %j is "%s"', (brn, message) => {
+  expect(validateBrn(brn)).toEqual(message)
 })

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { showModal } from '@/utils/screen/dialogs'
 import { isolateBidi } from '@/utils/text/words'
 
-/** Returns the error message for a company registration number from any country, or an empty string if it is valid. */
+/** Returns the error message for the registration number of a company in any country, or an empty string if it is valid. */
 export function validateBrn(brn: string) {
   const typed = brn.trim()
   if (!typed) return t('buyerEdit.brnRequired')
@@ -12,15 +12,15 @@ export function validateBrn(brn: string) {
 
 /** Returns the options for a company's founding year, newest first. */
 export function getFoundingYears() {
-  const now = new Date().getFullYear()
-  return Array.from({ length: now - 1979 }, (_, ago) => String(now - ago)).map(year => ({ value: year, title: year }))
+  const currentYear = new Date().getFullYear()
+  return Array.from({ length: currentYear - 1979 }, (_, yearsAgo) => String(currentYear - yearsAgo)).map(year => ({ value: year, title: year }))
 }
 
-/** Shows a dialog to confirm that both numbers get the new calling code. */
+/** Asks the user whether the new calling code is also right for the other phone number of the form. */
 const confirmSharedCode = (code: string, previousCode: string) =>
   showModal({ title: t('buyerEdit.whichCode'), content: t('buyerEdit.sharedCode'), confirmText: isolateBidi(`+${code}`), cancelText: isolateBidi(`+${previousCode}`) })
 
-/** Returns the `PhoneField` model of one phone number in a form; the number in `other` has the same calling code. */
+/** Returns a model for `PhoneField` that reads and writes a phone number of a form. If the form has a second number with the same calling code, pass its field as `other`. */
 export const createPhoneModel = <K extends string>(form: Record<K | 'phoneCode', string>, field: K, other?: K) =>
   computed({
     get: () => (form.phoneCode || form[field] ? `${form.phoneCode},${form[field]}` : ''),

@@ -3,11 +3,11 @@ import { createApp, effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { clearSentCertifications, getSentCertification } from '@/services/trade/sentCertification'
 import { useAppStore } from '@/store/app'
-import { PAGE } from '@/utils/screen/page'
+import { PAGE_KEY } from '@/utils/screen/page'
 import { openPage, getTopPage } from '@/utils/screen/pageStack'
 import { useCompanyForm } from './companyForm'
 
-test('what a company has sent is kept for its next try, unless its user has signed out before the answer', async () => {
+test('submitted values are stored for the next application, unless the user has signed out before the response', async () => {
   const app = createApp({}).use(createPinia())
   const user = useAppStore()
   user.SETUID(1)
@@ -15,7 +15,7 @@ test('what a company has sent is kept for its next try, unless its user has sign
   const page = Object.assign(getTopPage()!, { user: '1' })
   const getInitialValues = () => ({ companyName: 'Meadow', countryCode: 'TR', phoneCode: '90' })
   const { submit } = app
-    .provide(PAGE, page)
+    .provide(PAGE_KEY, page)
     .runWithContext(() => effectScope().run(() => useCompanyForm({ role: 'buyer', again: false, getInitialValues, send: async () => true }))!)
   await submit()
   expect(getSentCertification('buyer')).toEqual(getInitialValues())

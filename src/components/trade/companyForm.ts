@@ -1,4 +1,4 @@
-import { countryChoice, country } from '@/api/country'
+import { countryChoiceSchema, countrySchema } from '@/api/country'
 import { storeSentCertification, getSentCertification } from '@/services/trade/sentCertification'
 import { isPageOfCurrentUser } from '@/store/app'
 import { useDraft } from '@/utils/form/draft'
@@ -6,21 +6,22 @@ import { useFormSubmission, type FormSubmissionOptions } from '@/utils/form/form
 import { usePage } from '@/utils/screen/page'
 import { readRecord } from '@/utils/storage/cache'
 
-const KEYS = {
+/** The keys under which the draft, country and calling code are stored. */
+const STORED_KEYS = {
   buyer: { draft: 'buyerCertDraft', country: 'buyerCompanyCountry', code: 'buyerCertPhoneCode' },
   supplier: { draft: 'supplierDraft', country: 'companyCountry', code: 'supplierCertPhoneCode' },
 } as const
 
 interface CompanyFormOptions<T, K extends string, P extends string> extends FormSubmissionOptions<T, K, P> {
-  role: keyof typeof KEYS
-  /** Starts from the last submitted values, to correct them. */
+  role: keyof typeof STORED_KEYS
+  /** Whether the user applies again: the form then starts with the values that were last submitted. */
   again: boolean
 }
 
 /**
- * The form for a company certification. Restores unsaved input, or else the draft, or else (with `again`) the last
- * submitted values; a draft that was not based on these is then ignored. Country and calling code default to the last
- * selected ones.
+ * The form to apply for a company's certification. It starts with the first of these that exists: input that was not sent, the
+ * draft, and with `again` the values that were last submitted. A draft that was not based on submitted values is ignored with
+ * `again`. Country and calling code default to those last selected.
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, K extends string, P extends string>({
   role,
@@ -29,30 +30,34 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   ...options
 }: CompanyFormOptions<T, K, P>) {
   const { page } = usePage()
-  const keys = KEYS[role]
-  const sent = again ? getSentCertification(role) : {}
-  const goesOn = Object.keys(sent).length > 0
+  const keys = STORED_KEYS[role]
+  const submittedValues = again ? getSentCertification(role) : {}
+  const isBasedOnSubmitted = Object.keys(submittedValues).length > 0
   const company = useFormSubmission({
     ...options,
     async send(form) {
       const isSent = await send(form)
-      // Stores nothing if the user has signed out in the meantime.
+      // the user may have signed out in the meantime
       if (isSent && isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
       if (isSent) await draft.clear()
       return isSent
     },
-    // A separate id, so that input from a new form is not restored over submitted values.
-    formId: goesOn ? `${role} again` : role,
+    // with an id of its own, so that unsent input of a new application does not replace the submitted values
+    formId: isBasedOnSubmitted ? `${role} again` : role,
     persist: true,
   })
   const fillUntouched = company.fillUntouched as (values: object) => void
 
-  const usual = { countryCode: readRecord(keys.country, countryChoice)?.code ?? '', phoneCode: readRecord(keys.code, country)?.phoneCode ?? '' }
-  const fillGaps = () => fillUntouched(Object.fromEntries(Object.entries(usual).filter(([field]) => !company.form[field as keyof typeof usual])))
-  fillUntouched(sent)
-  fillGaps()
-  const draft = useDraft<{ step?: number }>(keys.draft, { copy: () => ({ ...company.copy(), goesOn }), fillUntouched }, draft => !goesOn || draft.goesOn === true)
-  void draft.loaded.then(fillGaps)
+  const defaults = { countryCode: readRecord(keys.country, countryChoiceSchema)?.code ?? '', phoneCode: readRecord(keys.code, countrySchema)?.phoneCode ?? '' }
+  const fillDefaults = () => fillUntouched(Object.fromEntries(Object.entries(defaults).filter(([field]) => !company.form[field as keyof typeof defaults])))
+  fillUntouched(submittedValues)
+  fillDefaults()
+  const draft = useDraft<{ step?: number }>(
+    keys.draft,
+    { copy: () => ({ ...company.copy(), goesOn: isBasedOnSubmitted }), fillUntouched },
+    draft => !isBasedOnSubmitted || draft.goesOn === true,
+  )
+  void draft.loaded.then(fillDefaults)
 
   return { ...company, draft }
 }

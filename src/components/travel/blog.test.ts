@@ -11,18 +11,18 @@ test.each([
   ['iurl://covers/a.jpg', `${site}/covers/a.jpg`, `${site}/iurl://covers/a.jpg`],
   ['/guide/a', '/guide/a', `${site}/guide/a`],
   ['guide/a', 'guide/a', `${site}/guide/a`],
-])('"%s" is the picture %s and the page %s', (address, cover, link) => {
+])('the address "%s" becomes the cover %s and the link %s', (address, cover, link) => {
   expect(blog({ logo: address, link: address })).toMatchObject({ cover, link })
 })
 
-test('a summary longer than a card is cut, never within a character', () => {
+test('long summaries are truncated, but never within a character', () => {
   const full = 'a'.repeat(120)
   expect(blog({ summary: full })).toMatchObject({ shortSummary: full, isTruncated: false })
   expect(blog({ summary: `<p>${full}b</p>` })).toMatchObject({ shortSummary: `${full}…`, isTruncated: true })
   expect(blog({ summary: `${'a'.repeat(119)}🕌!` }).shortSummary).toBe(`${'a'.repeat(119)}…`)
 })
 
-test('what a record lacks shows as nothing, and what the guide does not know as an article', () => {
+test('missing fields are empty, and an unknown content type counts as an article', () => {
   expect(blog({})).toMatchObject({ title: '', summary: '', day: '', isVideo: false, isHot: false, isOriginal: false })
   expect(blog({ contentType: 'podcast', original: 'N' })).toMatchObject({ isVideo: false, isOriginal: false })
   expect(blog({ contentType: 'video', original: 'Y', attributes: ['new', 'hot'] })).toMatchObject({ isVideo: true, isOriginal: true, isHot: true })

@@ -1,10 +1,10 @@
-import type { Content } from '@/api/content'
+import type { GuideContent } from '@/api/content'
 import { config } from '@/config/app'
 import { toPlainText } from '@/utils/text/plainText'
 import { formatDay } from '@/utils/text/time'
 import { truncate } from '@/utils/text/words'
 
-/** Maximum length of the summary on a card. */
+/** The maximum number of characters of a summary on a card. */
 const MAX_SUMMARY_LENGTH = 120
 const MAX_TAGS = 3
 
@@ -18,8 +18,20 @@ function getLinkUrl(link: string) {
   return `${config.WEB_SITE}${link.startsWith('/') ? '' : '/'}${link}`
 }
 
-/** Converts an article or video from the server for display, with defaults for missing fields. */
-export function toBlog({ contentId, title = '', summary: rawSummary = '', logo = '', link = '', contentType, original = '', attributes, tags, publishTime, createTime }: Content) {
+/** Converts an article or video from the server into the form in which the travel guide shows it, with defaults for missing fields. */
+export function toBlog({
+  contentId,
+  title = '',
+  summary: rawSummary = '',
+  logo = '',
+  link = '',
+  contentType,
+  original = '',
+  attributes,
+  tags,
+  publishTime,
+  createTime,
+}: GuideContent) {
   const summary = toPlainText(rawSummary)
   const isTruncated = summary.length > MAX_SUMMARY_LENGTH
   return {

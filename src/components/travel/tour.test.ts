@@ -16,15 +16,15 @@ test.each([
     { days: 1, nights: 0 },
   ],
   [{}, { days: 5, nights: 4 }],
-])('%j lasts %j', (tour, length) => expect(getTourLength(tour)).toEqual(length))
+])('the length of the tour %j is %j', (tour, length) => expect(getTourLength(tour)).toEqual(length))
 
-test('a code of 100,000 digits is read at once, and is no length', () => {
+test('a product code of 100,000 digits is parsed quickly, and is not taken for a length', () => {
   const started = performance.now()
   expect(getTourLength({ productCode: '7'.repeat(100_000), days: 3 }).days).toBe(3)
   expect(performance.now() - started).toBeLessThan(200)
 })
 
-test('a small card has a title and a picture whatever the product lacks', () => {
+test('title and pictures have fallbacks for missing fields', () => {
   expect(getShortTourTitle({})).toBe('Destination5days itinerary')
   expect(getShortTourTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')
   expect(getTourPictures({ images: [], imageList: ['/a.jpg', '/a.jpg'], image: '/b.jpg' })).toEqual(['/a.jpg'])
@@ -37,9 +37,9 @@ test.each([
   [100, 100, 0],
   [100, 0, 0],
   [100, undefined, 0],
-])('%d instead of %d saves %d percent', (price, originalPrice, percent) => expect(getDiscountPercent({ price, originalPrice })).toBe(percent))
+])('the price %d instead of %d is a discount of %d percent', (price, originalPrice, percent) => expect(getDiscountPercent({ price, originalPrice })).toBe(percent))
 
-test('a card names four languages at most, and has a title of some kind', () => {
+test('at most four languages are shown, and a missing title is generated', () => {
   expect(formatTourLanguages({ languages: ['en', 'ar', 'fr', 'ms', 'zh'] })).toBe('English / العربية / fr / Bahasa Melayu')
   expect([getTourTitle({ cityName: 'Baku', productCode: 'BAK6D' }), getTourTitle({})]).toEqual(['Baku 6 Day Culture Tour', '5 Day Culture Tour'])
 })

@@ -1,18 +1,18 @@
 import type { TravelProduct } from '@/api/travel'
 import { t } from '@/locale/translator'
 
-/** A travel product, of which any field may be missing. */
+/** A tour as sent by the server, of which any field may be missing. */
 type Tour = Partial<TravelProduct>
 
 export const DEFAULT_TOUR_PICTURE = '/static/images/default-trip.jpg'
 
 export const getTourPictures = ({ images = [], imageList = [], image }: Tour) => [...new Set([images, imageList, image ? [image] : []].find(pictures => pictures.length))]
 
-/** Returns the length from the product code ("IST7D6N" is seven days), or else from `days`; the default is five days. */
+/** Returns the number of days and nights. The product code has priority ("IST7D6N" means 7 days); without any information, a tour has 5 days. */
 export function getTourLength({ productCode = '', days, nights }: Tour) {
-  const coded = Number(/(?:^|\D)(\d{1,3})D/.exec(productCode)?.[1] ?? 0)
-  const known = coded || days || 5
-  return { days: known, nights: (!coded && nights) || known - 1 }
+  const daysFromCode = Number(/(?:^|\D)(\d{1,3})D/.exec(productCode)?.[1] ?? 0)
+  const totalDays = daysFromCode || days || 5
+  return { days: totalDays, nights: (!daysFromCode && nights) || totalDays - 1 }
 }
 
 /** Returns the title for the small cards on the Home tab. */
@@ -25,7 +25,7 @@ export function getShortTourTitle(tour: Tour) {
 export const getTourTitle = (tour: Tour) =>
   tour.title || tour.productName || `${tour.cityName ?? ''} ${getTourLength(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`.replace(/\s+/g, ' ').trim()
 
-/** Names of the guides' languages; others are shown by their code. */
+/** Names of languages in which tours are guided. Other languages are shown by their code. */
 const LANGUAGES: Record<string, string> = { zh: '中文', en: 'English', ar: 'العربية', ms: 'Bahasa Melayu' }
 
 export const formatTourLanguages = ({ languages = [] }: Tour) =>
@@ -37,7 +37,7 @@ export const formatTourLanguages = ({ languages = [] }: Tour) =>
 /** Whether the tour has a price; without one, it cannot be booked. */
 export const hasPrice = ({ price = 0 }: Tour) => price > 0
 
-/** Whether to show the price, which is hidden while a tour is closed for booking. */
+/** Whether to show the price in lists: only if the tour can be booked at present. */
 export const isPriceShown = (tour: Tour) => tour.bookingStatus === 'ENABLED' && hasPrice(tour)
 
 /** Returns the discount as a whole percentage, or 0. */

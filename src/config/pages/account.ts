@@ -1,4 +1,4 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/users/user_pwd_edit/index': { signIn: true, titleBar: 'green', title: 'index.changePassword' },
@@ -12,4 +12,4 @@ export default {
   '/pages/users/login/index': { isAuthScreen: true },
   '/pages/users/register/index': { isAuthScreen: true, linkQuery: ['inviteCode'], singleInstance: true },
   '/pages/users/app_login/index': { isAuthScreen: true, query: ['authKey'] },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

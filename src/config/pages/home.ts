@@ -1,4 +1,4 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/index/index': { tab: true },
@@ -12,4 +12,4 @@ export default {
   '/pages/restaurants/restaurant_audit_list/index': { signIn: true, titleBar: 'white', title: 'index.restaurantList' },
   '/pages/restaurants/restaurant_detail/index': { signIn: true, titleBar: 'white', title: 'index.restaurantDetails', linkQuery: ['rid'], query: ['where'] },
   '/pages/restaurants/restaurant_list/index': { signIn: true, title: 'index.restaurantList', linkQuery: ['cateId', 'searchValue'], query: ['title'] },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

@@ -4,7 +4,7 @@ import home from './home'
 import message from './message'
 import planner from './planner'
 import promotions from './promotions'
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 import scanner from './scanner'
 import shop from './shop'
 import survey from './survey'
@@ -12,7 +12,7 @@ import trade from './trade'
 import travel from './travel'
 import user from './user'
 
-const table = {
+const pageTable = {
   ...home,
   ...travel,
   ...trade,
@@ -27,24 +27,26 @@ const table = {
   ...promotions,
 } as const
 
-export type PagePath = keyof typeof table
+/** The path of a screen, such as "/pages/user/index". */
+export type PagePath = keyof typeof pageTable
+/** The path of one of the five tabs. */
 export type TabPath = {
-  [P in PagePath]: (typeof table)[P] extends { tab: true } ? P : never
+  [P in PagePath]: (typeof pageTable)[P] extends { tab: true } ? P : never
 }[PagePath]
 
 type QueryKey<P extends PagePath> =
-  | ((typeof table)[P] extends { linkQuery: readonly (infer K extends string)[] } ? K : never)
-  | ((typeof table)[P] extends { query: readonly (infer K extends string)[] } ? K : never)
+  | ((typeof pageTable)[P] extends { linkQuery: readonly (infer K extends string)[] } ? K : never)
+  | ((typeof pageTable)[P] extends { query: readonly (infer K extends string)[] } ? K : never)
 
-/** The query values with which a screen can be opened; missing values are left out. */
+/** The query values with which the app can open a screen. Undefined ones are left out. */
 export type PageValues<P extends PagePath> = { [K in QueryKey<P>]?: string | number | boolean | null }
-/** The same query as the screen receives it: decoded texts. */
+/** The query values as the screen receives them: always texts. */
 export type PageQuery<P extends PagePath> = { [K in QueryKey<P>]?: string }
 
-export const pages: Record<PagePath, PageRecord> = table
+export const pages: Record<PagePath, PageConfig> = pageTable
 export const HOME = '/pages/index/index'
 export const LOGIN = '/pages/users/login/index'
-/** The tabs in their order. */
+/** The tabs in the order of the tab bar. */
 export const tabs = [
   { path: '/pages/index/index', title: 'index.home' },
   { path: '/pages/travel/index', title: 'index.travel' },

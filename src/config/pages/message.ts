@@ -1,4 +1,4 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/message/list': { signIn: true, tab: true, titleBar: 'white', title: 'index.message' },
@@ -6,4 +6,4 @@ export default {
   '/pages/customer_list/index': { signIn: true, title: 'commons.customService' },
   '/pages/customer_list/chat': { title: 'commons.customService' },
   '/pages/message/chat': { signIn: true, linkQuery: ['userId'], query: ['sessionId', 'name', 'avatar', 'source', 'autoMessage'] },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

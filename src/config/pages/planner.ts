@@ -1,8 +1,8 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/travel/post-detail/index': { parent: '/pages/travel/index', linkQuery: ['id', 'focus'] },
-  '/pages/travel/chat/index': { signIn: true, text: 'black', query: ['query', 'autoSend', 'groupId'] },
+  '/pages/travel/chat/index': { signIn: true, statusBarText: 'black', query: ['query', 'autoSend', 'groupId'] },
   '/pages/travel/chat-history/index': { signIn: true, titleBar: 'white', title: 'travel.chatHistory' },
   '/pages/travel/itinerary-detail/index': { signIn: true, titleBar: 'white', title: 'planner.itinerary', linkQuery: ['id'] },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

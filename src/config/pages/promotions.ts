@@ -1,10 +1,10 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/users/user_bill/index': { signIn: true, titleBar: 'green', linkQuery: ['type'], query: ['currency'] },
   '/pages/users/user_money/index': { signIn: true, titleBar: 'green', title: 'index.userWallet', singleInstance: true },
   '/pages/users/user_sgin_list/index': { signIn: true, titleBar: 'green', title: 'index.userSignDetail' },
-  // ownOrder: "paid" or "unpaid" if the user has an order in the group, because the server may not return it
+  // ownOrder: "paid" or "unpaid" if the user has just ordered in this group, because the server may not know it yet
   '/pages/activity/goods_combination_status/index': {
     titleBar: 'green',
     title: 'index.group',
@@ -31,11 +31,11 @@ export default {
   '/pages/users/user_integral/index': { signIn: true, titleBar: 'white' },
   '/pages/index/components/a_seckill': { signIn: true },
   '/pages/index/components/b_combination': {},
-  '/pages/activity/goods_bargain/index': { signIn: true, text: 'black', singleInstance: true },
-  '/pages/activity/goods_bargain_details/index': { signIn: true, text: 'black', linkQuery: ['id', 'startBargainUid', 'storeBargainId'] },
+  '/pages/activity/goods_bargain/index': { signIn: true, statusBarText: 'black', singleInstance: true },
+  '/pages/activity/goods_bargain_details/index': { signIn: true, statusBarText: 'black', linkQuery: ['id', 'startBargainUid', 'storeBargainId'] },
   '/pages/activity/goods_combination/index': { singleInstance: true },
   '/pages/activity/goods_seckill/index': { signIn: true, singleInstance: true },
   '/pages/activity/goods_seckill_details/index': { signIn: true, linkQuery: ['id', 'scene', 'spread'], singleInstance: 'id' },
   '/pages/activity/poster-poster/index': { linkQuery: ['type', 'id'] },
   '/pages/activity/bargain/index': { signIn: true, singleInstance: true },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

@@ -1,34 +1,34 @@
 import type { TextKey } from '@/locale/english'
 
 /** The configuration of one screen. Its file is `src` + path + `.vue`. */
-export interface PageRecord {
-  /** One of the five tabs: shown by switching tabs, never opened on top of another screen. */
+export interface PageConfig {
+  /** Whether the screen is one of the five tabs. Tabs are never opened above another screen. */
   tab?: true
-  /** Colour of the standard title bar; screens without one have their own header. */
+  /** Colour of the standard title bar. Screens without this have a header of their own. */
   titleBar?: 'green' | 'white'
-  /** Colour of the status bar's text on screens with their own header; white by default. */
-  text?: 'black'
+  /** Colour of time and battery in the phone's status bar, for screens without `titleBar`. White if not set. */
+  statusBarText?: 'black'
   title?: TextKey
-  /** A title that is not translated. */
-  name?: string
+  /** A title that is the same in all languages. */
+  untranslatedTitle?: string
   /**
-   * The screen requires a signed-in user. Without one, its frame shows an invitation to sign in and does not create the
-   * screen, which needs no check of its own.
+   * Whether only signed-in users see the screen. Others are asked to sign in, and the screen's component is not created. It therefore needs no check of
+   * its own.
    */
   signIn?: true
-  /** Part of the sign-in flow: never the page to return to after a sign-in. */
+  /** Whether the screen is part of signing in. Users never return to it after they have signed in. */
   isAuthScreen?: true
-  /** The tab to go back to if the screen was opened directly by a shared link; Home by default. */
+  /** Where "back" leads if a shared link has opened the screen. Home if not set. */
   parent?: '/pages/travel/index'
-  /** Query values that links may set. They are untrusted, because anybody can write a link. */
+  /** Names of query values that links from outside may set. The screen must not trust them: anybody can write a link. */
   linkQuery?: readonly string[]
-  /** Query values that only the app and the server's menus may set; they are removed from links. */
+  /** Names of query values that only the app itself and the server's menus may set. They are removed from links from outside. */
   query?: readonly string[]
   /**
-   * The query value that identifies the screen's content: if a page with the same value is already open, the app
-   * returns to it and updates its query. `true` if the content is always the same.
+   * Prevents that the same content is open twice: the app returns to the open page instead. The value is the name of the query value that identifies the
+   * content, or `true` if the screen always shows the same.
    */
   singleInstance?: string | true
-  /** Query values that are left out of URLs, because URLs are stored and logged. */
+  /** Names of query values with private data. They do not appear in the page's URL, because URLs are stored and logged. */
   secretQuery?: readonly string[]
 }

@@ -1,4 +1,4 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/order_addcart/order_addcart': { signIn: true, titleBar: 'green', title: 'index.shopCart' },
@@ -23,4 +23,4 @@ export default {
   '/pages/goods_details/index': { linkQuery: ['id', 'type', 'scene', 'spread'] },
   '/pages/users/user_payment/index': { signIn: true },
   '/pages/columnGoods/HotNewGoods/index': { title: 'goodsList.newGoods' },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

@@ -1,4 +1,4 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/survey/index': { signIn: true, titleBar: 'green', title: 'index.survey' },
@@ -6,4 +6,4 @@ export default {
   '/pages/survey/supplier/index': { titleBar: 'green', title: 'survey.supplier.pageTitle' },
   '/pages/survey/student/index': { titleBar: 'green', title: 'index.survey' },
   '/pages/survey/complete': { titleBar: 'green', title: 'index.survey' },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

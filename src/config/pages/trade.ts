@@ -1,4 +1,4 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
   '/pages/trades/index': { signIn: true, tab: true },
@@ -20,4 +20,4 @@ export default {
   '/pages/trades/buyer_support/index': { titleBar: 'green', title: 'procurement.title' },
   '/pages/square/index': { signIn: true },
   '/pages/tradeLeads/supplier/productDetail/index': { linkQuery: ['id'] },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

@@ -1,7 +1,7 @@
-import type { PageRecord } from './record'
+import type { PageConfig } from './record'
 
 export default {
-  '/pages/user/index': { tab: true, text: 'black' },
+  '/pages/user/index': { tab: true, statusBarText: 'black' },
   '/pages/webview/index': { titleBar: 'green', title: 'index.webview', linkQuery: ['url'], query: ['title'] },
   '/pages/common/agreement': { titleBar: 'green', linkQuery: ['type', 'lang'], query: ['appVersion'] },
   '/pages/users/privacy/index': { titleBar: 'green', title: 'index.privacyPolicy' },
@@ -15,4 +15,4 @@ export default {
   '/pages/helpCenter/index': { titleBar: 'green', title: 'help.center' },
   '/pages/users/web_page/index': { linkQuery: ['webUel'], query: ['title'] },
   '/pages/users/user_invite/index': { signIn: true, titleBar: 'green', title: 'invite.nav.title' },
-} as const satisfies Record<string, PageRecord>
+} as const satisfies Record<string, PageConfig>

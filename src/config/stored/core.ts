@@ -3,26 +3,26 @@ import type { UserRecord } from '@/api/user'
 import type { Language } from '@/locale/translator'
 import type { Position } from '@/platform/position'
 import type { PhotoPlace } from '@/utils/form/storedForms'
-import type { PromptTexts } from '@/services/rating/reviewPrompt'
-import type { PromptRecord } from '@/services/rating/reviewRules'
+import type { ReviewPromptTexts } from '@/services/rating/reviewPrompt'
+import type { ReviewPromptRecord } from '@/services/rating/reviewRules'
 
-/** A record stored as JSON text: see `readRecord`. */
+/** A record that is stored as JSON text. `readRecord` parses it. */
 export type Json<T> = string & { readonly record?: T }
 
-/** Core data of one user. */
+/** Stored data of one user that all features need. */
 export interface CoreOfUser {
   shippingCountry: Json<CountryChoice>
   USER_CURRENCY: Json<CurrencyChoice>
-  /** The form field for the photo that is being taken. */
+  /** The form field for which the user is taking a photo, in case the system closes the app meanwhile. */
   photoPlace: PhotoPlace
 }
 
-/** Core data of the device, independent of the user. */
+/** Stored data that all features need and that stays when another user signs in. */
 export interface CoreOfPhone {
   deviceId: string
   locale: string
   appDirection: 'ltr' | 'rtl'
-  /** The language last applied to titles, tab labels and dialog buttons. */
+  /** The language in which the app was last shown. */
   platformLocale: Language
   LOCATION: Position & { timestamp: number }
   PLATFORM: string
@@ -31,16 +31,16 @@ export interface CoreOfPhone {
   selectedCountry: Json<CountryRecord>
   DEFAULT_CURRENCY: Json<CurrencyChoice>
   SHOW_NATIVE_LANG: boolean
-  review_prompt_data: PromptRecord
-  review_prompt_ab_config: PromptTexts
+  review_prompt_data: ReviewPromptRecord
+  review_prompt_ab_config: ReviewPromptTexts
   lastVersionCheck: number
-  /** Included in event reports; the app only reads it. */
+  /** Sent with reports of `reviewPrompt`. The app never writes it. */
   user_id: string
-  /** Used by `Cache` only: the period in which each entry is valid. */
+  /** Only for `Cache`: when each entry was written, and until when it is valid. */
   _expire_2024_12_17_18_44: Record<string, [written: number, lapses: number]>
 }
 
-/** Core data that is deleted on sign-out. */
+/** Stored data that all features need and that is deleted when the user signs out. */
 export interface CoreOfSignIn {
   LOGIN_STATUS_TOKEN: string
   UID: number | string

@@ -4,21 +4,21 @@ import type { Language } from '@/locale/translator'
 /** `language` is the language of the city's name. */
 type KeptCity = CurrentCity & { timestamp: number; language?: Language }
 
-/** Data of one user for Home and the restaurant finder. */
+/** Stored data of one user for Home and the restaurant finder. */
 export interface HomeOfUser {
   HISTORY_CITY_LIST: CityRecord[]
 }
 
-/** Data of the device for Home and the restaurant finder, independent of the user. */
+/** Stored data for Home and the restaurant finder that stays when another user signs in. */
 export interface HomeOfPhone {
-  /** The city determined from the phone's position. */
+  /** The city that was found by the phone's position. */
   AUTO_CITY: KeptCity
-  /** The city that the user picked. */
+  /** The city that the user has selected. */
   USER_SELECTED_CITY: KeptCity
-  /** The city tree of the address form's region picker. */
+  /** All provinces with their cities and districts, for the address form. */
   cityList: Region[]
-  /** URL of the customer service website. */
+  /** URL of the web page on which guests reach support. */
   chatUrl: string
-  /** When the user last responded to the survey reminder, by user id. */
+  /** When the user has last answered the reminder of the survey, by user id. */
   [reminded: `survey_remind_${string}`]: number
 }

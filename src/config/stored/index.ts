@@ -11,20 +11,20 @@ import type { TradeOfPhone, TradeOfUser } from './trade'
 import type { TravelOfPhone, TravelOfUser } from './travel'
 import type { UserCentreOfPhone } from './user'
 
-/** Deleted when another user signs in or the user signs out manually: `personal.ts` lists each key. */
+/** Values that are deleted when the user signs out or another user signs in. `personal.ts` lists their keys. */
 export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, MessagesOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
-/** Kept when the user changes. */
+/** Values that stay when another user signs in. */
 interface OfPhone
   extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TradeOfPhone, TravelOfPhone, PlannerOfPhone {}
-/** Deleted by the sign-out code. */
+/** Values that are deleted when the user signs out. */
 interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 
-/** All keys of the phone's storage, with the types of their values. */
+/** All keys of the phone's storage and the types of their values. */
 export interface StoredValues extends OfUser, OfPhone, OfSignIn {}
 export type StoredKey = keyof StoredValues
 export type { Json } from './core'
 
-/** Keys shared by several screens, which use these constants instead of the texts. */
+/** Storage keys that several screens use. */
 export const CacheKeys = {
   LOCATION: 'LOCATION',
   AUTO_CITY: 'AUTO_CITY',
@@ -44,7 +44,7 @@ export const CacheKeys = {
 
 const MINUTE = 60_000
 
-/** How long a stored position or city is valid. */
+/** How long a stored position or city is valid, in milliseconds. */
 export const CACHE_DURATIONS = {
   LOCATION: 30 * MINUTE,
   AUTO_CITY: 30 * MINUTE,

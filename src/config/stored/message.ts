@@ -1,11 +1,11 @@
-/** Messaging data of one user. */
+/** Stored data of one user for chats. */
 export interface MessagesOfUser {
   /** Ids of the support agents who have replied to this user. */
   supportAgents: string[]
 }
 
-/** Messaging data of the device, independent of the user. */
+/** Stored data for chats that stays when another user signs in. */
 export interface MessagesOfPhone {
-  /** Whether chats show messages as written, translated, or both. */
+  /** Whether chats show messages as they were written, translated, or both. */
   chat_language_mode: 'original' | 'translated' | 'both'
 }

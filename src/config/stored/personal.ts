@@ -1,6 +1,6 @@
 import type { OfUser, StoredKey } from '.'
 
-/** Lists all keys of `OfUser`: the type check fails if one is missing. */
+/** All keys of `OfUser`. If one is missing here, the type check fails. */
 const keys = {
   shippingCountry: true,
   USER_CURRENCY: true,
@@ -36,12 +36,12 @@ const keys = {
   sentSupplierCert: true,
 } satisfies Record<keyof OfUser, true>
 
-/** All record stores, for data that is too large for the key-value storage. `true` if the store is deleted when the user changes. */
+/** All record stores, which hold large or many records. `true` if the store is deleted when another user signs in. */
 const recordStores = {
   conversations: true,
   messages: true,
   processing_scan_tasks: true,
-  // unsent input, stored by user id: see `getInputStore`
+  // what users have entered but not sent, by user id: see `getInputStore`
   forms: false,
   drafts: false,
   unsent: false,
@@ -49,12 +49,13 @@ const recordStores = {
 export type RecordStoreName = keyof typeof recordStores
 export type InputStoreName = 'forms' | 'drafts' | 'unsent'
 
-/** The storage keys and record stores that are deleted when another user signs in. */
+/** Which stored data is deleted when another user signs in. */
 export const personal = {
-  /** Selects the user's keys from all stored keys. Each viewed tour has its own `album_` key. */
+  /** Returns those of the given storage keys that are deleted. Each tour that the user has viewed has a key that begins with `album_`. */
   keysOf: (stored: string[]) => stored.filter((key): key is keyof OfUser => key in keys || key.startsWith('album_')),
+  /** The names of the record stores that are deleted. */
   records: (Object.keys(recordStores) as RecordStoreName[]).filter(name => recordStores[name]),
 }
 
-/** Tokens for other services, deleted on sign-out. */
+/** Storage keys of tokens for other services, which are deleted when the user signs out. */
 export const tokens = ['ai_travel', 'AI_TRAVEL_AUTH'] satisfies StoredKey[]

@@ -3,26 +3,26 @@ import type { Json } from './core'
 /** The user's token for the AI-travel service. */
 export interface TravelAuth {
   token: string
-  /** In milliseconds; without it, the token does not expire. */
+  /** When the token expires, in milliseconds. Without this, it never does. */
   expiresAt?: number
   issuedAt?: number
 }
 
-/** Travel planner data of one user. */
+/** Stored data of one user for the travel planner. */
 export interface PlannerOfUser {
   /** Ids of the itineraries saved on this phone, by the hash of their content. */
   saved_trips: Record<string, string | number>
 }
 
-/** Travel planner data of the device, independent of the user. */
+/** Stored data for the travel planner that stays when another user signs in. */
 export interface PlannerOfPhone {
-  /** Replaces the configured URL of the AI-travel service. */
+  /** Replaces the URL of the AI-travel service with which the app was built. */
   ai_travel_base_url: string
 }
 
-/** Travel planner data that is deleted on sign-out. */
+/** Stored data for the travel planner that is deleted when the user signs out. */
 export interface PlannerOfSignIn {
   ai_travel: Json<TravelAuth>
-  /** The key that older versions of the app used for the same record. */
+  /** The same token, stored by older versions of the app. */
   AI_TRAVEL_AUTH: Json<TravelAuth>
 }

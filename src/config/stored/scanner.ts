@@ -1,5 +1,5 @@
-/** Scanner data of the device, independent of the user. */
+/** Stored data for scanning packages that stays when another user signs in. */
 export interface ScannerOfPhone {
-  /** Set once the user has seen the scanning guide. */
+  /** Set when the user has seen how to photograph a package. */
   ingredient_scan_guide_shown: 1
 }

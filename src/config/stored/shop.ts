@@ -1,8 +1,8 @@
-/** Shop data of one user. */
+/** Stored data of one user for the shop. */
 export interface ShopOfUser {
-  /** The position last used to search for pick-up stores. */
+  /** The position from which the user has last searched for a store. */
   user_latitude: number
   user_longitude: number
-  /** The last opened group buy, used for links without an id. */
+  /** Id of the group buy that the user has last opened. Its page shows it if a link contains no id. */
   comGoodsId: string
 }

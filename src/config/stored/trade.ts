@@ -2,25 +2,25 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { Id } from '@/utils/server/read'
 import type { Json } from './core'
 
-/** Trade form data of one user. */
+/** Stored data of one user for trade forms. */
 export interface TradeOfUser {
   /** The id that the server has reserved for the next product, and when the reservation ends. */
   reservedProduct: { productId: Id; expiresAt: number }
   /** The currency last used for product prices. */
   supplierPublishCurrency: Json<CurrencyChoice>
   companyCountry: Json<CountryChoice>
-  /** The last choices in the forms for company certification. */
+  /** What the user has last chosen in the forms for certification. */
   buyerCert: Json<CountryChoice>
   buyerCompanyCountry: Json<CountryChoice>
   buyerCertPhoneCode: Json<CountryRecord>
   supplierCertPhoneCode: Json<CountryRecord>
-  /** Written by earlier versions, without the user's id. */
+  /** Sent certification forms, as older versions of the app have stored them: without the user's id. */
   sentBuyerCert: Record<string, unknown>
   sentSupplierCert: Record<string, unknown>
 }
 
-/** Trade form data of the device, independent of the user. */
+/** Stored data for trade forms that stays when another user signs in. */
 export interface TradeOfPhone {
-  /** The last submitted certification form by user id, kept until a company is approved. */
+  /** The certification form that a user has last sent, by user id. Deleted when the company is certified. */
   [sent: `sent${'Buyer' | 'Supplier'}Cert_${string}`]: Record<string, unknown>
 }

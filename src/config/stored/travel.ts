@@ -5,18 +5,18 @@ export interface AlbumRecord {
   productCode: string
   productTitle: string
   images: string[]
-  /** When it was stored. */
+  /** When the photos were stored. */
   timestamp?: number
 }
 
-/** Travel data of one user. */
+/** Stored data of one user for tours. */
 export interface TravelOfUser {
-  /** When a view of a tour or of its booking form was last reported to the server, by tour id. */
+  /** When the server was last told that the user has viewed a tour or its booking form, by tour id. */
   tour_view_cache: Json<Record<string, number>>
-  /** The payment in progress, for the screen that shows its result. */
+  /** The payment in progress: the screen with its result needs this. */
   paypal_pending_order_id: string
   paypal_pending_order_number: string
-  /** "3354.5" */
+  /** A number without currency, such as "3354.5". */
   paypal_pending_amount: string
   paypal_pending_currency: string
   /** Why the last payment could not be started. */
@@ -24,10 +24,10 @@ export interface TravelOfUser {
   [album: `album_${string}`]: Json<AlbumRecord>
 }
 
-/** Travel data of the device, independent of the user. */
+/** Stored data for tours that stays when another user signs in. */
 export interface TravelOfPhone {
   /** When the first page of the tour list was last loaded. */
   last_load_time: number
-  /** PayPal's payment id by order, for payments whose capture was requested. Kept when the user changes, because the money may have been taken. */
+  /** PayPal's id of a payment, by order, while it is unknown whether PayPal has taken the money. */
   paypal_asked: Record<string, string>
 }

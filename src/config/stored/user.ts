@@ -1,4 +1,4 @@
-/** Account screen data of the device, independent of the user. */
+/** Stored data for the Profile tab that stays when another user signs in. */
 export interface UserCentreOfPhone {
   isPrivacyPolicyAgreed: boolean
 }

@@ -2,17 +2,17 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Public agreements are readable without a sign-in, and are never signed. */
-export const isPublic = (type: string) => ['privacyPolicy', 'termsOfUse', 'cookiePolicy'].includes(type)
+/** Whether guests can read the agreement. Such agreements are never signed. */
+export const isPublicAgreement = (type: string) => ['privacyPolicy', 'termsOfUse', 'cookiePolicy'].includes(type)
 
-const TITLES = new Map<string, TextKey>([
+const FALLBACK_TITLES = new Map<string, TextKey>([
   ['userAgreement', 'agreement.userAgreement'],
   ['privacyPolicy', 'index.privacyPolicy'],
   ['termsOfUse', 'index.termsUse'],
 ])
 
-/** The title for agreements without their own. */
-export const fallbackTitle = (type: string) => t(TITLES.get(type) ?? 'agreement.title')
+/** Returns the title to show if the server sends none. */
+export const getFallbackTitle = (type: string) => t(FALLBACK_TITLES.get(type) ?? 'agreement.title')
 
-/** Replaces the server's rejections with a general message; network errors and expired sessions are returned unchanged. */
-export const signFailure = (error: unknown) => (error instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : error)
+/** Returns the error to show after a failed signature: a general message if the server refused it, or else the original error. */
+export const getSignError = (error: unknown) => (error instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : error)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { questions, search } from './questions'
+import { getQuestions, searchQuestions } from './questions'
 
 test.each([
   ['PAYPAL', ['paymentMethods']],
@@ -8,4 +8,4 @@ test.each([
   ['(', []],
   ['.*', []],
   ['  ', []],
-])('"%s" finds %j', (typed, names) => expect(search(questions(), typed).map(({ name }) => name)).toEqual(names))
+])('"%s" finds %j', (query, names) => expect(searchQuestions(getQuestions(), query).map(({ name }) => name)).toEqual(names))

@@ -2,8 +2,8 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { matchesSearch } from '@/utils/text/search'
 
-/** What is asked most, in the order of the list, with the kind of question that it is. */
-const QUESTIONS = {
+/** The frequently asked questions in display order, with their categories. */
+const QUESTION_CATEGORIES = {
   howToResetPassword: 'help.category.account',
   howToTrackOrder: 'help.category.order',
   returnPolicy: 'help.category.return',
@@ -12,25 +12,29 @@ const QUESTIONS = {
   productQuality: 'help.category.product',
   technicalSupport: 'help.category.technical',
 } as const
-/** How many stand there before the user asks for all. */
-export const FEATURED = 5
+/** The number of questions shown until the user taps "See all". */
+export const COLLAPSED_QUESTION_COUNT = 5
 
-export interface Question {
+export interface HelpQuestion {
+  /** Identifies the question; part of its message keys. */
   name: string
+  /** The translated category. */
   type: string
   title: string
+  /** The answer. */
   content: string
 }
 
-export const questions = (): Question[] =>
-  Object.entries(QUESTIONS).map(([name, category]) => ({
+export const getQuestions = (): HelpQuestion[] =>
+  Object.entries(QUESTION_CATEGORIES).map(([name, category]) => ({
     name,
     type: t(category),
     title: t(`help.faqs.${name}` as TextKey),
     content: t(`help.faqs.${name}Answer` as TextKey),
   }))
 
-export function search(all: readonly Question[], typed: string) {
-  const wanted = typed.trim()
-  return wanted ? all.filter(({ type, title, content }) => [type, title, content].some(text => matchesSearch(text, wanted))) : []
+/** Returns the questions that contain the query in their category, title or answer; none for an empty query. */
+export function searchQuestions(questions: readonly HelpQuestion[], query: string) {
+  const trimmedQuery = query.trim()
+  return trimmedQuery ? questions.filter(({ type, title, content }) => [type, title, content].some(text => matchesSearch(text, trimmedQuery))) : []
 }

@@ -7,99 +7,99 @@ import { useOptimisticValues } from '@/utils/load/optimisticValues'
 import { showError } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 
-const LIMIT = 20
+const PAGE_SIZE = 20
 
-/** Whether the cart contains more than the shop has in stock. */
-export const isShort = ({ cartNum, stock }: CartLine) => stock !== undefined && cartNum > stock
+/** Whether the quantity in the cart is higher than the shop's stock. */
+export const hasInsufficientStock = ({ cartNum, stock }: CartLine) => stock !== undefined && cartNum > stock
 
-/** The available lines of the cart, with their selection, quantities and total. */
+/** The available products of the cart (one line each), with their selection, quantities and total price. */
 export function useCart() {
-  /** Pending quantity changes by line; they resolve to whether the server accepted them. */
-  const changes = new Map<Id, Promise<boolean>>()
-  const lines = usePagedList((_, signal) => keepPendingCounts(loadAllLines(signal)), { key: ({ id }) => id, refetchOnShow: true })
-  const pieces = useLoad(signal => getCartCounts(true, 'sum', signal), { refetchOnShow: true, keepDataWhenRefused: true })
+  /** Pending quantity changes by line id. Each promise resolves to whether the server accepted the change. */
+  const pendingChanges = new Map<Id, Promise<boolean>>()
+  const lines = usePagedList((_, signal) => keepPendingQuantities(loadAllLines(signal)), { key: ({ id }) => id, refetchOnShow: true })
+  const loadedPieceCount = useLoad(signal => getCartCounts(true, 'sum', signal), { refetchOnShow: true, keepDataWhenRefused: true })
 
-  /** Loads all pages, as the total requires every line. On first loading, lines are shown as they arrive. */
+  /** Loads all pages, because the total price requires every line. The first time, each page is shown as soon as it has loaded. */
   async function loadAllLines(signal: AbortSignal) {
-    const all = new Map<Id, CartLine>()
-    for (let page = 1, previousSize = -1; all.size > previousSize; page++) {
-      previousSize = all.size
-      const { data } = await getCartList({ page, limit: LIMIT, isValid: true }, signal)
-      for (const line of data.list) all.set(line.id, line)
-      if ((data.receivedCount ?? 0) < LIMIT) break
-      if (!lines.state.isLoaded) lines.items = [...lines.items, ...data.list.filter(({ id }) => !lines.items.some(known => known.id === id))]
+    const allLines = new Map<Id, CartLine>()
+    for (let page = 1, previousSize = -1; allLines.size > previousSize; page++) {
+      previousSize = allLines.size
+      const { data } = await getCartList({ page, limit: PAGE_SIZE, isValid: true }, signal)
+      for (const line of data.list) allLines.set(line.id, line)
+      if ((data.receivedCount ?? 0) < PAGE_SIZE) break
+      if (!lines.state.isLoaded) lines.items = [...lines.items, ...data.list.filter(({ id }) => !lines.items.some(line => line.id === id))]
     }
-    return { data: { list: [...all.values()], totalPage: 1 } }
+    return { data: { list: [...allLines.values()], totalPage: 1 } }
   }
 
-  /** In this mode lines are selected to be removed or saved, not to be bought. */
+  /** Whether lines are selected to remove them or add them to the favourites, not to buy them. */
   const isManaging = ref(false)
-  /** The user's explicit selection; other lines are selected if they can be bought. */
-  const ticks = reactive(new Map<Id, boolean>())
-  const canTick = ({ attrStatus }: CartLine) => isManaging.value || Boolean(attrStatus)
-  const isTicked = (line: CartLine) => canTick(line) && (ticks.get(line.id) ?? Boolean(line.attrStatus))
-  const ticked = computed(() => lines.items.filter(isTicked))
-  const isAllTicked = computed(() => ticked.value.length > 0 && ticked.value.length === lines.items.filter(canTick).length)
+  /** The lines that the user has selected or deselected. All others are selected if they can be bought. */
+  const selections = reactive(new Map<Id, boolean>())
+  const canSelect = ({ attrStatus }: CartLine) => isManaging.value || Boolean(attrStatus)
+  const isSelected = (line: CartLine) => canSelect(line) && (selections.get(line.id) ?? Boolean(line.attrStatus))
+  const selectedLines = computed(() => lines.items.filter(isSelected))
+  const isAllSelected = computed(() => selectedLines.value.length > 0 && selectedLines.value.length === lines.items.filter(canSelect).length)
 
-  const counts = useOptimisticValues<number>(async (id, count) => {
-    await changeCartNum(id, count)
-    void pieces.refetchInBackground()
+  const quantities = useOptimisticValues<number>(async (id, quantity) => {
+    await changeCartNum(id, quantity)
+    void loadedPieceCount.refetchInBackground()
   })
-  /** Keeps the quantities that were still being changed when the list was requested, as the response may contain the old ones. */
-  async function keepPendingCounts(answer: ReturnType<typeof loadAllLines>) {
-    const sent = [...changes.keys()]
-    const { data } = await answer
-    return { data: { ...data, list: data.list.map(line => (sent.includes(line.id) ? { ...line, cartNum: counts.get(line.id, line.cartNum) } : line)) } }
+  /** Keeps the quantities that were still being changed when the list was requested, because the response may contain the old ones. */
+  async function keepPendingQuantities(response: ReturnType<typeof loadAllLines>) {
+    const pendingIds = [...pendingChanges.keys()]
+    const { data } = await response
+    return { data: { ...data, list: data.list.map(line => (pendingIds.includes(line.id) ? { ...line, cartNum: quantities.get(line.id, line.cartNum) } : line)) } }
   }
 
   return reactive({
     lines,
-    pieces: computed(() => pieces.data?.count ?? (lines.state.isLoaded ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
-    renew() {
+    pieceCount: computed(() => loadedPieceCount.data?.count ?? (lines.state.isLoaded ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
+    refetch() {
       // products may have been added to an empty cart, so show it as loading rather than empty
       if (!lines.items.length) lines.state.isLoaded = false
-      return Promise.all([lines.refetchInBackground(), pieces.refetchInBackground()])
+      return Promise.all([lines.refetchInBackground(), loadedPieceCount.refetchInBackground()])
     },
 
     isManaging,
-    manage(now: boolean) {
-      isManaging.value = now
-      // lines that need new options cannot be bought, so deselect them
-      for (const { id, attrStatus } of lines.items) if (!now && !attrStatus) ticks.delete(id)
+    setManaging(value: boolean) {
+      isManaging.value = value
+      // lines that cannot be bought may have been selected to remove them: deselect them
+      for (const { id, attrStatus } of lines.items) if (!value && !attrStatus) selections.delete(id)
     },
-    canTick,
-    isTicked,
-    ticked,
-    isAllTicked,
-    tick: (line: CartLine, now: boolean) => void ticks.set(line.id, now),
-    tickAll(now: boolean) {
-      for (const line of lines.items) if (canTick(line)) ticks.set(line.id, now)
+    canSelect,
+    isSelected,
+    selectedLines,
+    isAllSelected,
+    setSelected: (line: CartLine, value: boolean) => void selections.set(line.id, value),
+    setAllSelected(value: boolean) {
+      for (const line of lines.items) if (canSelect(line)) selections.set(line.id, value)
     },
-    total: computed(() => ticked.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0)),
+    total: computed(() => selectedLines.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0)),
 
     /** Shows the new quantity at once, and restores the old one if the server rejects it. */
-    setCount(line: CartLine, requestedCount: number) {
-      const previousCount = line.cartNum
-      const count = Math.max(1, Math.min(requestedCount, line.stock ?? requestedCount))
-      lines.change(line, { cartNum: count })
-      const change = counts.set(line.id, count, previousCount).then(
+    setQuantity(line: CartLine, requestedQuantity: number) {
+      const previousQuantity = line.cartNum
+      const quantity = Math.max(1, Math.min(requestedQuantity, line.stock ?? requestedQuantity))
+      lines.change(line, { cartNum: quantity })
+      const change = quantities.set(line.id, quantity, previousQuantity).then(
         () => true,
         error => {
-          lines.change(line, { cartNum: counts.get(line.id, previousCount) })
+          lines.change(line, { cartNum: quantities.get(line.id, previousQuantity) })
           showError(error)
           return false
         },
       )
-      changes.set(line.id, change)
-      void change.then(() => changes.get(line.id) === change && changes.delete(line.id))
+      pendingChanges.set(line.id, change)
+      void change.then(() => pendingChanges.get(line.id) === change && pendingChanges.delete(line.id))
     },
     /** Waits for pending quantity changes. Returns whether the server accepted all of them. */
-    settled: async () => !(await Promise.all(changes.values())).includes(false),
+    waitForQuantityChanges: async () => !(await Promise.all(pendingChanges.values())).includes(false),
 
-    async remove(gone: readonly CartLine[]) {
-      await cartDel(gone.map(({ id }) => id))
-      for (const line of gone) void lines.removeOptimistically(line)
-      void pieces.refetchInBackground()
+    async remove(removedLines: readonly CartLine[]) {
+      await cartDel(removedLines.map(({ id }) => id))
+      for (const line of removedLines) void lines.removeOptimistically(line)
+      void loadedPieceCount.refetchInBackground()
     },
   })
 }

@@ -1,19 +1,25 @@
-import { filled, list, text } from '@/utils/server/read'
-import type { Step, StepKey } from './steps'
+import { nonBlankText, list, text } from '@/utils/server/read'
+import type { SurveyStep, SurveyStepKey } from './steps'
 
-/** The selected options, and the text entered for "other". */
-interface Choice {
+/** Form values of a step with options. */
+interface ChoiceAnswer {
+  /** The values of the selected options. */
   chosen: string[]
+  /** The text entered for the option "other". */
   other: string
 }
-export interface Basics {
-  /** Country codes. */
+
+export interface BasicInfoAnswers {
+  /** Code of the user's home country. */
   fromCountry: string
+  /** Code of the country where the user lives. */
   livingCountry: string
   ageRange: string
+  /** Where the user heard of the app. */
   channels: string[]
 }
-export interface Contact {
+
+export interface ContactAnswers {
   /** Calling code and number, as in "60,123456789". */
   phone: string
   email: string
@@ -22,7 +28,8 @@ export interface Contact {
   /** Whether the user skipped this step; ignored once anything is entered. */
   skipped: boolean
 }
-export interface Travel {
+
+export interface TravelAnswers {
   city: string
   budget: string
   companion: string
@@ -31,13 +38,13 @@ export interface Travel {
   priority: string
 }
 
-type ChoiceKey = Exclude<StepKey, 'travelDetail' | 'contact_info' | 'basicInfo' | 'open'>
-/** Form values by step. */
-export type SurveyForm = Record<ChoiceKey, Choice> & { travelDetail: Travel; contact_info: Contact; basicInfo: Basics; open: string }
+type ChoiceStepKey = Exclude<SurveyStepKey, 'travelDetail' | 'contact_info' | 'basicInfo' | 'open'>
+/** Form values of all steps, by step key. */
+export type SurveyForm = Record<ChoiceStepKey, ChoiceAnswer> & { travelDetail: TravelAnswers; contact_info: ContactAnswers; basicInfo: BasicInfoAnswers; open: string }
 
-const createEmptyChoice = (): Choice => ({ chosen: [], other: '' })
+const createEmptyChoice = (): ChoiceAnswer => ({ chosen: [], other: '' })
 
-export const freshForm = (): SurveyForm => ({
+export const getInitialValues = (): SurveyForm => ({
   identity: createEmptyChoice(),
   tourist_interest: createEmptyChoice(),
   student_focus: createEmptyChoice(),
@@ -53,51 +60,52 @@ export const freshForm = (): SurveyForm => ({
   open: '',
 })
 
-export const TRAVEL = {
+export const TRAVEL_OPTIONS = {
   budget: ['budget', 'comfort', 'luxury'],
   companion: ['solo', 'couple', 'family', 'friends', 'business'],
   activities: ['landmark', 'historic', 'museum', 'mosque', 'street'],
   priority: ['halal_food', 'prayer', 'cultural', 'language', 'comfort', 'cost_effective'],
 } as const
-export const AGES = ['<18', '18-24', '25-34', '35-44', '45-54', '55+']
+export const AGE_RANGES = ['<18', '18-24', '25-34', '35-44', '45-54', '55+']
 
-export const numberOf = (phone: string) => phone.split(',')[1]?.trim() ?? ''
+/** Returns a phone number without its calling code: "123456789" for "60,123456789". */
+export const getNationalNumber = (phone: string) => phone.split(',')[1]?.trim() ?? ''
 
-/** Returns the non-empty fields as "name:value". */
-const formatEntries = (fields: object) =>
+/** Converts fields to texts such as "city:Xi’an", without the empty ones. */
+const formatFields = (fields: object) =>
   Object.entries(fields).flatMap(([name, value]: [string, string | string[]]) => {
-    const entry = Array.isArray(value) ? value.join() : value.trim()
-    return entry ? [`${name}:${entry}`] : []
+    const formatted = Array.isArray(value) ? value.join() : value.trim()
+    return formatted ? [`${name}:${formatted}`] : []
   })
 
-/** Returns the answer of a step as it is stored. */
-export function answerOf({ key, type }: Step, form: SurveyForm): string | string[] {
+/** Converts the form values of a step to its answer. Leaves out the text entered for "other": it could equal an option that makes another step visible. */
+export function toAnswer({ key, type }: SurveyStep, form: SurveyForm): string | string[] {
   if (key === 'open') return form.open
-  if (key === 'basicInfo' || key === 'travelDetail') return formatEntries(form[key])
+  if (key === 'basicInfo' || key === 'travelDetail') return formatFields(form[key])
   if (key === 'contact_info') {
-    const { phone, whatsapp, ...rest } = form.contact_info
-    const given = formatEntries({ phone: numberOf(phone) && phone, email: rest.email, whatsapp: numberOf(whatsapp) && whatsapp, wechat: rest.wechat })
-    return given.length ? given : ['skipped:true']
+    const { phone, email, whatsapp, wechat } = form.contact_info
+    const contactFields = formatFields({ phone: getNationalNumber(phone) && phone, email, whatsapp: getNationalNumber(whatsapp) && whatsapp, wechat })
+    return contactFields.length ? contactFields : ['skipped:true']
   }
   const { chosen } = form[key]
   return type === 'single' ? (chosen[0] ?? '') : chosen
 }
 
-/** Returns the answer as it is sent: always a list, with the text for "other" at the end. */
-export function sentAnswer(step: Step, form: SurveyForm) {
-  const answer = [answerOf(step, form)].flat()
-  const input = form[step.key]
-  const other = typeof input === 'object' && 'other' in input ? input.other.trim() : ''
-  return other && answer.includes('other') ? [...answer, other] : answer
+/** Converts the form values of a step to its answer in the request: always a list, with the text for "other" at the end. */
+export function toRequestAnswer(step: SurveyStep, form: SurveyForm) {
+  const answer = [toAnswer(step, form)].flat()
+  const values = form[step.key]
+  const otherText = typeof values === 'object' && 'other' in values ? values.other.trim() : ''
+  return otherText && answer.includes('other') ? [...answer, otherText] : answer
 }
 
-/** Reads "name:value" entries, or the object stored by older versions. */
-function parseFields(stored: unknown): Record<string, unknown> {
-  if (!Array.isArray(stored)) return typeof stored === 'object' && stored ? { ...stored } : {}
+/** Converts texts such as "city:Xi’an" back to fields. Drafts from older versions contain an object instead, which is returned as it is. */
+function parseFields(answer: unknown): Record<string, unknown> {
+  if (!Array.isArray(answer)) return typeof answer === 'object' && answer ? { ...answer } : {}
   return Object.fromEntries(
-    list(text)(stored).flatMap(entry => {
-      const colon = entry.indexOf(':')
-      return colon > 0 ? [[entry.slice(0, colon), entry.slice(colon + 1)]] : []
+    list(text)(answer).flatMap(field => {
+      const colon = field.indexOf(':')
+      return colon > 0 ? [[field.slice(0, colon), field.slice(colon + 1)]] : []
     }),
   )
 }
@@ -105,46 +113,50 @@ function parseFields(stored: unknown): Record<string, unknown> {
 const findOption = (allowed: readonly string[], value: unknown) => allowed.find(option => option === value) ?? ''
 const filterOptions = (allowed: readonly string[], value: unknown) => (typeof value === 'string' ? value.split(',') : list(text)(value)).filter(option => allowed.includes(option))
 
-function parsePhone(value: unknown) {
+/** Returns "code,number", with China's calling code if there is none, or an empty string without a number. */
+function normalizePhone(value: unknown) {
   const [number = '', code] = (text(value) ?? '').split(',').reverse()
   return number && `${code || '86'},${number}`
 }
 
-/** Converts a stored answer to form values. Removed options cannot be deselected, so they are kept only if no other option remains. */
-export function inputOf({ key, options }: Step, stored: unknown): Partial<SurveyForm> {
-  const allowed = options.map(({ value }) => value)
-  if (key === 'open') return { open: list(text)([stored].flat()).join('\n') }
+/**
+ * Converts the answer in a saved draft to form values. Options that the survey no longer has are not shown and so cannot
+ * be deselected: they are dropped, unless the answer contains no others.
+ */
+export function toFormValues({ key, options }: SurveyStep, answer: unknown): Partial<SurveyForm> {
+  const optionValues = options.map(({ value }) => value)
+  if (key === 'open') return { open: list(text)([answer].flat()).join('\n') }
   if (key === 'basicInfo') {
-    const { fromCountry, livingCountry, ageRange, channels } = parseFields(stored)
+    const { fromCountry, livingCountry, ageRange, channels } = parseFields(answer)
     return {
       basicInfo: {
         fromCountry: text(fromCountry) ?? '',
         livingCountry: text(livingCountry) ?? '',
-        ageRange: findOption(AGES, ageRange),
-        channels: filterOptions(allowed, channels),
+        ageRange: findOption(AGE_RANGES, ageRange),
+        channels: filterOptions(optionValues, channels),
       },
     }
   }
   if (key === 'contact_info') {
-    const { phone, email, whatsapp, wechat, skipped } = parseFields(stored)
-    return { contact_info: { phone: parsePhone(phone), email: text(email) ?? '', whatsapp: parsePhone(whatsapp), wechat: text(wechat) ?? '', skipped: skipped === 'true' } }
+    const { phone, email, whatsapp, wechat, skipped } = parseFields(answer)
+    return { contact_info: { phone: normalizePhone(phone), email: text(email) ?? '', whatsapp: normalizePhone(whatsapp), wechat: text(wechat) ?? '', skipped: skipped === 'true' } }
   }
   if (key === 'travelDetail') {
-    const { city, budget, companion, activities, activityOther, priority } = parseFields(stored)
+    const { city, budget, companion, activities, activityOther, priority } = parseFields(answer)
     return {
       travelDetail: {
         city: text(city) ?? '',
-        budget: findOption(TRAVEL.budget, budget),
-        companion: findOption(TRAVEL.companion, companion),
-        activities: filterOptions(TRAVEL.activities, activities),
+        budget: findOption(TRAVEL_OPTIONS.budget, budget),
+        companion: findOption(TRAVEL_OPTIONS.companion, companion),
+        activities: filterOptions(TRAVEL_OPTIONS.activities, activities),
         activityOther: text(activityOther) ?? '',
-        priority: findOption(TRAVEL.priority, priority),
+        priority: findOption(TRAVEL_OPTIONS.priority, priority),
       },
     }
   }
-  const values = list(filled)([stored].flat())
-  const offered = values.filter(value => allowed.includes(value))
-  const chosen = offered.length ? offered : values
-  const otherText = values.slice(values.indexOf('other') + 1).find(value => !allowed.includes(value))
+  const values = list(nonBlankText)([answer].flat())
+  const knownValues = values.filter(value => optionValues.includes(value))
+  const chosen = knownValues.length ? knownValues : values
+  const otherText = values.slice(values.indexOf('other') + 1).find(value => !optionValues.includes(value))
   return { [key]: { chosen, other: (chosen.includes('other') && otherText) || '' } }
 }

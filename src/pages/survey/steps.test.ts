@@ -1,33 +1,33 @@
 import { expect, test } from 'vitest'
 import { translator } from '@/locale/translator'
-import { answerOf, freshForm, inputOf, sentAnswer } from './answers'
-import { buildSteps, isShown, resumeAt, type Answers } from './steps'
+import { toAnswer, getInitialValues, toFormValues, toRequestAnswer } from './answers'
+import { buildSteps, isStepVisible, findFirstUnansweredIndex, type SurveyAnswers } from './steps'
 
 const steps = buildSteps()
-const stepOf = (key: string) => steps.find(step => step.key === key)!
-const shown = (answers: Answers) => steps.flatMap((step, index) => (isShown(step, answers) ? [index] : []))
+const getStep = (key: string) => steps.find(step => step.key === key)!
+const getVisibleIndexes = (answers: SurveyAnswers) => steps.flatMap((step, index) => (isStepVisible(step, answers) ? [index] : []))
 
-test('every question and every option has its words', () => {
-  const words = steps.flatMap(({ title, options }) => [title, ...options.map(option => option.title)])
-  expect(words.filter(word => word.startsWith('survey.'))).toEqual([])
+test('every question and every option has a text', () => {
+  const texts = steps.flatMap(({ title, options }) => [title, ...options.map(option => option.title)])
+  expect(texts.filter(text => text.startsWith('survey.'))).toEqual([])
 })
 
-test.each<[string, Answers, number[]]>([
-  ['nobody yet', {}, [0, 13, 14]],
+test.each<[string, SurveyAnswers, number[]]>([
+  ['a new user', {}, [0, 13, 14]],
   ['a trader', { identity: 'trader' }, [0, 3, 12, 13, 14]],
   ['a tourist who shops on a guided tour', { identity: 'tourist', tourist_interest: ['shop', 'car_with_guide'] }, [0, 1, 6, 7, 13, 14]],
-  ['a student who shops, and turned trader', { identity: 'trader', student_focus: ['shop'] }, [0, 3, 5, 12, 13, 14]],
+  ['a student who shops, and is now a trader', { identity: 'trader', student_focus: ['shop'] }, [0, 3, 5, 12, 13, 14]],
   ['a hotel', { identity: 'supplier', supplier_business: ['halal_friendly_accommodation'] }, [0, 9, 12, 13, 14]],
   ['a restaurant', { identity: 'supplier', supplier_business: ['halal_restaurant', 'other'] }, [0, 9, 11, 12, 13, 14]],
-  ['who came with an older version', { identity: ['match'] }, [0, 8, 13, 14]],
-])('%s is asked what concerns them', (_, answers, expected) => expect(shown(answers)).toEqual(expected))
+  ['a user with answers from an older version', { identity: ['match'] }, [0, 8, 13, 14]],
+])('%s sees only the questions for them', (_, answers, expected) => expect(getVisibleIndexes(answers)).toEqual(expected))
 
-test.each<[Answers, number]>([
+test.each<[SurveyAnswers, number]>([
   [{}, 0],
   [{ identity: 'trader' }, 3],
   [{ identity: 'trader', trader_focus: null }, 12],
   [{ identity: 'other', basicInfo: [], open: '' }, 0],
-])('%j goes on at question %i', (answers, expected) => expect(resumeAt(steps, answers)).toBe(expected))
+])('after %j the survey continues at step %i', (answers, expected) => expect(findFirstUnansweredIndex(steps, answers)).toBe(expected))
 
 test.each<[string, unknown, unknown]>([
   ['identity', ['other', 'Imam'], ['other', 'Imam']],
@@ -42,22 +42,22 @@ test.each<[string, unknown, unknown]>([
   ['travelDetail', ['city:Old: town', ':x', 'activities:'], ['city:Old: town']],
   ['basicInfo', ['fromCountry:MY', 'ageRange:7', 'channels:google,gone'], ['fromCountry:MY', 'channels:google']],
   ['basicInfo', null, []],
-])('%s stored as %j is shown, and sent again, as %j', (key, stored, sent) => {
-  const step = stepOf(key)
-  expect(sentAnswer(step, { ...freshForm(), ...inputOf(step, stored) })).toEqual(sent)
+])('the answer of the step %s, saved as %j, is sent again as %j', (key, saved, sent) => {
+  const step = getStep(key)
+  expect(toRequestAnswer(step, { ...getInitialValues(), ...toFormValues(step, saved) })).toEqual(sent)
 })
 
-test('an answer that was given in one language counts in another', async () => {
-  const given = ['fromCountry:MY', 'channels:google,deepseek,wechat']
+test('options selected in one language stay selected in another', async () => {
+  const saved = ['fromCountry:MY', 'channels:google,deepseek,wechat']
   for (const language of ['en', 'zh-CN'] as const) {
     await translator.setLocale(language)
     const step = buildSteps().find(({ key }) => key === 'basicInfo')!
-    expect(sentAnswer(step, { ...freshForm(), ...inputOf(step, given) })).toEqual(given)
+    expect(toRequestAnswer(step, { ...getInitialValues(), ...toFormValues(step, saved) })).toEqual(saved)
   }
   await translator.setLocale('en')
 })
 
-test('what is written beside "other" stays out of the answer that decides what is asked', () => {
-  const form = { ...freshForm(), tourist_interest: { chosen: ['other'], other: 'shop' } }
-  expect(answerOf(stepOf('tourist_interest'), form)).toEqual(['other'])
+test('the text for "other" does not make further questions visible', () => {
+  const form = { ...getInitialValues(), tourist_interest: { chosen: ['other'], other: 'shop' } }
+  expect(toAnswer(getStep('tourist_interest'), form)).toEqual(['other'])
 })

@@ -1,33 +1,35 @@
 import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
 
-/** Converts a value to its text key: "halal_snacks" to "halalSnacks". */
-export const camel = (value: string) => value.replace(/_(\w)/g, (_, letter: string) => letter.toUpperCase())
+/** Converts the value of an option to its text key: "halal_snacks" to "halalSnacks". */
+export const toCamelCase = (value: string) => value.replace(/_(\w)/g, (_, letter: string) => letter.toUpperCase())
 
-export interface Option {
+export interface SurveyOption {
   value: string
   title: string
-  /** Not offered in the current language: shown only if the user selected it in another one. */
-  isForeign?: boolean
+  /** Not offered in the current language. Still shown if the user has selected it in another language. */
+  isUnavailable?: boolean
 }
 
-interface Condition {
-  key: StepKey
+/** Shows a step only if the answer to the step `key` contains one of the values in `includes`. */
+interface StepCondition {
+  key: SurveyStepKey
   includes: readonly string[]
 }
 
-interface Definition {
-  /** Key of the answer; three steps share the same one. */
+interface StepDefinition {
+  /** Key of the answer. Three steps have the same key: they ask the same question under different conditions. */
   key: string
   type: 'single' | 'multi' | 'text' | 'basic' | 'contact' | 'travelDetail'
-  /** Group of the text keys: `survey.GROUP.title`, `survey.GROUP.OPTION`. */
+  /** Group of the texts: the title is `survey.GROUP.title`, that of an option `survey.GROUP.OPTION`. */
   group: string
   options?: readonly string[]
   required?: boolean
   dependsOn?: { key: string; includes: readonly string[] }
 }
 
-const CONSUMER = {
+/** This question appears three times in the survey, each time with another condition. */
+const CONSUMER_FOCUS = {
   key: 'consumer_focus',
   type: 'multi',
   group: 'consumerFocus',
@@ -53,10 +55,11 @@ const CONSUMER = {
   ],
 } as const
 
-const TOURS = ['full_customization', 'premium_small_group', 'budget_group_tour', 'professional_guiding', 'car_with_guide'] as const
+/** Options of the step `tourist_interest` that lead to the step `travelDetail`. */
+const TOUR_OPTIONS = ['full_customization', 'premium_small_group', 'budget_group_tour', 'professional_guiding', 'car_with_guide'] as const
 
-/** Product categories for export. */
-const SUPPLIES = [
+/** Options of the step `supplier_business` that lead to the questions about export. */
+const EXPORT_CATEGORIES = [
   'halal_snacks',
   'beverages',
   'ready_to_eat',
@@ -71,7 +74,8 @@ const SUPPLIES = [
   'tour_service_provider',
 ] as const
 
-const CHANNELS = [
+/** Where users may have heard of the app. */
+const SOURCE_CHANNELS = [
   'google',
   'bing',
   'tiktok',
@@ -90,16 +94,16 @@ const CHANNELS = [
   'social_media',
   'other',
 ] as const
-const CHINESE_CHANNELS = ['rednote', 'wechat', 'gongzhonghao', 'deepseek', 'doubao', 'friend_share', 'social_media', 'other'] as const
+const CHINESE_SOURCE_CHANNELS = ['rednote', 'wechat', 'gongzhonghao', 'deepseek', 'doubao', 'friend_share', 'social_media', 'other'] as const
 
-const DEFINITIONS = [
+const STEP_DEFINITIONS = [
   { key: 'identity', type: 'single', group: 'identity', required: true, options: ['trader', 'consumer', 'tourist', 'student', 'supplier', 'other'] },
   {
     key: 'tourist_interest',
     type: 'multi',
     group: 'touristInterest',
     required: true,
-    options: ['food', 'visit', 'shop', 'ai_plan', ...TOURS, 'social', 'other'],
+    options: ['food', 'visit', 'shop', 'ai_plan', ...TOUR_OPTIONS, 'social', 'other'],
     dependsOn: { key: 'identity', includes: ['tourist'] },
   },
   {
@@ -133,11 +137,11 @@ const DEFINITIONS = [
     ],
     dependsOn: { key: 'identity', includes: ['trader'] },
   },
-  { ...CONSUMER, dependsOn: { key: 'identity', includes: ['consumer'] } },
-  { ...CONSUMER, dependsOn: { key: 'student_focus', includes: ['shop'] } },
-  { ...CONSUMER, dependsOn: { key: 'tourist_interest', includes: ['shop'] } },
-  { key: 'travelDetail', type: 'travelDetail', group: 'travelDetail', required: true, dependsOn: { key: 'tourist_interest', includes: TOURS } },
-  // these two identities are no longer offered, but earlier answers may contain them
+  { ...CONSUMER_FOCUS, dependsOn: { key: 'identity', includes: ['consumer'] } },
+  { ...CONSUMER_FOCUS, dependsOn: { key: 'student_focus', includes: ['shop'] } },
+  { ...CONSUMER_FOCUS, dependsOn: { key: 'tourist_interest', includes: ['shop'] } },
+  { key: 'travelDetail', type: 'travelDetail', group: 'travelDetail', required: true, dependsOn: { key: 'tourist_interest', includes: TOUR_OPTIONS } },
+  // the identities "match" and "community" are no longer offered, but the answers of older versions may contain them
   {
     key: 'match_focus',
     type: 'multi',
@@ -159,7 +163,7 @@ const DEFINITIONS = [
     key: 'supplier_business',
     type: 'multi',
     group: 'supplierBusiness',
-    options: [...SUPPLIES, 'halal_friendly_accommodation', 'other'],
+    options: [...EXPORT_CATEGORIES, 'halal_friendly_accommodation', 'other'],
     dependsOn: { key: 'identity', includes: ['supplier'] },
   },
   {
@@ -193,56 +197,59 @@ const DEFINITIONS = [
       'market_guidance_needed',
       'dedicated_budget_allocated',
     ],
-    dependsOn: { key: 'supplier_business', includes: SUPPLIES },
+    dependsOn: { key: 'supplier_business', includes: EXPORT_CATEGORIES },
   },
   { key: 'contact_info', type: 'contact', group: 'contact', dependsOn: { key: 'identity', includes: ['trader', 'supplier'] } },
   { key: 'basicInfo', type: 'basic', group: 'basicInfo', required: true },
   { key: 'open', type: 'text', group: 'open' },
-] as const satisfies Definition[]
+] as const satisfies StepDefinition[]
 
-export type StepKey = (typeof DEFINITIONS)[number]['key']
+export type SurveyStepKey = (typeof STEP_DEFINITIONS)[number]['key']
 
 /** A survey question in the current language. */
-export interface Step {
-  key: StepKey
-  type: Definition['type']
+export interface SurveyStep {
+  key: SurveyStepKey
+  type: StepDefinition['type']
   title: string
-  options: Option[]
+  options: SurveyOption[]
   required: boolean
-  dependsOn?: Condition
+  dependsOn?: StepCondition
 }
 
-/** Maximum number of selected options in required questions. */
-export const MOST = 5
+/** Maximum number of options that users may select in a required question. */
+export const MAX_SELECTED_OPTIONS = 5
 
+/** Whether the app's language is Chinese. */
 export const isChinese = () => translator.locale.startsWith('zh')
 
-const translateOption = (group: string, value: string) => t(`survey.${group}.${camel(value)}` as TextKey)
+const translateStepText = (group: string, value: string) => t(`survey.${group}.${toCamelCase(value)}` as TextKey)
 
-export const buildSteps = (): Step[] =>
-  DEFINITIONS.map((definition: Definition) => {
+/** Returns all questions in the current language, also those that are hidden from this user. */
+export const buildSteps = (): SurveyStep[] =>
+  STEP_DEFINITIONS.map((definition: StepDefinition) => {
     const { key, type, group, required = false, dependsOn } = definition
-    const offered: readonly string[] = type === 'basic' ? (isChinese() ? CHINESE_CHANNELS : CHANNELS) : (definition.options ?? [])
-    const values = type === 'basic' ? new Set([...offered, ...CHANNELS, ...CHINESE_CHANNELS]) : offered
+    const offeredValues: readonly string[] = type === 'basic' ? (isChinese() ? CHINESE_SOURCE_CHANNELS : SOURCE_CHANNELS) : (definition.options ?? [])
+    const values = type === 'basic' ? new Set([...offeredValues, ...SOURCE_CHANNELS, ...CHINESE_SOURCE_CHANNELS]) : offeredValues
     return {
-      key: key as StepKey,
+      key: key as SurveyStepKey,
       type,
-      title: translateOption(group, 'title'),
-      options: Array.from(values, value => ({ value, title: translateOption(group, value), isForeign: !offered.includes(value) })),
+      title: translateStepText(group, 'title'),
+      options: Array.from(values, value => ({ value, title: translateStepText(group, value), isUnavailable: !offeredValues.includes(value) })),
       required,
-      dependsOn: dependsOn as Condition | undefined,
+      dependsOn: dependsOn as StepCondition | undefined,
     }
   })
 
-/** Stored answers by step, in the format of the request or of the loaded draft. */
-export type Answers = Partial<Record<StepKey, unknown>>
+/** Answers by step key, as returned by `toAnswer` or contained in a saved draft. */
+export type SurveyAnswers = Partial<Record<SurveyStepKey, unknown>>
 
-/** Also considers the answers of hidden steps. */
-export const isShown = ({ dependsOn }: Step, answers: Answers) => !dependsOn || [answers[dependsOn.key]].flat().some(value => dependsOn.includes.includes(value as string))
+/** Whether the step is visible after the given answers. Answers to steps that have been hidden since then count too. */
+export const isStepVisible = ({ dependsOn }: SurveyStep, answers: SurveyAnswers) =>
+  !dependsOn || [answers[dependsOn.key]].flat().some(value => dependsOn.includes.includes(value as string))
 
-/** Returns the index of the first unanswered step. */
-export const resumeAt = (steps: Step[], answers: Answers) =>
+/** Returns the index of the first visible step without an answer; 0 if all have one. */
+export const findFirstUnansweredIndex = (steps: SurveyStep[], answers: SurveyAnswers) =>
   Math.max(
     0,
-    steps.findIndex(step => !(step.key in answers) && isShown(step, answers)),
+    steps.findIndex(step => !(step.key in answers) && isStepVisible(step, answers)),
   )

@@ -1,20 +1,20 @@
 import type { ProfileMenuEntry } from '@/api/user'
 
 const SUPPORT_PATH = '/pages/service/index'
-const PROMOTER_CENTRE = '/pages/users/user_spread_user/index'
+const PROMOTER_CENTRE_PATH = '/pages/users/user_spread_user/index'
 
-/** Customer service has its own entry on the page, and the promoter centre is only for promoters. */
-const isShown = ({ url }: ProfileMenuEntry, isPromoter: boolean) => url !== SUPPORT_PATH && (url !== PROMOTER_CENTRE || isPromoter)
+/** Hides customer service, for which the page has an entry of its own, and the promoter centre unless the user is a promoter. */
+const isEntryShown = ({ url }: ProfileMenuEntry, isPromoter: boolean) => url !== SUPPORT_PATH && (url !== PROMOTER_CENTRE_PATH || isPromoter)
 
-/** Groups the entries by heading, in the server's order; entries without a heading come first. */
-export function groupMenu(entries: readonly ProfileMenuEntry[], isPromoter = false): [heading: string, entries: ProfileMenuEntry[]][] {
+/** Groups the menu entries of the Profile page by heading, in the server's order. Entries without a heading come first. */
+export function groupMenuEntries(entries: readonly ProfileMenuEntry[], isPromoter = false): [heading: string, entries: ProfileMenuEntry[]][] {
   const groups = new Map<string, ProfileMenuEntry[]>([['', []]])
-  for (const entry of entries.filter(one => isShown(one, isPromoter))) {
+  for (const entry of entries.filter(menuEntry => isEntryShown(menuEntry, isPromoter))) {
     const heading = entry.group ?? ''
     groups.set(heading, [...(groups.get(heading) ?? []), entry])
   }
   return [...groups]
 }
 
-/** The menu response also contains the icon for customer service. */
-export const supportPicture = (entries: readonly ProfileMenuEntry[]) => entries.findLast(({ url }) => url.includes('service'))?.pic
+/** Returns the icon for the page's own customer service entry, which comes with the menu from the server. */
+export const getSupportIconUrl = (entries: readonly ProfileMenuEntry[]) => entries.findLast(({ url }) => url.includes('service'))?.pic

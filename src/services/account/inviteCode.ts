@@ -3,8 +3,10 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { showLoadingWhile, showToast } from '@/utils/screen/dialogs'
 
+/** Returns the link with which a user invites others. */
 export const inviteLink = (code: string) => `${config.WEB_SITE}/invite/${encodeURIComponent(code)}`
 
+/** Registers who invited the user. */
 export async function bindInviteCode(code: string) {
   const { data } = await showLoadingWhile(bindUserInviteCode(code.trim()), t('register.binding'))
   showToast({ text: data || t('register.bindSuccess'), icon: 'success' })

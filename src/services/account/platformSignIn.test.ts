@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
-import { failureReason, type SignInService } from './platformSignIn'
+import { getSignInErrorMessage, type SignInService } from './platformSignIn'
 
 test.each<[SignInService, unknown, TextKey]>([
   ['apple', { errMsg: 'error 1000', message: 'error 1000' }, 'login.appleLoginFailed'],
@@ -12,9 +12,9 @@ test.each<[SignInService, unknown, TextKey]>([
   ['wechat', { errMsg: 'not supported in a browser' }, 'login.wechatNotSupported'],
   ['wechat', undefined, 'request.unknownError'],
 ])('%s fails with %j', (service, error, text) => {
-  expect(failureReason(service, error)).toBe(t(text))
+  expect(getSignInErrorMessage(service, error)).toBe(t(text))
 })
 
 test('the server’s own words are passed on', () => {
-  expect(failureReason('google', 'This account is locked')).toBe('This account is locked')
+  expect(getSignInErrorMessage('google', 'This account is locked')).toBe('This account is locked')
 })

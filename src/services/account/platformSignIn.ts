@@ -10,28 +10,29 @@ import type { Envelope } from '@/utils/server/backend'
 import { completeSignIn } from './signIn'
 import { storeSignInService } from './signOut'
 
+/** A service with whose account users can sign in. */
 export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
 
-/** Whether this build contains the configuration of a service. */
-const isSetUp = { google: isGoogleSignInConfigured(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
+/** Whether the settings for a service were given when the app was built. */
+const isConfigured = { google: isGoogleSignInConfigured(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
 
 /** Returns the sign-in services to offer, depending on the phone, the build and the app's language. */
 export async function getSupportedServices(): Promise<SignInService[]> {
   const { platform, brand, osName } = await getDeviceInfo()
-  const google = isSetUp.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
+  const google = isConfigured.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
   const services: [SignInService, boolean][] = [
     ['apple', await checkAppleLoginSupport()],
     ['google', google],
-    ['wechat', isSetUp.wechat && platform !== 'android'],
+    ['wechat', isConfigured.wechat && platform !== 'android'],
   ]
   return services.flatMap(([service, supported]) => (supported ? [service] : []))
 }
 
 let hasExplainedMissingGoogle = false
 
-/** Explains, once per app start, why there is no Google button. */
+/** Explains why there is no Google button. Does so only once after each start of the app. */
 export async function explainMissingGoogle(supported: readonly SignInService[]) {
-  if (hasExplainedMissingGoogle || !isSetUp.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
+  if (hasExplainedMissingGoogle || !isConfigured.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
   hasExplainedMissingGoogle = true
   await showModal({ title: t('login.googleLoginSupport'), content: t('login.googleLoginNotSupported'), showCancel: false })
 }
@@ -60,26 +61,26 @@ const signInMethods: Record<SignInService, () => Promise<() => Promise<Envelope<
   },
 }
 
-let attempts = 0
+let attemptCount = 0
 let isBusy = false
-// WeChat may return no result when the user comes back; allow another attempt
+// WeChat may never report a result; when the user comes back from it, they can try again
 document.addEventListener('visibilitychange', () => (isBusy = false))
 
 /**
  * Signs in and returns whether it succeeded. Ignores calls while another attempt is running. Shows errors itself.
- * @param otherWay opens another sign-in method; offered if the phone does not support the service.
+ * @param openAlternative opens the sign-in by email or phone, which is offered if the phone does not support the service.
  */
-export async function signInWith(service: SignInService, otherWay?: () => void): Promise<boolean> {
+export async function signInWith(service: SignInService, openAlternative?: () => void): Promise<boolean> {
   if (isBusy) return false
   isBusy = true
-  const attempt = ++attempts
-  const isNewest = () => attempt === attempts
-  const isSignedIn = await attemptSignIn(service, isNewest, otherWay)
+  const attempt = ++attemptCount
+  const isNewest = () => attempt === attemptCount
+  const isSignedIn = await attemptSignIn(service, isNewest, openAlternative)
   if (isNewest()) isBusy = false
   return isSignedIn
 }
 
-async function attemptSignIn(service: SignInService, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
+async function attemptSignIn(service: SignInService, isNewest: () => boolean, openAlternative?: () => void): Promise<boolean> {
   let result: SignInResult | null
   try {
     const sendSignIn = await signInMethods[service]()
@@ -87,7 +88,7 @@ async function attemptSignIn(service: SignInService, isNewest: () => boolean, ot
     if (service !== 'wechat') storeSignInService(service)
     result = (await showLoadingWhile(sendSignIn(), t('login.loggingIn'))).data
   } catch (error) {
-    return isNewest() && handleSignInError(service, error, isNewest, otherWay)
+    return isNewest() && handleSignInError(service, error, isNewest, openAlternative)
   }
   try {
     await completeSignIn(result, service === 'wechat' ? service : undefined)
@@ -98,7 +99,7 @@ async function attemptSignIn(service: SignInService, isNewest: () => boolean, ot
   }
 }
 
-async function handleSignInError(service: SignInService, error: unknown, isNewest: () => boolean, otherWay?: () => void): Promise<boolean> {
+async function handleSignInError(service: SignInService, error: unknown, isNewest: () => boolean, openAlternative?: () => void): Promise<boolean> {
   // Apple's authorization has expired: the user must authorize again
   if (service === 'apple' && getErrorMessage(error).includes('invalid_grant')) {
     const isRetryConfirmed = await showModal({ title: t('login.loginFailed'), content: t('login.codeExpiredPrompt'), confirmText: t('login.appleLogin') })
@@ -111,19 +112,19 @@ async function handleSignInError(service: SignInService, error: unknown, isNewes
     showToast(t('login.cancelled'))
     return false
   }
-  await showModal({ title: t('login.loginFailed'), content: failureReason(service, error), showCancel: false })
-  if (otherWay && (message === 'API_NOT_AVAILABLE' || message === 'SIGN_IN_REQUIRED')) {
+  await showModal({ title: t('login.loginFailed'), content: getSignInErrorMessage(service, error), showCancel: false })
+  if (openAlternative && (message === 'API_NOT_AVAILABLE' || message === 'SIGN_IN_REQUIRED')) {
     const choices = [
       { text: t('login.emailLogin'), value: 'email' },
       { text: t('login.phoneLogin'), value: 'phone' },
     ]
-    if (await showActionSheet(choices, t('login.chooseAlternative'))) otherWay()
+    if (await showActionSheet(choices, t('login.chooseAlternative'))) openAlternative()
   }
   return false
 }
 
 /** Returns a readable message for a failed sign-in. */
-export function failureReason(service: SignInService, error: unknown): string {
+export function getSignInErrorMessage(service: SignInService, error: unknown): string {
   const { errMsg, message } = (error ?? {}) as Partial<SignInError>
   // not an error of the sign-in service: use the message of the server or the HTTP client
   if (errMsg === undefined) return getErrorMessage(error)
@@ -137,6 +138,6 @@ export function failureReason(service: SignInService, error: unknown): string {
     if (message === 'SIGN_IN_REQUIRED') return t('login.googleSignInRequired')
     if (message === 'API_NOT_AVAILABLE') return t(/huawei/i.test(brand) && /harmony/i.test(osName) ? 'login.huaweiDeviceNotSupportGoogle' : 'login.googlePlayServicesRequired')
   }
-  const other = { apple: 'login.appleLoginFailed', google: 'login.googleLoginFailed', facebook: 'login.facebookLoginFailed', wechat: 'errors.unknown' } as const
-  return t(other[service])
+  const defaultMessages = { apple: 'login.appleLoginFailed', google: 'login.googleLoginFailed', facebook: 'login.facebookLoginFailed', wechat: 'errors.unknown' } as const
+  return t(defaultMessages[service])
 }

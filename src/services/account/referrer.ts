@@ -1,7 +1,7 @@
 import { bindReferrer } from '@/api/user'
 import { Cache } from '@/utils/storage/cache'
 
-/** Binds a pending referrer in the background. After an error, the next call tries again. */
+/** If a link of another user has brought this user to the app, tells the server. Shows no errors: the next call tries again. */
 export async function silenceBindingSpread() {
   const spread = Cache.get('spread')
   if (!spread) return

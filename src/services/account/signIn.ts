@@ -10,19 +10,20 @@ import type { Envelope } from '@/utils/server/backend'
 const SURVEY_PAGE = '/pages/survey/index'
 
 /**
- * Signs the user in and loads their profile. If only loading the profile fails, the next attempt with the same `as`
- * skips the sign-in request, because the verification code has already been used.
+ * Returns a function that signs the user in and loads their profile. If only the profile fails to load, the next attempt with the same `account` skips
+ * the sign-in request, because the verification code can be used only once.
  */
 export function useSignIn() {
-  let signedIn: { as: string; result: SignInResult } | undefined
-  return async (as: string, signIn: () => Promise<Envelope<SignInResult | null>>) => {
-    const result = signedIn?.as === as ? signedIn.result : (await signIn()).data
-    if (result?.token) signedIn = { as, result }
+  let previousSignIn: { account: string; result: SignInResult } | undefined
+  return async (account: string, signIn: () => Promise<Envelope<SignInResult | null>>) => {
+    const result = previousSignIn?.account === account ? previousSignIn.result : (await signIn()).data
+    if (result?.token) previousSignIn = { account, result }
     await completeSignIn(result)
-    signedIn = undefined
+    previousSignIn = undefined
   }
 }
 
+/** Stores the token after a successful sign-in, and loads the user's profile. */
 export async function completeSignIn(result: SignInResult | null, loginType?: string) {
   if (!result?.token) throw new RefusedError(t('login.loginFailed'))
   const store = useAppStore()
@@ -33,7 +34,7 @@ export async function completeSignIn(result: SignInResult | null, loginType?: st
 
 const isAuthPage = ({ path }: { path: PagePath }) => pages[path].isAuthScreen === true
 
-/** New users are shown a survey, which does not exist in Chinese. */
+/** New users are shown a survey. It does not exist in Chinese. */
 const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')
 
 /**
@@ -43,12 +44,13 @@ const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !transla
 export function redirectAfterSignIn() {
   if (!openPages.value.some(isAuthPage)) return
   for (const page of openPages.value) if (isAuthPage(page)) page.isClosing = true
-  const before = getPageBeforeSignIn()
-  const remembered = Cache.get('login_back_url')
+  const pageBeforeSignIn = getPageBeforeSignIn()
+  const storedUrl = Cache.get('login_back_url')
   Cache.clear('login_back_url')
-  if (before?.dirtyForms.size) return goBackTo(before)
-  const wanted = remembered ? parsePageUrl(remembered) : before
-  if (wanted && wanted.path !== HOME && !isAuthPage(wanted)) return wanted === before ? goBackTo(before) : openPageUrl(toPageUrl(wanted), 'restart')
+  if (pageBeforeSignIn?.dirtyForms.size) return goBackTo(pageBeforeSignIn)
+  const targetPage = storedUrl ? parsePageUrl(storedUrl) : pageBeforeSignIn
+  if (targetPage && targetPage.path !== HOME && !isAuthPage(targetPage))
+    return targetPage === pageBeforeSignIn ? goBackTo(pageBeforeSignIn) : openPageUrl(toPageUrl(targetPage), 'restart')
   if (!isSurveyDue()) return switchTab(HOME)
   // prevents Home from showing the survey again on the same day
   storage.setItem(`survey_remind_${useAppStore().uid}`, Date.now())

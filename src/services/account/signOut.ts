@@ -4,11 +4,12 @@ import { useAppStore } from '@/store/app'
 import { storage } from '@/utils/storage/cache'
 import { clearUserData } from '@/utils/storage/personal'
 
-type KeepingService = Parameters<typeof signOutOf>[0]
+type ServiceWithSignOut = Parameters<typeof signOutOf>[0]
 
 const getSignInServices = () => storage.getItem('signInServices') || []
 
-export const storeSignInService = (service: KeepingService) => storage.setItem('signInServices', [...new Set([...getSignInServices(), service])])
+/** Remembers that the user has signed in with this service, so that `signOut` signs them out of it too. */
+export const storeSignInService = (service: ServiceWithSignOut) => storage.setItem('signInServices', [...new Set([...getSignInServices(), service])])
 
 /**
  * Signs the user out of the app and of the sign-in services on the phone, so that the next user can choose an account.

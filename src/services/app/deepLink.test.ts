@@ -28,20 +28,20 @@ test('each payment that comes back opens its screen when the start is over, also
   closeAllAndOpen(HOME)
   let isReady = () => {}
   void handleLinks(new Promise<void>(resolve => (isReady = resolve)))
-  const arrive = vi.mocked(onDeepLink).mock.lastCall![0]
+  const openLink = vi.mocked(onDeepLink).mock.lastCall![0]
   const opened = () => openPages.value.slice(1).map(({ query }) => query)
   const link = `${CALLBACK}?orderId=A%2FB&status=cancelled`
   const values = { internalOrderId: 'A/B', status: 'cancelled' }
 
   // the system reports the launch link twice
-  const told = [arrive(link), arrive(link)]
+  const handledLinks = [openLink(link), openLink(link)]
   expect(opened()).toEqual([])
   isReady()
-  await Promise.all(told)
+  await Promise.all(handledLinks)
   expect(opened()).toEqual([values])
 
   vi.setSystemTime(Date.now() + 5000)
-  await arrive(link)
-  await arrive(`${CALLBACK}?orderId=7`)
+  await openLink(link)
+  await openLink(`${CALLBACK}?orderId=7`)
   expect(opened()).toEqual([values, values, { internalOrderId: '7' }])
 })

@@ -3,7 +3,7 @@ import { openPage } from '@/utils/screen/pageStack'
 
 const PAYPAL_RETURN = 'tesmira://paypal/callback'
 
-/** Parses the link that PayPal's approval page returns to. Returns undefined for other links, and for links without an order id. */
+/** Parses the link that opens the app after the user has paid at PayPal. Returns undefined for other links, and if there is no order id. */
 export function parsePaypalReturn(link: string) {
   const [address = '', ...rest] = link.split('?')
   if (!address.startsWith(PAYPAL_RETURN)) return undefined
@@ -21,15 +21,15 @@ export function parsePaypalReturn(link: string) {
   return { internalOrderId, paypalOrderId: values.paypalOrderId || values.token || undefined, status: values.status || undefined }
 }
 
-/** The system may report the same link twice, as launch link and as new link. Repetitions within this time are ignored. */
+/** The system may report a link twice: as the link that started the app, and as a new one. The second report is ignored within this time. */
 const DUPLICATE_LINK_MS = 1000
 
-/** Opens the page for each deep link, once `ready` has resolved. */
+/** Opens the right page whenever a link opens the app, but not before `ready` has resolved. */
 export function handleLinks(ready: Promise<unknown>) {
-  let last = { link: '', time: 0 }
+  let lastLink = { link: '', time: 0 }
   return onDeepLink(async link => {
-    const isRepeated = link === last.link && Math.abs(Date.now() - last.time) < DUPLICATE_LINK_MS
-    last = { link, time: Date.now() }
+    const isRepeated = link === lastLink.link && Math.abs(Date.now() - lastLink.time) < DUPLICATE_LINK_MS
+    lastLink = { link, time: Date.now() }
     const result = parsePaypalReturn(link)
     if (!result || isRepeated) return
     await ready

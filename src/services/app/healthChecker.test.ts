@@ -18,7 +18,7 @@ scope.run(() => {
 
 /** Times of the requests, in seconds after the start. */
 let asked: number[]
-const answer = (...statuses: number[]) => {
+const mockStatuses = (...statuses: number[]) => {
   const start = Date.now()
   vi.stubGlobal('fetch', async () => {
     asked.push((Date.now() - start) / 1000)
@@ -38,7 +38,7 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 test('a backend that answers at once leaves Home as it is', async () => {
-  answer(200)
+  mockStatuses(200)
   const home = getTopPage()
   const checker = new HealthChecker()
   expect(await checker.check()).toBe(true)
@@ -55,7 +55,7 @@ test('a backend that answers at once leaves Home as it is', async () => {
 })
 
 test('failures are retried three times in all, ever more slowly', async () => {
-  answer(500)
+  mockStatuses(500)
   const checker = new HealthChecker()
   const outcome = checker.check()
   await vi.advanceTimersByTimeAsync(60_000)
@@ -67,7 +67,7 @@ test('failures are retried three times in all, ever more slowly', async () => {
 })
 
 test('screens hear of a backend that comes back, and of one that goes', async () => {
-  answer(503, 200, 404)
+  mockStatuses(503, 200, 404)
   const checker = new HealthChecker()
   const outcome = checker.check()
   await vi.advanceTimersByTimeAsync(2000)
@@ -83,7 +83,7 @@ test.each([
   ['Home alone starts anew', false],
   ['what the user opened stays', true],
 ])('after a permission that came late, %s', async (_, hasOpened) => {
-  answer(200)
+  mockStatuses(200)
   vi.mocked(hasNetworkPermission).mockResolvedValueOnce(false)
   const outcome = new HealthChecker().check()
   await vi.advanceTimersByTimeAsync(2000)
@@ -96,7 +96,7 @@ test.each([
 })
 
 test('a permission that stays refused ends in a way to the settings', async () => {
-  answer(200)
+  mockStatuses(200)
   vi.mocked(hasNetworkPermission).mockResolvedValue(false)
   void new HealthChecker().check()
   await vi.advanceTimersByTimeAsync(15_000)

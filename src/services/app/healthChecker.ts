@@ -14,7 +14,7 @@ import { wait } from '@/utils/screen/wait'
 const DEFAULTS = {
   url: `${config.HTTP_REQUEST_URL}/api/front/health-check/`,
   method: 'GET',
-  /** Within this time after a check, its result is reused. */
+  /** In milliseconds. Calls within this time after a check return its result. */
   checkInterval: 60_000,
   /** Total number of automatic retries per checker. */
   retryCount: 3,
@@ -28,8 +28,8 @@ const DEFAULTS = {
   autoReloadOnFirstReady: true,
 }
 
-/** Adds "https://" to addresses without a scheme, except relative ones. */
-const addScheme = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
+/** Adds "https://" to a URL without a scheme. Paths stay as they are. */
+const addHttps = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
 
 const createHealthError = (type: HealthCheckError['type'], message: string, status?: number): Error & HealthCheckError => Object.assign(new Error(message), { type, status })
 
@@ -70,12 +70,12 @@ export class HealthChecker {
       this.updateNetworkState(true, null)
       if (state.needReload && this.config.autoReloadOnFirstReady) void this.triggerSilentReload()
       return true
-    } catch (failure) {
-      // replaced by a newer check
-      if (isAborted(failure)) return state.networkReady
-      const error = failure as HealthCheckError
-      this.updateNetworkState(false, error)
-      return this.handleError(error)
+    } catch (error) {
+      // a newer check has aborted this one
+      if (isAborted(error)) return state.networkReady
+      const healthError = error as HealthCheckError
+      this.updateNetworkState(false, healthError)
+      return this.handleError(healthError)
     } finally {
       this.lastCheckTime = Date.now()
       state.isFirstCheck = false
@@ -85,8 +85,8 @@ export class HealthChecker {
   private async executeHealthCheck() {
     this.requestTask?.abort()
     this.requestTask = new AbortController()
-    const url = addScheme(this.config.url)
-    if (!isAddress(url)) throw createHealthError('INVALID_URL', url)
+    const url = addHttps(this.config.url)
+    if (!isValidUrl(url)) throw createHealthError('INVALID_URL', url)
     const { method, timeout } = this.config
     const { status } = await send({ method, url, headers: {}, timeout, signals: [this.requestTask.signal] }).catch(error => {
       throw isAborted(error) ? error : createHealthError('NETWORK_ERROR', getErrorMessage(error))
@@ -108,11 +108,11 @@ export class HealthChecker {
   private updateNetworkState(ready: boolean, error: HealthCheckError | null) {
     const { state } = this
     const hasChanged = state.networkReady !== ready
-    // no event after a successful first check: screens have loaded normally
-    const isNews = !ready || state.lastError !== null || state.needReload
+    // the first successful check is no news: the screens have loaded without errors
+    const shouldNotify = !ready || state.lastError !== null || state.needReload
     state.networkReady = ready
     state.lastError = error
-    if (!this.config.emitNetworkEvents || !hasChanged || !isNews) return
+    if (!this.config.emitNetworkEvents || !hasChanged || !shouldNotify) return
     if (error) emitEvent('network-lost', error)
     else emitEvent('network-ready')
   }
@@ -128,7 +128,7 @@ export class HealthChecker {
     return this.check(true)
   }
 
-  /** Reloads Home without closing other pages. */
+  /** Reloads the Home tab without closing other pages. */
   private async triggerSilentReload() {
     this.state.needReload = false
     await wait(1000)
@@ -137,7 +137,7 @@ export class HealthChecker {
   }
 }
 
-function isAddress(url: string) {
+function isValidUrl(url: string) {
   try {
     return Boolean(new URL(url, 'https://localhost'))
   } catch {

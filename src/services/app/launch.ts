@@ -1,7 +1,7 @@
 import { HOME } from '@/config/pages'
 import { CacheKeys } from '@/config/stored'
 import { t } from '@/locale/translator'
-import { makeRoomForKeyboard } from '@/platform/keyboard'
+import { keepFocusedFieldVisible } from '@/platform/keyboard'
 import { getNetworkType, onNetworkRestored } from '@/platform/network'
 import { statusBarHeight } from '@/platform/system'
 import { useAppStore } from '@/store/app'
@@ -19,19 +19,19 @@ import { findPosition } from '@/services/place/position'
 import { reviewPrompt } from '@/services/rating/reviewPrompt'
 import { VersionChecker } from './versionCheck'
 
-/** Resolves when the phone is online. If it was offline at first, also reloads Home. */
+/** Resolves when the phone is online. If it was offline before, reloads the Home tab. */
 async function waitForNetwork() {
-  let wasMissing = false
+  let wasOffline = false
   for (;;) {
     const type = await getNetworkType().catch(() => undefined)
     if (type && type !== 'none') break
-    if (type && !wasMissing) {
-      wasMissing = true
+    if (type && !wasOffline) {
+      wasOffline = true
       showToast(t('errors.networkUnavailable'))
     }
     await wait(200)
   }
-  if (wasMissing) reloadTab(HOME)
+  if (wasOffline) reloadTab(HOME)
 }
 
 async function checkHealth() {
@@ -45,15 +45,15 @@ async function loadUser() {
   if (store.isLogin && !Cache.has(CacheKeys.USER_INFO)) await store.USERINFO()
 }
 
-/** Emits `network-ready` twice: requests right after reconnecting may still fail. */
+/** Tells screens to repeat failed requests, twice: the first ones after reconnecting may fail again. */
 async function emitNetworkReady() {
   emitEvent('network-ready')
   await wait(3000)
   emitEvent('network-ready')
 }
 
-/** Runs the startup tasks, after the first screen is rendered. They start in this order and run independently; errors are only logged. */
-export function launch() {
+/** Starts everything that can wait until the first screen is visible. An error in one task is logged and does not affect the others. */
+export function runStartupTasks() {
   const runStep = async (step: () => unknown) => {
     try {
       await step()
@@ -62,7 +62,7 @@ export function launch() {
     }
   }
   void runStep(getDeviceId)
-  void runStep(makeRoomForKeyboard)
+  void runStep(keepFocusedFieldVisible)
   void runStep(upgradeStoredInput)
   void runStep(async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto())
   const network = runStep(waitForNetwork)

@@ -10,9 +10,9 @@ import { VersionChecker } from './versionCheck'
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
 vi.mock('@/platform/opener', () => ({ openExternally: vi.fn() }))
 vi.mock('@/platform/backKey', () => ({ exitApp: vi.fn() }))
-vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isPhone: false }))
+vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
 
-const answer = (data: unknown) => vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, data } })
+const mockVersion = (data: unknown) => vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, data } })
 const NEWER = { latestVersionCode: 100700, updateDescription: 'Faster maps', downloadUrl: 'https://store.example/app' }
 
 async function check(options = { checkInterval: 0 }) {
@@ -38,13 +38,13 @@ test.each<[unknown, boolean]>([
   [{ latestVersionCode: 'soon' }, false],
   [{}, false],
 ])('%o is offered: %s', async (record, offered) => {
-  answer(record)
+  mockVersion(record)
   expect((await check()) !== undefined).toBe(offered)
   expect(storage.getItem('lastVersionCheck')).toBeTruthy()
 })
 
 test('an update can wait, a forced one cannot', async () => {
-  answer(NEWER)
+  mockVersion(NEWER)
   const dialog = await check()
   expect(dialog?.options).toMatchObject({ content: 'Faster maps', showCancel: true })
   dialog?.answer(false)
@@ -52,7 +52,7 @@ test('an update can wait, a forced one cannot', async () => {
   expect(openExternally).not.toHaveBeenCalled()
 
   // a dialog that cannot be rendered would block the app at every start
-  answer({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
+  mockVersion({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
   const forced = await check()
   expect(forced?.options).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })
   forced?.answer(false)
@@ -64,7 +64,7 @@ test('an update can wait, a forced one cannot', async () => {
 })
 
 test('an address that does not open leaves the app running, and says so', async () => {
-  answer({ ...NEWER, downloadUrl: 'javascript:alert(1)' })
+  mockVersion({ ...NEWER, downloadUrl: 'javascript:alert(1)' })
   vi.mocked(openExternally).mockResolvedValue(false)
   const dialog = await check()
   dialog?.answer(true)
@@ -79,7 +79,7 @@ test('one check a day, whatever happens to the clock; a failed one does not coun
   vi.mocked(send).mockRejectedValueOnce(new Error('busy'))
   const daily = new VersionChecker()
   await daily.checkVersion()
-  answer({})
+  mockVersion({})
   await daily.checkVersion()
   await daily.checkVersion()
   expect(send).toHaveBeenCalledTimes(2)

@@ -1,4 +1,4 @@
-import { checkUpdate, type UpdateRecord } from '@/api/version'
+import { checkUpdate, type AppRelease } from '@/api/version'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import type { TextKey } from '@/locale/english'
@@ -10,16 +10,16 @@ import { showModal, showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 
 const DAY_MS = 86_400_000
-/** URL schemes of the app stores. */
+/** URL schemes that open the app stores. */
 export const APP_STORE_SCHEMES = ['market:', 'itms-apps:', 'itms-appss:']
 
 interface Options {
-  /** Minimum time between two checks, unless forced. */
+  /** Minimum time between two checks in milliseconds, unless a check is forced. */
   checkInterval: number
   forceUpdateTitleKey: TextKey
 }
 
-export const isNewerVersion = ({ latestVersionCode }: UpdateRecord, installed: number = config.VERSION_CODE) => Number(latestVersionCode) > installed
+export const isNewerVersion = ({ latestVersionCode }: AppRelease, installed: number = config.VERSION_CODE) => Number(latestVersionCode) > installed
 
 /** Checks for a newer version of the app and offers to install it. */
 export class VersionChecker {
@@ -34,16 +34,16 @@ export class VersionChecker {
     const age = Date.now() - (storage.getItem('lastVersionCheck') || 0)
     if (!force && age >= 0 && age < this.options.checkInterval) return
     try {
-      const reply = await checkUpdate()
-      if (!reply.data) return console.log('res:', JSON.stringify(reply))
-      if (isNewerVersion(reply.data)) void this.offer(reply.data)
+      const response = await checkUpdate()
+      if (!response.data) return console.log('res:', JSON.stringify(response))
+      if (isNewerVersion(response.data)) void this.offerUpdate(response.data)
       storage.setItem('lastVersionCheck', Date.now())
     } catch (error) {
       console.error('[VersionCheck] Failed:', error)
     }
   }
 
-  private async offer({ forceUpdate, updateDescription, downloadUrl = '' }: UpdateRecord) {
+  private async offerUpdate({ forceUpdate, updateDescription, downloadUrl = '' }: AppRelease) {
     await wait(forceUpdate ? 500 : 1000)
     const confirmed = await showModal({
       title: t(forceUpdate ? this.options.forceUpdateTitleKey : 'aboutUs.newVersionTitle'),
@@ -60,6 +60,6 @@ async function startUpdate(address: string) {
   const { platform } = getSystemInfo()
   if (platform !== 'android' && platform !== 'ios') return
   if (!(await openExternally(address, APP_STORE_SCHEMES).catch(() => false))) return showToast(t('errors.default'))
-  // Android can install the update only while the app is closed
+  // Android installs the update only when the app is closed
   if (platform === 'android') setTimeout(exitApp, 3000)
 }

@@ -19,8 +19,8 @@ const message = (id: number | string, given: Partial<ChatMessage> = {}): ChatMes
   status: 'READ',
   ...given,
 })
-const answered = (of: typeof chat, rows: ChatMessage[], isStart = false) => addMessages(of, { rows, isStart })
-const upTo = (end: number, count = 20) => Array.from({ length: count }, (_, index) => message(end - count + 1 + index))
+const addServerMessages = (of: typeof chat, rows: ChatMessage[], isStart = false) => addMessages(of, { rows, isStart })
+const createMessagesUpTo = (end: number, count = 20) => Array.from({ length: count }, (_, index) => message(end - count + 1 + index))
 const ids = (messages: readonly ChatMessage[]) => messages.map(({ id }) => id)
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 
@@ -30,35 +30,35 @@ test.each<[string, Partial<ChatMessage>, string | undefined]>([
   ['is not yet translated for who reads another language now', { language: 'ar' }, undefined],
 ])('a message that comes again is there once, and %s', async (_, now, translated) => {
   const id = 12345678901
-  await answered(chat, [message(id, { time: NOW, translated: 'Salam', language: 'en', avatar: 'a.jpg' })])
-  await answered(chat, [message(id, { time: NOW, status: 'UNREAD', ...now })])
+  await addServerMessages(chat, [message(id, { time: NOW, translated: 'Salam', language: 'en', avatar: 'a.jpg' })])
+  await addServerMessages(chat, [message(id, { time: NOW, status: 'UNREAD', ...now })])
   expect(await getSessionMessages(chat)).toMatchObject([{ id, status: 'UNREAD', translated, avatar: 'a.jpg' }])
 })
 
 test('each person has their own messages, and so has each user of the phone', async () => {
-  await answered(chat, [message(1)])
-  await answered({ ...chat, userId: 'other' }, [message(2)])
-  await answered({ ...chat, uid: '2' }, [message(3)])
+  await addServerMessages(chat, [message(1)])
+  await addServerMessages({ ...chat, userId: 'other' }, [message(2)])
+  await addServerMessages({ ...chat, uid: '2' }, [message(3)])
   expect(ids(await getSessionMessages(chat))).toEqual([1])
 })
 
 test('pages follow one another without a message lost or twice, and stop at what the phone does not have', async () => {
-  await answered(chat, upTo(20))
-  await answered(chat, upTo(60))
+  await addServerMessages(chat, createMessagesUpTo(20))
+  await addServerMessages(chat, createMessagesUpTo(60))
   const newest = await getSessionMessages(chat)
   expect(ids(newest)).toEqual(range(41, 60))
   expect(await getSessionMessages(chat, newest[0])).toEqual([])
   // the server returns the messages before 41, which close the gap
-  await answered(chat, [...upTo(40), newest[0]!])
+  await addServerMessages(chat, [...createMessagesUpTo(40), newest[0]!])
   const older = await getSessionMessages(chat, newest[0])
   expect(ids(older)).toEqual(range(21, 40))
-  await answered(chat, [...upTo(20), older[0]!])
+  await addServerMessages(chat, [...createMessagesUpTo(20), older[0]!])
   expect(ids(await getSessionMessages(chat, older[0]))).toEqual(range(1, 20))
 })
 
 test('of more than a thousand the oldest go', async () => {
-  await answered(chat, upTo(1000, 1000))
-  await answered(chat, upTo(1003, 5))
+  await addServerMessages(chat, createMessagesUpTo(1000, 1000))
+  await addServerMessages(chat, createMessagesUpTo(1003, 5))
   let [oldest] = await getSessionMessages(chat)
   for (let page; (page = await getSessionMessages(chat, oldest)).length;) oldest = page[0]
   expect(oldest!.id).toBe(4)
@@ -73,7 +73,7 @@ const written = (given: Partial<Written> = {}): Written => ({
   ...given,
 })
 /** Whether the server's row is matched with the message written here. */
-const isTaken = (mine: Written, row: Partial<ChatMessage>, known?: ChatMessage) =>
+const isMatched = (mine: Written, row: Partial<ChatMessage>, known?: ChatMessage) =>
   mergeMessagePage({ rows: [message(7, { self: true, content: 'Yes', time: NOW, ...row })], isStart: true }, () => known, [mine])[0]!.key === 'here'
 
 test.each<[string, Partial<Written>, Partial<ChatMessage>, boolean]>([
@@ -84,12 +84,12 @@ test.each<[string, Partial<Written>, Partial<ChatMessage>, boolean]>([
   ['another text', {}, { content: 'No' }, false],
   ['the same text from the other', {}, { self: false }, false],
 ])('a message that seemed to have failed has arrived when the server has it: %s', (_, mine, row, isSame) => {
-  expect(isTaken(written(mine), row)).toBe(isSame)
+  expect(isMatched(written(mine), row)).toBe(isSame)
 })
 
 test('a message that was sent is not mistaken for the same words that failed after it', () => {
   const sent = message(7, { self: true, content: 'Yes', time: NOW })
-  expect(isTaken(written({ writtenAt: NOW + 1500 }), {}, sent)).toBe(false)
+  expect(isMatched(written({ writtenAt: NOW + 1500 }), {}, sent)).toBe(false)
 })
 
 test('whoever has read a message has read those before it; what did not go out is not read', () => {
@@ -100,8 +100,8 @@ test('whoever has read a message has read those before it; what did not go out i
 
 test('the support’s chat and the conversation with its agent are one from the moment that one holds the newest message of the other', async () => {
   const [support, agent, trader] = ['0', 'agent', 'trader'].map(userId => ({ uid: '1', userId }))
-  await answered(support!, upTo(3, 3), true)
-  await answered(agent!, [message(3), message(4)], true)
+  await addServerMessages(support!, createMessagesUpTo(3, 3), true)
+  await addServerMessages(agent!, [message(3), message(4)], true)
   await addMessage(agent!, message(5))
   // the same text is not enough: the id must match, or the time if there is no id
   expect(await mergeIntoSupportChat(trader!, { messageId: 99, content: 'No. 3', time: NOW + 3000 })).toBe(false)

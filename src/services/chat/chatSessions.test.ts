@@ -86,11 +86,11 @@ test('a chat that was opened without an id is listed under its person, until the
 })
 
 test('a message that did not go out stays the last of its conversation, until the server has a newer one', async () => {
-  const { merge, storeOutgoing, sessionList, chat } = await start()
+  const { merge, storeOutgoingMessage, sessionList, chat } = await start()
   await merge([row(1), row(2)])
   const { uid } = chat('0', '101')
   const message = { id: 'a', key: 'a', uid, to: '101', self: true, content: 'Are you there?', writtenAt: NOW, time: NOW + 5 }
-  storeOutgoing({ ...message, status: 'SENDING' })
+  storeOutgoingMessage({ ...message, status: 'SENDING' })
   expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject({ lastMessage: 'Are you there?', hasFailed: false })
   await merge([row(2)], 'newest')
   await merge([row(1), row(2)])

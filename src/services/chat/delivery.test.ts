@@ -7,7 +7,7 @@ let uid = 0
 /** The conversation on the server; undefined while the server cannot be reached. */
 let server: MessageRow[] | undefined
 const chat = () => ({ uid: String(uid), sessionId: '0', userId: '7' })
-const lost = () => Promise.reject(new Error('Network error'))
+const failToConnect = () => Promise.reject(new Error('Network error'))
 
 /** Simulates an app start with the stored data. */
 async function start() {
@@ -22,7 +22,7 @@ async function start() {
   vi.mocked(getMessageDetailList).mockImplementation((async () => {
     // long enough for all retries to end
     vi.advanceTimersByTime(10_000)
-    return server ? { data: { list: server, sent: server.length } } : lost()
+    return server ? { data: { list: server, receivedCount: server.length } } : failToConnect()
   }) as never)
   const outbox = await import('./outbox')
   await outbox.loadOutbox(chat().uid)
@@ -38,11 +38,11 @@ beforeEach(() => {
 })
 
 test('words are a message from their first moment, and have the server’s id once it has given one', async () => {
-  const { sendText, send, getOutgoingOfChat, getSessionMessages } = await start()
+  const { sendText, send, getOutgoingMessagesOfChat, getSessionMessages } = await start()
   let answer = (_: object) => {}
   send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
   const sent = sendText(chat(), ' Yes ')
-  expect(getOutgoingOfChat(chat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
+  expect(getOutgoingMessagesOfChat(chat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
   answer({ data: { id: 8 } })
   expect(await sent).toMatchObject({ id: 8, status: 'SENT' })
   expect(send).toHaveBeenLastCalledWith({ receiverId: '7', content: 'Yes', source: 'TRAVEL_PRODUCT', type: 'text' })
@@ -67,7 +67,7 @@ test('messages go out one after the other, and none in the name of another user'
 test('whoever has signed out leaves no message behind', async () => {
   const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await start()
   const mine = chat()
-  send.mockImplementationOnce(lost)
+  send.mockImplementationOnce(failToConnect)
   server = undefined
   await sendText(mine, 'No')
   server = [arrived({ content: 'No' })]
@@ -84,7 +84,7 @@ test('whoever has signed out leaves no message behind', async () => {
 test('nobody looks for a message among those of the next user', async () => {
   const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await start()
   const mine = chat()
-  send.mockImplementation(lost)
+  send.mockImplementation(failToConnect)
   server = undefined
   await sendText(mine, 'Yes')
   server = [arrived()]
@@ -109,14 +109,14 @@ test('a message that met an ended sign-in goes out after the next one', async ()
 const arrived = (given: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userId: uid, content: 'Yes', time: Date.now(), ...given })
 
 test('a message without an answer is looked for, and goes out again only where it has not arrived', async () => {
-  const { sendText, deliverMessage, send, findOutgoing } = await start()
+  const { sendText, deliverMessage, send, findOutgoingMessage } = await start()
   send.mockImplementation(async () => {
     server!.push(arrived())
-    return lost()
+    return failToConnect()
   })
   expect(await sendText(chat(), 'Yes')).toMatchObject({ id: 7, status: 'SENT' })
 
-  send.mockImplementation(lost)
+  send.mockImplementation(failToConnect)
   const failed = await sendText(chat(), 'No')
   expect(failed).toMatchObject({ status: 'FAILED' })
   // the outcome is unknown
@@ -125,7 +125,7 @@ test('a message without an answer is looked for, and goes out again only where i
   expect(send).toHaveBeenCalledTimes(2)
   // the message arrived late, and others have been written since
   server = [arrived({ id: 9, content: 'No' }), ...Array.from({ length: 3 }, (_, index) => arrived({ id: index + 10, userId: 7, time: Date.now() + index }))]
-  expect(await deliverMessage(findOutgoing(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
+  expect(await deliverMessage(findOutgoingMessage(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
   expect(send).toHaveBeenCalledTimes(2)
 })
 
@@ -133,7 +133,7 @@ test('what the app left on its way when it ended is looked for before it goes ou
   const first = await start()
   first.send.mockReturnValue(new Promise(() => {}))
   for (const content of ['Yes', 'No']) void first.sendText({ ...chat(), userId: content }, content)
-  const { getOutgoingOfUser, deliverMessage, send, words } = await start()
+  const { getOutgoingMessagesOfUser: getOutgoingOfUser, deliverMessage, send, words } = await start()
   const left = getOutgoingOfUser(chat().uid)
   expect(left.map(({ status }) => status)).toEqual(['FAILED', 'FAILED'])
   server = [arrived()]
@@ -146,7 +146,7 @@ test('on a full phone what was not sent stays for as long as the app runs', asyn
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError')
   })
-  const { sendText, deliverMessage, send, getUnsentOfUser } = await start()
+  const { sendText, deliverMessage, send, getUnsentMessagesOfUser: getUnsentOfUser } = await start()
   const { RefusedError } = await import('@/utils/server/errors')
   send.mockRejectedValueOnce(new RefusedError('Busy')).mockResolvedValueOnce({ code: 200, data: {} })
   const failed = await sendText(chat(), 'Yes')

@@ -12,45 +12,45 @@ import { fetchMessages } from './fetchMessages'
 import { addMessage, addMessages, MESSAGES_PER_PAGE, type Chat } from './chatMessages'
 import { updateLastMessage } from './chatSessions'
 import { getEarliestServerTime, compareMessages, hasServerId, type ChatMessage, type Written } from './messages'
-import { findOutgoing, storeOutgoing, getUnsentOfUser, getOutgoingOfChat } from './outbox'
+import { findOutgoingMessage, storeOutgoingMessage, getUnsentMessagesOfUser, getOutgoingMessagesOfChat } from './outbox'
 import { getContactId } from './support'
 
 /** Timeout of one request for messages. */
 const FETCH_TIMEOUT_MS = 10_000
 
-type Outcome = Partial<Written>
+type DeliveryResult = Partial<Written>
 
-const getChat = ({ uid, to }: Written) => ({ uid, userId: to })
+const getParticipants = ({ uid, to }: Written) => ({ uid, userId: to })
 
-/** Searches the conversation on the server for a message. Throws if it cannot be loaded. */
-async function findDelivered(message: Written): Promise<Outcome | undefined> {
-  // an open chat may already have loaded it
-  const seen = findOutgoing(message.key)
-  if (seen && hasServerId(seen)) return seen
+/** Looks for a message in the conversation on the server. Throws if the conversation cannot be loaded. */
+async function findDelivered(message: Written): Promise<DeliveryResult | undefined> {
+  // an open chat may already have loaded the message
+  const localMessage = findOutgoingMessage(message.key)
+  if (localMessage && hasServerId(localMessage)) return localMessage
   const rows: ChatMessage[] = []
   for (;;) {
-    const { rows: more, isStart } = await fetchMessages(
-      getChat(message),
+    const { rows: fetchedRows, isStart } = await fetchMessages(
+      getParticipants(message),
       { lastMessageId: rows[0]?.id, pageSize: MESSAGES_PER_PAGE },
       { signal: AbortSignal.timeout(FETCH_TIMEOUT_MS), quiet: true },
     )
-    const older = more.filter(({ id }) => !rows.some(row => row.id === id)).sort(compareMessages)
-    rows.unshift(...older)
-    if (!isStart && older.length && older[0]!.time >= getEarliestServerTime(message)) continue
-    const others = getOutgoingOfChat(getChat(message)).filter(({ key }) => key !== message.key)
-    const copy = (await addMessages(getChat(message), { rows, isStart }, [message, ...others])).find(({ key }) => key === message.key)
-    return copy && { id: copy.id, status: copy.status }
+    const olderRows = fetchedRows.filter(({ id }) => !rows.some(row => row.id === id)).sort(compareMessages)
+    rows.unshift(...olderRows)
+    if (!isStart && olderRows.length && olderRows[0]!.time >= getEarliestServerTime(message)) continue
+    const otherMessages = getOutgoingMessagesOfChat(getParticipants(message)).filter(({ key }) => key !== message.key)
+    const deliveredMessage = (await addMessages(getParticipants(message), { rows, isStart }, [message, ...otherMessages])).find(({ key }) => key === message.key)
+    return deliveredMessage && { id: deliveredMessage.id, status: deliveredMessage.status }
   }
 }
 
-async function send(message: Written): Promise<Outcome> {
+async function sendQueuedMessage(message: Written): Promise<DeliveryResult> {
   const { uid, to, content, source } = message
-  // another user may have signed in while the message was queued
+  // another user may have signed in while the message was waiting for the previous one
   if (!isCurrentUser(uid)) return { status: 'FAILED' }
   if (message.mayHaveArrived) {
     try {
-      const found = await findPreviousResult(() => findDelivered(message))
-      if (found) return found
+      const previousResult = await findPreviousResult(() => findDelivered(message))
+      if (previousResult) return previousResult
     } catch {
       return { status: 'FAILED' }
     }
@@ -63,34 +63,34 @@ async function send(message: Written): Promise<Outcome> {
     )
   } catch (error) {
     if (!(error instanceof SignInRequiredError)) return { status: 'FAILED', writtenAt, mayHaveArrived: mayHaveArrived(error) || isAborted(error) }
-    const user = useAppStore()
-    await waitUntil(() => user.isLogin && user.uid !== undefined)
-    return send(message)
+    const store = useAppStore()
+    await waitUntil(() => store.isLogin && store.uid !== undefined)
+    return sendQueuedMessage(message)
   }
 }
 
-/** Stores the outcome of sending a message. */
-function end(message: Written, outcome: Outcome) {
-  const now = findOutgoing(message.key)
+/** Stores the result of sending a message, and returns the message with it. */
+function storeDeliveryResult(message: Written, result: DeliveryResult) {
+  const storedMessage = findOutgoingMessage(message.key)
   // the user has deleted their data meanwhile
-  if (!now) return { ...message, ...outcome }
-  const ended = hasServerId(now) ? now : { ...now, ...outcome }
-  storeOutgoing(ended)
+  if (!storedMessage) return { ...message, ...result }
+  const updatedMessage = hasServerId(storedMessage) ? storedMessage : { ...storedMessage, ...result }
+  storeOutgoingMessage(updatedMessage)
   // store no messages of a user who has signed out
-  if (hasServerId(ended) && isCurrentUser(ended.uid)) void addMessage(getChat(ended), ended)
-  if (ended.status !== 'FAILED') void updateLastMessage(getChat(ended), ended)
-  return ended
+  if (hasServerId(updatedMessage) && isCurrentUser(updatedMessage.uid)) void addMessage(getParticipants(updatedMessage), updatedMessage)
+  if (updatedMessage.status !== 'FAILED') void updateLastMessage(getParticipants(updatedMessage), updatedMessage)
+  return updatedMessage
 }
 
-/** Checks whether messages whose response was lost have arrived. Does not send them again. */
+/** Checks whether messages whose response was lost have arrived on the server. Sends none of them again. */
 export async function resolveUnconfirmedMessages(uid: string) {
-  for (const message of getUnsentOfUser(uid)) {
-    const found = message.status === 'FAILED' && message.mayHaveArrived && (await findPreviousResult(() => findDelivered(message)).catch(() => undefined))
-    if (found) end(message, found)
+  for (const message of getUnsentMessagesOfUser(uid)) {
+    const result = message.status === 'FAILED' && message.mayHaveArrived && (await findPreviousResult(() => findDelivered(message)).catch(() => undefined))
+    if (result) storeDeliveryResult(message, result)
   }
 }
 
-/** Shows a toast for an unsent message if its chat, which marks it, is not open. */
+/** Tells the user that a message could not be sent, unless its chat is open, which marks the message itself. */
 function showUnsentToast({ uid, to, name, mayHaveArrived }: Written) {
   const page = getTopPage()
   const isInChat = page?.path === '/pages/message/chat' && getContactId(page.query.userId) === getContactId(to)
@@ -98,8 +98,8 @@ function showUnsentToast({ uid, to, name, mayHaveArrived }: Written) {
   showToast({ text: name ? t(mayHaveArrived ? 'chat.unsureElsewhere' : 'chat.unsentElsewhere', { name: isolateBidi(name) }) : t('chat.sendErrorLog'), duration: 4000 })
 }
 
-/** The last pending message to each person. The next one waits for it, so that messages arrive in order. */
-const queues = new Map<string, Promise<unknown>>()
+/** The last message to each person that is being sent. The next one waits for it, so that messages arrive in order. */
+const lastDeliveries = new Map<string, Promise<unknown>>()
 
 /**
  * Sends or resends a message and stores each change of its status, even if its chat is closed.
@@ -107,22 +107,22 @@ const queues = new Map<string, Promise<unknown>>()
  */
 export function deliverMessage(message: Written): Promise<Written> {
   const sending: Written = { ...message, id: message.key, status: 'SENDING' }
-  storeOutgoing(sending)
-  const before = queues.get(message.to)
-  const done = (before ? before.then(() => send(sending)) : send(sending))
-    .then(outcome => {
-      const ended = end(message, outcome)
-      if (ended.status === 'FAILED') showUnsentToast(ended)
-      return ended
+  storeOutgoingMessage(sending)
+  const previousDelivery = lastDeliveries.get(message.to)
+  const delivery = (previousDelivery ? previousDelivery.then(() => sendQueuedMessage(sending)) : sendQueuedMessage(sending))
+    .then(result => {
+      const updatedMessage = storeDeliveryResult(message, result)
+      if (updatedMessage.status === 'FAILED') showUnsentToast(updatedMessage)
+      return updatedMessage
     })
-    .finally(() => queues.get(message.to) === done && queues.delete(message.to))
-  queues.set(message.to, done)
-  return done
+    .finally(() => lastDeliveries.get(message.to) === delivery && lastDeliveries.delete(message.to))
+  lastDeliveries.set(message.to, delivery)
+  return delivery
 }
 
 /**
  * Creates a message from a text, stores it and sends it.
- * @param position its place among the messages that are shown.
+ * @param position determines where the chat shows the message.
  */
 export function sendText({ uid, userId, name, source }: Chat, text: string, position: Partial<Pick<Written, 'time' | 'after'>> = {}) {
   const { nickname, avatar } = useAppStore().userInfo

@@ -3,7 +3,7 @@ import { translator } from '@/locale/translator'
 import { isCurrentUser } from '@/store/app'
 import { createUserChangedError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
-import type { ChatKey } from './chatMessages'
+import type { ChatParticipants } from './chatMessages'
 import { toChatMessage, type MessagePage } from './messages'
 
 interface MessageQuery {
@@ -12,13 +12,13 @@ interface MessageQuery {
   pageSize: number
 }
 
-/** Loads a page of messages, translated into the current language. */
-export async function fetchMessages({ uid, userId }: ChatKey, query: MessageQuery, call?: { signal?: AbortSignal; quiet?: boolean }): Promise<MessagePage> {
+/** Loads a page of messages from the server, which translates them into the app's language. */
+export async function fetchMessages({ uid, userId }: ChatParticipants, query: MessageQuery, options?: { signal?: AbortSignal; quiet?: boolean }): Promise<MessagePage> {
   const language = translator.locale
-  const { data } = await getMessageDetailList({ userId, ...query }, call)
+  const { data } = await getMessageDetailList({ userId, ...query }, options)
   // another user may have signed in during the request
   if (!isCurrentUser(uid)) throw createUserChangedError()
-  // without a count, assume a full page, so that this is not taken for the start of the conversation
+  // without a count, assume a full page: a short one would mean that the conversation has no older messages
   const { list, receivedCount = query.pageSize } = data
   return { rows: list.map(row => toChatMessage(row, uid, language)), isStart: receivedCount < query.pageSize }
 }

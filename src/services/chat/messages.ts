@@ -2,7 +2,7 @@ import type { MessageRow, MessageStatus } from '@/api/message'
 import { getServerTime } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
 
-/** A message as displayed and stored. */
+/** A chat message as screens show it and as it is stored on this phone. */
 export interface ChatMessage {
   id: Id
   /** The original id of a message written on this phone. Used as rendering key, because `id` changes when the server assigns one. */
@@ -24,8 +24,10 @@ export interface ChatMessage {
   gap?: true
 }
 
+/** Sorts messages from old to new. */
 export const compareMessages = (a: ChatMessage, b: ChatMessage) => a.time - b.time || (a.id < b.id ? -1 : 1)
 
+/** Converts a message from the server. `uid` is the signed-in user. */
 export const toChatMessage = (
   { id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow,
   uid: Id,
@@ -43,10 +45,12 @@ export const toChatMessage = (
   status,
 })
 
-/** Marks own messages before the last read one as read too: the server's response may contain only the newest. */
+/** If the other person has read a message, marks all earlier ones as read too: the server may update only the newest. */
 export function markEarlierAsRead(messages: readonly ChatMessage[]) {
-  const last = messages.findLastIndex(({ self, status }) => self && status === 'READ')
-  return messages.map((message, index): ChatMessage => (index < last && message.self && ['SENT', 'UNREAD'].includes(message.status) ? { ...message, status: 'READ' } : message))
+  const lastReadIndex = messages.findLastIndex(({ self, status }) => self && status === 'READ')
+  return messages.map((message, index): ChatMessage =>
+    index < lastReadIndex && message.self && ['SENT', 'UNREAD'].includes(message.status) ? { ...message, status: 'READ' } : message,
+  )
 }
 
 /** A message written on this phone. */
@@ -57,52 +61,60 @@ export interface Written extends ChatMessage {
   to: string
   name?: string
   source?: string
-  /** When it was written. `time` determines its position in the chat instead. */
+  /** When the user has written it. `time` can differ, because it determines the position in the chat. */
   writtenAt: number
-  /** Time of the newest message from the server when this one was written. */
+  /** The time of the newest message from the server when the user has written this one. */
   after?: number
   /** Whether it was sent but the response was lost, so that the server may have it. */
   mayHaveArrived?: boolean
 }
 
+/** Whether the message is being sent, or could not be sent. */
 export const isUnsent = ({ status }: ChatMessage) => status === 'SENDING' || status === 'FAILED'
-/** Whether the server has assigned an id. */
+/** Whether the message has arrived on the server, which has then assigned an id. */
 export const hasServerId = ({ id, key }: Written) => id !== key
 
-/** Maximum difference between the phone's and the server's time of the same message. */
+/** How much the time of a message on the server may differ from the one on this phone. */
 const MAX_TIME_DIFFERENCE_MS = 120_000
 
 /** Returns the earliest time that the message can have on the server. */
 export const getEarliestServerTime = ({ writtenAt, after = writtenAt - MAX_TIME_DIFFERENCE_MS }: Written) => after
 
-/** Whether a row from the server is this message, whose response was lost. */
-const isSame = ({ writtenAt, after, content }: Written, row: ChatMessage) =>
+/** Whether a message from the server (`row`) is the one that was written on this phone. Needed if the response with its id was lost. */
+const isSameMessage = ({ writtenAt, after, content }: Written, row: ChatMessage) =>
   row.self && row.content.trim() === content && (after === undefined ? Math.abs(row.time - writtenAt) < MAX_TIME_DIFFERENCE_MS : row.time >= after)
 
-/** Consecutive messages from the server. */
+/** Some messages from the server, without a gap between them. */
 export interface MessagePage {
   rows: readonly ChatMessage[]
-  /** Whether the first row is the first message of the conversation. */
+  /** Whether the conversation has no older messages. */
   isStart: boolean
 }
 
-/** Completes the server's rows with data that is only known on this phone. Messages written here keep their keys. */
-export function mergeMessagePage({ rows, isStart }: MessagePage, known: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
-  const unnamed = new Set(written.filter(message => !hasServerId(message)))
+/** Adds what is only known on this phone to messages from the server. Those that were written here keep their `key`. */
+export function mergeMessagePage({ rows, isStart }: MessagePage, getStoredMessage: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
+  const withoutServerId = new Set(written.filter(message => !hasServerId(message)))
   return rows.toSorted(compareMessages).map((row, index): ChatMessage => {
-    const old = known(row.id)
+    const storedMessage = getStoredMessage(row.id)
     const distance = (message: Written) => Math.abs(message.writtenAt - row.time)
-    const named = written.find(({ id }) => String(id) === String(row.id))
-    const [copy] = named ? [named] : old ? [] : [...unnamed].filter(message => isSame(message, row)).sort((a, b) => distance(a) - distance(b))
-    if (copy) unnamed.delete(copy)
-    const isCut = index === 0 && !isStart && (!old || old.gap === true || old.local === true)
-    const translated = row.translated ?? (old?.language === row.language ? old?.translated : undefined)
-    return { ...row, key: (old ?? copy)?.key, nickname: row.nickname || old?.nickname, avatar: row.avatar || old?.avatar, translated, gap: isCut || undefined }
+    const sameId = written.find(({ id }) => String(id) === String(row.id))
+    const [writtenMessage] = sameId ? [sameId] : storedMessage ? [] : [...withoutServerId].filter(message => isSameMessage(message, row)).sort((a, b) => distance(a) - distance(b))
+    if (writtenMessage) withoutServerId.delete(writtenMessage)
+    const hasGap = index === 0 && !isStart && (!storedMessage || storedMessage.gap === true || storedMessage.local === true)
+    const translated = row.translated ?? (storedMessage?.language === row.language ? storedMessage?.translated : undefined)
+    return {
+      ...row,
+      key: (storedMessage ?? writtenMessage)?.key,
+      nickname: row.nickname || storedMessage?.nickname,
+      avatar: row.avatar || storedMessage?.avatar,
+      translated,
+      gap: hasGap || undefined,
+    }
   })
 }
 
-/** Drops all messages before the last gap. Expects messages in order. */
-export const dropBeforeGap = (messages: readonly ChatMessage[]) =>
+/** Removes all messages before the last gap. Expects messages sorted from old to new. */
+export const removeMessagesBeforeGap = (messages: readonly ChatMessage[]) =>
   messages.slice(
     Math.max(
       0,

@@ -3,16 +3,17 @@ import type { Id } from '@/utils/server/read'
 import { Cache } from '@/utils/storage/cache'
 import { clearOnUserChange } from '@/utils/storage/personal'
 
-/** Messages to this user id reach support. Replies have the ids of individual agents. */
+/** The user id to which messages to support are sent. Replies come from the ids of individual agents. */
 export const SUPPORT_CONTACT_ID = '0'
 
-const agents = shallowRef(Cache.get('supportAgents') ?? [])
-clearOnUserChange(() => (agents.value = []))
+const supportAgentIds = shallowRef(Cache.get('supportAgents') ?? [])
+clearOnUserChange(() => (supportAgentIds.value = []))
 
-/** Returns the id under which messages with a person are stored. Support agents share one id. */
-export const getContactId = (userId?: Id) => (agents.value.includes(String(userId)) ? SUPPORT_CONTACT_ID : String(userId))
+/** Returns the id under which the chat with a person is stored: the person's own, but the same one for all support agents. */
+export const getContactId = (userId?: Id) => (supportAgentIds.value.includes(String(userId)) ? SUPPORT_CONTACT_ID : String(userId))
 
+/** Stores that this user is a support agent. */
 export function storeSupportAgent(userId: string) {
-  agents.value = [...agents.value, userId]
-  Cache.set('supportAgents', agents.value)
+  supportAgentIds.value = [...supportAgentIds.value, userId]
+  Cache.set('supportAgents', supportAgentIds.value)
 }

@@ -20,7 +20,7 @@ export const openAgentChat = (agent?: SupportAgent) =>
 
 /** Opens the chat with the first support agent, or with the general support account if there is none. */
 export async function openSupportChat() {
-  const from = getTopPage()
+  const previousPage = getTopPage()
   let agent: SupportAgent | undefined
   try {
     agent = (await showLoadingWhile(serviceList(AbortSignal.timeout(FIND_AGENT_TIMEOUT_MS)))).data?.[0]
@@ -30,7 +30,7 @@ export async function openSupportChat() {
     console.warn('[Support] No list of agents:', error)
   }
   // the user may have opened another page meanwhile
-  if (getTopPage() === from) openAgentChat(agent)
+  if (getTopPage() === previousPage) openAgentChat(agent)
 }
 
 /** Opens the support chat, or the support web page for users who are not signed in. */

@@ -2,7 +2,7 @@ import { kefuConfig } from '@/api/home'
 import { useAppStore } from '@/store/app'
 import { Cache } from '@/utils/storage/cache'
 
-/** Loads the address of the support web page. */
+/** Loads the URL of the support web page into the store. */
 export async function getChatUrL(signal?: AbortSignal) {
   const { yzfUrl } = (await kefuConfig(signal)).data
   if (!yzfUrl) return

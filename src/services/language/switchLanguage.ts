@@ -10,16 +10,16 @@ import { wait } from '@/utils/screen/wait'
 import { checkLogin } from '@/utils/server/session'
 import { applyLanguage } from './uiLanguage'
 
-let latest: AbortController | undefined
+let latestSwitch: AbortController | undefined
 
 /**
- * Switches the language. A newer call aborts this one. In the settings, the language is also saved on the server for
- * signed-in users; after that, all pages are closed and Home opens. If saving fails, the new language and the page stay.
+ * Switches the app's language. A newer call aborts this one. In the settings, also saves the language of a signed-in user on the server, then closes
+ * all pages and opens Home. If saving fails, the app keeps the new language and stays on the page.
  */
 export async function switchLanguage({ value }: LanguageOption, { inSettings = false } = {}) {
-  latest?.abort()
-  const { signal } = (latest = new AbortController())
-  const from = getTopPage()
+  latestSwitch?.abort()
+  const { signal } = (latestSwitch = new AbortController())
+  const previousPage = getTopPage()
 
   try {
     await showLoadingWhile(applyLanguage(value), t('commons.switchingLanguage'))
@@ -47,7 +47,7 @@ export async function switchLanguage({ value }: LanguageOption, { inSettings = f
   }
 
   // the user may have opened another page meanwhile
-  if (!inSettings || signal.aborted || getTopPage()?.id !== from?.id) return
+  if (!inSettings || signal.aborted || getTopPage()?.id !== previousPage?.id) return
   closeAllAndOpen(HOME)
   window.dispatchEvent(new Event('languageChange'))
 }

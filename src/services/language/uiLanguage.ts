@@ -1,20 +1,20 @@
 import { Locale } from 'vant'
 import { CacheKeys } from '@/config/stored'
-import { toDateLocale, detectAppLanguage, getDirection } from '@/locale/language'
+import { toFormatLocale, detectAppLanguage, getDirection } from '@/locale/language'
 import { t, translator, type Language } from '@/locale/translator'
 import { globalData } from '@/store/globalData'
 import { storage } from '@/utils/storage/cache'
 
-/** Loads the translations, then updates everything that depends on the language. */
+/** Loads the texts of a language, then updates everything that depends on it, such as the text direction. */
 export async function applyLanguage(language: Language) {
   await translator.setLocale(language)
   const { locale } = translator
-  const dates = toDateLocale(locale)
+  const dateLocale = toFormatLocale(locale)
   globalData.direction = getDirection(locale)
   storage.setItem('appDirection', globalData.direction)
   storage.setItem(CacheKeys.PLATFORM_LOCALE, locale)
   document.documentElement.lang = locale
-  // built-in texts of Vant's components
+  // texts inside Vant's components
   Locale.use('app', {
     cancel: t('commons.cancel'),
     confirm: t('commons.confirm'),
@@ -24,9 +24,9 @@ export async function applyLanguage(language: Language) {
     vanCascader: { select: t('commons.pleaseSelect') },
     vanCalendar: {
       title: t('travelProductDetail.selectDatePlaceholder'),
-      // 1 August 2027 is a Sunday
-      weekdays: () => Array.from({ length: 7 }, (_, day) => new Date(2027, 7, 1 + day).toLocaleDateString(dates, { weekday: 'short' })),
-      monthTitle: (year: number, month: number) => new Date(year, month - 1).toLocaleDateString(dates, { year: 'numeric', month: 'long' }),
+      // 1 August 2027 is a Sunday, so these are the names of the weekdays from Sunday on
+      weekdays: () => Array.from({ length: 7 }, (_, day) => new Date(2027, 7, 1 + day).toLocaleDateString(dateLocale, { weekday: 'short' })),
+      monthTitle: (year: number, month: number) => new Date(year, month - 1).toLocaleDateString(dateLocale, { year: 'numeric', month: 'long' }),
     },
   })
 }

@@ -4,7 +4,7 @@ import { showLoadingWhile, showModal, showToast, type ModalOptions } from '@/uti
 import { emitEvent } from '@/utils/screen/events'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Requests in progress, by order and kind of change. */
+/** The changes that are being sent, by order and `kind`. */
 const inProgress = new Map<string, Promise<unknown>>()
 
 /**
@@ -13,8 +13,8 @@ const inProgress = new Map<string, Promise<unknown>>()
  */
 export async function changeShopOrder(orderNo: string, kind: string, send: () => Promise<unknown>) {
   const key = `${orderNo} ${kind}`
-  for (let earlier = inProgress.get(key); earlier; earlier = inProgress.get(key)) {
-    const isDone = await earlier.then(
+  for (let previousRequest = inProgress.get(key); previousRequest; previousRequest = inProgress.get(key)) {
+    const isDone = await previousRequest.then(
       () => true,
       () => false,
     )
@@ -30,18 +30,18 @@ export async function changeShopOrder(orderNo: string, kind: string, send: () =>
   }
 }
 
-/** Cancels or deletes an order after confirmation. Returns false if the user does not confirm. */
-async function remove(order: ShopOrder, question: ModalOptions, send: typeof orderCancel, done: string) {
-  if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...question }))) return false
+/** Cancels or deletes an order if the user confirms it. Returns whether they did. */
+async function confirmAndRemove(order: ShopOrder, dialogOptions: ModalOptions, send: typeof orderCancel, successMessage: string) {
+  if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...dialogOptions }))) return false
   await showLoadingWhile(changeShopOrder(order.orderId, 'remove', () => send(order)))
-  showToast({ text: done, icon: 'success' })
+  showToast({ text: successMessage, icon: 'success' })
   return true
 }
 
 /** Cancels an unpaid order. */
 export const cancelShopOrder = (order: ShopOrder) =>
-  remove(order, { content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') }, orderCancel, t('commons.cancelSuccess'))
+  confirmAndRemove(order, { content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') }, orderCancel, t('commons.cancelSuccess'))
 
 /** Removes a completed order from the user's lists. */
 export const deleteShopOrder = (order: ShopOrder) =>
-  remove(order, { content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') }, orderDel, t('order.deleteSuccess'))
+  confirmAndRemove(order, { content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') }, orderDel, t('order.deleteSuccess'))

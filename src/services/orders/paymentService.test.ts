@@ -12,15 +12,15 @@ vi.mock('@/api/order', () => ({ capturePayPalOrder: vi.fn(), unifiedPaymentOrder
 vi.mock('@/platform/payment', () => ({ canPayBy: vi.fn(), payByWechat: vi.fn() }))
 vi.mock('@/platform/opener', async original => ({ ...(await original<object>()), openExternally: vi.fn() }))
 
-const answer = (data: object) => vi.mocked(unifiedPaymentOrder).mockResolvedValue({ code: 200, data })
-const sent = () => vi.mocked(unifiedPaymentOrder).mock.calls.map(([body]) => body)
+const mockPayment = (data: object) => vi.mocked(unifiedPaymentOrder).mockResolvedValue({ code: 200, data })
+const getSentPayments = () => vi.mocked(unifiedPaymentOrder).mock.calls.map(([body]) => body)
 beforeEach(() => {
   storage.removeItem('paypal_asked')
   vi.mocked(unifiedPaymentOrder).mockReset()
   vi.spyOn(console, 'error').mockImplementation(() => {})
 })
 
-const sound = { orderId: 7, paymentMethod: 'PayPal', totalPrice: '12.50', currency: 'USD', description: 'Hunza' }
+const validRequest = { orderId: 7, paymentMethod: 'PayPal', totalPrice: '12.50', currency: 'USD', description: 'Hunza' }
 
 test.each([
   [{ orderId: undefined, totalPrice: 0 }, 'Missing orderId for unified payment'],
@@ -29,30 +29,33 @@ test.each([
   [{ currency: undefined }, 'Missing currency'],
   [{ description: '' }, 'Missing description'],
 ])('a payment with %j is not sent', async (wrong, message) => {
-  await expect(paymentService.unifiedOrder({ ...sound, ...wrong })).rejects.toThrow(message)
-  expect(sent()).toEqual([])
+  await expect(paymentService.unifiedOrder({ ...validRequest, ...wrong })).rejects.toThrow(message)
+  expect(getSentPayments()).toEqual([])
 })
 
 test('a payment is prepared for each service in its own form', async () => {
-  answer({ paymentUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC', qrCode: 'code' })
-  expect(await paymentService.unifiedOrder(sound)).toEqual({ provider: 'paypal', orderInfo: { approveUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC' } })
-  expect(sent()).toEqual([{ orderId: 7, paymentMethod: 'paypal', currency: 'USD', amount: 12.5, description: 'Hunza', returnUrl: null, cancelUrl: null }])
-  expect(await paymentService.unifiedOrder({ ...sound, paymentMethod: 'wechat' })).toEqual({ provider: 'wxpay', orderInfo: {}, orderNumber: 'T7', transactionId: 'EC' })
-  expect(await paymentService.unifiedOrder({ ...sound, paymentMethod: 'alipay' })).toMatchObject({
+  mockPayment({ paymentUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC', qrCode: 'code' })
+  expect(await paymentService.unifiedOrder(validRequest)).toEqual({
+    provider: 'paypal',
+    orderInfo: { approveUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC' },
+  })
+  expect(getSentPayments()).toEqual([{ orderId: 7, paymentMethod: 'paypal', currency: 'USD', amount: 12.5, description: 'Hunza', returnUrl: null, cancelUrl: null }])
+  expect(await paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'wechat' })).toEqual({ provider: 'wxpay', orderInfo: {}, orderNumber: 'T7', transactionId: 'EC' })
+  expect(await paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'alipay' })).toMatchObject({
     provider: 'alipay',
     orderInfo: { qrCode: 'code', paymentUrl: 'https://paypal.example' },
   })
-  await expect(paymentService.unifiedOrder({ ...sound, paymentMethod: 'card' })).rejects.toThrow('Unsupported payment method: card')
+  await expect(paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'card' })).rejects.toThrow('Unsupported payment method: card')
 })
 
 const order = { orderId: 7, orderNumber: 'T7', productName: 'Hunza', amount: 12.5, currency: 'USD' }
 
 test('without an address of PayPal, or a browser to open it, nothing is under way', async () => {
-  answer({})
+  mockPayment({})
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
-  answer({ paymentUrl: 'javascript:alert(1)' })
+  mockPayment({ paymentUrl: 'javascript:alert(1)' })
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
-  answer({ paymentUrl: 'https://paypal.example' })
+  mockPayment({ paymentUrl: 'https://paypal.example' })
   vi.mocked(openExternally).mockResolvedValueOnce(false)
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   vi.mocked(openExternally).mockResolvedValueOnce(true)
@@ -75,7 +78,7 @@ test('the reason of a refusal is kept until the next attempt', async () => {
   vi.mocked(unifiedPaymentOrder).mockRejectedValueOnce(new RefusedError('CURRENCY_NOT_SUPPORTED'))
   await expect(payOrder(order, 'paypal')).rejects.toThrow('CURRENCY_NOT_SUPPORTED')
   expect(storage.getItem('paypal_pending_error_msg')).toBe('CURRENCY_NOT_SUPPORTED')
-  answer({ paymentUrl: 'https://paypal.example' })
+  mockPayment({ paymentUrl: 'https://paypal.example' })
   vi.mocked(openExternally).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
   expect(storage.getItem('paypal_pending_error_msg')).toBe('')
@@ -84,9 +87,9 @@ test('the reason of a refusal is kept until the next attempt', async () => {
 test('what the phone has no app for is refused before anything is asked; WeChat gets what the server prepared', async () => {
   vi.mocked(canPayBy).mockResolvedValueOnce(false)
   await expect(payOrder(order, 'zhifubao')).rejects.toThrow('Alipay cannot be used on this phone')
-  expect(sent()).toEqual([])
+  expect(getSentPayments()).toEqual([])
   vi.mocked(canPayBy).mockResolvedValue(true)
-  answer({ paymentParams: { prepayid: 'wx7' } })
+  mockPayment({ paymentParams: { prepayid: 'wx7' } })
   vi.mocked(payByWechat).mockResolvedValueOnce().mockRejectedValueOnce(new Error('User cancelled')).mockRejectedValueOnce(new DOMException('', 'TimeoutError'))
   await payOrder(order, 'weixin')
   expect(payByWechat).toHaveBeenCalledWith({ prepayid: 'wx7' })

@@ -1,15 +1,15 @@
-import { getAnyOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPayment, type UnifiedOrderRequest } from '@/api/order'
+import { getAnyOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPaymentSchema, type UnifiedOrderRequest } from '@/api/order'
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
 import { isWebUrl, openExternally } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
-import { isPhone } from '@/platform/system'
+import { isNativeApp } from '@/platform/system'
 import { useAppStore } from '@/store/app'
 import { emitEvent } from '@/utils/screen/events'
 import { wait } from '@/utils/screen/wait'
 import { getErrorMessage, NoResponseError, RefusedError, SignInRequiredError, isAborted } from '@/utils/server/errors'
-import type { Id, Read } from '@/utils/server/read'
+import type { Id, Infer } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { getPendingCapture, capturePayPalPayment } from './paypal'
 import { storePendingPayment, consumePendingPayment } from './pendingPayment'
@@ -22,22 +22,23 @@ interface PaymentIdentifiers {
   transactionId?: string
   orderNumber?: string
 }
+/** A prepared payment: what the app of the payment service needs, or the page on which to pay. */
 export type PaymentOrder =
   | { provider: 'paypal'; orderInfo: PaymentIdentifiers & { /** PayPal's approval page. */ approveUrl?: string } }
   | (PaymentIdentifiers & { provider: 'wxpay'; orderInfo: Record<string, unknown> })
   | (PaymentIdentifiers & { provider: 'alipay'; orderInfo: { qrCode?: string; paymentUrl?: string } })
 
-/** A programming error: the message is not shown to users. */
-const missing = (what: string) => new TypeError(what)
+/** For mistakes in our code. Users see a general message instead of this one. */
+const createRequestError = (message: string) => new TypeError(message)
 
 /** Validates a payment request and fills in defaults. */
-function checked({ orderId, paymentMethod = '', totalPrice, currency = '', description = '', returnUrl = null, cancelUrl = null, ...rest }: PaymentRequest) {
+function validateRequest({ orderId, paymentMethod = '', totalPrice, currency = '', description = '', returnUrl = null, cancelUrl = null, ...rest }: PaymentRequest) {
   const amount = Number(totalPrice)
-  if (!orderId) throw missing('Missing orderId for unified payment')
-  if (!paymentMethod) throw missing('Missing paymentMethod')
-  if (!(amount > 0 && Number.isFinite(amount))) throw missing('Invalid totalPrice')
-  if (!currency) throw missing('Missing currency')
-  if (!description) throw missing('Missing description')
+  if (!orderId) throw createRequestError('Missing orderId for unified payment')
+  if (!paymentMethod) throw createRequestError('Missing paymentMethod')
+  if (!(amount > 0 && Number.isFinite(amount))) throw createRequestError('Invalid totalPrice')
+  if (!currency) throw createRequestError('Missing currency')
+  if (!description) throw createRequestError('Missing description')
   return { orderId, paymentMethod: paymentMethod.toLowerCase(), currency, amount, description, returnUrl, cancelUrl, ...rest }
 }
 
@@ -45,13 +46,13 @@ export const paymentService = {
   /** Creates a payment on the server, without charging the user. */
   async unifiedOrder(request: PaymentRequest, signal?: AbortSignal): Promise<PaymentOrder> {
     try {
-      const body = checked(request)
+      const body = validateRequest(request)
       const { paymentUrl, transactionId, orderNumber, paymentParams, qrCode } = (await unifiedPaymentOrder(body, signal)).data
       const identifiers = { transactionId, orderNumber }
       if (body.paymentMethod === 'paypal') return { provider: 'paypal', orderInfo: { approveUrl: paymentUrl, ...identifiers } }
       if (body.paymentMethod === 'wechat') return { provider: 'wxpay', orderInfo: paymentParams ?? {}, ...identifiers }
       if (body.paymentMethod === 'alipay') return { provider: 'alipay', orderInfo: { qrCode, paymentUrl }, ...identifiers }
-      throw missing(`Unsupported payment method: ${body.paymentMethod}`)
+      throw createRequestError(`Unsupported payment method: ${body.paymentMethod}`)
     } catch (error) {
       console.error('Unified order creation failed:', error)
       throw error
@@ -64,17 +65,18 @@ export const paymentService = {
   capturePayPal: capturePayPalPayment,
 }
 
-/** Payment types of the app, with their names in the order API. */
-const METHODS = { paypal: 'paypal', weixin: 'wechat', zhifubao: 'alipay' } as const
-export type OrderPayType = keyof typeof METHODS
-/** "yue" is the user's balance, accepted in the shop only. */
+/** The payment types of the app, and the method that `unifiedOrder` expects for each. */
+const PAYMENT_METHODS = { paypal: 'paypal', weixin: 'wechat', zhifubao: 'alipay' } as const
+export type OrderPayType = keyof typeof PAYMENT_METHODS
+/** "yue" pays from the user's balance, which only the shop accepts. */
 export type PayType = OrderPayType | 'yue'
 
+/** Throws if the app of a payment service is not installed. `name` is the service's name for the message. */
 async function requireApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
 
-/** Replaces WeChat's technical errors by readable ones. After a timeout the payment may have succeeded, hence `NoResponseError`. */
+/** Pays in the WeChat app. Throws errors with a message for users. After a timeout, the payment may have succeeded: then it is a `NoResponseError`. */
 const payWithWechat = (order: Record<string, unknown>) =>
   payByWechat(order).catch(error => {
     console.error('[Payment] WeChat:', error)
@@ -90,15 +92,15 @@ export interface PayableOrder {
 }
 
 /**
- * Pays an order in the app of the chosen service, or on PayPal's page in the browser. For PayPal, the promise resolves
- * when that page has opened, not when the order is paid.
+ * Pays an order of a tour or service, in the app of the payment service or on PayPal's page in the browser. For PayPal, resolves when that page has
+ * opened, not when the order is paid.
  */
 export async function payOrder(order: PayableOrder, payType: OrderPayType, remark?: string, signal?: AbortSignal) {
   // discard the data of an earlier payment
   consumePendingPayment()
-  const agreed = payType === 'paypal' && getPendingCapture(order.orderId)
-  if (agreed) {
-    const isCaptured = await capturePayPalPayment(order.orderId, agreed).then(
+  const approvedPayPalId = payType === 'paypal' && getPendingCapture(order.orderId)
+  if (approvedPayPalId) {
+    const isPaid = await capturePayPalPayment(order.orderId, approvedPayPalId).then(
       () => true,
       error => {
         // another payment may start only if PayPal has definitely refused this one
@@ -106,31 +108,34 @@ export async function payOrder(order: PayableOrder, payType: OrderPayType, remar
         return false
       },
     )
-    if (isCaptured) return
+    if (isPaid) return
   }
   if (payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
   if (payType === 'zhifubao') await requireApp('alipay', t('payment.alipay'))
 
   const { orderId, orderNumber, productName, amount, currency } = order
-  const prepared = await paymentService
-    .unifiedOrder({ orderId, paymentMethod: METHODS[payType], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) }, signal)
+  const payment = await paymentService
+    .unifiedOrder(
+      { orderId, paymentMethod: PAYMENT_METHODS[payType], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) },
+      signal,
+    )
     .catch(error => {
       if (!(error instanceof SignInRequiredError) && !isAborted(error)) storePendingPayment({ error: getErrorMessage(error) })
       throw error
     })
   storePendingPayment({ orderId, orderNumber, amount, currency })
-  if (prepared.provider === 'wxpay') return payWithWechat(prepared.orderInfo)
-  const { approveUrl = '' } = prepared.provider === 'paypal' ? prepared.orderInfo : {}
+  if (payment.provider === 'wxpay') return payWithWechat(payment.orderInfo)
+  const { approveUrl = '' } = payment.provider === 'paypal' ? payment.orderInfo : {}
   if (!isWebUrl(approveUrl) || !(await openExternally(approveUrl))) throw new RefusedError(t('payment.failed'))
 }
 
 /** Throws if the payment app is missing. Call before creating the order. In a browser, WeChat payments need no app. */
 export async function requirePaymentApp(payType: PayType) {
-  if (isPhone && payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
+  if (isNativeApp && payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
 }
 
-/** Continues a payment as the server's response requires. Returns false if the order is not paid yet. */
-async function startPayment({ payType, jsConfig = {} }: Read<typeof shopPayment>) {
+/** Continues a payment after the server has accepted it, for example in the WeChat app. Returns false if the order is not paid yet. */
+async function startPayment({ payType, jsConfig = {} }: Infer<typeof shopPaymentSchema>) {
   if (payType === 'weixin') await payWithWechat(jsConfig)
   else if (payType !== 'yue' && payType !== 'weixinh5') throw new RefusedError(t('payment.failed'))
   return payType !== 'weixinh5'
@@ -155,9 +160,9 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
   }
 }
 
-/** WeChat reports a payment to the app before the server receives it. Waiting for the server prevents a second payment. */
+/** The app knows of a WeChat payment before the server does. Waits for the server some seconds, so that the order is not offered for payment again. */
 export async function waitUntilOrderPaid(orderNo: string) {
-  for (let tries = 5; tries > 0; tries--) {
+  for (let attemptsLeft = 5; attemptsLeft > 0; attemptsLeft--) {
     const order = await getAnyOrder(orderNo).catch(() => undefined)
     if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
     await wait(1000)

@@ -1,7 +1,7 @@
 import { storage } from '@/utils/storage/cache'
 
-/** The payment in progress, stored for the result screen: the app may be closed while the user pays in the browser. */
-const KEYS = {
+/** Storage keys of the payment in progress. The result screen needs it, and the app may be closed while the user pays in the browser. */
+const STORAGE_KEYS = {
   orderId: 'paypal_pending_order_id',
   orderNumber: 'paypal_pending_order_number',
   amount: 'paypal_pending_amount',
@@ -9,18 +9,18 @@ const KEYS = {
   /** Why the payment could not be started. */
   error: 'paypal_pending_error_msg',
 } as const
-type Field = keyof typeof KEYS
+type Field = keyof typeof STORAGE_KEYS
 
-/** Stores the given fields. Empty ones keep their stored value. */
+/** Stores the given fields of the payment in progress. Empty ones keep their stored value. */
 export function storePendingPayment(payment: Partial<Record<Field, string | number | null>>) {
-  for (const [field, value] of Object.entries(payment)) if (value) storage.setItem(KEYS[field as Field], String(value))
+  for (const [field, value] of Object.entries(payment)) if (value) storage.setItem(STORAGE_KEYS[field as Field], String(value))
 }
 
 /** Returns the stored payment and removes it. Returns an empty object if it belongs to another order. */
 export function consumePendingPayment(orderId?: string) {
-  if (orderId && String(storage.getItem(KEYS.orderId)) !== orderId) return {}
+  if (orderId && String(storage.getItem(STORAGE_KEYS.orderId)) !== orderId) return {}
   const payment: Partial<Record<Field, string>> = {}
-  for (const [field, key] of Object.entries(KEYS)) {
+  for (const [field, key] of Object.entries(STORAGE_KEYS)) {
     const value = storage.getItem(key)
     if (value) payment[field as Field] = String(value)
     storage.removeItem(key)

@@ -10,40 +10,40 @@ import type { Id } from '@/utils/server/read'
 import type { PayType } from './paymentService'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Returns the open pages that already show an order, to avoid opening it twice. */
+/** Returns the open pages that show this order, so that it is not opened twice. */
 export const findOrderPages = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
 
 const RESULT_PAGE = '/pages/order_pay_status/index'
 
-/** Replaces the checkout with the payment result. Opens the result even if the user has left the checkout, so that they do not pay again. */
+/** Replaces the checkout with the result of the payment. Also opens it if the user has already left the checkout: they might pay again otherwise. */
 export function showPaymentResult(
   checkout: OpenPage,
   outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayType },
 ) {
-  // prevents further submissions during the closing transition
+  // prevents a second submission while the page's closing transition runs
   checkout.isClosing = true
   // an older result page of the same order is replaced too
-  const old = openPages.value.filter(page => page === checkout || (page.path === RESULT_PAGE && page.query.order_id === String(outcome.order_id)))
-  if (old.length) replacePages(old, RESULT_PAGE, outcome)
+  const replacedPages = openPages.value.filter(page => page === checkout || (page.path === RESULT_PAGE && page.query.order_id === String(outcome.order_id)))
+  if (replacedPages.length) replacePages(replacedPages, RESULT_PAGE, outcome)
   else if (isPageOfCurrentUser(checkout)) openPage(RESULT_PAGE, outcome)
 }
 
-/** Fills missing fields of an order from its previously known data. */
-function completed(order: Order, known?: Order): Order {
-  if (!known) return order
+/** Fills missing fields of an order with what was known before it was loaded. */
+function fillMissingFields(order: Order, previous?: Order): Order {
+  if (!previous) return order
   const { adults, children } = order.party
   return {
     ...order,
-    ...(!order.status && !order.isPaid && { state: known.state, status: known.status }),
-    productType: order.productType || known.productType,
-    productName: order.productName || known.productName,
-    productId: order.productId ?? known.productId,
-    pictures: order.pictures.length ? order.pictures : known.pictures,
-    party: adults || children ? order.party : known.party,
-    departureDate: order.departureDate || known.departureDate,
-    amount: order.amount || known.amount,
-    currency: order.currency || known.currency,
-    createdAt: order.createdAt || known.createdAt,
+    ...(!order.status && !order.isPaid && { state: previous.state, status: previous.status }),
+    productType: order.productType || previous.productType,
+    productName: order.productName || previous.productName,
+    productId: order.productId ?? previous.productId,
+    pictures: order.pictures.length ? order.pictures : previous.pictures,
+    party: adults || children ? order.party : previous.party,
+    departureDate: order.departureDate || previous.departureDate,
+    amount: order.amount || previous.amount,
+    currency: order.currency || previous.currency,
+    createdAt: order.createdAt || previous.createdAt,
   }
 }
 
@@ -60,10 +60,10 @@ export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = 
     async signal => {
       if (!orderId) throw new RefusedError(t('orderDetail.orderNotFound'))
       const { data } = await getOrder(orderId, signal)
-      const order = completed(data, initialData)
+      const order = fillMissingFields(data, initialData)
       return { data: { ...order, currency: order.currency || currency?.trim() || 'CNY' } }
     },
-    { first: initialData, refetchOnShow: true },
+    { initialData: initialData, refetchOnShow: true },
   )
   useEvent('orderChanged', changed => changed === String(orderId) && void order.refetchInBackground())
 

@@ -4,14 +4,14 @@ import { Cache, locationCache, storage } from '@/utils/storage/cache'
 import { clearCountryListCache, loadCountryList } from './countryList'
 
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
-const asked = vi.mocked(send)
-const answer = (data: unknown) => void asked.mockResolvedValue({ status: 200, body: { code: 200, data } })
-const positions = () => asked.mock.calls.map(([{ url }]) => new URL(url, 'http://x').search)
+const requests = vi.mocked(send)
+const answer = (data: unknown) => void requests.mockResolvedValue({ status: 200, body: { code: 200, data } })
+const positions = () => requests.mock.calls.map(([{ url }]) => new URL(url, 'http://x').search)
 const malaysia = { countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '/my.png', continent: 'Asia' }
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2027-01-01') })
-  asked.mockReset()
+  requests.mockReset()
   clearCountryListCache()
   locationCache.clearCachedLocation()
 })
@@ -41,7 +41,7 @@ test('an empty, garbled or failed answer is not kept', async () => {
     answer(nothing)
     expect(await loadCountryList()).toBeNull()
   }
-  asked.mockResolvedValueOnce({ status: 200, body: { code: 500, message: 'Server busy' } })
+  requests.mockResolvedValueOnce({ status: 200, body: { code: 500, message: 'Server busy' } })
   await expect(loadCountryList()).rejects.toThrow('Server busy')
   expect(Cache.has('countryList')).toBe(false)
 

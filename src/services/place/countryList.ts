@@ -1,13 +1,13 @@
-import { country, getCountryList, type CountryRecord } from '@/api/country'
+import { countrySchema, getCountryList, type CountryRecord } from '@/api/country'
 import { list } from '@/utils/server/read'
 import { Cache, storage } from '@/utils/storage/cache'
 import { getLastPosition } from './position'
 
 const DAY_MS = 86_400_000
 
-/** Loads the country list, cached for a day. Returns null if the server has none. */
+/** Returns all countries, cached for a day, or null if the server returns none. */
 export async function loadCountryList(): Promise<CountryRecord[] | null> {
-  const stored = list(country)(Cache.getItem('countryList'))
+  const stored = list(countrySchema)(Cache.getItem('countryList'))
   if (stored.length) return stored
   const position = getLastPosition('city')
   const language = storage.getItem('locale')
@@ -18,5 +18,5 @@ export async function loadCountryList(): Promise<CountryRecord[] | null> {
   return rows
 }
 
-/** Call when the language changes: the cached names are translated. */
+/** Must be called when the app's language changes, because the cached names are in the old one. */
 export const clearCountryListCache = () => Cache.clear('countryList')

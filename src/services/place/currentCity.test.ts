@@ -3,13 +3,13 @@ import { getCityList } from '@/api/city'
 import { CACHE_DURATIONS } from '@/config/stored'
 import { translator } from '@/locale/translator'
 import { CacheManager, storage } from '@/utils/storage/cache'
-import { clearCity, getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName, selectCity } from './currentCity'
+import { clearCurrentCity, getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName, selectCity } from './currentCity'
 
 vi.mock('@/api/city', async actual => ({ ...(await actual<object>()), getCityList: vi.fn() }))
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2027-01-01') })
-  clearCity()
+  clearCurrentCity()
 })
 afterEach(() => translator.setLocale('en'))
 
@@ -29,7 +29,7 @@ test('a city stays known until another takes its place; after a while the positi
   expect([city(), isCityFresh()]).toEqual(['Xi’an', false])
   storeAutoCity(KUALA_LUMPUR)
   expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
-  clearCity()
+  clearCurrentCity()
   expect([city(), isCityFresh()]).toEqual([undefined, false])
 })
 

@@ -1,17 +1,17 @@
-import { currentCity, getCityList, type CityRecord, type CurrentCity } from '@/api/city'
+import { currentCitySchema, getCityList, type CityRecord, type CurrentCity } from '@/api/city'
 import { CACHE_DURATIONS, CacheKeys, type StoredValues } from '@/config/stored'
 import { translator } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
 
 /**
- * The current city is stored under one of two keys: selected by the user, or found from the phone's position.
- * It does not expire; it is only replaced.
+ * The current city of the restaurant finder is stored under one of two keys: selected by the user, or found by the phone's position. It stays stored
+ * until another one replaces it, however old it is.
  */
-const KEYS = ['USER_SELECTED_CITY', 'AUTO_CITY'] as const
-type Key = (typeof KEYS)[number]
+const CITY_KEYS = ['USER_SELECTED_CITY', 'AUTO_CITY'] as const
+type CityKey = (typeof CITY_KEYS)[number]
 
-function readCity(key: Key) {
-  const city = currentCity(storage.getItem(CacheKeys[key])) as StoredValues[Key] | undefined
+function readCity(key: CityKey) {
+  const city = currentCitySchema(storage.getItem(CacheKeys[key])) as StoredValues[CityKey] | undefined
   return city?.cityId ? city : undefined
 }
 
@@ -19,41 +19,44 @@ function readCity(key: Key) {
 export const getUserSelectedCity = () => readCity('USER_SELECTED_CITY')
 /** @public */
 export const getAutoCity = () => readCity('AUTO_CITY')
+/** Returns the current city, however it was found. */
 export const getUserCurrentCity = () => getUserSelectedCity() ?? getAutoCity()
 
-/** Whether the stored city is recent enough to use without locating the phone again. */
-export const isCityFresh = () => KEYS.some(key => Math.abs(Date.now() - (readCity(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
+/** Whether the current city is so recent that the phone need not be located again. */
+export const isCityFresh = () => CITY_KEYS.some(key => Math.abs(Date.now() - (readCity(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
 
-function storeCity(key: Key, city: CurrentCity) {
-  for (const other of KEYS) if (other !== key) storage.removeItem(CacheKeys[other])
+function storeCity(key: CityKey, city: CurrentCity) {
+  for (const other of CITY_KEYS) if (other !== key) storage.removeItem(CacheKeys[other])
   storage.setItem(CacheKeys[key], { ...city, timestamp: Date.now(), language: translator.locale })
 }
 
+/** Stores the city at the phone's position as the current one. */
 export const storeAutoCity = (city: CurrentCity) => storeCity('AUTO_CITY', city)
 
+/** Stores the city that the user has selected as the current one. */
 export const selectCity = ({ cityId, name, localName, countryCode, latitude, longitude }: CityRecord) =>
   storeCity('USER_SELECTED_CITY', { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude })
 
-/** Reloads the city's name if it is stored in another language. */
+/** Loads the current city's name in the app's language, if it is stored in another one. */
 export async function translateCityName() {
   const language = translator.locale
   const city = getUserCurrentCity()
   if (!city?.language || city.language === language) return
   const { data } = await getCityList(city.countryCode, city.cityId)
   const userLangCityName = data.find(({ cityId }) => cityId === city.cityId)?.name
-  const key = KEYS.find(key => readCity(key)?.cityId === city.cityId)
+  const key = CITY_KEYS.find(key => readCity(key)?.cityId === city.cityId)
   if (userLangCityName && key) storage.setItem(CacheKeys[key], { ...readCity(key)!, userLangCityName, language })
 }
 
-/** Forgets the current city and position, so that the phone is located again. */
-export function clearCity() {
-  for (const key of [...KEYS, 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
+/** Deletes the stored city and position, so that the phone is located again. */
+export function clearCurrentCity() {
+  for (const key of [...CITY_KEYS, 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
 }
 
-/** Endpoints name a city's country in different fields. */
+/** A city from any request. They have the country in different fields. */
 export type CityWithCountry = Partial<CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>>
 
-/** Returns undefined if the record does not contain enough information. */
+/** Returns undefined if the country is unknown. */
 export function isCityInChina(city: CityWithCountry): boolean | undefined {
   const code = city.countryCode ?? city.country_code
   if (code) return ['cn', 'chn', '156'].includes(String(code).toLowerCase())

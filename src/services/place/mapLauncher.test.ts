@@ -5,7 +5,7 @@ import { openDialogs } from '@/utils/screen/dialogs'
 import { buildMapLinks, openMap } from './mapLauncher'
 
 vi.mock('@/platform/opener', () => ({ openExternally: vi.fn() }))
-vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isPhone: true }))
+vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: true }))
 
 const phone = (platform: string) => vi.mocked(getSystemInfo).mockReturnValue({ platform } as ReturnType<typeof getSystemInfo>)
 const opened = () => vi.mocked(openExternally).mock.calls.map(([address]) => address.split('?')[0])

@@ -5,34 +5,34 @@ import { openExternally } from '@/platform/opener'
 import { getSystemInfo } from '@/platform/system'
 import { showActionSheet, showToast } from '@/utils/screen/dialogs'
 
-const SCHEMES = ['androidamap:', 'iosamap:', 'baidumap:']
+const MAP_APP_SCHEMES = ['androidamap:', 'iosamap:', 'baidumap:']
 
-const link = (address: string, values: Record<string, string | number>) =>
+const buildUrl = (address: string, values: Record<string, string | number>) =>
   `${address}?${Object.entries(values)
     .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
     .join('&')}`
 
-/** Builds a link for each map app. Converts the WGS-84 point to the coordinate system that the app uses. */
+/** Returns a link for each map app that shows the point. Phones use WGS 84 coordinates, map apps in China others. */
 export function buildMapLinks(latitude: number, longitude: number, name: string, isApple: boolean) {
   const gcj02Position = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
   const [lon, lat] = gcj02Position
   const point = `${lat},${lon}`
   return {
-    amap: link(isApple ? 'iosamap://viewMap' : 'androidamap://viewMap', { sourceApplication: 'MyApp', poiname: name, lat, lon }),
-    baidu: link('baidumap://map/marker', { location: gcoord.transform(gcj02Position, gcoord.GCJ02, gcoord.BD09).reverse().join(), title: name, coord_type: 'bd09' }),
-    google: link(config.GOOGLE_MAPS, { api: 1, query: point }),
-    apple: link(config.APPLE_MAPS, { ll: point, q: name }),
+    amap: buildUrl(isApple ? 'iosamap://viewMap' : 'androidamap://viewMap', { sourceApplication: 'MyApp', poiname: name, lat, lon }),
+    baidu: buildUrl('baidumap://map/marker', { location: gcoord.transform(gcj02Position, gcoord.GCJ02, gcoord.BD09).reverse().join(), title: name, coord_type: 'bd09' }),
+    google: buildUrl(config.GOOGLE_MAPS, { api: 1, query: point }),
+    apple: buildUrl(config.APPLE_MAPS, { ll: point, q: name }),
   }
 }
 
-/** Lets the user choose a map app and shows the point there. Never throws. */
+/** Lets the user choose a map app and opens the point in it. Shows errors itself. */
 export async function openMap(latitude: number, longitude: number, name = t('maps.destination')) {
   try {
     const isApple = getSystemInfo().platform === 'ios'
     const links = buildMapLinks(latitude, longitude, name, isApple)
-    const offered = isApple ? (['apple', 'amap', 'baidu'] as const) : (['amap', 'baidu', 'google'] as const)
-    const chosen = (await showActionSheet(offered.map(value => ({ text: t(`maps.${value}`), value })))) as keyof typeof links | undefined
-    if (!chosen || (await openExternally(links[chosen], SCHEMES))) return
+    const availableApps = isApple ? (['apple', 'amap', 'baidu'] as const) : (['amap', 'baidu', 'google'] as const)
+    const selectedApp = (await showActionSheet(availableApps.map(value => ({ text: t(`maps.${value}`), value })))) as keyof typeof links | undefined
+    if (!selectedApp || (await openExternally(links[selectedApp], MAP_APP_SCHEMES))) return
     // the app is not installed: try the web map
     if (isApple || !(await openExternally(links.google))) showToast(t('maps.openAppPrompt'))
   } catch (error) {

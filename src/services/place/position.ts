@@ -4,49 +4,49 @@ import { locationCache } from '@/utils/storage/cache'
 
 const SECOND_MS = 1000
 
-/** For each purpose: the maximum age of a cached position, and the options for requesting a new one. */
-const PURPOSES = {
-  /** Finding the user's city. */
+/** What a position is needed for determines how old it may be, how long to wait for a new one, and how precise it must be. */
+const POSITION_OPTIONS = {
+  /** To find the user's city. */
   city: { maxAge: CACHE_DURATIONS.LOCATION, timeout: 10 * SECOND_MS },
-  /** Distances in a list. */
+  /** To show distances in a list. */
   distances: { maxAge: CACHE_DURATIONS.LOCATION / 2, timeout: 5 * SECOND_MS, precise: true },
-  /** Distance to a single place. */
+  /** To show the distance to a single place. */
   distance: { maxAge: 600 * SECOND_MS, timeout: 10 * SECOND_MS, precise: true },
-  /** The exact current position, never cached. */
+  /** To know where the user is at this moment: always a new position. */
   here: { maxAge: -1, timeout: 10 * SECOND_MS, precise: true },
 }
-export type PositionPurpose = keyof typeof PURPOSES
+export type PositionPurpose = keyof typeof POSITION_OPTIONS
 
-/** Returns the last known position. With a purpose, returns it only if it is recent enough. */
+/** Returns the last known position, however old, or with a purpose only if it is recent enough for it. */
 export function getLastPosition(purpose?: PositionPurpose): Position | undefined {
-  if (purpose && locationCache.isLocationExpired(PURPOSES[purpose].maxAge)) return undefined
+  if (purpose && locationCache.isLocationExpired(POSITION_OPTIONS[purpose].maxAge)) return undefined
   return locationCache.getCachedLocation() ?? undefined
 }
 
-let running: { fix: Promise<Position>; precise?: boolean } | undefined
+let currentRequest: { position: Promise<Position>; precise?: boolean } | undefined
 
-/** Requests the position. Concurrent callers share one request, unless only the new one needs a precise position. */
+/** Locates the phone. Joins a running request, unless that one is less precise than needed. */
 function requestPosition({ timeout, precise }: { timeout: number; precise?: boolean }) {
-  if (running && (running.precise || !precise)) return running.fix
-  const fix = getPosition({ timeout, precise }).then(({ latitude, longitude }) => {
+  if (currentRequest && (currentRequest.precise || !precise)) return currentRequest.position
+  const position = getPosition({ timeout, precise }).then(({ latitude, longitude }) => {
     locationCache.cacheLocation(latitude, longitude)
     return { latitude, longitude }
   })
-  const request = (running = { fix, precise })
-  const end = () => void (running === request && (running = undefined))
-  fix.then(end, end)
-  return fix
+  const request = (currentRequest = { position, precise })
+  const clearRequest = () => void (currentRequest === request && (currentRequest = undefined))
+  position.then(clearRequest, clearRequest)
+  return position
 }
 
-/** Returns the cached position if it is recent enough for the purpose, otherwise requests a new one. Throws if there is none. */
-export const findPosition = async (purpose: PositionPurpose): Promise<Position> => getLastPosition(purpose) ?? requestPosition(PURPOSES[purpose])
+/** Returns the cached position if it is recent enough for the purpose, otherwise locates the phone. Throws if that fails. */
+export const findPosition = async (purpose: PositionPurpose): Promise<Position> => getLastPosition(purpose) ?? requestPosition(POSITION_OPTIONS[purpose])
 
-/** Tracks the position that a screen measures distances from. Starts with the last known one, however old. */
+/** Holds the position from which a screen measures distances. At first, this is the last known one, however old. */
 export function createPositionTracker(purpose: PositionPurpose) {
   let current = getLastPosition()
   return {
     get: () => current,
-    /** Requests a new position unless the cached one is recent enough. Returns whether distances must be updated. */
+    /** Locates the phone if the last position is too old. Returns whether the distances must be loaded again. */
     async update() {
       const recent = getLastPosition(purpose)
       const previous = current

@@ -13,7 +13,7 @@ async function fetchCityAtPosition() {
   return data!
 }
 
-/** Provides the current city: the stored one, otherwise the one at the phone's position, otherwise the user selects one. */
+/** Provides the current city of the restaurant finder: the stored one, or the one at the phone's position. If there is neither, opens the city list. */
 export function useCity() {
   const { isVisible } = usePage()
   const city = ref<CurrentCity | undefined>(getUserCurrentCity())
@@ -25,12 +25,12 @@ export function useCity() {
 
   async function findCity() {
     const search = (currentSearch = Symbol())
-    const found = await fetchCityAtPosition().catch(error => void console.warn('[City] None found:', error))
-    // superseded by a newer search
+    const foundCity = await fetchCityAtPosition().catch(error => void console.warn('[City] None found:', error))
+    // a newer search has replaced this one
     if (currentSearch !== search) return
     currentSearch = undefined
     // the user may have selected a city meanwhile
-    if (found && !isCityFresh()) storeAutoCity(found)
+    if (foundCity && !isCityFresh()) storeAutoCity(foundCity)
     city.value = getUserCurrentCity()
     isUnknown.value = !city.value
     if (city.value || !canOpenCityList || !isVisible.value) return

@@ -1,61 +1,65 @@
-import type { AiPlan, Itinerary, PlannerProduct, PlannerRestaurant, TripResult } from '@/api/tripPlan'
+import type { AiPlan, PlannerItinerary, PlannerProduct, PlannerRestaurant, AssistantResponse } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { formatDays } from './times'
 
-interface Variant {
-  /** Identifies the variant in `Presentation.active`. */
+interface AnswerVariant {
+  /** Identifies the variant, to select which one is shown. */
   key: string
   title: string
   subtitle: string
-  /** A line beneath the titles. */
+  /** A line below title and subtitle. */
   hint: string
 }
-export type TourVariant = Variant & { products: PlannerProduct[] }
-export type AiVariant = Variant & { plan: AiPlan }
+/** Recommended tours. */
+export type TourAnswer = AnswerVariant & { products: PlannerProduct[] }
+/** A generated plan for each day. */
+export type PlanAnswer = AnswerVariant & { plan: AiPlan }
 
-/** An answer can contain tours to book, a day-by-day plan, or both for the user to choose from. */
-export interface Presentation {
-  tour?: TourVariant
-  ai?: AiVariant
-  /** The key of the variant that is shown. */
+/** What the assistant proposes: tours to book, a plan for each day, or both. The user then switches between them. */
+export interface AnswerPresentation {
+  tour?: TourAnswer
+  ai?: PlanAnswer
+  /** The key of the variant that the user sees. */
   active: string
 }
 
-export interface AssistantAnswer {
+/** The assistant's response as the conversation shows it. */
+export interface DisplayedAnswer {
   text: string
-  presentation?: Presentation
+  presentation?: AnswerPresentation
   restaurants: PlannerRestaurant[]
 }
 
-/** Returns a signed 32-bit hash that is the same on every device. */
+/** Returns a 32-bit hash of a text as a decimal number, which is the same on every phone. */
 export function hashCode(text: string) {
   let value = 0
   for (let index = 0; index < text.length; index++) value = (Math.imul(value, 31) + text.charCodeAt(index)) | 0
   return String(value)
 }
 
-const countDistinctDays = ({ spots }: Itinerary) => new Set(spots.flatMap(({ dayRange }) => dayRange)).size
+const countDistinctDays = ({ spots }: PlannerItinerary) => new Set(spots.flatMap(({ dayRange }) => dayRange)).size
 
-export function estimateItineraryDays(itinerary: Itinerary) {
+/** Returns how many days a trip takes. Itineraries have this number in different fields. */
+export function estimateItineraryDays(itinerary: PlannerItinerary) {
   const { totalDays, days, route } = itinerary
   return totalDays || (Array.isArray(days) ? days.length : days) || route?.totalDays || countDistinctDays(itinerary) || 1
 }
 
-function buildTourPresentation({ tourRecommendations: given, recommendedProducts, itineraryData }: TripResult): TourVariant | undefined {
-  const products = given?.products ?? recommendedProducts ?? []
+function buildTourAnswer({ tourRecommendations: tours, recommendedProducts, itineraryData }: AssistantResponse): TourAnswer | undefined {
+  const products = tours?.products ?? recommendedProducts ?? []
   if (!products.length) return undefined
   const place = itineraryData?.route?.destination
   return {
-    key: given?.selectionKey ?? 'tour',
-    title: given?.title ?? (place ? t('planner.toursTo', { place }) : t('planner.tours')),
-    subtitle: given?.subtitle ?? t('planner.toursForYou'),
-    hint: given?.selectionHint ?? t('planner.tourHint'),
+    key: tours?.selectionKey ?? 'tour',
+    title: tours?.title ?? (place ? t('planner.toursTo', { place }) : t('planner.tours')),
+    subtitle: tours?.subtitle ?? t('planner.toursForYou'),
+    hint: tours?.selectionHint ?? t('planner.tourHint'),
     products,
   }
 }
 
-/** Creates a plan for an itinerary that the server sent without one. */
-function buildPlan(itinerary: Itinerary, halalRestaurants: PlannerRestaurant[]): AiPlan {
+/** Creates a plan from an itinerary, if the assistant has sent only that. */
+function buildPlan(itinerary: PlannerItinerary, halalRestaurants: PlannerRestaurant[]): AiPlan {
   const { title, route, spots, weatherInfo } = itinerary
   const highlightSpots = [...new Set(spots.flatMap(({ name }) => name ?? []))].slice(0, 4)
   const days = route?.totalDays || countDistinctDays(itinerary)
@@ -74,17 +78,17 @@ function buildPlan(itinerary: Itinerary, halalRestaurants: PlannerRestaurant[]):
   }
 }
 
-function buildAiPresentation(result: TripResult): AiVariant | undefined {
-  const { aiPlan: given, recommendedRestaurants = [] } = result
+function buildPlanAnswer(result: AssistantResponse): PlanAnswer | undefined {
+  const { aiPlan, recommendedRestaurants = [] } = result
   const itinerary = result.itineraryData ?? result.itinerary
-  const ready = given?.available ? given.plans[0] : undefined
-  if (ready) {
+  const providedPlan = aiPlan?.available ? aiPlan.plans[0] : undefined
+  if (providedPlan) {
     return {
-      key: given!.selectionKey ?? 'ai',
-      title: given!.title ?? t('planner.plan'),
-      subtitle: given!.subtitle ?? '',
-      hint: given!.selectionHint ?? t('planner.planHint'),
-      plan: { ...ready, itinerary: ready.itinerary ?? itinerary },
+      key: aiPlan!.selectionKey ?? 'ai',
+      title: aiPlan!.title ?? t('planner.plan'),
+      subtitle: aiPlan!.subtitle ?? '',
+      hint: aiPlan!.selectionHint ?? t('planner.planHint'),
+      plan: { ...providedPlan, itinerary: providedPlan.itinerary ?? itinerary },
     }
   }
   if (!itinerary) return undefined
@@ -92,10 +96,10 @@ function buildAiPresentation(result: TripResult): AiVariant | undefined {
   return { key: 'ai', title: plan.name!, subtitle: plan.duration ?? '', hint: t('planner.planHint'), plan }
 }
 
-/** Converts a response for display in the conversation. If there are tours, they are shown first. */
-export function normalizeAssistantPayload(result: TripResult): AssistantAnswer {
-  const tour = buildTourPresentation(result)
-  const ai = buildAiPresentation(result)
+/** Converts the assistant's response for display. If there are both tours and a plan, the user first sees the tours. */
+export function normalizeAssistantPayload(result: AssistantResponse): DisplayedAnswer {
+  const tour = buildTourAnswer(result)
+  const ai = buildPlanAnswer(result)
   const active = (tour ?? ai)?.key
   const restaurants = result.recommendedRestaurants ?? []
   const text = result.guidanceMessage ?? result.text ?? result.content
@@ -106,4 +110,5 @@ export function normalizeAssistantPayload(result: TripResult): AssistantAnswer {
   }
 }
 
-export const isTourActive = ({ tour, active }: Presentation) => tour?.key === active
+/** Whether the user sees the tours, not the plan. */
+export const isTourActive = ({ tour, active }: AnswerPresentation) => tour?.key === active

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { tripResult } from '@/api/tripPlan'
+import { assistantResponseSchema } from '@/api/tripPlan'
 import { translator } from '@/locale/translator'
 import { truncate } from '@/utils/text/words'
 import { estimateItineraryDays, hashCode, normalizeAssistantPayload } from './answer'
 import { groupMessagesBySession, filterSessions } from './sessions'
 import { formatMessageTime, formatSessionTime, shouldShowTimeLabel } from './times'
 
-const shown = (data: object) => normalizeAssistantPayload(tripResult(data)!)
+const shown = (data: object) => normalizeAssistantPayload(assistantResponseSchema(data)!)
 
 test('an answer offers tours first, a plan of its own, or one made of its itinerary', () => {
   const itinerary = {
@@ -38,7 +38,7 @@ test('an answer offers tours first, a plan of its own, or one made of its itiner
 })
 
 test('days are counted from whatever tells of them', () => {
-  const days = (itinerary: object) => estimateItineraryDays(tripResult({ itinerary })!.itinerary!)
+  const days = (itinerary: object) => estimateItineraryDays(assistantResponseSchema({ itinerary })!.itinerary!)
   expect([{ days: [{}, {}] }, { days: '4' }, { days: [], route: { totalDays: 5 } }, { spots: [{ dayRange: [1, 2] }, { dayRange: [2] }] }, {}].map(days)).toEqual([2, 4, 5, 2, 1])
   expect([hashCode(''), hashCode('abc'), hashCode('Istanbul without hurry')]).toEqual(['0', '96354', expect.stringMatching(/^-?\d+$/)])
 })

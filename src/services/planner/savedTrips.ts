@@ -3,13 +3,13 @@ import { saveItinerary, type PlannerProduct, type SaveItineraryRequest } from '@
 import { t } from '@/locale/translator'
 import { Cache } from '@/utils/storage/cache'
 import { clearOnUserChange } from '@/utils/storage/personal'
-import { estimateItineraryDays, hashCode, isTourActive, type AiVariant, type Presentation, type TourVariant } from './answer'
+import { estimateItineraryDays, hashCode, isTourActive, type PlanAnswer, type AnswerPresentation, type TourAnswer } from './answer'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Returns 0 unless the price starts with a number: "from 899.5" counts as 0. */
+/** Returns the price as a number, or 0 if it does not begin with one, such as "from 899.5". */
 const getPrice = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
 
-function buildTourRequest({ title, subtitle, products }: TourVariant): SaveItineraryRequest {
+function buildTourRequest({ title, subtitle, products }: TourAnswer): SaveItineraryRequest {
   const savedProducts = products.map(({ id, productCode, name, price, imageUrl, productType, location, currency }) => ({
     id,
     productCode,
@@ -33,7 +33,7 @@ function buildTourRequest({ title, subtitle, products }: TourVariant): SaveItine
   }
 }
 
-function buildPlanRequest({ plan: { name, destination, itinerary, planId } }: AiVariant): SaveItineraryRequest {
+function buildPlanRequest({ plan: { name, destination, itinerary, planId } }: PlanAnswer): SaveItineraryRequest {
   if (!itinerary) throw new RefusedError(t('planner.noDetails'))
   const itineraryJson = JSON.stringify(itinerary)
   return {
@@ -48,25 +48,27 @@ function buildPlanRequest({ plan: { name, destination, itinerary, planId } }: Ai
   }
 }
 
-/** Only the variant that is shown is saved. */
-const buildSaveRequest = (shown: Presentation) => (shown.tour && isTourActive(shown) ? buildTourRequest(shown.tour) : buildPlanRequest(shown.ai!))
+/** Saves what the user sees: either the tours or the plan. */
+const buildSaveRequest = (presentation: AnswerPresentation) =>
+  presentation.tour && isTourActive(presentation) ? buildTourRequest(presentation.tour) : buildPlanRequest(presentation.ai!)
 
-const saved = shallowRef(Cache.get('saved_trips') ?? {})
-clearOnUserChange(() => (saved.value = {}))
+/** Ids of the itineraries saved on this phone, by the hash of their content. */
+const savedTripIds = shallowRef(Cache.get('saved_trips') ?? {})
+clearOnUserChange(() => (savedTripIds.value = {}))
 
-/** Saves the variant that is shown and returns the id of the new itinerary. */
-export async function saveTrip(presentation: Presentation) {
+/** Saves the tours or the plan that the user sees, and returns the id of the new itinerary. */
+export async function saveTrip(presentation: AnswerPresentation) {
   const request = buildSaveRequest(presentation)
   const id = await saveItinerary(request)
-  saved.value = { ...saved.value, [request.itineraryHash]: id }
-  Cache.set('saved_trips', saved.value)
+  savedTripIds.value = { ...savedTripIds.value, [request.itineraryHash]: id }
+  Cache.set('saved_trips', savedTripIds.value)
   return id
 }
 
-/** Returns the itinerary id if the variant that is shown has already been saved on this phone. */
-export function getSavedTripId(presentation: Presentation) {
+/** If the tours or the plan that the user sees were already saved on this phone, returns the id of that itinerary. */
+export function getSavedTripId(presentation: AnswerPresentation) {
   try {
-    return saved.value[buildSaveRequest(presentation).itineraryHash]
+    return savedTripIds.value[buildSaveRequest(presentation).itineraryHash]
   } catch {
     // a plan without details cannot have been saved
     return undefined

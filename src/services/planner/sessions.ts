@@ -1,11 +1,11 @@
-import type { StoredMessage } from '@/api/chatHistory'
-import { tripResult } from '@/api/tripPlan'
+import type { StoredPlannerMessage } from '@/api/chatHistory'
+import { assistantResponseSchema } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { matchesSearch } from '@/utils/text/search'
 import { truncate } from '@/utils/text/words'
 import { normalizeAssistantPayload } from './answer'
 
-/** A conversation with the assistant, summarized from the messages loaded so far. */
+/** A conversation with the travel assistant, as shown in a list. Created from the messages that have been loaded so far. */
 export interface PlannerSession {
   groupId: string
   title: string
@@ -16,31 +16,33 @@ export interface PlannerSession {
 
 const QUESTION_PREFIX = /^\[Answering: "[^]*?"\]\n\n/
 
-/** Adds the assistant's question to the text if the user is answering one. */
+/** Returns the text to send. If the user answers a question of the assistant, it begins with that question. */
 export const buildPrompt = (text: string, question?: string) => (question ? `[Answering: "${question}"]\n\n${text}` : text)
 
-export const getGroupId = ({ group_id, groupId }: StoredMessage) => group_id ?? groupId ?? 'default'
-export const getMessageTime = ({ created_at, createdAt }: StoredMessage) => created_at ?? createdAt ?? 0
-export const isFromUser = ({ role }: StoredMessage) => role.toUpperCase() !== 'ASSISTANT'
+/** Returns the id of the conversation that contains the message. */
+export const getGroupId = ({ group_id, groupId }: StoredPlannerMessage) => group_id ?? groupId ?? 'default'
+export const getMessageTime = ({ created_at, createdAt }: StoredPlannerMessage) => created_at ?? createdAt ?? 0
+export const isFromUser = ({ role }: StoredPlannerMessage) => role.toUpperCase() !== 'ASSISTANT'
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
-/** The history contains answers as the complete response, as its `data` only, or as plain text. Returns undefined for plain text. */
+/** Parses an earlier response of the assistant. It is stored as JSON (the whole response or only its `data`) or as plain text, for which this returns undefined. */
 export function parseStoredAnswer(content: string) {
   if (!content.trimStart().startsWith('{')) return undefined
   try {
-    const stored: unknown = JSON.parse(content)
-    return tripResult(isRecord(stored) && isRecord(stored.data) ? stored.data : stored)
+    const response: unknown = JSON.parse(content)
+    return assistantResponseSchema(isRecord(response) && isRecord(response.data) ? response.data : response)
   } catch {
-    // truncated JSON must not be shown as text
+    // the JSON may be cut off: show a message instead of it
     return /^\s*\{\s*"/.test(content) ? { text: t('planner.unreadable') } : undefined
   }
 }
 
-export const getTypedText = ({ content }: StoredMessage) => content.replace(QUESTION_PREFIX, '')
+/** Returns what the user has typed, without the question that `buildPrompt` has added. */
+export const getQuestionText = ({ content }: StoredPlannerMessage) => content.replace(QUESTION_PREFIX, '')
 
-function getPreviewText(message: StoredMessage) {
-  if (isFromUser(message)) return getTypedText(message)
+function getPreviewText(message: StoredPlannerMessage) {
+  if (isFromUser(message)) return getQuestionText(message)
   const answer = parseStoredAnswer(message.content)
   if (!answer) return message.content
   const title = (answer.itineraryData ?? answer.itinerary)?.title
@@ -54,25 +56,25 @@ function getPreviewText(message: StoredMessage) {
   )
 }
 
-/** Groups messages into conversations, most recent first. */
-export function groupMessagesBySession(messages: readonly StoredMessage[]): PlannerSession[] {
-  const groups = new Map<string, StoredMessage[]>()
+/** Creates the list of conversations from their messages, most recent first. */
+export function groupMessagesBySession(messages: readonly StoredPlannerMessage[]): PlannerSession[] {
+  const groups = new Map<string, StoredPlannerMessage[]>()
   for (const message of messages) groups.set(getGroupId(message), [...(groups.get(getGroupId(message)) ?? []), message])
   return [...groups]
     .map(([groupId, group]) => {
-      const inOrder = group.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
-      const first = inOrder.find(message => isFromUser(message) && getTypedText(message).trim())
+      const sortedMessages = group.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
+      const firstQuestion = sortedMessages.find(message => isFromUser(message) && getQuestionText(message).trim())
       return {
         groupId,
-        title: first ? truncate(getTypedText(first), 30) : t('planner.conversation'),
-        preview: truncate(getPreviewText(inOrder.at(-1)!), 50),
-        lastTime: getMessageTime(inOrder.at(-1)!),
-        messageCount: inOrder.length,
+        title: firstQuestion ? truncate(getQuestionText(firstQuestion), 30) : t('planner.conversation'),
+        preview: truncate(getPreviewText(sortedMessages.at(-1)!), 50),
+        lastTime: getMessageTime(sortedMessages.at(-1)!),
+        messageCount: sortedMessages.length,
       }
     })
     .sort((a, b) => b.lastTime - a.lastTime)
 }
 
-export function filterSessions(sessions: PlannerSession[], wanted: string) {
-  return wanted.trim() ? sessions.filter(({ title, preview }) => matchesSearch(`${title}\n${preview}`, wanted)) : sessions
+export function filterSessions(sessions: PlannerSession[], searchText: string) {
+  return searchText.trim() ? sessions.filter(({ title, preview }) => matchesSearch(`${title}\n${preview}`, searchText)) : sessions
 }

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { toDateLocale } from '@/locale/language'
+import { toFormatLocale } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
 import { getServerTime } from '@/utils/server/clock'
 import { formatTime } from '@/utils/text/time'
@@ -9,27 +9,27 @@ const TIME_LABEL_GAP_MS = 5 * MINUTE_MS
 
 const daysAgo = (time: number) => dayjs(getServerTime()).startOf('day').diff(dayjs(time).startOf('day'), 'day')
 
-/** Formats the time shown above a message. The more recent it is, the shorter the format. */
+/** Formats the time that is shown above a message: only the time of day for today's messages, otherwise with the day or date. */
 export function formatMessageTime(time?: number) {
   if (!time) return ''
   const days = daysAgo(time)
-  // the most common case avoids the slower localized formatting
+  // most messages are from today; this format is faster than the localized one
   if (days === 0) return dayjs(time).format('HH:mm')
   if (days > 0 && days < 7) return formatTime(time, translator.locale)
   return dayjs(time).format(dayjs(time).isSame(dayjs(getServerTime()), 'year') ? 'MM-DD HH:mm' : 'YYYY-MM-DD')
 }
 
-/** Whether to show the time above a message: for the first one, and after a pause. */
-export const shouldShowTimeLabel = (time?: number, before?: number) => !before || (time !== undefined && time - before >= TIME_LABEL_GAP_MS)
+/** Whether to show the time above a message: yes for the first one, and if the previous one is some minutes older. */
+export const shouldShowTimeLabel = (time?: number, previousTime?: number) => !previousTime || (time !== undefined && time - previousTime >= TIME_LABEL_GAP_MS)
 
 /** Formats the time at which a conversation was last used. */
 export function formatSessionTime(time: number) {
   if (!time) return ''
-  const locale = toDateLocale(translator.locale)
+  const locale = toFormatLocale(translator.locale)
   const formatWith = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(locale, options).format(time)
   const age = getServerTime() - time
   if (age < MINUTE_MS) return t('travel.justNow')
-  // the narrow style reads well in English only: Russian and French would show "-30 min"
+  // the style "narrow" is only good in English: in Russian and French it shows "-30 min"
   if (age < 60 * MINUTE_MS) return new Intl.RelativeTimeFormat(locale, { style: locale.startsWith('en') ? 'narrow' : 'short' }).format(-Math.floor(age / MINUTE_MS), 'minute')
   const days = daysAgo(time)
   if (days === 0) return formatWith({ hour: '2-digit', minute: '2-digit' })
@@ -39,6 +39,6 @@ export function formatSessionTime(time: number) {
 
 /** Formats the length of a trip, such as "4 days". */
 export function formatDays(days: number) {
-  const count = new Intl.NumberFormat(toDateLocale(translator.locale), { style: 'unit', unit: 'day', unitDisplay: 'long' })
+  const count = new Intl.NumberFormat(toFormatLocale(translator.locale), { style: 'unit', unit: 'day', unitDisplay: 'long' })
   return t('planner.duration', { days: count.format(days) })
 }

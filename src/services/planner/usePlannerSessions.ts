@@ -1,38 +1,43 @@
 import { computed, reactive, ref } from 'vue'
-import { deleteChatHistory, getChatHistory, type StoredMessage } from '@/api/chatHistory'
+import { deleteChatHistory, getChatHistory, type StoredPlannerMessage } from '@/api/chatHistory'
 import { t } from '@/locale/translator'
 import { usePagedList } from '@/utils/load/pagedList'
 import { showError, showModal, showToast } from '@/utils/screen/dialogs'
 import { groupMessagesBySession, getGroupId, filterSessions, getMessageTime, type PlannerSession } from './sessions'
 
-const LIMIT = 20
+const MESSAGES_PER_PAGE = 20
 
-/** Incremented when a message is sent or a conversation deleted, so that lists on other screens reload. */
-const changes = ref(0)
-export const markSessionsChanged = () => void changes.value++
+/** How often a message was sent or a conversation deleted. Tells lists on other screens that they must reload. */
+const changeCount = ref(0)
+export const markSessionsChanged = () => void changeCount.value++
 
-/** The user's conversations with the assistant, for `PagedList`. The server returns pages of messages, which are grouped here. */
+/** The user's conversations with the travel assistant, for `PagedList`. The server returns only messages, from which the conversations are created. */
 export function usePlannerSessions() {
-  /** Deleted conversations with the time of their last message. Newer messages make a conversation reappear. */
+  /** Deleted conversations, with the time of their last message. If there are newer messages, the conversation appears again. */
   const deleted = reactive(new Map<string, number>())
-  const isDeleted = (message: StoredMessage) => getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
-  let seen = 0
+  const isDeleted = (message: StoredPlannerMessage) => getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
+  let loadedChangeCount = 0
 
   const messages = usePagedList(
     async (page, signal) => {
-      seen = changes.value
-      const { last, ...found } = await getChatHistory({ page: page - 1, size: LIMIT }, signal)
-      return { data: { ...found, ...(last !== undefined && { totalPage: last ? page : Infinity }) } }
+      loadedChangeCount = changeCount.value
+      const { last, ...messagePage } = await getChatHistory({ page: page - 1, size: MESSAGES_PER_PAGE }, signal)
+      return { data: { ...messagePage, ...(last !== undefined && { totalPage: last ? page : Infinity }) } }
     },
-    { key: message => message.id ?? `${getGroupId(message)} ${getMessageTime(message)} ${message.content}`, limit: LIMIT, immediate: false, hasLeft: isDeleted },
+    {
+      key: message => message.id ?? `${getGroupId(message)} ${getMessageTime(message)} ${message.content}`,
+      limit: MESSAGES_PER_PAGE,
+      immediate: false,
+      isRemovedOnServer: isDeleted,
+    },
   )
 
-  /** Filters the loaded conversations. Undefined while the search field is closed. */
+  /** What the user searches for in the loaded conversations. Undefined while the search field is closed. */
   const searchText = ref<string>()
   const sessions = computed(() => groupMessagesBySession(messages.items.filter(message => !isDeleted(message))))
   const items = computed(() => filterSessions(sessions.value, searchText.value ?? ''))
 
-  async function remove({ groupId, lastTime }: PlannerSession) {
+  async function deleteSession({ groupId, lastTime }: PlannerSession) {
     if (!(await showModal({ title: t('travel.deleteConversation'), content: t('travel.deleteConfirm'), confirmText: t('travel.delete'), danger: true }))) return
     try {
       await deleteChatHistory(groupId)
@@ -56,12 +61,12 @@ export function usePlannerSessions() {
     more: async () => {
       if (!searchText.value?.trim()) await messages.more()
     },
-    /** Call when the screen is shown: reloads if nothing is loaded or conversations have changed. */
+    /** Must be called when the screen is shown. Reloads the list if it is empty or conversations have changed on another screen. */
     async refetchIfChanged() {
       if (!sessions.value.length) await messages.refetch()
-      else if (seen !== changes.value) await messages.refetchInBackground()
+      else if (loadedChangeCount !== changeCount.value) await messages.refetchInBackground()
     },
-    remove,
+    remove: deleteSession,
   })
 }
 

@@ -2,22 +2,22 @@ import {
   activityConditions,
   applePromptLimit,
   appleRules,
-  countEvent,
+  countReviewEvent,
   googlePlayRules,
-  isEngaged,
+  isUserEngaged,
   getCooldownDays,
   satisfiedActivities,
-  type DEFAULT_RULES,
-  type PromptRecord,
+  type DEFAULT_REVIEW_RULES,
+  type ReviewPromptRecord,
 } from './reviewRules'
 
-type Rules = typeof DEFAULT_RULES
+type Rules = typeof DEFAULT_REVIEW_RULES
 
-const getConditionFlags = (record: PromptRecord, rules: Rules) =>
+const getConditionFlags = (record: ReviewPromptRecord, rules: Rules) =>
   Object.fromEntries(Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]))
 
-/** Returns the record, the current rules and their result. */
-export function buildDebugInfo(record: PromptRecord, config: Rules & { reportUrl: string }, shouldPromptResult: boolean) {
+/** Returns the stored record, the current rules, and whether they allow to ask for a rating. */
+export function buildDebugInfo(record: ReviewPromptRecord, config: Rules & { reportUrl: string }, shouldPromptResult: boolean) {
   const { guidePromptShownCount: _shown, deviceInfo = {}, ...data } = record
   const { reportUrl: _url, ...rules } = config
   return {
@@ -30,36 +30,36 @@ export function buildDebugInfo(record: PromptRecord, config: Rules & { reportUrl
   }
 }
 
-/** Returns all conditions with their counts and thresholds, the cooldowns and the prompt limit. */
-export function buildStatusReport(record: PromptRecord, rules: Rules) {
-  const { launchCount: current, reviewPromptShownCount: shown, lastPromptTime, lastReviewAttemptTime } = record
+/** Returns which conditions for asking are met and by how much, and how long and how often the app may not ask. */
+export function buildStatusReport(record: ReviewPromptRecord, rules: Rules) {
+  const { launchCount: current, reviewPromptShownCount: promptCount, lastPromptTime, lastReviewAttemptTime } = record
   const required = rules.minLaunchCount
   const max = applePromptLimit.prompts
   const satisfied = satisfiedActivities(record, rules)
-  const usual = { minClickRestaurant: 1, minClickTravelProduct: 1, minLikeCount: 2 }
-  const high = (Object.keys(usual) as (keyof typeof usual)[]).filter(name => rules[name] > usual[name])
-  if (high.length) console.log('[reviewPrompt] These thresholds may keep the prompt away:', high)
+  const defaultThresholds = { minClickRestaurant: 1, minClickTravelProduct: 1, minLikeCount: 2 }
+  const highThresholds = (Object.keys(defaultThresholds) as (keyof typeof defaultThresholds)[]).filter(name => rules[name] > defaultThresholds[name])
+  if (highThresholds.length) console.log('[reviewPrompt] These thresholds may keep the prompt away:', highThresholds)
   return {
     launchCondition: { satisfied: current >= required, current, required, missing: Math.max(0, required - current) },
     activityConditions: activityConditions(record, rules),
     satisfiedActivities: satisfied,
     anyActivityCondition: satisfied.length > 0,
-    shouldTrigger: isEngaged(record, rules),
+    shouldTrigger: isUserEngaged(record, rules),
     coolingInfo: {
       lastPromptTime,
       lastReviewAttemptTime,
       effectiveCooldown: getCooldownDays(rules),
       reviewAttemptCooldownDays: appleRules.reviewAttemptCooldownDays,
     },
-    annualLimit: { current: shown, max, remaining: Math.max(0, max - shown) },
+    annualLimit: { current: promptCount, max, remaining: Math.max(0, max - promptCount) },
   }
 }
 
-/** Adds the events to `testData` and returns which conditions would be met. */
-export function simulateEvents(testData: PromptRecord, rules: Rules, events: string[]) {
-  events.forEach(event => countEvent(testData, event))
+/** Returns which conditions would be met after these events. Changes `testData`. */
+export function simulateEvents(testData: ReviewPromptRecord, rules: Rules, events: string[]) {
+  events.forEach(event => countReviewEvent(testData, event))
   return {
-    shouldTrigger: isEngaged(testData, rules),
+    shouldTrigger: isUserEngaged(testData, rules),
     launchCondition: testData.launchCount >= rules.minLaunchCount,
     activityChecks: getConditionFlags(testData, rules),
     testData,

@@ -1,26 +1,26 @@
 import { config as app } from '@/config/app'
 import { t } from '@/locale/translator'
 import { send } from '@/platform/http'
-import { isTestFlight, rating } from '@/platform/rating'
+import { isTestFlight, storeRating } from '@/platform/rating'
 import { getSystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { showModal } from '@/utils/screen/dialogs'
 import { buildDebugInfo, simulateEvents, buildStatusReport } from './reviewDebug'
 import {
   applePromptLimit,
-  countEvent,
-  DEFAULT_RULES,
-  resetExpiredWindow,
+  countReviewEvent,
+  DEFAULT_REVIEW_RULES,
+  resetExpiredPeriod,
   googlePlayPromptLimit,
-  canPrompt,
-  readPromptRecord,
+  canPromptForReview,
+  readReviewPromptRecord,
   satisfiedActivities,
-  type PromptRecord,
+  type ReviewPromptRecord,
   type ReviewEvent,
 } from './reviewRules'
 
-/** Texts from the server that replace the app's own. */
-export interface PromptTexts {
+/** Texts of the dialog that asks for a rating. They come from the server and replace the app's own. */
+export interface ReviewPromptTexts {
   title?: string
   content?: string
   confirmText?: string
@@ -31,24 +31,24 @@ export interface PromptTexts {
   googlePlayCancelText?: string
 }
 
-const DEFAULTS = { ...DEFAULT_RULES, iosAppId: app.IOS_APP_ID, androidPkg: app.ANDROID_PACKAGE, reportUrl: '' }
-let config = DEFAULTS
+const DEFAULT_CONFIG = { ...DEFAULT_REVIEW_RULES, iosAppId: app.IOS_APP_ID, androidPkg: app.ANDROID_PACKAGE, reportUrl: '' }
+let config = DEFAULT_CONFIG
 
 const log = (...values: unknown[]) => console.log('[reviewPrompt]', ...values)
 
-const load = () => readPromptRecord(storage.getItem('review_prompt_data'), Date.now())
-const save = (record: PromptRecord) => storage.setItem('review_prompt_data', record)
+const loadRecord = () => readReviewPromptRecord(storage.getItem('review_prompt_data'), Date.now())
+const saveRecord = (record: ReviewPromptRecord) => storage.setItem('review_prompt_data', record)
 
-function update(change: (record: PromptRecord) => void) {
-  const record = load()
+function updateRecord(change: (record: ReviewPromptRecord) => void) {
+  const record = loadRecord()
   change(record)
-  save(record)
+  saveRecord(record)
 }
 
 const PLAY_LANGUAGES = ['en', 'ar', 'ur', 'fa', 'fr', 'es', 'de', 'pt', 'ru', 'tr', 'id', 'ms', 'hi', 'bn']
 const PLAY_REGIONS = 'US GB CA AU DE FR IT ES PT RU TR SA AE QA KW BH OM JO LB EG MA DZ TN LY'.split(' ')
 
-/** Guesses from language and region whether an Android phone uses Google Play. */
+/** Whether an Android phone probably has Google Play, judging by its language and region. */
 function isGooglePlayDevice() {
   const { osName, language, region } = getSystemInfo()
   return osName === 'Android' && PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) && PLAY_REGIONS.includes((region || 'US').toUpperCase())
@@ -59,81 +59,82 @@ function getPromptLimit() {
   return ['iOS', 'Android'].includes(getSystemInfo().osName) ? applePromptLimit : undefined
 }
 
-function isAllowed() {
-  const record = load()
+/** Returns whether the app may ask for a rating now. */
+function checkRules() {
+  const record = loadRecord()
   const limit = getPromptLimit()
   const now = Date.now()
-  if (limit && resetExpiredWindow(record, limit, now)) save(record)
-  const allowed = canPrompt(record, config, limit, now)
-  log(allowed ? 'may ask after' : 'does not ask after', satisfiedActivities(record, config))
-  return allowed
+  if (limit && resetExpiredPeriod(record, limit, now)) saveRecord(record)
+  const isAllowed = canPromptForReview(record, config, limit, now)
+  log(isAllowed ? 'may ask after' : 'does not ask after', satisfiedActivities(record, config))
+  return isAllowed
 }
 
-function countPrompt(record: PromptRecord) {
+function countPrompt(record: ReviewPromptRecord) {
   record.reviewPromptShownCount++
   record.lastPromptTime = Date.now()
   record.firstPromptTime ||= record.lastPromptTime
 }
 
-function countAttempt(record: PromptRecord) {
+function countAttempt(record: ReviewPromptRecord) {
   record.lastReviewAttemptTime = Date.now()
   record.reviewAttemptCount++
 }
 
 function getPromptTexts() {
-  const own: PromptTexts = storage.getItem('review_prompt_ab_config') || {}
+  const customTexts: ReviewPromptTexts = storage.getItem('review_prompt_ab_config') || {}
   return isGooglePlayDevice()
     ? {
-        title: own.googlePlayTitle || t('reviewPrompt.googlePlayTitle'),
-        content: own.googlePlayContent || t('reviewPrompt.googlePlayContent'),
-        confirmText: own.googlePlayConfirmText || t('reviewPrompt.googlePlayConfirm'),
-        cancelText: own.googlePlayCancelText || t('reviewPrompt.googlePlayCancel'),
+        title: customTexts.googlePlayTitle || t('reviewPrompt.googlePlayTitle'),
+        content: customTexts.googlePlayContent || t('reviewPrompt.googlePlayContent'),
+        confirmText: customTexts.googlePlayConfirmText || t('reviewPrompt.googlePlayConfirm'),
+        cancelText: customTexts.googlePlayCancelText || t('reviewPrompt.googlePlayCancel'),
       }
     : {
-        title: own.title || t('reviewPrompt.title'),
-        content: own.content || t('reviewPrompt.content'),
-        confirmText: own.confirmText || t('reviewPrompt.confirm'),
-        cancelText: own.cancelText || t('reviewPrompt.cancel'),
+        title: customTexts.title || t('reviewPrompt.title'),
+        content: customTexts.content || t('reviewPrompt.content'),
+        confirmText: customTexts.confirmText || t('reviewPrompt.confirm'),
+        cancelText: customTexts.cancelText || t('reviewPrompt.cancel'),
       }
 }
 
-const openStore = () => rating.openAppstore({ androidPkg: config.androidPkg || app.ANDROID_PACKAGE })
+const openStore = () => storeRating.openAppstore({ androidPkg: config.androidPkg || app.ANDROID_PACKAGE })
 
 async function promptOnAndroid() {
   // counted before the dialog opens, so that another screen cannot open a second one
-  update(countPrompt)
+  updateRecord(countPrompt)
   if (!(await showModal(getPromptTexts()))) return
   await openStore().catch(error => console.warn('[reviewPrompt] No store opened:', error))
-  update(countAttempt)
+  updateRecord(countAttempt)
 }
 
-async function promptOnIos(testBuild: boolean) {
-  if (testBuild) return update(countAttempt)
-  update(record => {
+async function promptOnIos(isTestBuild: boolean) {
+  if (isTestBuild) return updateRecord(countAttempt)
+  updateRecord(record => {
     countPrompt(record)
     record.guidePromptShownCount++
   })
   try {
-    await rating.iosRequestReview()
-    update(countAttempt)
+    await storeRating.iosRequestReview()
+    updateRecord(countAttempt)
   } catch (error) {
     console.warn('[reviewPrompt] The rating request failed:', error)
   }
 }
 
-function report(event: string) {
+function reportEvent(event: string) {
   const body = JSON.stringify({ event, timestamp: Date.now(), userId: storage.getItem('user_id') || '' })
   send({ method: 'POST', url: config.reportUrl, headers: app.HEADER, body, timeout: 30_000 }).catch(() => {})
 }
 
-/** Records what the user does, and asks for a store rating when the rules allow it. */
+/** Records what users do, and asks them to rate the app in the app store when the rules allow it. */
 export const reviewPrompt = {
-  ...rating,
+  ...storeRating,
 
-  record(event: ReviewEvent, reported = false) {
-    const record = load()
-    const known = countEvent(record, event)
-    if (!known) console.warn('[reviewPrompt] Unknown event:', event)
+  record(event: ReviewEvent, isReported = false) {
+    const record = loadRecord()
+    const isKnownEvent = countReviewEvent(record, event)
+    if (!isKnownEvent) console.warn('[reviewPrompt] Unknown event:', event)
     const { osName, language, region } = getSystemInfo()
     if (event === 'launch' && osName === 'Android') {
       record.deviceInfo = {
@@ -144,56 +145,56 @@ export const reviewPrompt = {
         lastUpdateTime: Date.now(),
       }
     }
-    save(record)
-    if (reported && config.reportUrl) report(event)
-    if (known && event !== 'launch') setTimeout(isAllowed, 100)
+    saveRecord(record)
+    if (isReported && config.reportUrl) reportEvent(event)
+    if (isKnownEvent && event !== 'launch') setTimeout(checkRules, 100)
   },
 
   async promptReview() {
     const { osName } = getSystemInfo()
-    const testBuild = await isTestFlight()
-    if (!isAllowed()) return
-    if (osName === 'iOS') await promptOnIos(testBuild)
+    const isTestBuild = await isTestFlight()
+    if (!checkRules()) return
+    if (osName === 'iOS') await promptOnIos(isTestBuild)
     if (osName === 'Android') await promptOnAndroid()
   },
 
-  /** Opens the store rating immediately, regardless of the rules. */
+  /** Lets the user rate the app at once, whatever the rules say. */
   async directReview() {
     const { osName } = getSystemInfo()
     try {
       if (osName === 'Android') await openStore()
       else if (osName !== 'iOS') return
-      else if (!(await isTestFlight())) await rating.iosRequestReview()
+      else if (!(await isTestFlight())) await storeRating.iosRequestReview()
     } catch (error) {
       console.error('[reviewPrompt] The store did not open:', error)
       if (osName === 'Android') return
     }
-    update(countAttempt)
+    updateRecord(countAttempt)
   },
 
-  /** Loads thresholds and texts from an absolute URL. */
+  /** Loads rules and texts that replace the app's own. `url` must be absolute. */
   async loadConfigFromServer(url: string) {
     try {
-      const reply = await send({ method: 'GET', url, headers: {}, timeout: 30_000 })
-      if (reply.status !== 200 || !reply.body || typeof reply.body !== 'object') {
-        return console.warn('[reviewPrompt] No configuration:', reply.status, reply.body)
+      const response = await send({ method: 'GET', url, headers: {}, timeout: 30_000 })
+      if (response.status !== 200 || !response.body || typeof response.body !== 'object') {
+        return console.warn('[reviewPrompt] No configuration:', response.status, response.body)
       }
-      const { rules, ab } = reply.body as { rules?: Partial<typeof DEFAULTS>; ab?: PromptTexts }
-      config = { ...DEFAULTS, ...rules }
+      const { rules, ab } = response.body as { rules?: Partial<typeof DEFAULT_CONFIG>; ab?: ReviewPromptTexts }
+      config = { ...DEFAULT_CONFIG, ...rules }
       if (ab) storage.setItem('review_prompt_ab_config', ab)
     } catch (error) {
       console.error('[reviewPrompt] No configuration:', error)
     }
   },
 
-  // for debugging: the results are also logged
+  // the remaining functions are for debugging: they log what they return
   getDebugInfo() {
-    const allowed = isAllowed()
-    return logAndReturn(buildDebugInfo(load(), config, allowed))
+    const isAllowed = checkRules()
+    return logAndReturn(buildDebugInfo(loadRecord(), config, isAllowed))
   },
-  getStatus: () => logAndReturn(buildStatusReport(load(), config)),
+  getStatus: () => logAndReturn(buildStatusReport(loadRecord(), config)),
   /** Simulates events without storing them. */
-  testScenario: (events: string[] = []) => logAndReturn(simulateEvents(load(), config, events)),
+  testScenario: (events: string[] = []) => logAndReturn(simulateEvents(loadRecord(), config, events)),
 }
 
 function logAndReturn<T>(outcome: T) {

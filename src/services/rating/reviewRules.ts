@@ -1,6 +1,6 @@
-/** Decides when the app may ask for a store rating, from the user's actions and the previous prompts. */
+// When the app may ask users to rate it in the app store: depends on what they have done, and on how often it has already asked.
 
-/** The counter that each event increments; "addRestaurant" sets a flag instead. */
+/** The field of the record in which each event is counted. "addRestaurant" is not counted, but sets a flag. */
 const COUNTERS = {
   launch: 'launchCount',
   clickRestaurant: 'clickRestaurantCount',
@@ -15,10 +15,11 @@ const COUNTERS = {
   ingredientDetailView: 'ingredientDetailViewCount',
 } as const
 
+/** Something that a user has done, and that counts for the rules. */
 export type ReviewEvent = keyof typeof COUNTERS | 'addRestaurant'
 
 /** The initial record. Times are timestamps in milliseconds; 0 means never. */
-const FRESH_RECORD = {
+const INITIAL_RECORD = {
   launchCount: 0,
   clickRestaurantCount: 0,
   favoriteCount: 0,
@@ -30,21 +31,23 @@ const FRESH_RECORD = {
   clickTravelProductCount: 0,
   clickTravelAlbumCount: 0,
   ingredientDetailViewCount: 0,
-  /** Prompts in the current period, which starts with the first of them. */
+  /** How often the app has asked in the current period, which starts at `firstPromptTime`. */
   reviewPromptShownCount: 0,
   firstPromptTime: 0,
   lastPromptTime: 0,
-  /** An attempt means that the store rating was opened. */
+  /** When the app store's rating was last opened. */
   lastReviewAttemptTime: 0,
   reviewAttemptCount: 0,
   guidePromptShownCount: 0,
 }
 
-export type PromptRecord = typeof FRESH_RECORD & {
+/** What the user has done, and when the app has asked for a rating. Stored on this phone. */
+export type ReviewPromptRecord = typeof INITIAL_RECORD & {
   deviceInfo?: { os: string; language: string; region: string; isGooglePlayDevice: boolean; lastUpdateTime: number }
 }
 
-export const DEFAULT_RULES = {
+/** How often users must have done something before the app asks. The server can change these numbers. */
+export const DEFAULT_REVIEW_RULES = {
   minLaunchCount: 2,
   minClickRestaurant: 1,
   minFavoriteCount: 1,
@@ -61,33 +64,33 @@ export const DEFAULT_RULES = {
 export const appleRules = { maxPromptsPerYear: 3, yearlyResetDays: 365, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
 export const googlePlayRules = { maxPromptsPerQuarter: 3, quarterlyResetDays: 90, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
 
-/** Maximum number of prompts per period. */
-export interface PromptLimit {
+/** How often the app may ask within a number of days. */
+export interface ReviewPromptLimit {
   prompts: number
   days: number
 }
-export const applePromptLimit: PromptLimit = { prompts: appleRules.maxPromptsPerYear, days: appleRules.yearlyResetDays }
-export const googlePlayPromptLimit: PromptLimit = { prompts: googlePlayRules.maxPromptsPerQuarter, days: googlePlayRules.quarterlyResetDays }
+export const applePromptLimit: ReviewPromptLimit = { prompts: appleRules.maxPromptsPerYear, days: appleRules.yearlyResetDays }
+export const googlePlayPromptLimit: ReviewPromptLimit = { prompts: googlePlayRules.maxPromptsPerQuarter, days: googlePlayRules.quarterlyResetDays }
 
 const TIME_FIELDS = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as const
 
-/** Completes the stored record. Times in the future, caused by a wrong clock, are replaced by the current time. */
-export function readPromptRecord(stored: unknown, now: number): PromptRecord {
-  const record: PromptRecord = { ...FRESH_RECORD, ...(typeof stored === 'object' && (stored as PromptRecord)) }
+/** Reads the stored record and adds missing fields. If the phone's clock was wrong, times may be in the future: they become the current time. */
+export function readReviewPromptRecord(stored: unknown, now: number): ReviewPromptRecord {
+  const record: ReviewPromptRecord = { ...INITIAL_RECORD, ...(typeof stored === 'object' && (stored as ReviewPromptRecord)) }
   for (const time of TIME_FIELDS) record[time] = Math.min(record[time], now)
   return record
 }
 
-/** Returns false for an unknown event. */
-export function countEvent(record: PromptRecord, event: string): boolean {
+/** Counts an event in the record. Returns false if there is no such event. */
+export function countReviewEvent(record: ReviewPromptRecord, event: string): boolean {
   if (event === 'addRestaurant') record.addRestaurantSuccess = true
   else if (Object.hasOwn(COUNTERS, event)) record[COUNTERS[event as keyof typeof COUNTERS]]++
   else return false
   return true
 }
 
-/** At least one of these conditions must be met. */
-export function activityConditions(record: PromptRecord, rules: typeof DEFAULT_RULES) {
+/** Returns what the user must have done. One of these conditions is enough. */
+export function activityConditions(record: ReviewPromptRecord, rules: typeof DEFAULT_REVIEW_RULES) {
   const buildCondition = (count: number, required: number) => ({ count, required, satisfied: count >= required })
   return {
     clickRestaurant: buildCondition(record.clickRestaurantCount, rules.minClickRestaurant),
@@ -103,25 +106,29 @@ export function activityConditions(record: PromptRecord, rules: typeof DEFAULT_R
   }
 }
 
-export const satisfiedActivities = (record: PromptRecord, rules: typeof DEFAULT_RULES) =>
+/** Returns the names of the conditions that are met. */
+export const satisfiedActivities = (record: ReviewPromptRecord, rules: typeof DEFAULT_REVIEW_RULES) =>
   Object.entries(activityConditions(record, rules)).flatMap(([name, { satisfied }]) => (satisfied ? [name] : []))
 
-/** Whether the user has launched the app often enough and met an activity condition. Ignores cooldowns. */
-export const isEngaged = (record: PromptRecord, rules: typeof DEFAULT_RULES) => record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
+/** Whether the user has used the app enough to be asked. Does not consider when they were last asked. */
+export const isUserEngaged = (record: ReviewPromptRecord, rules: typeof DEFAULT_REVIEW_RULES) =>
+  record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
 
-export const getCooldownDays = (rules: typeof DEFAULT_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
+/** Returns how many days the app must wait before it asks again. */
+export const getCooldownDays = (rules: typeof DEFAULT_REVIEW_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
 
-const isWithin = (days: number, time: number, now: number) => time > 0 && (now - time) / 86_400_000 < days
+const isWithinDays = (days: number, time: number, now: number) => time > 0 && (now - time) / 86_400_000 < days
 
-/** Resets the prompt count and the cooldown when the period has ended. Returns whether it did. */
-export function resetExpiredWindow(record: PromptRecord, { days }: PromptLimit, now: number): boolean {
+/** If the period of a limit has ended, starts counting anew. Returns whether it has ended. */
+export function resetExpiredPeriod(record: ReviewPromptRecord, { days }: ReviewPromptLimit, now: number): boolean {
   const hasEnded = record.firstPromptTime > 0 && (now - record.firstPromptTime) / 86_400_000 > days
   if (hasEnded) Object.assign(record, { reviewPromptShownCount: 0, firstPromptTime: 0, lastPromptTime: 0 })
   return hasEnded
 }
 
-export const canPrompt = (record: PromptRecord, rules: typeof DEFAULT_RULES, limit: PromptLimit | undefined, now: number) =>
+/** Whether all rules allow to ask the user now. */
+export const canPromptForReview = (record: ReviewPromptRecord, rules: typeof DEFAULT_REVIEW_RULES, limit: ReviewPromptLimit | undefined, now: number) =>
   !(limit && record.reviewPromptShownCount >= limit.prompts) &&
-  !isWithin(appleRules.reviewAttemptCooldownDays, record.lastReviewAttemptTime, now) &&
-  !isWithin(getCooldownDays(rules), record.lastPromptTime, now) &&
-  isEngaged(record, rules)
+  !isWithinDays(appleRules.reviewAttemptCooldownDays, record.lastReviewAttemptTime, now) &&
+  !isWithinDays(getCooldownDays(rules), record.lastPromptTime, now) &&
+  isUserEngaged(record, rules)

@@ -7,20 +7,22 @@ interface Restaurant {
   isFavorite?: boolean
 }
 
-/** Favorites are shared between all screens. */
-const favorites = useOptimisticValues<boolean>((rid, wanted) => favorite({ rid, favorite: wanted }))
+/** The user's favourite restaurants. All screens share them, so that a change appears everywhere. */
+const favorites = useOptimisticValues<boolean>((rid, shouldBeFavorite) => favorite({ rid, favorite: shouldBeFavorite }))
 
+/** Whether the restaurant is one of the user's favourites, including a change that is still being sent. */
 export const isFavorite = ({ rid, isFavorite }: Restaurant) => favorites.get(rid, isFavorite === true)
 
-/** Updates optimistically, and reverts if the request fails. */
-export const changeFavorite = (restaurant: Restaurant, wanted: boolean) => favorites.set(restaurant.rid, wanted, isFavorite(restaurant))
+/** Adds a restaurant to the user's favourites or removes it. Screens show the change at once; if the request fails, it is undone and the error thrown. */
+export const setFavorite = (restaurant: Restaurant, shouldBeFavorite: boolean) => favorites.set(restaurant.rid, shouldBeFavorite, isFavorite(restaurant))
 
+/** Adds a restaurant to the user's favourites, or removes it. Shows no errors. */
 export async function toggleFavorite(restaurant: Restaurant) {
-  const wanted = !isFavorite(restaurant)
+  const shouldBeFavorite = !isFavorite(restaurant)
   try {
-    await changeFavorite(restaurant, wanted)
+    await setFavorite(restaurant, shouldBeFavorite)
   } catch (error) {
     return console.warn('[Favorites] Not changed:', restaurant.rid, error)
   }
-  if (wanted && isFavorite(restaurant)) void maybePromptReview('favorite')
+  if (shouldBeFavorite && isFavorite(restaurant)) void maybePromptReview('favorite')
 }

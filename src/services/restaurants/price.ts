@@ -1,6 +1,6 @@
 import type { RestaurantSummary } from '@/api/restaurant'
-import { money } from '@/utils/text/money'
+import { formatMoney } from '@/utils/text/money'
 
-/** Formats the average price per person, which may also be a range ("50-80"). Returns an empty string if it is unknown. */
+/** Formats what a person pays on average, which may be a range ("50-80"). Returns an empty text if it is unknown. */
 export const formatPricePerPerson = ({ averagePrice, priceSymbol = '' }: Pick<RestaurantSummary, 'averagePrice' | 'priceSymbol'>) =>
-  averagePrice ? money(averagePrice, { sign: priceSymbol }, { short: true }) || `\u2066${priceSymbol}${averagePrice}\u2069` : ''
+  averagePrice ? formatMoney(averagePrice, { sign: priceSymbol }, { short: true }) || `\u2066${priceSymbol}${averagePrice}\u2069` : ''

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { compressPhoto } from './restaurantPhotos'
+import { compressRestaurantPhoto } from './restaurantPhotos'
 
 const MB = 1_048_576
 const file = (megabytes: number, type = 'image/heic') => ({ size: megabytes * MB, type }) as File
@@ -13,7 +13,7 @@ test.each([
 ])('%s', async (_, picked, results, wanted) => {
   const asked: unknown[] = []
   const sizes = [...results]
-  const photo = await compressPhoto(file(picked), async (_photo, { quality, width, height }) => {
+  const photo = await compressRestaurantPhoto(file(picked), async (_photo, { quality, width, height }) => {
     expect([width, height]).toEqual([768, 576])
     asked.push(quality)
     const size = sizes.shift()
@@ -25,5 +25,5 @@ test.each([
 })
 
 test('a document is no photo', async () => {
-  await expect(compressPhoto(file(1, 'application/pdf'))).rejects.toThrow('pdf')
+  await expect(compressRestaurantPhoto(file(1, 'application/pdf'))).rejects.toThrow('pdf')
 })

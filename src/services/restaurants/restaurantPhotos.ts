@@ -5,33 +5,35 @@ import type { Envelope } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/errors'
 import { useUploads, type SendPicture } from '@/utils/form/uploads'
 
-const MB = 1_048_576
-/** Maximum size of a photo. */
-const MAX_SIZE = { width: 768, height: 576 }
+const BYTES_PER_MB = 1_048_576
+/** In pixels. Larger photos are scaled down. */
+const MAX_PHOTO_SIZE = { width: 768, height: 576 }
 
-/** Compresses larger photos more, and a second time if the result is still over 1 MB. Returns the original if it cannot be decoded. */
-export async function compressPhoto(photo: File, compress = compressImage) {
-  // some galleries let users select any file
+/** Compresses a photo, so that it is usually smaller than 1 MB. Returns the original if it cannot be decoded. */
+export async function compressRestaurantPhoto(photo: File, compress = compressImage) {
+  // some gallery apps let users select files that are not pictures
   if (photo.type && !photo.type.startsWith('image/')) throw new TypeError(`No picture: ${photo.type}`)
-  const quality = photo.size > 4 * MB ? 0.6 : photo.size > 2 * MB ? 0.7 : 0.8
-  const first = await compress(photo, { ...MAX_SIZE, quality }).catch(() => photo)
-  return first.size > MB ? compress(first, { ...MAX_SIZE, quality: 0.5 }).catch(() => first) : first
+  const quality = photo.size > 4 * BYTES_PER_MB ? 0.6 : photo.size > 2 * BYTES_PER_MB ? 0.7 : 0.8
+  const compressed = await compress(photo, { ...MAX_PHOTO_SIZE, quality }).catch(() => photo)
+  return compressed.size > BYTES_PER_MB ? compress(compressed, { ...MAX_PHOTO_SIZE, quality: 0.5 }).catch(() => compressed) : compressed
 }
 
-/** Photos that are uploaded only after the restaurant or review has been created. */
-export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: file => compressPhoto(file) })
+/** Photos for a new restaurant or review. They are uploaded after it was created, because they need its id. */
+export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: file => compressRestaurantPhoto(file) })
 
-/** The shared upload code also accepts code 0 as success; here only 200 is. */
+/** Throws unless the response has the code 200. The shared upload code also accepts 0, which is an error for these photos. */
 async function requireSuccess(upload: Promise<Envelope>) {
   const { code, message } = await upload
   if (code !== 200) throw new RefusedError(message)
 }
 
+/** Returns the function that uploads photos of a restaurant, for `useSendWithPhotos`. */
 export const createRestaurantPhotoUpload =
   (rid: Id, type: 'add_restaurant' | 'append_image'): SendPicture =>
   (file, options) =>
     requireSuccess(uploadRestaurantPhoto(rid, type, file, options))
 
+/** Returns the function that uploads photos of a review, for `useSendWithPhotos`. */
 export const createReviewPhotoUpload =
   (review: { rid: Id; id: Id }): SendPicture =>
   (file, options) =>

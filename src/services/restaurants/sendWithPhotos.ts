@@ -6,19 +6,19 @@ import type { Envelope } from '@/utils/server/backend'
 import type { SendPicture, Uploads } from '@/utils/form/uploads'
 
 /**
- * Submits a form, then uploads its photos. If an upload fails, submitting again uploads only the missing photos and does
- * not create a second record.
- * @param photosOf returns the upload function for a record.
- * @param id the id of the created record. Keep it in the form, so that it is restored together with the input.
+ * Creates a record, such as a restaurant, then uploads its photos. If an upload fails, the next submission uploads only the missing photos and does not
+ * create a second record.
+ * @param getPhotoUpload returns the function that uploads photos of the record with this id.
+ * @param recordId the id of the created record. It must be part of the form, to be restored together with what the user has entered.
  */
-export function useSendWithPhotos(photos: Uploads, photosOf: (id: Id) => SendPicture, id: Ref<Id | undefined>) {
+export function useSendWithPhotos(photos: Uploads, getPhotoUpload: (id: Id) => SendPicture, recordId: Ref<Id | undefined>) {
   async function send(create: () => Promise<Envelope<Id | null>>) {
-    if (id.value === undefined) {
+    if (recordId.value === undefined) {
       const { data } = await create()
       if (data === null) throw new Error(t('restaurantAdd.getRidFail'))
-      id.value = data
+      recordId.value = data
     }
-    await photos.sendAll(photosOf(id.value)).catch(error => {
+    await photos.sendAll(getPhotoUpload(recordId.value)).catch(error => {
       throw isAborted(error) || error instanceof UnconfirmedError ? error : new Error(t('restaurantAdd.uploadFail'))
     })
   }

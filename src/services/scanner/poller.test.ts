@@ -35,7 +35,7 @@ async function start() {
   store.SETUID(1)
   const list = await import('./processingProducts')
   await import('./poller')
-  await list.whenRestored
+  await list.restoringProducts
   return { store, ...list, shown: () => list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]) }
 }
 /** Waits for the storage, which fake timers do not control. */
@@ -64,7 +64,7 @@ afterEach(async () => {
 
 /** Adds a package that the server is analyzing. */
 async function running(taskId = 'a') {
-  await app.addPhoto(photo())
+  await app.addPackagePhoto(photo())
   const product = app.processingProducts.value[0]!
   void app.submitImage(product)
   await settle()
@@ -74,7 +74,7 @@ async function running(taskId = 'a') {
 }
 
 test('a package waits for its user, is sent once, and is followed to its end', async () => {
-  await app.addPhoto(photo())
+  await app.addPackagePhoto(photo())
   await advanceTime(60_000)
   expect([app.shown(), server.uploads.length]).toEqual([[['PENDING', 0, undefined]], 0])
   const [product] = app.processingProducts.value
@@ -98,7 +98,7 @@ test('a package waits for its user, is sent once, and is followed to its end', a
 })
 
 test('a cancelled upload is given up, and its late outcome changes nothing', async () => {
-  await app.addPhoto(photo())
+  await app.addPackagePhoto(photo())
   const product = app.processingProducts.value[0]!
   void app.submitImage(product)
   await settle()
@@ -110,13 +110,13 @@ test('a cancelled upload is given up, and its late outcome changes nothing', asy
 })
 
 test('a failed upload waits again and says why, however old the photo is and however many are newer', async () => {
-  await app.addPhoto(photo())
+  await app.addPackagePhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
   server.uploads[0]!.fail('No network')
   await settle()
   expect(app.processingProducts.value[0]!.trouble).toEqual({ title: 'Upload failed', reason: 'No network' })
-  for (let n = 0; n < 12; n++) await app.addPhoto(photo())
+  for (let n = 0; n < 12; n++) await app.addPackagePhoto(photo())
   await advanceTime(3 * 86_400_000)
   app = await start()
   const oldest = app.processingProducts.value[12]!
@@ -131,7 +131,7 @@ test('a failed upload waits again and says why, however old the photo is and how
 test('a photo outlives an app that is closed at once, and is still made smaller before it is sent', async () => {
   const { makesSmall } = server
   server.makesSmall = () => new Promise(() => {})
-  void app.addPhoto(photo())
+  void app.addPackagePhoto(photo())
   await settle()
   server.makesSmall = makesSmall
   app = await start()
@@ -152,7 +152,7 @@ test('a scan that was deleted right after its end leaves the list', async () => 
 test('an upload that the app did not survive waits again, an analysis is followed on, and another user finds neither', async () => {
   await running()
   await advanceTime(10)
-  await app.addPhoto(photo())
+  await app.addPackagePhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
   app.store.LOGOUT()
@@ -202,7 +202,7 @@ test('questions rest from the end of a sign-in until the next one', async () => 
 })
 
 test('the half hour begins with the upload, and only a scan that still runs then is given up', async () => {
-  await app.addPhoto(photo())
+  await app.addPackagePhoto(photo())
   await advanceTime(3_600_000)
   const product = app.processingProducts.value[0]!
   void app.submitImage(product)

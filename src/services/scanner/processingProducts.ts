@@ -11,9 +11,9 @@ import { getServerTime } from '@/utils/server/clock'
 import { hasTimedOut } from '@/utils/server/upload'
 import { compressScanPhoto } from './compressScanPhoto'
 
-/** A photographed package that is not in the history yet. Processing continues when the user leaves the screen. */
+/** A photographed package that is not in the history yet. It is uploaded and analysed even if the user leaves the screen. */
 export interface ProcessingProduct {
-  /** Id assigned on this phone. */
+  /** Identifies the package on this phone. */
   tempId: string
   photo: File
   /** Whether the photo has been compressed, which also removes its metadata. */
@@ -26,63 +26,64 @@ export interface ProcessingProduct {
   startTime: number
   /** When the upload started. */
   sentTime?: number
-  /** Id of the latest analysis, which may finish after polling has stopped. */
+  /** Id of the latest analysis on the server. */
   taskId?: string
-  /** Id for opening the result. */
+  /** Id with which the page of the result is opened. */
   resultId?: string
-  /** Number of status requests that the server refused. */
+  /** How often the server has refused to return the progress. */
   retryCount: number
-  /** Why it is pending again, or has failed. */
+  /** Why the analysis has failed, or must be started again. */
   trouble?: { title: string; reason: string }
 }
 
-/** Uploads are stored as "PENDING", so that they can be repeated if the app is closed. */
+/** Packages that are being uploaded are stored as "PENDING": if the app is closed, the upload can be repeated. */
 const productStore = openRecordStore<ProcessingProduct>('processing_scan_tasks')
 
-/** Newest first. */
+/** All packages that are not in the history yet, newest first. */
 export const processingProducts = ref<ProcessingProduct[]>([])
 
-export const hasEnded = ({ status }: { status: string }) => status === 'COMPLETED' || status === 'FAILED'
+/** Whether the analysis has finished, successfully or not. */
+export const hasScanEnded = ({ status }: { status: string }) => status === 'COMPLETED' || status === 'FAILED'
 
-/** Object URLs of the photos uploaded since the app started, by task id. Saves downloading them again. */
-const ownPhotos = new Map<string, string>()
-export const getLocalPhoto = (taskId: string) => ownPhotos.get(taskId)
+/** URLs of the photos on this phone that were uploaded since the app was started, by the id of their analysis. Saves downloading them again. */
+const localPhotoUrls = new Map<string, string>()
+export const getLocalPhotoUrl = (taskId: string) => localPhotoUrls.get(taskId)
 
-const uploads = new Map<string, AbortController>()
-const preparing = new Map<string, Promise<void>>()
+const uploadControllers = new Map<string, AbortController>()
+const photoCompressions = new Map<string, Promise<void>>()
 
 const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
-/** Resolves when stored packages from earlier app starts have been restored. */
-export const whenRestored = productStore.list().then(products => {
-  const known = products.filter(product => !isInList(product)).map(product => ({ ...product, image: product.isLight ? URL.createObjectURL(product.photo) : '' }))
-  processingProducts.value = [...processingProducts.value, ...known].sort((a, b) => b.startTime - a.startTime)
-  processingProducts.value.filter(({ tempId, isLight }) => !isLight && !preparing.has(tempId)).forEach(prepare)
+/** Resolves when `processingProducts` contains the packages from before the last start of the app. */
+export const restoringProducts = productStore.list().then(products => {
+  const restoredProducts = products.filter(product => !isInList(product)).map(product => ({ ...product, image: product.isLight ? URL.createObjectURL(product.photo) : '' }))
+  processingProducts.value = [...processingProducts.value, ...restoredProducts].sort((a, b) => b.startTime - a.startTime)
+  processingProducts.value.filter(({ tempId, isLight }) => !isLight && !photoCompressions.has(tempId)).forEach(startCompression)
 })
 
 export const storeProcessingProduct = (product: ProcessingProduct) => productStore.put(product.tempId, { ...product, image: '' })
 
-/** Adds a photo to the list. It is uploaded only when the user submits it. */
-export async function addPhoto(photo: File) {
+/** Adds a photographed package to the list. `submitImage` uploads it later. */
+export async function addPackagePhoto(photo: File) {
   const startTime = getServerTime()
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
   processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
   const product = processingProducts.value[0]!
-  // store the original too, in case the app is closed during compression
+  // store the original photo: the app may be closed before the compressed one is ready
   void storeProcessingProduct(product)
   emitEvent('packageAdded')
-  await prepare(product)
+  await startCompression(product)
 }
 
-function prepare(product: ProcessingProduct) {
-  const work = compressPhoto(product)
-  preparing.set(product.tempId, work)
-  return work
+function startCompression(product: ProcessingProduct) {
+  const compression = compressProductPhoto(product)
+  photoCompressions.set(product.tempId, compression)
+  return compression
 }
 
-async function compressPhoto(product: ProcessingProduct) {
+async function compressProductPhoto(product: ProcessingProduct) {
   const photo = await compressScanPhoto(product.photo)
-  preparing.delete(product.tempId)
+  photoCompressions.delete(product.tempId)
   if (!isInList(product)) return
   product.photo = photo
   product.isLight = true
@@ -90,23 +91,23 @@ async function compressPhoto(product: ProcessingProduct) {
   await productStore.put(product.tempId, { ...product, image: '', status: 'PENDING' })
 }
 
-/** Uploads a pending package. After an error, it is pending again with the reason in `trouble`. */
+/** Uploads the photo of a package, which starts its analysis. After an error, the package is "PENDING" again and `trouble` says why. */
 export async function submitImage(product: ProcessingProduct) {
   if (product.status !== 'PENDING') return
-  const call = new AbortController()
-  uploads.set(product.tempId, call)
+  const upload = new AbortController()
+  uploadControllers.set(product.tempId, upload)
   Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: getServerTime(), retryCount: 0, trouble: undefined })
   try {
-    await preparing.get(product.tempId)
+    await photoCompressions.get(product.tempId)
     if (hasTimedOut(product.photo)) {
       product.photo = await compressForSlowNetwork(product.photo)
       void storeProcessingProduct(product)
     }
     const onProgress = ({ progress }: { progress: number }) => (product.progress = progress)
-    const taskId = await uploadPackage(product.photo, product.tempId, { onProgress, signal: call.signal })
+    const taskId = await uploadPackage(product.photo, product.tempId, { onProgress, signal: upload.signal })
     if (!isInList(product)) return
     Object.assign(product, { status: 'ANALYZING', progress: 100, taskId })
-    ownPhotos.set(taskId, product.image)
+    localPhotoUrls.set(taskId, product.image)
     void storeProcessingProduct(product)
     showToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
   } catch (error) {
@@ -114,25 +115,25 @@ export async function submitImage(product: ProcessingProduct) {
     resetToPending(product, t('productscan.uploadFailed'), getErrorMessage(error))
     showToast({ text: product.trouble!.reason, duration: 3000 })
   } finally {
-    uploads.delete(product.tempId)
+    uploadControllers.delete(product.tempId)
   }
 }
 
-/** Lets the user submit the photo again. */
+/** Makes a package "PENDING" again, so that the user can submit it once more. */
 export function resetToPending(product: ProcessingProduct, title: string, reason: string) {
   Object.assign(product, { status: 'PENDING', progress: 0, trouble: { title, reason } })
   void storeProcessingProduct(product)
 }
 
-/** Removes a package and its photo, and aborts its upload. */
+/** Removes a package from the list, deletes its photo from this phone, and aborts its upload. */
 export function removeProcessingProduct({ tempId, image }: ProcessingProduct) {
-  uploads.get(tempId)?.abort()
+  uploadControllers.get(tempId)?.abort()
   processingProducts.value = processingProducts.value.filter(product => product.tempId !== tempId)
-  if (image && ![...ownPhotos.values()].includes(image)) URL.revokeObjectURL(image)
+  if (image && ![...localPhotoUrls.values()].includes(image)) URL.revokeObjectURL(image)
   void productStore.delete(tempId)
 }
 clearOnUserChange(() => {
-  ownPhotos.forEach(URL.revokeObjectURL)
-  ownPhotos.clear()
+  localPhotoUrls.forEach(URL.revokeObjectURL)
+  localPhotoUrls.clear()
   processingProducts.value.forEach(removeProcessingProduct)
 })

@@ -8,23 +8,23 @@ import { createUserChangedError, getErrorMessage, isRefused, mayHaveArrived, Not
 import { getServerTime } from '@/utils/server/clock'
 import { findPreviousResult, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
-import { money } from '@/utils/text/money'
+import { formatMoney } from '@/utils/text/money'
 import { formatDateTime } from '@/utils/text/time'
 
-/** How to find out from the server's list whether a submission of this kind has arrived. */
+/** How to find out whether a submission has arrived although its response was lost: the server's list then contains a new row for it. */
 export interface PendingSubmissionOptions<Row> {
   kind: SentNote['kind']
-  /** Loads the newest rows. */
+  /** Loads the newest rows of the list. */
   fetchRows: () => Promise<Row[]>
-  /** Returns a key that stays the same when the row changes. */
+  /** Returns a key of the row that stays the same when its status changes. */
   getKey: (row: Row) => string
-  /** Whether a row matches the submission. */
+  /** Whether the submission can have created this row. */
   isMatch: (row: Row, note: SentNote) => boolean
-  /** Loads a row by its id, for submissions that are paid after they were created. Throws `RefusedError` if it has been cancelled. */
+  /** Only for `pay`: loads the row with the id `made`. Throws a `RefusedError` if it was cancelled. */
   fetchRow?: (made: string) => Promise<Row>
-  /** Whether the same submission may be sent again because the server merges duplicates. `fetchRows` then returns pending rows only. */
+  /** Whether the same submission can safely be sent twice, because the server merges both. `fetchRows` must then return unfinished rows only. */
   repeatable?: boolean
-  /** Opens the row that was found. The row may lack the currency, so the submission is passed as well. */
+  /** Opens a row for the user. The submission is passed too, because the row may lack the currency. */
   open?: (row: Row, note: Submission) => void
 }
 
@@ -33,33 +33,34 @@ type Submission = Pick<SentNote, 'amount' | 'currency' | 'of'>
 type Outcome<R, Row> =
   /** The server responded. */
   | { kind: 'answered'; answer: R }
-  /** The response was lost, but the row shows that the request arrived. */
+  /** The response was lost, but this row shows that the request has arrived. */
   | { kind: 'found'; row: Row }
-  /** Nothing was sent: the user was shown an earlier submission and chose not to send another. */
+  /** Nothing was sent: the user has learnt of an earlier submission and did not want another one. */
   | { kind: 'earlier'; row?: Row }
 
-const TITLES = { payout: 'sending.payout', transfer: 'sending.transfer', booking: 'sending.booking', order: 'sending.order' } as const
+const TITLE_KEYS = { payout: 'sending.payout', transfer: 'sending.transfer', booking: 'sending.booking', order: 'sending.order' } as const
 
-const notes = () => storage.getItem('sent_unanswered') || []
-const storeNotes = (all: SentNote[]) => (all.length ? storage.setItem('sent_unanswered', all) : storage.removeItem('sent_unanswered'))
-const isSame = (a: SentNote, b: SentNote) => a.kind === b.kind && a.uid === b.uid && a.at === b.at
-const removeNote = (note: SentNote) => storeNotes(notes().filter(other => !isSame(other, note)))
+/** A note describes a submission whose outcome is unknown. It is stored on this phone before the request is sent. */
+const getStoredNotes = () => storage.getItem('sent_unanswered') || []
+const storeNotes = (notes: SentNote[]) => (notes.length ? storage.setItem('sent_unanswered', notes) : storage.removeItem('sent_unanswered'))
+const isSameNote = (a: SentNote, b: SentNote) => a.kind === b.kind && a.uid === b.uid && a.at === b.at
+const removeNote = (note: SentNote) => storeNotes(getStoredNotes().filter(other => !isSameNote(other, note)))
 
-/** Submissions in progress, by kind. They report their own outcome. */
-const running = new Map<SentNote['kind'], Promise<unknown>>()
-/** Notes (by their time) of payments in progress, whose screen reports the outcome. */
+/** Submissions that are being sent, by kind. The user learns their outcome from the screen that sends them. */
+const runningSubmissions = new Map<SentNote['kind'], Promise<unknown>>()
+/** The field `at` of notes whose payment is in progress. The user learns their outcome from the screen that pays. */
 const notesInPayment = new Set<number>()
 
 /**
- * Sends payments, bookings and orders without duplicates. A note of each submission is stored until its outcome is known.
- * When the screen is shown again, unresolved notes are checked against the server (never sent again) and the user is informed.
+ * Sends payouts, payments, bookings and orders so that none happens twice. If a response is lost, checks whenever the screen is shown whether the
+ * submission has arrived, and tells the user. Never sends anything again by itself.
  */
 export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, repeatable, fetchRow, open }: PendingSubmissionOptions<Row>) {
   const store = useAppStore()
   const { page, isVisible } = usePage()
-  const getOwnNotes = () => notes().filter(note => note.kind === kind && note.uid === String(store.uid) && !notesInPayment.has(note.at))
+  const getOwnNotes = () => getStoredNotes().filter(note => note.kind === kind && note.uid === String(store.uid) && !notesInPayment.has(note.at))
 
-  /** Returns the row that the submission created, if any. Throws if the server cannot be reached. */
+  /** Returns the row that a submission has created, or undefined if it has not arrived. Throws if the server cannot be reached. */
   async function findArrivedRow(note: SentNote) {
     if (note.made) {
       return fetchRow!(note.made).catch(error => {
@@ -67,25 +68,30 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
         return undefined
       })
     }
-    const before = [...note.before]
-    const fresh = (await fetchRows()).filter(row => {
-      const known = before.indexOf(getKey(row))
-      if (known >= 0) before.splice(known, 1)
-      return known < 0
+    const otherKeys = [...note.before]
+    const newRows = (await fetchRows()).filter(row => {
+      const index = otherKeys.indexOf(getKey(row))
+      if (index >= 0) otherKeys.splice(index, 1)
+      return index < 0
     })
-    return fresh.find(row => isMatch(row, note))
+    return newRows.find(row => isMatch(row, note))
   }
 
   const showNoteDialog = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'notWaiting' | 'unsure', options?: ModalOptions) =>
-    showModal({ title: t(TITLES[kind], { amount: money(amount, currency) }), content: t(`sending.${text}`, { day: formatDateTime(at) }), showCancel: Boolean(options), ...options })
+    showModal({
+      title: t(TITLE_KEYS[kind], { amount: formatMoney(amount, currency) }),
+      content: t(`sending.${text}`, { day: formatDateTime(at) }),
+      showCancel: Boolean(options),
+      ...options,
+    })
 
-  /** Checks unresolved submissions and shows their outcome. */
+  /** Checks all submissions of the user whose outcome is unknown, and shows it. */
   async function checkOwnNotes() {
-    if (running.has(kind)) return
+    if (runningSubmissions.has(kind)) return
     for (const note of getOwnNotes()) {
       const row = await findPreviousResult(() => findArrivedRow(note)).catch(() => null)
-      // still unknown (checked again later), or already reported by another screen
-      if (row === null || running.has(kind) || !isVisible.value || !getOwnNotes().some(other => isSame(other, note))) return
+      // the outcome is still unknown, or another screen has already shown it
+      if (row === null || runningSubmissions.has(kind) || !isVisible.value || !getOwnNotes().some(other => isSameNote(other, note))) return
       removeNote(note)
       if (!row) await showNoteDialog(note, repeatable ? 'notWaiting' : 'missing')
       else if (!open) await showNoteDialog(note, 'arrived')
@@ -95,9 +101,9 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   onPageShow(checkOwnNotes)
   useEvent('network-ready', checkOwnNotes)
 
-  /** Resolves earlier submissions first. Returns an outcome if nothing more should be sent. */
+  /** Before sending: if an earlier submission may have been the same, finds out its outcome and asks the user. Returns an outcome if nothing must be sent. */
   async function resolvePrevious({ of, amount, currency }: Submission): Promise<Outcome<never, Row> | undefined> {
-    // after an app restart, the same order has a new `of`, so the amount is compared too
+    // after a restart of the app, the same order has another `of`, so orders are also recognised by their amount
     for (const note of getOwnNotes().filter(note => note.of === of || (repeatable && note.amount === amount))) {
       const isSameSubmission = repeatable && note.of === of
       const row = await findPreviousResult(() => findArrivedRow(note)).catch(error => {
@@ -108,9 +114,9 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
         removeNote(note)
         return { kind: 'found', row }
       }
-      const confirmText = amount === note.amount ? t('sending.another') : t('sending.other', { amount: money(amount, currency) })
+      const confirmText = amount === note.amount ? t('sending.another') : t('sending.other', { amount: formatMoney(amount, currency) })
       const isConfirmed = row === undefined || (await showNoteDialog(note, row ? 'arrived' : 'unsure', { confirmText, cancelText: t('sending.leave') }))
-      // a note whose outcome is still unknown is kept and checked later
+      // keep the note if its outcome is still unknown
       if (row !== null) removeNote(note)
       if (!isConfirmed) return { kind: 'earlier', row: row ?? undefined }
     }
@@ -120,14 +126,14 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   async function sendTracked<R>(submission: Submission, send: () => Promise<R>): Promise<Outcome<R, Row>> {
     const previous = await resolvePrevious(submission)
     if (previous) return previous
-    const before = await fetchRows().catch(error => {
-      // without the current rows, a lost response could not be resolved later, so nothing is sent
+    const existingRows = await fetchRows().catch(error => {
+      // send nothing without knowing the current rows: if the response was lost, a new row could not be recognised
       throw mayHaveArrived(error) ? new NotSentError(getErrorMessage(error), { cause: error }) : error
     })
-    // otherwise the request would be sent with another user's token
+    // if another user has signed in meanwhile, the request would be sent in their name
     if (!isPageOfCurrentUser(page)) throw createUserChangedError()
-    const note: SentNote = { kind, uid: String(store.uid), at: getServerTime(), ...submission, before: before.map(getKey) }
-    storeNotes([...notes(), note])
+    const note: SentNote = { kind, uid: String(store.uid), at: getServerTime(), ...submission, before: existingRows.map(getKey) }
+    storeNotes([...getStoredNotes(), note])
     try {
       const outcome = await sendOnce(
         async () => ({ kind: 'answered' as const, answer: await send() }),
@@ -139,7 +145,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
       removeNote(note)
       return outcome
     } catch (error) {
-      // aborted, for example by signing out: the note is checked after the next sign-in
+      // aborted, for example because the user signs out: the note is checked after their next sign-in
       if (isAborted(error)) throw error
       if (mayHaveArrived(error)) throw new Error(t('sending.noAnswer'), { cause: error })
       removeNote(note)
@@ -148,21 +154,21 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   }
 
   return {
-    /** Throws if the server refused, or if the outcome is unknown; in that case the note is kept. */
+    /** Sends a submission. Throws if the server refuses it, or if the outcome is unknown. */
     async send<R>(submission: Submission, send: () => Promise<R>): Promise<Outcome<R, Row>> {
-      const before = running.get(kind)
+      const previousSubmission = runningSubmissions.get(kind)
       const sending = (async () => {
-        await before?.catch(() => {})
+        await previousSubmission?.catch(() => {})
         return sendTracked(submission, send)
       })()
-      running.set(kind, sending)
-      return sending.finally(() => running.get(kind) === sending && running.delete(kind))
+      runningSubmissions.set(kind, sending)
+      return sending.finally(() => runningSubmissions.get(kind) === sending && runningSubmissions.delete(kind))
     },
-    /** Pays for a created submission. The note lets the app report the outcome even after a restart. */
+    /** Pays for something that was created before, whose id is `made`. If the outcome is unknown, the user learns it later, even after a restart. */
     async pay<R>(submission: Submission & { made: string }, pay: () => Promise<R>) {
       const note: SentNote = { kind, uid: String(store.uid), at: getServerTime(), ...submission, before: [] }
       notesInPayment.add(note.at)
-      storeNotes([...notes().filter(({ made }) => made !== submission.made), note])
+      storeNotes([...getStoredNotes().filter(({ made }) => made !== submission.made), note])
       try {
         const outcome = await pay()
         removeNote(note)

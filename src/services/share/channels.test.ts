@@ -1,20 +1,20 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { copyText } from '@/platform/clipboard'
 import { isAppInstalled, openExternally } from '@/platform/opener'
-import { loadSharePlugin, sendToShareApp, openShareSheet, getShareProviders, type ShareProvider, type ShareRequest } from '@/platform/share'
+import { loadSharePlugin, shareWithApp, openShareSheet, getShareProviders, type ShareProvider, type ShareRequest } from '@/platform/share'
 import { openDialogs, shownToast } from '@/utils/screen/dialogs'
 import { executeShare } from './channels'
 import type { ShareData } from './shareData'
 
 vi.mock('@/platform/clipboard', () => ({ copyText: vi.fn() }))
 vi.mock('@/platform/opener', () => ({ openExternally: vi.fn(), isAppInstalled: vi.fn() }))
-vi.mock('@/platform/share', () => ({ loadSharePlugin: vi.fn(), sendToShareApp: vi.fn(), openShareSheet: vi.fn(), getShareProviders: vi.fn(), SHARE_PLUGIN: 'Plugin' }))
+vi.mock('@/platform/share', () => ({ loadSharePlugin: vi.fn(), shareWithApp: vi.fn(), openShareSheet: vi.fn(), getShareProviders: vi.fn(), SHARE_PLUGIN: 'Plugin' }))
 
 const tour: ShareData = { title: 'Istanbul & more', content: 'Six days', url: 'https://tesmira.example/s/1', image: 'https://tesmira.example/1.jpg', type: 'link' }
 const link = encodeURIComponent(tour.url)
 
 const opened = () => vi.mocked(openExternally).mock.calls.map(([address]) => address)
-const sent = () => vi.mocked(sendToShareApp).mock.calls.map(([request]) => request)
+const sent = () => vi.mocked(shareWithApp).mock.calls.map(([request]) => request)
 const offer = (...providers: ShareProvider[]) => void vi.mocked(getShareProviders).mockResolvedValue(providers)
 /** Waits for the results that other apps report. */
 const settled = () => new Promise(resolve => setTimeout(resolve))
@@ -23,7 +23,7 @@ beforeEach(() => {
   vi.resetAllMocks()
   for (const method of ['log', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {})
   vi.mocked(openExternally).mockResolvedValue(true)
-  vi.mocked(sendToShareApp).mockResolvedValue()
+  vi.mocked(shareWithApp).mockResolvedValue()
   offer()
   shownToast.value = undefined
   openDialogs.length = 0
@@ -78,7 +78,7 @@ test('without WeChat the user is asked to install it', async () => {
   openDialogs[0]!.answer(true as never)
   await settled()
   expect(opened()[0]).toContain('wechat')
-  expect(sendToShareApp).not.toHaveBeenCalled()
+  expect(shareWithApp).not.toHaveBeenCalled()
 })
 
 test('WeChat gets a page in a chat, and a shorter one in Moments', async () => {
@@ -99,7 +99,7 @@ test.each([
   [{ code: -9 }, 'Share failed, please try again'],
 ])('WeChat reports %j: %s; a picture then goes as a link', async (error, shown) => {
   offer('weixin')
-  vi.mocked(sendToShareApp).mockRejectedValue(error)
+  vi.mocked(shareWithApp).mockRejectedValue(error)
   await executeShare('wechat', { ...tour, type: 'image' })
   await settled()
   expect(shownToast.value?.text).toBe(shown)

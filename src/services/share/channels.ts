@@ -2,7 +2,7 @@ import { SHARE_HOSTS } from '@/config/share'
 import { t } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
 import { openExternally } from '@/platform/opener'
-import { sendToShareApp, openShareSheet } from '@/platform/share'
+import { shareWithApp, openShareSheet } from '@/platform/share'
 import { showToast } from '@/utils/screen/dialogs'
 import { copyLink, fallbackToCopy, joinParagraphs } from './clipboard'
 import type { ShareData } from './shareData'
@@ -16,8 +16,8 @@ async function openExternalUrl(address: string) {
 
 const encode = encodeURIComponent
 
-/** Paths of the services' web pages for sharing. */
-const INTENTS = {
+/** The paths of the web pages on which each service accepts a link to share. */
+const SHARE_PATHS = {
   whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encode(joinParagraphs(title, content, url))}`,
   telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encode(url)}&text=${encode(joinParagraphs(title, content))}`,
   facebook: ({ url }: ShareData) => `/sharer/sharer.php?u=${encode(url)}`,
@@ -27,9 +27,9 @@ const INTENTS = {
   snapchat: ({ url }: ShareData) => `/share?link=${encode(url)}`,
 } satisfies Record<keyof typeof SHARE_HOSTS, (data: ShareData) => string>
 
-const isIntent = (id: string): id is keyof typeof INTENTS => Object.hasOwn(INTENTS, id)
+const hasSharePage = (id: string): id is keyof typeof SHARE_PATHS => Object.hasOwn(SHARE_PATHS, id)
 
-/** Instagram accepts no shared links, so the text is copied for the user to paste. */
+/** Instagram accepts no links from other apps: copies the text, which the user can paste there. */
 async function shareToInstagram(data: ShareData) {
   try {
     await copyText(joinParagraphs(data.title, data.content, data.url))
@@ -42,7 +42,7 @@ async function shareToInstagram(data: ShareData) {
 
 function shareToApp(data: ShareData, provider: 'qq' | 'sinaweibo', name: string) {
   const { title, content, url, image } = data
-  sendToShareApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image }).then(
+  shareWithApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image }).then(
     () => {
       logShareEvent(data, name, 'friend', 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success' })
@@ -68,13 +68,12 @@ function nativeShare(data: ShareData) {
 }
 
 /**
- * Shares with the target of this id, or opens the system's share sheet for an unknown id.
- * Returns true if the share is complete. Returns false if the user has already seen a message, or will see one when the
- * other app reports the result.
+ * Shares with the service of this id, such as "telegram", or opens the phone's share menu for an unknown id.
+ * Returns true if the caller should tell the user that it has worked. Returns false if the user learns the result anyway.
  */
 export async function executeShare(id: string, data: ShareData): Promise<boolean> {
-  if (isIntent(id)) {
-    await openExternalUrl(SHARE_HOSTS[id] + INTENTS[id](data))
+  if (hasSharePage(id)) {
+    await openExternalUrl(SHARE_HOSTS[id] + SHARE_PATHS[id](data))
     return true
   }
   switch (id) {

@@ -19,12 +19,12 @@ async function copy(data: ShareData) {
   }
 }
 
-/** Copies the share text with its link. Returns false if there is no link or copying failed. */
+/** Copies title, text and link. Returns false if there is no link or copying has failed. */
 export async function copyLink(data: ShareData) {
   if (data.url) return copy(data)
   showToast(t('sharecommon.noLink'))
   return false
 }
 
-/** Copies the share text if another app cannot be opened, so that the user can paste it there. */
+/** For apps that cannot be opened: copies title, text and link, so that the user can paste them. */
 export const fallbackToCopy = async (data: ShareData) => void (await copy(data))

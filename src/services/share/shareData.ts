@@ -4,20 +4,21 @@ import { getSystemInfo } from '@/platform/system'
 import { toPictureUrl } from '@/utils/text/pictureUrl'
 import { truncate } from '@/utils/text/words'
 
+/** What the user shares. */
 export interface ShareData {
   title: string
   content: string
   url: string
   /** URL of a remote picture, or path of a bundled one. */
   image: string
-  /** With "image", WeChat receives the picture itself instead of the link. */
+  /** With "image", WeChat shares the picture itself instead of the link. */
   type: string
   [more: string]: unknown
 }
 
-export const DEFAULT_THUMBNAIL = '/static/share/wechat-share-thumb.png'
+export const DEFAULT_SHARE_IMAGE = '/static/share/wechat-share-thumb.png'
 
-/** The phone's language, not the app's, determines which share targets are offered. */
+/** Returns the phone's language, not the app's. It determines with which services users can share. */
 export function getShareLanguage() {
   const [userLang = ''] = getSystemInfo().language.split('-')
   return { userLang: userLang || 'en', isChineseUser: userLang.startsWith('zh') }
@@ -25,7 +26,7 @@ export function getShareLanguage() {
 
 const getDefaultLink = () => `${config.WEB_SITE}/${getShareLanguage().userLang}/share`
 
-/** Fills empty texts and an empty link with defaults. */
+/** Replaces an empty title, text or link with a general one. */
 export const addShareDefaults = (data: ShareData): ShareData => ({
   ...data,
   url: data.url || getDefaultLink(),
@@ -34,10 +35,10 @@ export const addShareDefaults = (data: ShareData): ShareData => ({
   image: toPictureUrl(data.image),
 })
 
-/** WeChat limits the length of texts and requires an absolute URL and a picture. */
+/** Prepares the data for WeChat, which requires short texts, an absolute URL and a picture. */
 export const optimizeWechatShareData = (data: ShareData): ShareData => ({
   ...data,
-  image: data.image || DEFAULT_THUMBNAIL,
+  image: data.image || DEFAULT_SHARE_IMAGE,
   title: truncate(data.title, 30, 27),
   content: truncate(data.content, 100, 97),
   url: !data.url || data.url.startsWith('http') ? data.url : `https://${data.url}`,

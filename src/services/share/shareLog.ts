@@ -1,7 +1,7 @@
 import type { ShareError } from '@/platform/share'
 import type { ShareData } from './shareData'
 
-/** Logs the result that another app reported for a share. */
+/** Logs whether sharing with another app has worked. */
 export function logShareEvent({ title, url, image }: ShareData, platform: string, type: string, status: 'success' | 'error', errorMsg = '') {
   console.log('[ShareComponent] 分享事件:', { platform, type, status, errorMsg, timestamp: Date.now(), shareData: { title, url, hasImage: Boolean(image) } })
 }
@@ -11,5 +11,5 @@ export const getShareErrorMessage = (error: unknown) => {
   return errMsg || message || ''
 }
 
-/** Whether the user cancelled. No alternative should be offered then. */
+/** Whether the user has cancelled sharing themselves. */
 export const isShareCancelled = (error: unknown) => /cancel|abort/i.test(`${(error as Error | undefined)?.name} ${getShareErrorMessage(error)}`)

@@ -1,6 +1,6 @@
 import { linkCreate, type LinkRequest } from '@/api/link'
 
-/** Creates a short link. Returns undefined on errors; callers then use the original link. */
+/** Returns a short link, or undefined if that fails: the original link can be shared too. */
 export async function createShortLink(link: LinkRequest) {
   try {
     return (await linkCreate(link)).data?.shortUrl || undefined

@@ -1,16 +1,16 @@
-import { TIKTOK_WEBSITE } from '@/config/share'
+import { TIKTOK_URL } from '@/config/share'
 import { t } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
 import { isAppInstalled, openExternally } from '@/platform/opener'
-import { loadSharePlugin, sendToShareApp, SHARE_PLUGIN, getShareProviders } from '@/platform/share'
+import { loadSharePlugin, shareWithApp, SHARE_PLUGIN, getShareProviders } from '@/platform/share'
 import { showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 import { fallbackToCopy, joinParagraphs } from './clipboard'
-import { DEFAULT_THUMBNAIL, addShareDefaults, type ShareData } from './shareData'
+import { DEFAULT_SHARE_IMAGE, addShareDefaults, type ShareData } from './shareData'
 import { logShareEvent, getShareErrorMessage } from './shareLog'
 
 /** URL schemes of TikTok and Douyin, its Chinese version. */
-const SCHEMES = ['tiktok', 'snssdk1233', 'douyin']
+const TIKTOK_SCHEMES = ['tiktok', 'snssdk1233', 'douyin']
 
 async function shareWithShareService(data: ShareData) {
   const providers = await getShareProviders()
@@ -18,7 +18,7 @@ async function shareWithShareService(data: ShareData) {
   if (!provider) throw new Error('No provider')
   const { title, content, url, image } = addShareDefaults(data)
   try {
-    await sendToShareApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image || DEFAULT_THUMBNAIL })
+    await shareWithApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image || DEFAULT_SHARE_IMAGE })
     logShareEvent(data, provider, 'native', 'success')
   } catch (error) {
     logShareEvent(data, provider, 'native', 'error', getShareErrorMessage(error))
@@ -30,34 +30,34 @@ async function shareWithSharePlugin(data: ShareData) {
   const loaded = loadSharePlugin()
   if (!loaded) throw new Error('No plugin')
   const { title, content, url, image } = addShareDefaults(data)
-  const { code, success, message } = await loaded.plugin.share({ platform: 'TikTok', title, text: content, url, image: image || DEFAULT_THUMBNAIL, shareType: 0 })
-  const done = code === 200 || success === true
-  logShareEvent(data, 'tiktok', SHARE_PLUGIN, done ? 'success' : 'error', done ? '' : message)
-  if (!done) throw new Error(message)
+  const { code, success, message } = await loaded.plugin.share({ platform: 'TikTok', title, text: content, url, image: image || DEFAULT_SHARE_IMAGE, shareType: 0 })
+  const isShared = code === 200 || success === true
+  logShareEvent(data, 'tiktok', SHARE_PLUGIN, isShared ? 'success' : 'error', isShared ? '' : message)
+  if (!isShared) throw new Error(message)
 }
 
 async function checkTikTokAppInstalled() {
-  for (const scheme of SCHEMES) if (await isAppInstalled(scheme)) return true
+  for (const scheme of TIKTOK_SCHEMES) if (await isAppInstalled(scheme)) return true
   return false
 }
 
 async function openTikTokApp() {
   if (await checkTikTokAppInstalled()) {
     await wait(500)
-    for (const scheme of SCHEMES)
+    for (const scheme of TIKTOK_SCHEMES)
       if (
         await openExternally(
           `${scheme}://`,
-          SCHEMES.map(name => `${name}:`),
+          TIKTOK_SCHEMES.map(name => `${name}:`),
         )
       )
         return
     console.warn('[ShareComponent] 无法打开TikTok/抖音应用')
   }
-  await openExternally(TIKTOK_WEBSITE)
+  await openExternally(TIKTOK_URL)
 }
 
-async function copyAndOpen(data: ShareData) {
+async function copyTextAndOpenTikTok(data: ShareData) {
   try {
     await copyText(joinParagraphs(data.title, data.content, data.url))
     showToast({ text: t('sharecommon.tiktokShareHint'), icon: 'success', duration: 3000 })
@@ -68,7 +68,7 @@ async function copyAndOpen(data: ShareData) {
   }
 }
 
-/** Tries the share service, then the share plugin, then copies the text and opens TikTok. Returns false if the user has to paste the text. */
+/** Tries two ways to share with the app. If both fail, copies the text, opens TikTok and returns false: the user must paste the text. */
 export async function shareToTikTok(data: ShareData) {
   for (const share of [shareWithShareService, shareWithSharePlugin]) {
     try {
@@ -78,6 +78,6 @@ export async function shareToTikTok(data: ShareData) {
       console.warn('[ShareComponent] TikTok, next road:', getShareErrorMessage(error))
     }
   }
-  await copyAndOpen(data)
+  await copyTextAndOpenTikTok(data)
   return false
 }

@@ -1,16 +1,17 @@
-import { WECHAT_DOWNLOAD } from '@/config/share'
-import type { KeysIn } from '@/locale/english'
+import { WECHAT_DOWNLOAD_URL } from '@/config/share'
+import type { KeysInGroup } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { openExternally } from '@/platform/opener'
-import { sendToShareApp, getShareProviders, type ShareError, type ShareRequest } from '@/platform/share'
+import { shareWithApp, getShareProviders, type ShareError, type ShareRequest } from '@/platform/share'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 import { truncate } from '@/utils/text/words'
-import { DEFAULT_THUMBNAIL, addShareDefaults, type ShareData } from './shareData'
+import { DEFAULT_SHARE_IMAGE, addShareDefaults, type ShareData } from './shareData'
 import { logShareEvent, getShareErrorMessage } from './shareLog'
 
+/** "friend" is a chat, "moment" the page that all friends see. */
 export type WechatTarget = 'friend' | 'moment'
 
-const FAILURES: Record<string, KeysIn<'sharecommon'> | undefined> = {
+const ERROR_KEYS: Record<string, KeysInGroup<'sharecommon'> | undefined> = {
   '-1': 'wechatOutdated',
   '-2': 'wechatCancelled',
   '-3': 'wechatNotSent',
@@ -35,13 +36,13 @@ export async function showWechatNotAvailable() {
     confirmText: t('sharecommon.install'),
     cancelText: t('sharecommon.cancel'),
   })
-  if (isConfirmed) await openExternally(WECHAT_DOWNLOAD)
+  if (isConfirmed) await openExternally(WECHAT_DOWNLOAD_URL)
 }
 
 /** @public */
 export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareError) {
-  const known = FAILURES[String(errCode ?? code)]
-  if (known) return t(`sharecommon.${known}`)
+  const errorKey = ERROR_KEYS[String(errCode ?? code)]
+  if (errorKey) return t(`sharecommon.${errorKey}`)
   if (errMsg.includes('cancel')) return t('sharecommon.userCancelled')
   if (errMsg.includes('not installed')) return t('sharecommon.wechatNotInstalled')
   return undefined
@@ -53,34 +54,34 @@ const optimizeWechatMomentShare = (request: ShareRequest): ShareRequest => ({
   summary: truncate(request.summary ?? '', 80),
 })
 
-const getScene = (kind: WechatTarget) => (kind === 'moment' ? 'WXSceneTimeline' : 'WXSceneSession')
+const getScene = (target: WechatTarget) => (target === 'moment' ? 'WXSceneTimeline' : 'WXSceneSession')
 
-function buildShareRequest(data: ShareData, kind: WechatTarget): ShareRequest {
-  const to = { provider: 'weixin', scene: getScene(kind) } as const
-  if (data.type === 'image' && data.image) return { ...to, type: 2, imageUrl: data.image }
+function buildShareRequest(data: ShareData, target: WechatTarget): ShareRequest {
+  const recipient = { provider: 'weixin', scene: getScene(target) } as const
+  if (data.type === 'image' && data.image) return { ...recipient, type: 2, imageUrl: data.image }
   const { title, content, url } = addShareDefaults(data)
-  const page: ShareRequest = { ...to, type: 0, title, summary: content, href: url, imageUrl: data.image || DEFAULT_THUMBNAIL }
-  return kind === 'moment' ? optimizeWechatMomentShare(page) : page
+  const linkRequest: ShareRequest = { ...recipient, type: 0, title, summary: content, href: url, imageUrl: data.image || DEFAULT_SHARE_IMAGE }
+  return target === 'moment' ? optimizeWechatMomentShare(linkRequest) : linkRequest
 }
 
-/** Shares a link if WeChat has rejected the picture. */
-function fallbackToWechatLinkShare(data: ShareData, kind: WechatTarget) {
+/** Shares a link instead, after WeChat has refused the picture. */
+function fallbackToWechatLinkShare(data: ShareData, target: WechatTarget) {
   const { title, url } = addShareDefaults(data)
   const summary = data.content || t('sharecommon.imageShareHint')
-  sendToShareApp({ provider: 'weixin', scene: getScene(kind), type: 0, title, summary, href: url, imageUrl: DEFAULT_THUMBNAIL }).catch(() => {})
+  shareWithApp({ provider: 'weixin', scene: getScene(target), type: 0, title, summary, href: url, imageUrl: DEFAULT_SHARE_IMAGE }).catch(() => {})
 }
 
-/** Returns immediately. The result is shown when WeChat reports it. */
-export function shareToWeChat(data: ShareData, kind: WechatTarget) {
-  sendToShareApp(buildShareRequest(data, kind)).then(
+/** Opens WeChat to share, without waiting for it. The user sees the result when they come back. */
+export function shareToWeChat(data: ShareData, target: WechatTarget) {
+  shareWithApp(buildShareRequest(data, target)).then(
     () => {
-      logShareEvent(data, 'weixin', kind, 'success')
+      logShareEvent(data, 'weixin', target, 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success', duration: 1500 })
     },
     (error: ShareError) => {
-      logShareEvent(data, 'weixin', kind, 'error', getShareErrorMessage(error))
+      logShareEvent(data, 'weixin', target, 'error', getShareErrorMessage(error))
       showToast({ text: getWechatErrorMsg(error) ?? t('sharecommon.shareFailed'), duration: 2000 })
-      if (data.type === 'image') fallbackToWechatLinkShare(data, kind)
+      if (data.type === 'image') fallbackToWechatLinkShare(data, target)
     },
   )
 }

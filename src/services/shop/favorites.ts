@@ -5,19 +5,21 @@ import { showError } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
-/** Favorites are shared between a product's page and its promotions. */
-const favorites = useOptimisticValues<boolean>((id, wanted) => (wanted ? collectAdd : collectDel)(id))
+/** The user's favourite products. All screens share them, so that a change appears everywhere. */
+const favorites = useOptimisticValues<boolean>((id, shouldBeFavorite) => (shouldBeFavorite ? collectAdd : collectDel)(id))
 
-export const isCollected = (id: Id, otherwise = false) => favorites.get(id, otherwise)
+/** Whether the product is one of the user's favourites, including a change that is still being sent. `fallback` is what the server has said before. */
+export const isCollected = (id: Id, fallback = false) => favorites.get(id, fallback)
 
-export async function toggleCollected(id: Id, before = false) {
+/** Adds a product to the user's favourites, or removes it. Guests are sent to the sign-in. */
+export async function toggleCollected(id: Id, wasFavorite = false) {
   if (!useAppStore().isLogin) return toLogin()
-  const wanted = !isCollected(id, before)
-  await favorites.set(id, wanted, !wanted).catch(showError)
+  const shouldBeFavorite = !isCollected(id, wasFavorite)
+  await favorites.set(id, shouldBeFavorite, !shouldBeFavorite).catch(showError)
 }
 
-/** Adds several products to the favorites. */
-export async function collectProducts(ids: Id[]) {
+/** Adds several products to the user's favourites. */
+export async function addFavoriteProducts(ids: Id[]) {
   await collectAll(ids)
   for (const id of ids) favorites.setConfirmed(id, true)
 }

@@ -1,7 +1,7 @@
 import { getCombinationDetail } from '@/api/combination'
 import type { Id } from '@/utils/server/read'
 
-/** Loads a group buy in the format that `usePromotionPurchase` expects. */
+/** Loads a product that can be bought in groups, in the format of `usePromotionPurchase`. */
 export async function loadGroupBuy(id: Id, signal?: AbortSignal) {
   const { data } = await getCombinationDetail(id, signal)
   const { quota, quotaShow } = data.storeCombination

@@ -4,27 +4,27 @@ import { openPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
 
 /** A promotion that a product takes part in: type 1 is a flash sale, 2 a bargain, 3 a group buy. */
-interface Promotion {
+interface ProductPromotion {
   type: string | number
   id: Id
 }
 
-type GoodsItem = { id: Id; activityH5?: Promotion | null } & Partial<ProductRow>
+type ProductPreview = { id: Id; activityH5?: ProductPromotion | null } & Partial<ProductRow>
 
-let lastOpened: GoodsItem | undefined
+let lastOpened: ProductPreview | undefined
 
-/** Returns the list's data of the last opened product, shown until its page has loaded. */
+/** Returns what the list knows of the product that was just opened. Its page shows this until it has loaded. */
 export const getProductPreview = (id?: string) => (lastOpened?.storeName && String(lastOpened.id) === id ? lastOpened : undefined)
 
-/** @param open pass `replacePage` to replace the current page. */
-export function openPromotion({ type, id }: Promotion, uid: Id | undefined = useAppStore().uid, open: typeof openPage = openPage) {
+/** Opens the page of a promotion. With `replacePage` as `open`, it replaces the current page. */
+export function openPromotion({ type, id }: ProductPromotion, uid: Id | undefined = useAppStore().uid, open: typeof openPage = openPage) {
   if (Number(type) === 1) open('/pages/activity/goods_seckill_details/index', { id })
   else if (Number(type) === 2) open('/pages/activity/goods_bargain_details/index', { id, startBargainUid: uid })
   else open('/pages/activity/goods_combination_details/index', { id })
 }
 
-/** Opens the product's promotion if it has one, otherwise the product. */
-export function openProduct(product: GoodsItem, open: typeof openPage = openPage) {
+/** Opens the page of a product, or of its promotion if it takes part in one. */
+export function openProduct(product: ProductPreview, open: typeof openPage = openPage) {
   const { id, activityH5 } = product
   lastOpened = product
   if (activityH5 && [1, 2, 3].includes(Number(activityH5.type))) openPromotion(activityH5, undefined, open)

@@ -5,8 +5,8 @@ interface Poster {
   images: readonly string[]
   title: string
   price: string
-  /** The price before the reduction. */
-  struck?: string
+  /** The price before the reduction, drawn with a line through it. */
+  originalPrice?: string
   label?: string
   note?: string
 }
@@ -16,9 +16,10 @@ const POSTER_HEIGHT = 1190
 export const POSTER_MARGIN = 40
 export const POSTER_CONTENT_WIDTH = POSTER_WIDTH - 2 * POSTER_MARGIN
 
+/** Loads a picture so that it can be drawn on a canvas. */
 export async function loadImage(address: string) {
   const image = new Image()
-  // without CORS, a picture from another server would taint the canvas
+  // without this, a canvas with a picture from another website cannot be exported
   image.crossOrigin = 'anonymous'
   image.src = address
   await image.decode()
@@ -26,16 +27,16 @@ export async function loadImage(address: string) {
 }
 
 /** Draws a picture like `object-fit: cover`. */
-function cover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: number, y: number, width: number, height: number) {
+function drawCover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: number, y: number, width: number, height: number) {
   const scale = Math.max(width / image.naturalWidth, height / image.naturalHeight)
   const [cutWidth, cutHeight] = [width / scale, height / scale]
   context.drawImage(image, (image.naturalWidth - cutWidth) / 2, (image.naturalHeight - cutHeight) / 2, cutWidth, cutHeight, x, y, width, height)
 }
 
-/** Draws the background and the white panel. The panel's outline remains the current path, for clipping. */
+/** Creates a canvas with the background and a white panel. The panel's outline stays the current path, so that `clip()` keeps pictures inside it. */
 export function drawPosterBackground(background: HTMLImageElement) {
   const context = Object.assign(document.createElement('canvas'), { width: POSTER_WIDTH, height: POSTER_HEIGHT }).getContext('2d')!
-  cover(context, background, 0, 0, POSTER_WIDTH, POSTER_HEIGHT)
+  drawCover(context, background, 0, 0, POSTER_WIDTH, POSTER_HEIGHT)
   context.fillStyle = '#fff'
   context.beginPath()
   context.roundRect(POSTER_MARGIN, POSTER_MARGIN, POSTER_CONTENT_WIDTH, POSTER_HEIGHT - 2 * POSTER_MARGIN, 32)
@@ -43,33 +44,33 @@ export function drawPosterBackground(background: HTMLImageElement) {
   return context
 }
 
-/** Returns an object URL of the drawn poster. */
+/** Converts the canvas to a picture and returns its object URL. */
 export const exportPoster = ({ canvas }: CanvasRenderingContext2D) =>
   new Promise<string>((resolve, reject) => {
     canvas.toBlob(blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))), 'image/jpeg', 0.92)
   })
 
-/** Splits a text into at most two lines, shortened with an ellipsis. */
+/** Splits a text into at most two lines. If it is longer, the second line ends in "…". */
 function wrapInTwoLines(text: string, fits: (line: string) => boolean): string[] {
   const lines = ['']
   for (const word of text.split(/(?<=\s)|(?=[\u3000-\u9fff])/)) {
     if (fits(lines.at(-1)! + word.trimEnd()) || !lines.at(-1)) lines[lines.length - 1] += word
     else if (lines.length < 2) lines.push(word)
-    else return [lines[0]!, shorten(`${lines[1]}${word}`, fits)].map(line => line.trim())
+    else return [lines[0]!, truncateToFit(`${lines[1]}${word}`, fits)].map(line => line.trim())
   }
-  return lines.map(line => (fits(line.trim()) ? line.trim() : shorten(line, fits)))
+  return lines.map(line => (fits(line.trim()) ? line.trim() : truncateToFit(line, fits)))
 }
 
-function shorten(line: string, fits: (line: string) => boolean) {
+function truncateToFit(line: string, fits: (line: string) => boolean) {
   const letters = [...line.trim()]
   while (letters.length && !fits(`${letters.join('')}…`)) letters.pop()
   return `${letters.join('').trimEnd()}…`
 }
 
-/** Draws a poster with the product above its name, price and QR code. Returns an object URL. */
-async function drawPoster({ images, title, price, struck, label, note }: Poster) {
-  const [background, product, code] = await Promise.all(images.map(address => loadImage(address)))
-  if (!background || !product || !code) throw new Error('A poster needs a background, a picture and a code')
+/** Draws a poster: the product's picture, below it price, name and QR code. Returns its object URL. */
+async function drawPoster({ images, title, price, originalPrice, label, note }: Poster) {
+  const [background, product, qrCode] = await Promise.all(images.map(address => loadImage(address)))
+  if (!background || !product || !qrCode) throw new Error('A poster needs a background, a picture and a code')
   const context = drawPosterBackground(background)
   const isMirrored = globalData.direction === 'rtl'
   context.direction = globalData.direction
@@ -88,35 +89,35 @@ async function drawPoster({ images, title, price, struck, label, note }: Poster)
 
   context.save()
   context.clip()
-  cover(context, product, POSTER_MARGIN, POSTER_MARGIN, POSTER_CONTENT_WIDTH, POSTER_CONTENT_WIDTH)
+  drawCover(context, product, POSTER_MARGIN, POSTER_MARGIN, POSTER_CONTENT_WIDTH, POSTER_CONTENT_WIDTH)
   context.restore()
 
   const top = POSTER_MARGIN + POSTER_CONTENT_WIDTH
   let x = start
-  // long prices use a smaller font
-  const scale = Math.min(1, (POSTER_CONTENT_WIDTH - 92) / (measureWidth(`${label ?? ''}${struck ?? ''}`, '500 30px') + measureWidth(price, '700 52px')))
+  // shrink prices that are too wide
+  const scale = Math.min(1, (POSTER_CONTENT_WIDTH - 92) / (measureWidth(`${label ?? ''}${originalPrice ?? ''}`, '500 30px') + measureWidth(price, '700 52px')))
   if (label) x += toEnd * (drawText(label, x, top + 80, `500 ${30 * scale}px`, '#616875') + 14)
   x += toEnd * (drawText(price, x, top + 80, `700 ${52 * scale}px`, '#e5484d') + 18)
-  if (struck) {
-    const width = drawText(struck, x, top + 80, `400 ${30 * scale}px`, '#616875')
+  if (originalPrice) {
+    const width = drawText(originalPrice, x, top + 80, `400 ${30 * scale}px`, '#616875')
     context.fillRect(Math.min(x, x + toEnd * width), top + 69, width, 2)
   }
   const lines = wrapInTwoLines(title, line => measureWidth(line, '500 32px') <= POSTER_CONTENT_WIDTH - 290)
   lines.forEach((line, index) => drawText(line, start, top + 160 + index * 46, '500 32px', '#282828'))
   if (note) drawText(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
-  context.drawImage(code, isMirrored ? POSTER_MARGIN + 30 : POSTER_WIDTH - POSTER_MARGIN - 230, POSTER_HEIGHT - POSTER_MARGIN - 250, 200, 200)
+  context.drawImage(qrCode, isMirrored ? POSTER_MARGIN + 30 : POSTER_WIDTH - POSTER_MARGIN - 230, POSTER_HEIGHT - POSTER_MARGIN - 250, 200, 200)
 
   return exportPoster(context)
 }
 
-/** Draws the poster of a product. `images` are background, product picture and QR code. */
-export async function PosterCanvas(images: readonly string[], title: string, price: string | number, before: string | number, done?: (path: string) => void) {
-  const path = await drawPoster({ images, title, price: String(price), struck: before ? String(before) : '' })
+/** Draws a picture with which users share a product. `images` are the URLs of background, product picture and QR code. Returns its object URL. */
+export async function PosterCanvas(images: readonly string[], title: string, price: string | number, originalPrice: string | number, done?: (path: string) => void) {
+  const path = await drawPoster({ images, title, price: String(price), originalPrice: originalPrice ? String(originalPrice) : '' })
   done?.(path)
   return path
 }
 
-/** Draws the poster of a bargain, with a note below the title. */
+/** Draws a picture with which users share a promotion, with a note below the product's name. Returns its object URL. */
 export async function activityCanvas(images: readonly string[], title: string, price: string | number, label: string, note: string, _unused: 0, done?: (path: string) => void) {
   const path = await drawPoster({ images, title, price: String(price), label, note })
   done?.(path)

@@ -4,7 +4,7 @@ import { formatName } from '@/utils/text/words'
 import { activityCanvas, PosterCanvas } from './posters'
 import { uploadImageOne } from './uploadImageOne'
 
-/** Collects the shop's helpers under their established names. Pages import them from their own modules. */
+/** Part of the agreed interface, which wants these functions in one object. The app itself imports them from their own files. */
 export const $util = {
   Tips,
   SplitArray: <T>(added: readonly T[], list: readonly T[]) => [...list, ...added],

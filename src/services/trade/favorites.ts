@@ -1,4 +1,4 @@
-import { action, actionCancel, type UserAction } from '@/api/user'
+import { action, actionCancel, type UserItemAction } from '@/api/user'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { waitForSignIn } from '@/utils/load/afterSignIn'
@@ -9,15 +9,15 @@ import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 const pendingRequests = new Set<string>()
 
 /**
- * Adds or removes a favorite or a follow and returns the new state. The update is not optimistic: the caller changes the
- * display afterwards. Further taps are ignored until the server has responded.
+ * Marks or follows something, or stops doing so, and returns the new state. Screens must show the change only afterwards. Ignores further taps until the
+ * server has responded.
  */
-async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: [TextKey, TextKey], send = isMarked ? actionCancel : action) {
-  const key = Object.values(mark).join()
+async function toggleUserAction(userAction: UserItemAction, isMarked = false, [added, removed]: [TextKey, TextKey], send = isMarked ? actionCancel : action) {
+  const key = Object.values(userAction).join()
   if (pendingRequests.has(key)) return isMarked
   pendingRequests.add(key)
   try {
-    const { code, message } = await send(mark)
+    const { code, message } = await send(userAction)
     if (Number(code) !== 200) throw new RefusedError(message || t('buyerList.actionFailed'))
     showToast({ text: t(isMarked ? removed : added), icon: 'success' })
     return !isMarked
@@ -29,23 +29,24 @@ async function toggleMark(mark: UserAction, isMarked = false, [added, removed]: 
   }
 }
 
-/** Lets guests sign in, then repeats the request. */
-const retryAfterSignIn = (mark: UserAction) =>
-  action(mark).catch(async error => {
-    if (error instanceof SignInRequiredError && (await waitForSignIn())) return action(mark)
+/** If nobody is signed in, waits until the user has signed in, then sends the request again. */
+const retryAfterSignIn = (userAction: UserItemAction) =>
+  action(userAction).catch(async error => {
+    if (error instanceof SignInRequiredError && (await waitForSignIn())) return action(userAction)
     throw error
   })
 
-/** Toggles a purchase request as favorite and emits `leadKept`. */
-export async function toggleLeadFavorite({ id, favorite = false }: { id: UserAction['targetId']; favorite?: boolean }) {
-  const mark = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
-  const now = await toggleMark(mark, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : retryAfterSignIn)
-  if (now !== favorite) emitEvent('leadKept', { id, favorite: now })
+/** Adds a purchase request to the user's favourites or removes it, and emits `leadKept`. */
+export async function toggleLeadFavorite({ id, favorite = false }: { id: UserItemAction['targetId']; favorite?: boolean }) {
+  const userAction = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
+  const isNowFavorite = await toggleUserAction(userAction, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : retryAfterSignIn)
+  if (isNowFavorite !== favorite) emitEvent('leadKept', { id, favorite: isNowFavorite })
 }
 
-export const toggleProductFavorite = ({ id, favorite }: { id: UserAction['targetId']; favorite?: boolean }) =>
-  toggleMark({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, ['commons.collectionSuccess', 'commons.unfavoriteSuccess'])
+/** Adds a supplier's product to the user's favourites, or removes it. */
+export const toggleProductFavorite = ({ id, favorite }: { id: UserItemAction['targetId']; favorite?: boolean }) =>
+  toggleUserAction({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, ['commons.collectionSuccess', 'commons.unfavoriteSuccess'])
 
-/** Follows or unfollows a company, separately as buyer and as supplier. */
-export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserAction['targetId'], follow?: boolean) =>
-  toggleMark({ actionType: 'FOLLOW', targetType, targetId: companyId }, follow, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])
+/** Follows or unfollows a company. A company can be followed as buyer and as supplier separately. */
+export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserItemAction['targetId'], follow?: boolean) =>
+  toggleUserAction({ actionType: 'FOLLOW', targetType, targetId: companyId }, follow, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])

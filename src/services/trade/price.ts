@@ -2,22 +2,22 @@ import { t } from '@/locale/translator'
 import { validateAmount, parseAmount } from '@/utils/text/amount'
 import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { readRecord } from '@/utils/storage/cache'
-import { currencyChoice } from '@/utils/text/money'
+import { currencyChoiceSchema } from '@/utils/text/money'
 
-/** A product's price as entered in the form. */
+/** A product's price as the supplier enters it. */
 export interface PriceInput {
   type: 'single' | 'range' | 'negotiable'
   /** The minimum of a range, or the single price. */
   min: string
   max: string
-  /** Empty until selected. */
+  /** The currency's code; empty until one is selected. */
   currency: string
 }
 
-/** Preselects the last used currency. There is no other default, because suppliers would overlook it. */
-export const createPriceInput = (): PriceInput => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoice)?.code ?? '' })
+/** Returns an empty price in the currency that was last used. The first time, none is selected, because suppliers would overlook a wrong one. */
+export const getInitialPrice = (): PriceInput => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoiceSchema)?.code ?? '' })
 
-/** Returns the first validation error. */
+/** Returns an error message, or undefined if the price is valid. */
 export function validatePrice({ type, min, max, currency }: PriceInput) {
   const decimals = getCurrencyDecimals(currency)
   if (type === 'negotiable') return undefined

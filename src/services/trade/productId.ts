@@ -9,19 +9,19 @@ import { clearOnUserChange } from '@/utils/storage/personal'
 let pendingReservation: Promise<Id> | undefined
 clearOnUserChange(() => (pendingReservation = undefined))
 
-async function reserve() {
+async function requestReservation() {
   const now = getServerTime()
   const { data } = await reserveProductId()
   if (data.productId === undefined) throw new RefusedError(t('supplierPub.noProductId'))
   return { productId: data.productId, expiresAt: now + (data.expiresIn ?? 0) * 1000 }
 }
 
-/** Returns the id for uploading the photos of a new product. The server reserves it for a limited time; all photos share it. */
+/** Returns the id of a product that is not published yet, so that its photos can be uploaded. The server reserves it for some time. */
 export async function getReservedProductId(): Promise<Id> {
   const stored = storage.getItem('reservedProduct')
   if (stored && stored.expiresAt > getServerTime()) return stored.productId
   if (pendingReservation) return pendingReservation
-  const reservation = reserve()
+  const reservation = requestReservation()
     .then(reserved => {
       // another user may have signed in meanwhile
       if (pendingReservation === reservation) storage.setItem('reservedProduct', reserved)

@@ -6,21 +6,22 @@ import { getTopPage } from '@/utils/screen/pageStack'
 import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
 
-const KEYS = { buyer: 'sentBuyerCert', supplier: 'sentSupplierCert' } as const
-type Role = keyof typeof KEYS
-const buildKey = (role: Role) => `${KEYS[role]}_${userId.value}` as const
+const FORM_KEYS = { buyer: 'sentBuyerCert', supplier: 'sentSupplierCert' } as const
+type Role = keyof typeof FORM_KEYS
+const buildKey = (role: Role) => `${FORM_KEYS[role]}_${userId.value}` as const
 
 /** Stores the submitted certification form, so that it can be corrected if the application is rejected. */
 export const storeSentCertification = (role: Role, form: Record<string, unknown>) => storage.setItem(buildKey(role), form)
-export const getSentCertification = (role: Role) => storage.getItem(buildKey(role)) || storage.getItem(KEYS[role]) || {}
-export const clearSentCertifications = () => (['buyer', 'supplier'] as const).flatMap(role => [buildKey(role), KEYS[role]]).forEach(storage.removeItem)
+/** Returns the form that the user has last sent, to fill it in again. */
+export const getSentCertification = (role: Role) => storage.getItem(buildKey(role)) || storage.getItem(FORM_KEYS[role]) || {}
+export const clearSentCertifications = () => (['buyer', 'supplier'] as const).flatMap(role => [buildKey(role), FORM_KEYS[role]]).forEach(storage.removeItem)
 
-/** Submits a certification form. Shows a toast only if the user has left the form, whose last step confirms the submission. */
-export function useCertify() {
+/** Returns a function that waits for the request of a certification form. Shows a toast if the user has left the form, which otherwise confirms the submission itself. */
+export function useCertificationSubmission() {
   const { page } = usePage()
-  return async (sending: Promise<unknown>) => {
-    // emitted after errors too: the response may be lost although the server has changed the status
-    await sending.finally(() => emitEvent('certificationSent'))
+  return async (request: Promise<unknown>) => {
+    // also after an error: the request may have arrived although its response was lost
+    await request.finally(() => emitEvent('certificationSent'))
     if (getTopPage()?.id !== page.id) showToast({ text: t('buyerEdit.submitSuccess'), icon: 'success' })
   }
 }

@@ -1,20 +1,21 @@
 import type { AlbumRecord } from '@/config/stored/travel'
-import { list, number, or, record, text, type Reader } from '@/utils/server/read'
+import { list, number, withDefault, record, text, type Schema } from '@/utils/server/read'
 import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
 
-export const HOUR = 3_600_000
+export const HOUR_MS = 3_600_000
 
-const album: Reader<AlbumRecord> = record({ productCode: or(text, ''), productTitle: or(text, ''), images: list(text) }, { timestamp: number })
+const albumSchema: Schema<AlbumRecord> = record({ productCode: withDefault(text, ''), productTitle: withDefault(text, ''), images: list(text) }, { timestamp: number })
 const buildKey = (code: string) => `album_${code}` as const
 
-/** Returns the cached photos of a tour, unless they are older than `maxAge` milliseconds. */
-export function getStoredAlbum(code: string, maxAge: number) {
-  const known = readRecord(buildKey(code), album)
-  return known && !(Math.abs(Date.now() - known.timestamp!) > maxAge) ? known : undefined
+/** Returns the photos of a tour that its page has stored for the album, unless they are older than `maxAge` milliseconds. */
+export function getCachedAlbum(code: string, maxAge: number) {
+  const cachedAlbum = readRecord(buildKey(code), albumSchema)
+  return cachedAlbum && !(Math.abs(Date.now() - cachedAlbum.timestamp!) > maxAge) ? cachedAlbum : undefined
 }
 
-export const storeAlbum = (productCode: string, productTitle: string, images: string[]) =>
+/** Stores the photos of a tour, which the album shows without loading the tour again. */
+export const cacheAlbum = (productCode: string, productTitle: string, images: string[]) =>
   writeRecord(buildKey(productCode), { productCode, productTitle, images, timestamp: Date.now() })
 
-/** Removes cached photos that are older than an hour. */
-export const clearStaleAlbum = (code: string) => getStoredAlbum(code, HOUR) ?? storage.removeItem(buildKey(code))
+/** Deletes the stored photos of a tour if they are older than an hour. */
+export const clearExpiredAlbum = (code: string) => getCachedAlbum(code, HOUR_MS) ?? storage.removeItem(buildKey(code))

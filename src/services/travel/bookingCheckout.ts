@@ -1,14 +1,14 @@
-import { createdBooking, type Traveler } from '@/api/travel'
+import { createdBookingSchema, type Traveler } from '@/api/travel'
 import type { Json } from '@/config/stored'
 import { openPage } from '@/utils/screen/pageStack'
-import { list, number, or, record, text, type Read } from '@/utils/server/read'
+import { list, number, withDefault, record, text, type Infer } from '@/utils/server/read'
 import { parseRecord } from '@/utils/storage/cache'
 
-const traveler = record({ firstName: or(text, ''), lastName: or(text, ''), passportId: or(text, '') })
+const travelerSchema = record({ firstName: withDefault(text, ''), lastName: withDefault(text, ''), passportId: withDefault(text, '') })
 
-const handover = record(
+const checkoutDataSchema = record(
   {
-    productName: or(text, ''),
+    productName: withDefault(text, ''),
     totalPrice: number,
     currency: text,
     bookingForm: record({
@@ -17,21 +17,22 @@ const handover = record(
       adults: number,
       children: number,
       participants: number,
-      travelerInfo: record({ adults: list<Traveler>(traveler), children: list<Traveler>(traveler) }),
+      travelerInfo: record({ adults: list<Traveler>(travelerSchema), children: list<Traveler>(travelerSchema) }),
     }),
     contact: record({ name: text, phone: text }),
     /** The server's response to the booking request. */
-    backendBooking: createdBooking,
+    backendBooking: createdBookingSchema,
   },
   { productId: text, paymentMethod: text },
 )
 
-/** A created booking, passed from the form to the checkout. Contains passport numbers: never log it. */
-export type BookingCheckoutData = { order_type: 'tour_booking' } & Read<typeof handover>
+/** A new booking, which the booking form passes to the checkout. Contains passport numbers: never log it. */
+export type BookingCheckoutData = { order_type: 'tour_booking' } & Infer<typeof checkoutDataSchema>
 
+/** Returns the order's id, which servers send in one of three fields. */
 export const getBookingOrderId = ({ orderId, id, order_id }: BookingCheckoutData['backendBooking']) => orderId ?? id ?? order_id
 
-/** Opens the checkout for a booking, which reads `order_data` with `parseBookingCheckoutData`. If the data is missing, it loads the order by its id. */
+/** Opens the checkout for a booking, and passes the booking as JSON. Without it, for example after a reload, the checkout loads the order by its id. */
 export const openBookingCheckout = (booking: BookingCheckoutData) =>
   openPage('/pages/users/order_confirm/index', {
     order_type: booking.order_type,
@@ -40,5 +41,5 @@ export const openBookingCheckout = (booking: BookingCheckoutData) =>
     order_data: JSON.stringify(booking),
   })
 
-/** Parses the `order_data` parameter. Returns undefined if it is not a valid booking. */
-export const parseBookingCheckoutData = (order_data = '') => parseRecord(order_data as Json<Read<typeof handover>>, handover)
+/** Parses the booking that `openBookingCheckout` has passed. Returns undefined if it is invalid. */
+export const parseBookingCheckoutData = (order_data = '') => parseRecord(order_data as Json<Infer<typeof checkoutDataSchema>>, checkoutDataSchema)

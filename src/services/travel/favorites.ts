@@ -10,23 +10,25 @@ import { getTourId } from './openTour'
 
 type Tour = Pick<Partial<TravelProduct>, 'id' | 'productId' | 'favorite'>
 
-/** Favorites are shared between all screens. */
-const favorites = useOptimisticValues<boolean>(async (targetId, wanted) => {
-  const reply = await (wanted ? action : actionCancel)({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId })
-  if (reply.code !== 200) throw new RefusedError(reply.message || t('buyerList.actionFailed'))
+/** The user's favourite tours. All screens share them, so that a change appears everywhere. */
+const favorites = useOptimisticValues<boolean>(async (targetId, shouldBeFavorite) => {
+  const response = await (shouldBeFavorite ? action : actionCancel)({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId })
+  if (response.code !== 200) throw new RefusedError(response.message || t('buyerList.actionFailed'))
 })
 
+/** Whether the tour is one of the user's favourites, including a change that is still being sent. */
 export const isFavorite = (tour: Tour) => favorites.get(getTourId(tour) ?? '', tour.favorite === true)
 
+/** Adds a tour to the user's favourites, or removes it. Guests are sent to the sign-in. */
 export async function toggleFavorite(tour: Tour) {
   const id = getTourId(tour)
   if (!useAppStore().isLogin) return toLogin()
   if (id === undefined) return
-  const wanted = !isFavorite(tour)
+  const shouldBeFavorite = !isFavorite(tour)
   try {
-    await favorites.set(id, wanted, !wanted)
+    await favorites.set(id, shouldBeFavorite, !shouldBeFavorite)
     // no toast if the user has tapped again meanwhile
-    if (wanted === isFavorite(tour)) showToast({ text: t(wanted ? 'commons.collectionSuccess' : 'commons.unfavoriteSuccess'), icon: 'success', duration: 1500 })
+    if (shouldBeFavorite === isFavorite(tour)) showToast({ text: t(shouldBeFavorite ? 'commons.collectionSuccess' : 'commons.unfavoriteSuccess'), icon: 'success', duration: 1500 })
   } catch (error) {
     showToast(isRefused(error) ? getErrorMessage(error) : t('buyerList.networkError'))
   }

@@ -4,12 +4,13 @@ import { showToast } from '@/utils/screen/dialogs'
 import { openPage } from '@/utils/screen/pageStack'
 import { clearOnUserChange } from '@/utils/storage/personal'
 
+/** Returns the tour's id, which responses contain in one of two fields. */
 export const getTourId = ({ id, productId }: Partial<TravelProduct>) => id ?? productId
 
 let lastOpened: TravelProduct | undefined
 clearOnUserChange(() => (lastOpened = undefined))
 
-/** Returns the list's data of the last opened tour, shown until its page has loaded. */
+/** Returns what the list knows of the tour that was just opened. Its page shows this until it has loaded. */
 export const getTourPreview = (id: string) => (lastOpened && String(getTourId(lastOpened)) === id ? lastOpened : undefined)
 
 export function openTour(tour: TravelProduct) {

@@ -12,9 +12,9 @@ interface SharedTour {
   language: string
 }
 
-/** Creates the share data of a tour, with a short link if possible. */
-export async function createTourShare({ code, title, content, image, language }: SharedTour) {
-  const page = `${config.WEB_SITE}/${language}/share/travel?productId=${encodeURIComponent(code)}`
-  const short = await createShortLink({ originalUrl: page, userId: useAppStore().uid ?? '', description: title })
-  return { title, content, url: short ?? page, image: toPictureUrl(image) }
+/** Returns what to share of a tour: its texts and picture, and a short link if possible. */
+export async function createTourShareData({ code, title, content, image, language }: SharedTour) {
+  const pageUrl = `${config.WEB_SITE}/${language}/share/travel?productId=${encodeURIComponent(code)}`
+  const shortUrl = await createShortLink({ originalUrl: pageUrl, userId: useAppStore().uid ?? '', description: title })
+  return { title, content, url: shortUrl ?? pageUrl, image: toPictureUrl(image) }
 }

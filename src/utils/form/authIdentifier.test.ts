@@ -11,10 +11,10 @@ test.each([
   [' amina@tesmira.example ', 'email', true],
   ['amina@tesmira', 'email', false],
   ['ami na@tesmira.example', 'email', false],
-])('%j is taken for a %s', (text, type, valid) => {
+])('%j is detected as %s', (text, type, valid) => {
   expect([detectAuthType(text), isValidAuthIdentifier(text)]).toEqual([type, valid])
 })
 
-test('numbers travel without what makes them readable, in common digits', () => {
+test('phone numbers are normalized to Latin digits without separators', () => {
   expect(normalizeIdentifier(toLatinDigits('٠١٢-۳۴۵ ६৭８9'))).toBe('0123456789')
 })

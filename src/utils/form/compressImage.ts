@@ -1,4 +1,4 @@
-import { shrink, type PictureSize } from '@/platform/shrink'
+import { shrinkPicture, type PictureSize } from '@/platform/shrink'
 import type { ShrinkResult } from './shrink.worker'
 
 /** Images are compressed one at a time: a decoded photo of 12 megapixels takes about 50 MB. */
@@ -24,7 +24,7 @@ async function shrinkInWorker(picture: File, size: PictureSize) {
   try {
     return await new Promise<Blob>((resolve, reject) => {
       worker.onmessage = ({ data }: MessageEvent<ShrinkResult>) => ('blob' in data ? resolve(data.blob) : reject(new Error(data.error)))
-      worker.onerror = () => resolve(shrink(picture, size))
+      worker.onerror = () => resolve(shrinkPicture(picture, size))
       worker.postMessage([picture, size])
     })
   } finally {

@@ -5,8 +5,8 @@ import { mayHaveArrived, NoResponseError } from '@/utils/server/errors'
 
 const COUNTDOWN_SECONDS = 60
 
-/** A countdown of 60 seconds that continues while the app is in the background. */
-export function useCountdown(ended?: () => void) {
+/** A countdown of 60 seconds that continues while the app is in the background. `onEnd` is called when it reaches 0. */
+export function useCountdown(onEnd?: () => void) {
   const remainingTime = ref(0)
   const { every } = useTimers()
   let stopTicking = () => {}
@@ -24,14 +24,14 @@ export function useCountdown(ended?: () => void) {
       remainingTime.value = Math.max(0, Math.min(remainingTime.value - 1, Math.ceil((end - Date.now()) / 1000)))
       if (remainingTime.value > 0) return
       stop()
-      ended?.()
+      onEnd?.()
     })
   }
 
-  /** Sends a one-time code. If the response is lost, the code may already be used, so a new one can be requested at once. */
-  async function submitCode<T>(send: () => Promise<T>) {
+  /** Sends a request that contains a one-time code. If the response is lost, the code may already be used: the countdown ends, so that the user can request a new one. */
+  async function submitCode<T>(sendRequest: () => Promise<T>) {
     try {
-      return await send()
+      return await sendRequest()
     } catch (error) {
       if (!mayHaveArrived(error)) throw error
       stop()

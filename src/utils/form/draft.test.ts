@@ -10,7 +10,7 @@ const open = (user: number, companyName = '') => {
   return effectScope().run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!
 }
 
-test('a draft is there for its writer alone, also when another user signs in while it is being saved', async () => {
+test('a draft belongs to one user, even if another user signs in while it is being saved', async () => {
   const [first, second] = [open(1, 'Salt'), open(2, 'Pepper')]
   expect(await Promise.all([first.save(), second.save()])).toEqual([true, true])
   expect([await open(1).loaded, await open(2).loaded, await open(3).loaded]).toEqual([{ companyName: 'Salt' }, { companyName: 'Pepper' }, undefined])

@@ -15,14 +15,14 @@ interface DraftedForm {
 
 /**
  * Stores a draft of a form on the device, with its photos, for the current user. When the form opens, the draft fills
- * all fields that the user has not changed. Drafts for which `isWanted` returns false are ignored.
+ * all fields that the user has not changed. `shouldRestore` can reject a stored draft.
  */
-export function useDraft<E extends object>(name: DraftKey, { copy, fillUntouched }: DraftedForm, isWanted: (draft: Values) => boolean = () => true) {
-  const key = [String(userId.value ?? ''), name]
+export function useDraft<E extends object>(draftKey: DraftKey, { copy, fillUntouched }: DraftedForm, shouldRestore: (draft: Values) => boolean = () => true) {
+  const key = [String(userId.value ?? ''), draftKey]
   let isClosed = false
   onScopeDispose(() => (isClosed = true))
   const loaded = drafts.get(key).then(values => {
-    if (!values || !isWanted(values)) return undefined
+    if (!values || !shouldRestore(values)) return undefined
     if (!isClosed) fillUntouched(values)
     return values as (Values & Partial<E>) | undefined
   })
@@ -30,10 +30,10 @@ export function useDraft<E extends object>(name: DraftKey, { copy, fillUntouched
   return {
     /** Resolves to the stored draft, if there is one. */
     loaded,
-    /** Resolves to whether the draft was stored. `more` holds values that are not form fields, such as the current step. */
-    async save(more?: E) {
+    /** Resolves to whether the draft was stored. `extraValues` are values that are not form fields, such as the current step. */
+    async save(extraValues?: E) {
       const values = copy()
-      const isSaved = await drafts.put(key, { ...values, ...more })
+      const isSaved = await drafts.put(key, { ...values, ...extraValues })
       if (isSaved && !isClosed) fillUntouched(values)
       return isSaved
     },

@@ -9,7 +9,7 @@ const start = () => ({ name: '', password: '', hours: [{ from: '10:00' }], count
 /** Reloads all modules, as a restart of the app does. */
 async function startApp() {
   vi.resetModules()
-  const [{ PAGE, useDelayedGoBack }, stack, { getInputStore, deleteUserInput }, { useForm }, { useSubmit }, { useUploads }] = await Promise.all([
+  const [{ PAGE_KEY, useDelayedGoBack }, stack, { getInputStore, deleteUserInput }, { useForm }, { useSubmit }, { useUploads }] = await Promise.all([
     import('@/utils/screen/page'),
     import('@/utils/screen/pageStack'),
     import('@/utils/storage/userInput'),
@@ -25,7 +25,7 @@ async function startApp() {
     if (user) page.user = user
     const scope = effectScope()
     const screen = createApp({})
-      .provide(PAGE, page)
+      .provide(PAGE_KEY, page)
       .runWithContext(() =>
         scope.run(() => {
           const photos = useUploads({ max: 3, prepare: async file => file })
@@ -44,7 +44,7 @@ beforeEach(async () => void ({ open, stored } = await startApp()))
 
 const settled = () => new Promise(resolve => setTimeout(resolve, 50))
 
-test('what was entered comes back to the form of the same record, without the password', async () => {
+test('input is restored when the form of the same record opens again, except passwords', async () => {
   const first = open(1)
   expect(first.isDirty.value).toBe(false)
   first.form.password = 'x'
@@ -64,7 +64,7 @@ test('what was entered comes back to the form of the same record, without the pa
   expect(open(1).isDirty.value).toBe(false)
 })
 
-test('what the app fills in is no typing, and never takes its place', () => {
+test('prefilled values do not count as user input and never replace it', () => {
   const first = open(1)
   first.fillUntouched({ country: 'MY', name: 'Old name' })
   expect(first.isDirty.value).toBe(false)
@@ -82,7 +82,7 @@ test('what the app fills in is no typing, and never takes its place', () => {
 test.each([
   ['succeeds', ''],
   ['fails', 'Salt'],
-])('a form that is left while it is sent, which %s, comes back as "%s"', async (end, name) => {
+])('leaving a form during a request that %s restores the input "%s"', async (end, name) => {
   let settle = () => {}
   const first = open(1, { send: () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => void first.leave(0)) })
   first.form.name = 'Salt'
@@ -96,7 +96,7 @@ test.each([
   expect(again.form.name).toBe(name)
 })
 
-test('after "done, then back" a second tap sends nothing', async () => {
+test('nothing is sent while the page waits to close after a success message', async () => {
   const send = vi.fn(async () => {})
   const { submit, leave } = open(1, { send })
   await submit()
@@ -108,7 +108,7 @@ test('after "done, then back" a second tap sends nothing', async () => {
 /** Waits until this number of fields is stored. */
 const storedFields = (count: number) => vi.waitFor(async () => expect(await stored()).toHaveLength(count))
 
-test('a long form outlives the app with its photos, until it is sent', async () => {
+test('persisted input and photos are restored after a restart, and deleted once the form is sent', async () => {
   const first = open(1, { onPhone: true })
   first.form.name = 'Salt'
   first.form.country = 'MY'
@@ -126,7 +126,7 @@ test('a long form outlives the app with its photos, until it is sent', async () 
   await storedFields(0)
 })
 
-test('what must not be stored is there again until the app ends', async () => {
+test('values excluded from persistence are restored only until the app ends', async () => {
   const options = { onPhone: (form: ReturnType<typeof start>) => ({ ...form, country: '' }) }
   const first = open(1, options)
   Object.assign(first.form, { name: 'Salt', country: 'MY' })
@@ -142,7 +142,7 @@ test('what must not be stored is there again until the app ends', async () => {
   await storedFields(0)
 })
 
-describe.each([false, true])('on a phone with several users, the app closed between them: %j', isClosed => {
+describe.each([false, true])('several users on one phone, with a restart between them: %j', isClosed => {
   let deleteInput: Awaited<ReturnType<typeof startApp>>['deleteInput']
   const restart = async () => void ({ open, stored, deleteInput } = await startApp())
   beforeEach(async () => {
@@ -165,7 +165,7 @@ describe.each([false, true])('on a phone with several users, the app closed betw
     if (isClosed) await restart()
   }
 
-  test('each finds their own words again, until they delete them', async () => {
+  test('users only find their own input, until it is deleted', async () => {
     await visit('1', '', 'Salt')
     await visit('2', '', 'Pepper')
     await visit('', '', 'Sugar')
@@ -176,7 +176,7 @@ describe.each([false, true])('on a phone with several users, the app closed betw
     await visit('2', 'Chilli', '')
   })
 
-  test('a guest’s words go to whoever signs in while the form is open, and to nobody who signs in elsewhere', async () => {
+  test('a guest’s input is assigned to the user who signs in while the form is open, and to nobody else', async () => {
     await visit('1', '', 'Salt')
     const screen = open(1, { onPhone: true })
     screen.form.name = 'Pepper'
@@ -196,7 +196,7 @@ describe.each([false, true])('on a phone with several users, the app closed betw
   test.each([
     ['fails', 'Salt'],
     ['succeeds', ''],
-  ])('a form that is being sent when its user signs out, and %s, is there for them alone as "%s"', async (end, found) => {
+  ])('after signing out during a request that %s, only the same user finds the input "%s"', async (end, found) => {
     let settle = () => {}
     const send = () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => screen.reset())
     const screen = open(1, { user: '1', onPhone: true, send })

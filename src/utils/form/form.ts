@@ -3,15 +3,15 @@ import { createPrefixRange } from '@/platform/recordStore'
 import { usePage } from '@/utils/screen/page'
 import { toPageUrl } from '@/utils/screen/pageStack'
 import { onInputDeleted } from '@/utils/storage/userInput'
-import { storedForms as disk } from './storedForms'
+import { storedForms } from './storedForms'
 import type { KeptPicture, Uploads } from './uploads'
 
 export interface FormOptions<T, P extends string> {
-  /** Identifies the form if the page's address does not, for example one of several forms on a page. */
+  /** Identifies the form if the page's URL does not, for example one of several forms on a page. */
   formId?: string | number
-  /** Passwords and codes: discarded when the page closes. */
+  /** Fields for passwords and codes: their input is discarded when the page closes. */
   secretFields?: readonly (keyof T)[]
-  /** The pictures that belong to the form. */
+  /** The pictures that belong to the form, by field name. */
   pictures?: Record<P, Uploads>
   /** Also stores the input on the device, for long forms. A function returns the form without values that must not be stored. */
   persist?: boolean | ((form: T) => T)
@@ -21,93 +21,100 @@ export interface FormOptions<T, P extends string> {
 type Values = Record<string, unknown>
 type PartialInput<T, P extends string> = Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }
 
-/** Input of closed forms, by user and form. A promise while a request of the form is still running. */
-const left = new Map<string, Values | Promise<Values>>()
-onInputDeleted(user => left.forEach((_, place) => place.startsWith(`${user} `) && left.delete(place)))
+/** Unsent input of closed forms, by user and form. A promise while a request of the form is still running. */
+const unsentInputs = new Map<string, Values | Promise<Values>>()
+onInputDeleted(user => unsentInputs.forEach((_, key) => key.startsWith(`${user} `) && unsentInputs.delete(key)))
 
-const readDisk = async (user: string, form: string): Promise<Values> =>
-  Object.fromEntries((await disk.list({ keyRange: createPrefixRange(user, form) })).map(({ field, value }) => [field, value]))
+const loadStoredInput = async (user: string, formName: string): Promise<Values> =>
+  Object.fromEntries((await storedForms.list({ keyRange: createPrefixRange(user, formName) })).map(({ field, value }) => [field, value]))
 
 /**
- * Keeps the input of a form when the user leaves, and restores it when the same user opens the same form again. It is
- * discarded once the form is sent (see `reset` and `useDelayedGoBack`) or the app ends. The input of a guest is
- * assigned to the user who signs in while the form is open. Values must be plain data, and `start` must return every
- * field.
+ * Keeps the input of a form when the user leaves, and restores it when the same user opens the same form again. The
+ * input is discarded once the form is sent (see `reset` and `useDelayedGoBack`) or the app ends. The input of a guest is
+ * assigned to the user who signs in while the form is open. Values must be plain data, and `getInitialValues` must
+ * return every field.
  */
-export function useForm<T extends object, P extends string = never>(start: () => T, { formId: of, secretFields: secret = [], pictures, persist: onPhone }: FormOptions<T, P> = {}) {
+export function useForm<T extends object, P extends string = never>(getInitialValues: () => T, { formId, secretFields = [], pictures, persist }: FormOptions<T, P> = {}) {
   const { page } = usePage()
-  const { user } = page
-  const owner = () => user ?? page.user ?? ''
-  const name = of === undefined ? toPageUrl(page) : `${page.path}#${of}`
-  const form = reactive(start()) as T
-  const record = form as Values
+  const { user: initialUser } = page
+  const getOwner = () => initialUser ?? page.user ?? ''
+  const formName = formId === undefined ? toPageUrl(page) : `${page.path}#${formId}`
+  const form = reactive(getInitialValues()) as T
+  const formValues = form as Values
   const uploads: Record<string, Uploads> = pictures ?? {}
-  if (onPhone) Object.entries(uploads).forEach(([field, each]) => each.setPhotoPlace({ user: owner(), form: name, field, address: toPageUrl(page) }))
+  if (persist) Object.entries(uploads).forEach(([field, upload]) => upload.setPhotoPlace({ user: getOwner(), form: formName, field, address: toPageUrl(page) }))
   const fields = [...Object.keys(form), ...Object.keys(uploads)]
+  const nonSecretFields = fields.filter(field => !secretFields.includes(field as keyof T))
 
-  const read = (field: string) => uploads[field]?.snapshot ?? record[field]
-  function write(field: string, value: unknown) {
+  const getValue = (field: string) => uploads[field]?.snapshot ?? formValues[field]
+  const getValues = (wanted: string[]) => Object.fromEntries(wanted.map(field => [field, getValue(field)]))
+  function setValue(field: string, value: unknown) {
     if (uploads[field]) uploads[field].restore((value ?? []) as KeptPicture[])
-    else record[field] = value
+    else formValues[field] = value
   }
-  /** Pictures are compared by id, because their other values change during the upload. */
-  const textOf = (field: string, value = read(field)) => JSON.stringify(uploads[field] ? (value as KeptPicture[]).map(({ id }) => id) : value)
+  /** Returns a value as JSON, to detect changes. Pictures are compared by id, because their other values change during the upload. */
+  const serialize = (field: string, value = getValue(field)) => JSON.stringify(uploads[field] ? (value as KeptPicture[]).map(({ id }) => id) : value)
 
-  /** The value of each field that was not entered by the user, as JSON. */
-  const given = shallowReactive(Object.fromEntries(fields.map(field => [field, textOf(field)])))
-  const isEntered = (field: string) => textOf(field) !== given[field]
-  const isDirty = computed(() => fields.some(isEntered))
-  watch(isDirty, now => (now ? page.dirtyForms.add(name) : page.dirtyForms.delete(name)), { flush: 'sync' })
+  /** The last value of each field that was set by the app and not by the user, as JSON. */
+  const untouchedValues = shallowReactive(Object.fromEntries(fields.map(field => [field, serialize(field)])))
+  const isFieldDirty = (field: string) => serialize(field) !== untouchedValues[field]
+  const isDirty = computed(() => fields.some(isFieldDirty))
+  watch(isDirty, now => (now ? page.dirtyForms.add(formName) : page.dirtyForms.delete(formName)), { flush: 'sync' })
 
-  const lasting = fields.filter(field => !secret.includes(field as keyof T))
-  const isKept = (field: string) => !page.isClosing && isEntered(field)
-  const copy = (wanted: string[]) => Object.fromEntries(wanted.map(field => [field, read(field)]))
+  /** Whether a field has input to keep. A page that is closing has sent its form. */
+  const hasUnsentInput = (field: string) => !page.isClosing && isFieldDirty(field)
+  const getUnsentInput = () => getValues(nonSecretFields.filter(hasUnsentInput))
 
-  function take(entered: Values) {
+  function restoreInput(input: Values) {
     for (const field of fields) {
       // stored input may load late and must not overwrite newer input
-      if (!(field in entered) || isEntered(field)) continue
-      write(field, entered[field])
-      // the user had cleared this field: it counts as entered, so that `fillUntouched` does not fill it
-      if (!isEntered(field)) given[field] = ''
+      if (!(field in input) || isFieldDirty(field)) continue
+      setValue(field, input[field])
+      // the user had cleared a prefilled field: the empty value still counts as input, so that `fillUntouched` does not fill it again
+      if (!isFieldDirty(field)) untouchedValues[field] = ''
     }
   }
-  const place = () => `${owner()} ${name}`
-  const before = left.get(place()) ?? (onPhone ? readDisk(owner(), name) : {})
-  left.delete(place())
-  let coming: Promise<void> | undefined
-  if (before instanceof Promise) coming = before.then(take).finally(() => (coming = undefined))
-  else take(before)
+  const getInputKey = () => `${getOwner()} ${formName}`
+  const previousInput = unsentInputs.get(getInputKey()) ?? (persist ? loadStoredInput(getOwner(), formName) : {})
+  unsentInputs.delete(getInputKey())
+  /** Settles when the previous input has been loaded and restored. */
+  let pendingRestore: Promise<void> | undefined
+  if (previousInput instanceof Promise) pendingRestore = previousInput.then(restoreInput).finally(() => (pendingRestore = undefined))
+  else restoreInput(previousInput)
 
-  const storedValue = (field: string) => (typeof onPhone === 'function' && !uploads[field] ? (onPhone(form) as Values)[field] : read(field))
-  const store = (field: string) => void (isKept(field) ? disk.put([owner(), name, field], { field, value: storedValue(field) }) : disk.delete([owner(), name, field]))
+  const getValueToStore = (field: string) => (typeof persist === 'function' && !uploads[field] ? (persist(form) as Values)[field] : getValue(field))
+  /** Stores the input of a field on the device, or deletes it if there is none. */
+  function storeField(field: string) {
+    const key = [getOwner(), formName, field]
+    void (hasUnsentInput(field) ? storedForms.put(key, { field, value: getValueToStore(field) }) : storedForms.delete(key))
+  }
   /**
-   * Changes when a field must be stored again. Uncompressed photos are large: they are stored once, and again when all
-   * are compressed.
+   * Returns a text that changes when a field must be stored again. Uncompressed photos are large: they are stored once,
+   * and again when all are compressed.
    */
-  const versionOf = (field: string) => (uploads[field]?.snapshot.some(({ isRaw }) => isRaw) ? textOf(field) : JSON.stringify(read(field)))
-  if (onPhone) {
-    for (const field of lasting)
+  const getStorageVersion = (field: string) => (uploads[field]?.snapshot.some(({ isRaw }) => isRaw) ? serialize(field) : JSON.stringify(getValue(field)))
+  if (persist) {
+    for (const field of nonSecretFields)
       watch(
-        () => isKept(field) && versionOf(field),
-        () => store(field),
+        () => hasUnsentInput(field) && getStorageVersion(field),
+        () => storeField(field),
       )
-    watch(owner, () => isDirty.value && lasting.forEach(store))
+    watch(getOwner, () => isDirty.value && nonSecretFields.forEach(storeField))
   }
 
   onScopeDispose(() => {
-    page.dirtyForms.delete(name)
-    const mine = place()
-    const rest = () => {
+    page.dirtyForms.delete(formName)
+    const inputKey = getInputKey()
+    const getInputAfterRequests = () => {
       // the same form may be open again by now, or the user's input deleted
-      if (onPhone && left.get(mine) === values) lasting.forEach(store)
-      return copy(lasting.filter(isKept))
+      if (persist && unsentInputs.get(inputKey) === unsentInput) nonSecretFields.forEach(storeField)
+      return getUnsentInput()
     }
-    const pending = [...page.sending, ...(coming ? [coming] : [])]
-    const values = pending.length ? Promise.all(pending).then(rest) : copy(lasting.filter(isKept))
-    left.set(mine, values)
-    if (!(values instanceof Promise)) return
-    for (const each of Object.values(uploads)) void each.keepUntilDone(values)
+    const pending = [...page.runningRequests, ...(pendingRestore ? [pendingRestore] : [])]
+    const unsentInput = pending.length ? Promise.all(pending).then(getInputAfterRequests) : getUnsentInput()
+    unsentInputs.set(inputKey, unsentInput)
+    if (!(unsentInput instanceof Promise)) return
+    for (const upload of Object.values(uploads)) void upload.keepUntilDone(unsentInput)
   })
 
   return {
@@ -118,23 +125,23 @@ export function useForm<T extends object, P extends string = never>(start: () =>
     fillUntouched(values: PartialInput<T, P>) {
       for (const [field, value] of Object.entries(values)) {
         if (!fields.includes(field)) continue
-        const isOwn = isEntered(field)
+        const isUserInput = isFieldDirty(field)
         // the uploads of photos that are already in the form must not restart
-        if (!isOwn && textOf(field, value) !== given[field]) write(field, value)
-        given[field] = textOf(field, isOwn ? value : undefined)
+        if (!isUserInput && serialize(field, value) !== untouchedValues[field]) setValue(field, value)
+        untouchedValues[field] = serialize(field, isUserInput ? value : undefined)
       }
     },
     /** Returns all values except secret ones, for a draft. `fillUntouched` restores them. */
-    copy: () => copy(lasting) as PartialInput<T, P>,
+    copy: () => getValues(nonSecretFields) as PartialInput<T, P>,
     /** Restores the initial values after the form was sent or discarded. */
     reset() {
-      const fresh = start() as Values
+      const initialValues = getInitialValues() as Values
       for (const field of fields) {
-        if (isEntered(field)) write(field, fresh[field])
-        given[field] = textOf(field)
+        if (isFieldDirty(field)) setValue(field, initialValues[field])
+        untouchedValues[field] = serialize(field)
       }
       // the page may close before the watchers run
-      if (onPhone) lasting.forEach(store)
+      if (persist) nonSecretFields.forEach(storeField)
     },
   }
 }

@@ -1,6 +1,6 @@
 import { createApp, effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { PAGE } from '@/utils/screen/page'
+import { PAGE_KEY } from '@/utils/screen/page'
 import { getTopPage, openPage } from '@/utils/screen/pageStack'
 import { useFormSubmission } from './formSubmission'
 
@@ -8,12 +8,12 @@ function open(send: () => Promise<boolean>) {
   openPage('/pages/users/feedback/index')
   const page = getTopPage()!
   const screen = createApp({})
-    .provide(PAGE, page)
+    .provide(PAGE_KEY, page)
     .runWithContext(() => effectScope().run(() => useFormSubmission({ getInitialValues: () => ({ name: '' }), validate: ({ name }) => ({ name: !name && 'Missing' }), send }))!)
   return { ...screen, page }
 }
 
-test('an invalid form is not sent, and a valid one only once at a time', async () => {
+test('an invalid form is not sent, and a valid one has only one request at a time', async () => {
   const send = vi.fn(async () => true)
   const { form, submit } = open(send)
   expect(await submit()).toBe(false)
@@ -24,7 +24,7 @@ test('an invalid form is not sent, and a valid one only once at a time', async (
   expect(form.name).toBe('')
 })
 
-test('the values stay if nothing was sent, if sending failed, and while the page is closing', async () => {
+test('the values are kept if nothing was sent, if sending failed and while the page is closing', async () => {
   const send = vi.fn(async () => true)
   const { form, submit, page } = open(send)
   form.name = 'Salt'

@@ -11,12 +11,12 @@ test.each([
   ['62', '81234567890', ['0812-3456-7890', '812 3456 7890', '+62 812-3456-7890', '0062 812 3456 7890']],
   ['39', '0612345678', ['06 1234 5678', '+39 06 1234 5678']],
   ['1868', '6281234', ['628-1234']],
-])('a number of +%s arrives as %s', (code, number, ways) => {
+])('numbers with the calling code +%s are parsed to %s', (code, number, ways) => {
   for (const written of ways) expect(parsePhone({ code, number: written }), written).toMatchObject({ code, number })
   for (const written of ways.filter(way => /^(\+|00)/.test(way))) expect(parsePhone({ code: '33', number: written }), written).toMatchObject({ code, number })
 })
 
-test('what is no number yet stays as it is written, also without a calling code', () => {
+test('incomplete numbers are returned unchanged, with or without a calling code', () => {
   for (const [code, number] of [
     ['60', '+9'],
     ['60', '012'],
@@ -30,6 +30,6 @@ test.each([
   ['+221 77 123 45 67', { isPhone: true, phoneCode: '221', account: '771234567' }],
   ['012-345 6789', { isPhone: true, phoneCode: '60', account: '0123456789' }],
   [' amina@tesmira.example ', { isPhone: false, phoneCode: '60', account: 'amina@tesmira.example' }],
-])('%j signs in as the server knows it', (account, known) => {
+])('the account %j is converted to the server’s format', (account, known) => {
   expect(parseAccount({ account, phoneCode: '60' })).toEqual(known)
 })

@@ -1,7 +1,7 @@
 import parse from 'libphonenumber-js/min'
 import { detectAuthType } from './authIdentifier'
 
-export interface Phone {
+export interface PhoneNumber {
   /** Digits of the calling code; empty if unknown. */
   code: string
   number: string
@@ -20,7 +20,7 @@ function tryParse(text: string, code: string) {
  * Splits a phone number into its calling code and national number, without the leading 0 used within the country. A
  * number that begins with "+" or "00" replaces the given calling code. Incomplete numbers are returned as entered.
  */
-export function parsePhone({ code, number }: Phone): Phone & { /** Includes a leading 0. */ domesticNumber: string } {
+export function parsePhone({ code, number }: PhoneNumber): PhoneNumber & { /** Includes a leading 0. */ domesticNumber: string } {
   const digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
   const isForeign = digits.startsWith('+')
   const phone = isForeign || code ? tryParse(digits, code) : undefined

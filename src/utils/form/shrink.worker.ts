@@ -1,11 +1,11 @@
-import { shrink, type PictureSize } from '@/platform/shrink'
+import { shrinkPicture, type PictureSize } from '@/platform/shrink'
 
 export type ShrinkResult = { blob: Blob } | { error: string }
 
 addEventListener('message', ({ data: [picture, size] }: MessageEvent<[Blob, PictureSize]>) => {
-  const answer = (result: ShrinkResult) => postMessage(result)
-  shrink(picture, size).then(
-    blob => answer({ blob }),
-    error => answer({ error: String(error) }),
+  const postResult = (result: ShrinkResult) => postMessage(result)
+  shrinkPicture(picture, size).then(
+    blob => postResult({ blob }),
+    error => postResult({ error: String(error) }),
   )
 })

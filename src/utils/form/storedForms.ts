@@ -1,13 +1,13 @@
 import { getLostPhoto } from '@/platform/images'
 import { waitForPendingWrites } from '@/platform/storage'
-import { isPhone } from '@/platform/system'
+import { isNativeApp } from '@/platform/system'
 import { openPageUrl } from '@/utils/screen/pageStack'
 import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
 import { getInputStore } from '@/utils/storage/userInput'
 import type { KeptPicture } from './uploads'
 
-/** Input of long forms stored on the device, by user, form and field: see `useForm`. */
+/** The input of long forms, stored on the device by user, form and field: see `persist` in `FormOptions`. */
 export const storedForms = getInputStore<{ field: string; value: unknown }>('forms')
 
 /** Identifies the picture field that a photo belongs to, and the address of its page. */
@@ -18,12 +18,12 @@ export interface PhotoPlace {
   address: string
 }
 
-/** Android may close the app while the camera is open, so the photo's destination is stored until the photo is taken. */
-export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, take: () => Promise<T>): Promise<T> {
-  if (!isPhone || !place) return take()
+/** Takes a photo for a picture field. Android may close the app while the camera is open, so the field is stored until the photo is taken. */
+export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, takePhoto: () => Promise<T>): Promise<T> {
+  if (!isNativeApp || !place) return takePhoto()
   storage.setItem('photoPlace', place)
   await waitForPendingWrites()
-  return take().finally(() => storage.removeItem('photoPlace'))
+  return takePhoto().finally(() => storage.removeItem('photoPlace'))
 }
 
 /** Called at startup: if the app was closed while the camera was open, adds the photo to its form and opens that page. */
@@ -33,9 +33,9 @@ export async function restoreLostPhoto() {
   storage.removeItem('photoPlace')
   const file = await getLostPhoto()
   if (!file) return
-  const current = String(userId.value ?? '')
-  const { user = current, form, field, address } = place
+  const currentUser = String(userId.value ?? '')
+  const { user = currentUser, form, field, address } = place
   const pictures = ((await storedForms.get([user, form, field]))?.value ?? []) as KeptPicture[]
   await storedForms.put([user, form, field], { field, value: [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }] })
-  if (user === current) openPageUrl(address)
+  if (user === currentUser) openPageUrl(address)
 }

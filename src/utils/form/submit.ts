@@ -1,6 +1,6 @@
 import { inject, ref } from 'vue'
 import { showError } from '@/utils/screen/dialogs'
-import { PAGE } from '@/utils/screen/page'
+import { PAGE_KEY } from '@/utils/screen/page'
 import { isAborted } from '@/utils/server/errors'
 
 /**
@@ -8,14 +8,14 @@ import { isAborted } from '@/utils/server/errors'
  * it can be called again; once the page is closing (see `useDelayedGoBack`), nothing more is sent.
  */
 export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<R>) {
-  const page = inject(PAGE, undefined)
+  const page = inject(PAGE_KEY, undefined)
   const busy = ref(false)
 
-  async function attempt(args: A) {
+  async function sendAndShowError(args: A) {
     try {
       return await send(...args)
-    } catch (failure) {
-      if (!isAborted(failure)) showError(failure)
+    } catch (error) {
+      if (!isAborted(error)) showError(error)
       return undefined
     } finally {
       busy.value = false
@@ -25,9 +25,9 @@ export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<
   async function submit(...args: A): Promise<R | undefined> {
     if (busy.value || page?.isClosing) return undefined
     busy.value = true
-    const sending = attempt(args)
-    page?.sending.add(sending)
-    return sending.finally(() => page?.sending.delete(sending))
+    const request = sendAndShowError(args)
+    page?.runningRequests.add(request)
+    return request.finally(() => page?.runningRequests.delete(request))
   }
   return { busy, submit }
 }

@@ -26,7 +26,7 @@ beforeEach(() => {
   shownToast.value = undefined
 })
 
-test('chosen pictures go up at once: one fails and is tried again, one is taken away on its way', async () => {
+test('chosen pictures are uploaded immediately: a failed upload can be retried, and a running one removed', async () => {
   const uploads = form({ send })
   choose('a', 'b', 'c')
   const picked = uploads.pick('album')
@@ -50,7 +50,7 @@ test('chosen pictures go up at once: one fails and is tried again, one is taken 
   expect([uploads.busy, uploads.freeSlots]).toEqual([false, 2])
 })
 
-test('pictures that wait for their form go up together, and a second try sends only what is missing', async () => {
+test('`sendAll` uploads all pictures together, and only the failed ones when called again', async () => {
   const uploads = form()
   choose('a', 'b')
   await uploads.pick('camera')
@@ -71,7 +71,7 @@ test('pictures that wait for their form go up together, and a second try sends o
   expect(uploads.urls).toEqual(['/a', '/b'])
 })
 
-test('a form waits for a picture that is tried again, and is sent whole though its screen has closed', async () => {
+test('`sendAll` waits for retried pictures, even after the screen has closed', async () => {
   const scope = effectScope()
   const uploads = scope.run(() => useUploads({ max: 2, prepare: async file => file }))!
   choose('a', 'b', 'c')
@@ -95,7 +95,7 @@ test('a form waits for a picture that is tried again, and is sent whole though i
   expect(uploads.pictures).toEqual([])
 })
 
-test('a picture that cannot be read is left out, and the user hears of it', async () => {
+test('a picture that cannot be read is removed, and an error is shown', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   const uploads = form({ prepare: () => Promise.reject(new Error()) })
   choose('broken')
@@ -104,7 +104,7 @@ test('a picture that cannot be read is left out, and the user hears of it', asyn
   expect(shownToast.value?.text).toMatch(/could not be processed/)
 })
 
-test('where there is room for one, the next takes its place, but not before it is there', async () => {
+test('a single picture is replaced by the next one, but only once that is uploaded', async () => {
   const logo = form({ max: 1, send })
   const settle = async (name: string, respond: (call: (typeof runningUploads)[string]) => void) => {
     choose(name)
@@ -130,7 +130,7 @@ test('where there is room for one, the next takes its place, but not before it i
   expect(await Promise.all(waiting.snapshot.map(({ file }) => file!.text()))).toEqual(['b'])
 })
 
-test('kept pictures go on from where they were; one whose file is gone from the phone leaves', async () => {
+test('restored pictures resume their upload; those whose file cannot be read are removed', async () => {
   const first = form({ send, prepare: () => new Promise(() => {}) })
   choose('raw')
   void first.pick('album')
@@ -156,7 +156,7 @@ test('kept pictures go on from where they were; one whose file is gone from the 
   expect([again.urls, again.busy]).toEqual([['/raw', '/c', '/d'], false])
 })
 
-test('a form that goes on after its user has left sends no photo for whoever has signed in since', async () => {
+test('photos are not uploaded after another user has signed in', async () => {
   userId.value = 1
   const uploads = form()
   choose('a')
@@ -167,14 +167,14 @@ test('a form that goes on after its user has left sends no photo for whoever has
   userId.value = undefined
 })
 
-test('an album may offer every file: only pictures are taken', async () => {
+test('files from the album that are not pictures are ignored', async () => {
   const files = [new File([''], 'menu.pdf', { type: 'application/pdf' }), new File([''], 'a.jpg', { type: 'image/jpeg' }), new File([''], 'b.heic')]
   vi.mocked(pickImages).mockResolvedValue(files)
   expect(await choosePictures(3, 'album')).toEqual(files.slice(1))
   expect(shownToast.value?.text).toMatch('Please choose a picture')
 })
 
-test.each(['camera', 'album'] as const)('a phone that keeps the app from the %s leads to its settings', async source => {
+test.each(['camera', 'album'] as const)('if access to the %s is denied, a dialog opens the app’s settings', async source => {
   vi.mocked(pickImages).mockRejectedValue(new Error(`User denied access to ${source === 'album' ? 'photos' : source}`))
   const chosen = choosePictures(1, source)
   await flushPromises()
@@ -184,7 +184,7 @@ test.each(['camera', 'album'] as const)('a phone that keeps the app from the %s 
   vi.mocked(openAppSettings).mockClear()
 })
 
-test('two quick taps ask once where pictures come from', async () => {
+test('a double tap opens the choice of camera or album only once', async () => {
   choose('a')
   const chosen = Promise.all([choosePictures(1), choosePictures(1)])
   expect(openDialogs).toHaveLength(1)

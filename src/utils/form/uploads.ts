@@ -21,19 +21,19 @@ export interface Picture {
   progress: number
 }
 
-/** A picture as stored with a form: includes the file until it has a URL. */
+/** A picture as stored with a form. Contains the file until the uploaded picture has a URL. */
 export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
   isSent: boolean
   file?: File
-  /** The file has not been compressed yet. */
+  /** Whether `file` has not been compressed yet. */
   isRaw?: boolean
 }
 
-/** Uploads one picture and returns its URL, if it has one. The options are passed to the upload client. */
+/** A function that uploads one picture. Resolves with its URL, if the server returns one. */
 export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>) => Promise<string | void>
 
 export interface UploadsOptions {
-  /** Maximum number of pictures. If it is 1, a new picture replaces the old one once it is ready. */
+  /** Maximum number of pictures. If `max` is 1, a new picture replaces the old one once it is ready. */
   max: number
   /** Uploads each picture as soon as it is chosen. Without it, pictures are uploaded by `sendAll`. */
   send?: SendPicture
@@ -41,6 +41,7 @@ export interface UploadsOptions {
   prepare?: (file: File) => Promise<File>
 }
 
+/** What `useUploads` returns. */
 export type Uploads = ReturnType<typeof useUploads>
 
 let isChoosingSource = false
@@ -58,20 +59,20 @@ async function chooseSource() {
 }
 
 /** Lets the user choose pictures from the album or take one. Returns an empty array if they cancel or an error occurs. */
-export async function choosePictures(count: number, source?: ImageSource, showRefusal: (refusal: string) => void = showToast, place?: PhotoPlace): Promise<File[]> {
-  const from = source ?? (await chooseSource())
-  if (!from) return []
+export async function choosePictures(count: number, source?: ImageSource, showRejection: (reason: string) => void = showToast, place?: PhotoPlace): Promise<File[]> {
+  const chosenSource = source ?? (await chooseSource())
+  if (!chosenSource) return []
   try {
-    const chosen = await trackPhotoPlace(from === 'camera' ? place : undefined, () => pickImages(from, count))
+    const chosen = await trackPhotoPlace(chosenSource === 'camera' ? place : undefined, () => pickImages(chosenSource, count))
     // some album apps also offer other files
     const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
-    if (pictures.length < chosen.length) showRefusal(t('commons.picturesOnly'))
+    if (pictures.length < chosen.length) showRejection(t('commons.picturesOnly'))
     return pictures
   } catch (error) {
     console.warn('[Uploads] No picture came:', error)
-    const missing = from === 'camera' ? 'productscan.noCameraPermission' : 'errors.permissionDenied'
+    const deniedText = chosenSource === 'camera' ? 'productscan.noCameraPermission' : 'errors.permissionDenied'
     if (!isPermissionDenied(error)) showToast(t('feedback.uploadError'))
-    else if (await showModal({ content: t(missing), confirmText: t('common.goToSettings') })) await openAppSettings()
+    else if (await showModal({ content: t(deniedText), confirmText: t('common.goToSettings') })) await openAppSettings()
     return []
   }
 }
@@ -91,30 +92,30 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   let sendPicture = send
   let adding: Promise<unknown> = Promise.resolve()
   let place: PhotoPlace | undefined
-  const user = getUserAbortSignal()
+  const userSignal = getUserAbortSignal()
 
-  /** Why the last chosen picture was rejected. */
+  /** Why the last chosen picture could not be added to the form. */
   const errorMessage = ref('')
-  function refuse(text: string) {
-    errorMessage.value = text
-    showToast(text)
+  function showRejection(reason: string) {
+    errorMessage.value = reason
+    showToast(reason)
   }
 
-  const isKept = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
+  const isInForm = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
 
-  /** The older pictures that this one replaces. */
-  const replacedBy = (picture: Picture) => (max === 1 ? pictures.value.filter(({ id }) => id < picture.id) : [])
+  /** Returns the older pictures that this one replaces: a form with a single picture has room for one only. */
+  const getReplacedPictures = (picture: Picture) => (max === 1 ? pictures.value.filter(({ id }) => id < picture.id) : [])
 
-  async function call(picture: Picture, signal: AbortSignal) {
+  async function sendAndUpdateState(picture: Picture, signal: AbortSignal) {
     Object.assign(picture, { state: 'sending', progress: 0 })
     try {
-      user?.throwIfAborted()
+      userSignal?.throwIfAborted()
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
       const file = files.get(picture.id)!
       if (hasTimedOut(file)) files.set(picture.id, await compressForSlowNetwork(file))
       picture.url = (await sendPicture!(files.get(picture.id)!, { onProgress, signal, retryKey: String(picture.id) })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
-      replacedBy(picture).forEach(remove)
+      getReplacedPictures(picture).forEach(remove)
     } catch (error) {
       picture.state = 'failed'
       throw error
@@ -127,49 +128,49 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     const running = runningUploads.get(picture.id)
     if (running) return running.end
     const controller = new AbortController()
-    const end = call(picture, controller.signal)
+    const end = sendAndUpdateState(picture, controller.signal)
     runningUploads.set(picture.id, { abort: () => controller.abort(), end })
     return end
   }
 
-  const trySending = (picture: Picture) =>
+  const tryUpload = (picture: Picture) =>
     uploadPicture(picture).catch(error => {
       if (isAborted(error)) return
-      if (replacedBy(picture).length) remove(picture)
+      if (getReplacedPictures(picture).length) remove(picture)
       showToast(getErrorMessage(error))
     })
 
   function add(file: File) {
     files.set(++lastId, file)
     pictures.value.push({ id: lastId, src: '', url: '', state: 'preparing', progress: 0 })
-    return makeReady(pictures.value.at(-1)!, file)
+    return preparePicture(pictures.value.at(-1)!, file)
   }
 
-  async function makeReady(picture: Picture, file: File) {
+  async function preparePicture(picture: Picture, file: File) {
     try {
       const prepared = await prepare(file)
-      if (!isKept(picture)) return
+      if (!isInForm(picture)) return
       files.set(picture.id, prepared)
       Object.assign(picture, { src: URL.createObjectURL(prepared), state: 'ready' })
     } catch (error) {
       console.warn('[Uploads] A picture could not be prepared:', error)
       remove(picture)
-      return refuse(t('commons.compressFailed'))
+      return showRejection(t('commons.compressFailed'))
     }
-    if (send) await trySending(picture)
-    else replacedBy(picture).forEach(remove)
+    if (send) await tryUpload(picture)
+    else getReplacedPictures(picture).forEach(remove)
   }
 
   /** Resumes preparing or uploading a restored picture. Removes it if its file can no longer be read. */
   async function resume(picture: Picture) {
     const file = files.get(picture.id)
-    if (picture.state === 'preparing' && file) return makeReady(picture, file)
+    if (picture.state === 'preparing' && file) return preparePicture(picture, file)
     const isReadable = await file
       ?.slice(0, 1)
       .arrayBuffer()
       .catch(() => undefined)
     if (!isReadable) remove(picture)
-    else if (send && isKept(picture)) await trySending(picture)
+    else if (send && isInForm(picture)) await tryUpload(picture)
   }
 
   function remove(picture: Picture) {
@@ -180,11 +181,12 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   }
 
   const clear = () => [...pictures.value].forEach(remove)
-  let work: Promise<unknown> = Promise.resolve()
+  /** The submission of the form, which needs the pictures even after the page has closed. */
+  let submission: Promise<unknown> = Promise.resolve()
   onScopeDispose(async () => {
     // the form is disposed at the same time and may still call `keepUntilDone`
     await null
-    await work
+    await submission
     clear()
   })
 
@@ -202,7 +204,7 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       const countFreeSlots = () => (max === 1 ? 1 : freeSlots.value)
       if (countFreeSlots() <= 0) return
       errorMessage.value = ''
-      const chosen = await choosePictures(countFreeSlots(), source, refuse, place)
+      const chosen = await choosePictures(countFreeSlots(), source, showRejection, place)
       // some album apps ignore the limit
       if (chosen.length > countFreeSlots()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
       adding = Promise.all([adding, ...chosen.slice(0, countFreeSlots()).map(add)])
@@ -211,13 +213,13 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     remove,
     clear,
     /** Sets where a photo is stored if the app is closed while the camera is open. */
-    setPhotoPlace: (where: PhotoPlace) => void (place = where),
+    setPhotoPlace: (newPlace: PhotoPlace) => void (place = newPlace),
     /** Retries a failed upload. */
-    retry: trySending,
-    /** Keeps the pictures until this promise settles, even if the user leaves the page. */
-    keepUntilDone<T>(sending: Promise<T>) {
-      work = sending.catch(() => {})
-      return sending
+    retry: tryUpload,
+    /** Keeps the pictures until the promise settles, even if the user leaves the page. Returns the promise. */
+    keepUntilDone<T>(promise: Promise<T>) {
+      submission = promise.catch(() => {})
+      return promise
     },
     /**
      * Uploads all pictures that have not been uploaded. If any fail, throws the first error after all have finished;
@@ -235,9 +237,9 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       pictures.value.map(({ id, url, state }) => ({ id, url, isSent: state === 'sent', isRaw: state === 'preparing', file: url ? undefined : files.get(id) })),
     ),
     /** Replaces all pictures with stored ones, or with the URLs of a draft or an existing record. */
-    restore(kept: readonly (string | KeptPicture)[]) {
+    restore(storedPictures: readonly (string | KeptPicture)[]) {
       clear()
-      for (const stored of kept) {
+      for (const stored of storedPictures) {
         const { id, url, isSent, isRaw, file } = typeof stored === 'string' ? { id: ++lastId, url: stored, isSent: true } : stored
         lastId = Math.max(lastId, id)
         if (file) files.set(id, file)

@@ -9,17 +9,17 @@ import { token } from '@/utils/server/session'
  * in; any other call cancels that.
  */
 export function useRetryAfterSignIn() {
-  let next: (() => unknown) | undefined
-  watch(token, now => now && next?.())
-  return (error?: unknown, retry?: () => unknown) => void (next = error !== undefined && error instanceof SignInRequiredError ? retry : undefined)
+  let pendingRetry: (() => unknown) | undefined
+  watch(token, now => now && pendingRetry?.())
+  return (error?: unknown, retry?: () => unknown) => void (pendingRetry = error !== undefined && error instanceof SignInRequiredError ? retry : undefined)
 }
 
 /** Resolves when the user signs in (true) or leaves the open sign-in pages (false). */
 export function waitForSignIn() {
-  const isAsked = computed(() => !token.value && openPages.value.some(({ path }) => pages[path].isAuthScreen))
+  const isSignInOpen = computed(() => !token.value && openPages.value.some(({ path }) => pages[path].isAuthScreen))
   return new Promise<boolean>(resolve => {
     const end = () => resolve(Boolean(token.value))
-    if (isAsked.value) watch(isAsked, end, { once: true })
+    if (isSignInOpen.value) watch(isSignInOpen, end, { once: true })
     else end()
   })
 }

@@ -1,15 +1,15 @@
 import { hasInjectionContext, inject, onScopeDispose, ref, watch } from 'vue'
 import { useEvent } from '@/utils/screen/events'
-import { PAGE, usePage } from '@/utils/screen/page'
+import { PAGE_KEY, usePage } from '@/utils/screen/page'
 import { SignInRequiredError, isAborted } from '@/utils/server/errors'
 import { markAsBackground } from '@/utils/server/serverCall'
 import { token } from '@/utils/server/session'
 
-interface LatestRequest<A> {
-  run: (signal: AbortSignal) => Promise<A>
-  /** Not started by the user. */
+interface LatestRequest<R> {
+  run: (signal: AbortSignal) => Promise<R>
+  /** The user did not start this request. */
   isBackground?: boolean
-  onSuccess: (answer: A) => void
+  onSuccess: (response: R) => void
   onError: (error: unknown) => void
 }
 
@@ -19,10 +19,10 @@ interface LatestRequest<A> {
  * in. `refetchOnShow` is called when the screen is shown again and no request has failed.
  */
 export function useLatestRequest(state: { loading: boolean; errorMessage: string }, { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: () => unknown }) {
-  const isVisible = hasInjectionContext() && inject(PAGE, undefined) ? usePage().isVisible : ref(true)
-  let call: AbortController | undefined
+  const isVisible = hasInjectionContext() && inject(PAGE_KEY, undefined) ? usePage().isVisible : ref(true)
+  let currentRequest: AbortController | undefined
   let lastFailure: { error: unknown } | undefined
-  /** The network returned during the request, which may have been lost before: if it fails, it is retried once. */
+  /** True if the network returned during the current request. The request may have been lost before, so it is retried once if it fails. */
   let canRetryOnce = false
 
   watch(isVisible, now => now && !state.loading && (lastFailure ? retry() : refetchOnShow()), { flush: 'post' })
@@ -31,11 +31,11 @@ export function useLatestRequest(state: { loading: boolean; errorMessage: string
     else if (lastFailure && isVisible.value) retry()
   })
   watch(token, now => now && lastFailure && lastFailure.error instanceof SignInRequiredError && retry())
-  onScopeDispose(() => call?.abort())
+  onScopeDispose(() => currentRequest?.abort())
 
-  async function question<A>({ run, isBackground, onSuccess, onError }: LatestRequest<A>) {
-    call?.abort()
-    const request = (call = new AbortController())
+  async function runLatest<R>({ run, isBackground, onSuccess, onError }: LatestRequest<R>) {
+    currentRequest?.abort()
+    const request = (currentRequest = new AbortController())
     if (isBackground) markAsBackground(request.signal)
     const user = token.value
     lastFailure = undefined
@@ -43,9 +43,9 @@ export function useLatestRequest(state: { loading: boolean; errorMessage: string
     state.loading = true
     state.errorMessage = ''
     try {
-      const answer = await run(request.signal)
-      if (request !== call) return
-      onSuccess(answer)
+      const response = await run(request.signal)
+      if (request !== currentRequest) return
+      onSuccess(response)
     } catch (error) {
       if (request.signal.aborted) return
       // another user has signed in meanwhile
@@ -57,6 +57,5 @@ export function useLatestRequest(state: { loading: boolean; errorMessage: string
     }
     state.loading = false
   }
-  /** Whether the last request failed. */
-  return Object.assign(question, { hasFailed: () => lastFailure !== undefined })
+  return Object.assign(runLatest, { /** Whether the last request failed. */ hasFailed: () => lastFailure !== undefined })
 }

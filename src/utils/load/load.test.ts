@@ -23,7 +23,7 @@ interface Dish {
   price: number
 }
 
-test('the newest question wins, and a change by the user outlives a late answer', async () => {
+test('only the latest request counts, and its response does not overwrite local changes', async () => {
   const { loaded, requests, close } = createRecord()
   void loaded.refetch()
   expect(requests[0]!.signal.aborted).toBe(true)
@@ -40,8 +40,8 @@ test('the newest question wins, and a change by the user outlives a late answer'
   expect(requests[3]!.signal.aborted).toBe(true)
 })
 
-test('a failure shows until there is an answer; later it is said, or is silent for quiet questions', async () => {
-  const { loaded, requests } = createRecord({ first: { name: 'as the list said', price: 0 } })
+test('errors are part of the state until data is loaded; later they are shown as a toast, or ignored in the background', async () => {
+  const { loaded, requests } = createRecord({ initialData: { name: 'as the list said', price: 0 } })
   await requests[0]!.fail(new RefusedError('Busy'))
   expect(loaded).toMatchObject({ data: { price: 0 }, state: { errorMessage: 'Busy', loading: false, isLoaded: false } })
   void loaded.refetch()
@@ -55,7 +55,7 @@ test('a failure shows until there is an answer; later it is said, or is silent f
   expect([loaded.data?.name, loaded.state.errorMessage, shownToast.value?.text]).toEqual(['there', '', 'Said'])
 })
 
-test.each([{}, { keepDataWhenRefused: true }])('what the server will not show any more is not on view either, unless a form stands on it: %o', async options => {
+test.each([{}, { keepDataWhenRefused: true }])('data is cleared if the server refuses a reload, unless `keepDataWhenRefused` is set: %o', async options => {
   const { loaded, requests } = createRecord(options)
   await requests[0]!.answer('there')
   void loaded.refetchInBackground()
@@ -66,7 +66,7 @@ test.each([{}, { keepDataWhenRefused: true }])('what the server will not show an
   expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(['back', ''])
 })
 
-test('after an expired sign-in a record is asked for as a guest', async () => {
+test('if the session has expired, the request is repeated as a guest', async () => {
   token.value = 'old'
   const { loaded, requests } = createRecord()
   await requests[0]!.answer('with a phone number')
@@ -77,7 +77,7 @@ test('after an expired sign-in a record is asked for as a guest', async () => {
   expect([loaded.data?.name, loaded.state.loading]).toEqual(['without', false])
 })
 
-test('what has failed is asked for again once the network is back, unless its screen has closed; what was answered stays', async () => {
+test('only failed requests of open screens are retried when the network returns', async () => {
   const { requests, close } = createRecord()
   const other = createRecord()
   await other.requests[0]!.answer('there')
@@ -93,7 +93,7 @@ test('what has failed is asked for again once the network is back, unless its sc
   expect(requests).toHaveLength(3)
 })
 
-test('a question that wants a sign-in rests until somebody has signed in', async () => {
+test('a request that requires a sign-in is retried once the user has signed in', async () => {
   const { loaded, requests } = createRecord()
   await requests[0]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
   token.value = ''

@@ -4,30 +4,31 @@ import { getErrorMessage, isRefused } from '@/utils/server/errors'
 import { useLatestRequest } from './latestRequest'
 
 export interface LoadOptions<T> {
-  /** False if the first request is made by `refetch` or `clearAndRefetch`. */
+  /** If false, nothing is loaded until `refetch` or `clearAndRefetch` is called. */
   immediate?: boolean
   /** Initial data, shown until the first response. */
-  first?: T
+  initialData?: T
   /** Reloads in the background each time the screen is shown again. Failed requests are always retried then. */
   refetchOnShow?: boolean | (() => boolean)
   /** Keeps the loaded data when the server refuses a reload, for example if a form depends on it. */
   keepDataWhenRefused?: boolean
 }
 
+/** What `useLoad` returns. */
 export type Loaded<T> = ReturnType<typeof useLoad<T>>
 
 /**
  * Loads data for a screen, with its loading and error state. A new request aborts the previous one, and so does closing
  * the screen. Shown by `LoadedView`.
  */
-export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, { immediate = true, first, refetchOnShow, keepDataWhenRefused }: LoadOptions<T> = {}) {
-  const data = shallowRef<T | undefined>(first)
+export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, { immediate = true, initialData, refetchOnShow, keepDataWhenRefused }: LoadOptions<T> = {}) {
+  const data = shallowRef<T | undefined>(initialData)
   const state = reactive({ loading: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false })
   /** Local changes made since the current request was sent. */
   let changes: Partial<T> | undefined
-  const withChanges = (answer: T): T => (changes ? { ...answer, ...changes } : answer)
+  const withChanges = (loaded: T): T => (changes ? { ...loaded, ...changes } : loaded)
 
-  const question = useLatestRequest(state, {
+  const runLatest = useLatestRequest(state, {
     retry: () => sendRequest(true),
     refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && sendRequest(true),
   })
@@ -39,11 +40,11 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
 
   function sendRequest(isBackground: boolean) {
     changes = undefined
-    return question({
+    return runLatest({
       run: load,
       isBackground,
-      onSuccess(answer) {
-        data.value = withChanges(answer.data)
+      onSuccess(response) {
+        data.value = withChanges(response.data)
         state.isLoaded = true
       },
       onError(error) {
@@ -70,8 +71,8 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
       return sendRequest(false)
     },
     /** Applies a local change. The response to a request that is already running does not overwrite it. */
-    change(now: Partial<T>) {
-      changes = { ...changes, ...now } as Partial<T>
+    change(newValues: Partial<T>) {
+      changes = { ...changes, ...newValues } as Partial<T>
       if (data.value !== undefined) data.value = withChanges(data.value)
     },
   })

@@ -22,7 +22,7 @@ function createServer() {
   }
 }
 
-test('quick taps send one call at a time for each record, the last wish last', async () => {
+test('each record has one request at a time, and the last value is sent last', async () => {
   const { requests, values, accept } = createServer()
   const end = values.set(1, true, false)
   void values.set(2, true, false)
@@ -41,7 +41,7 @@ test('quick taps send one call at a time for each record, the last wish last', a
   expect(requests.slice(3)).toEqual(['1 on'])
 })
 
-test('a refusal brings back what the server has, unless the user has wished otherwise since', async () => {
+test('a refused change restores the confirmed value, unless the user has changed it again', async () => {
   const { requests, values, accept, refuse } = createServer()
   const refused = expect(values.set(1, true, false)).rejects.toBe('Not now')
   await refuse()
@@ -57,7 +57,7 @@ test('a refusal brings back what the server has, unless the user has wished othe
   expect(values.get(1, true)).toBe(false)
 })
 
-test('another user starts with nothing, and hears nothing of the former one’s wishes', async () => {
+test('the values are cleared when another user signs in', async () => {
   const { requests, values, accept } = createServer()
   const former = values.set(1, true, false)
   void values.set(1, false, true)

@@ -31,7 +31,7 @@ interface Row {
 }
 const settle = () => new Promise<void>(resolve => setTimeout(resolve))
 
-test('the newest question wins, even when its answer comes first', async () => {
+test('only the latest request counts, even if its response arrives first', async () => {
   const { list, requests, shown } = createList()
   void list.clearAndRefetch()
   expect(requests[0]!.signal.aborted).toBe(true)
@@ -41,7 +41,7 @@ test('the newest question wins, even when its answer comes first', async () => {
   expect(list.state).toMatchObject({ loading: false, ended: true })
 })
 
-test('pages follow one another without double rows; one that failed is asked for again', async () => {
+test('pages are appended without duplicate rows, and a failed page can be retried', async () => {
   const { list, requests, pages, shown } = createList()
   await requests[0]!.answer('ab')
   void list.more()
@@ -56,7 +56,7 @@ test('pages follow one another without double rows; one that failed is asked for
   expect([shown(), pages()]).toEqual(['abc', [1, 2, 2, 3]])
 })
 
-test('a page that wants a sign-in is asked for again after it', async () => {
+test('a page that requires a sign-in is retried after the sign-in', async () => {
   const { list, requests, pages, shown } = createList()
   token.value = ''
   await requests[0]!.answer('ab')
@@ -68,7 +68,7 @@ test('a page that wants a sign-in is asked for again after it', async () => {
   expect([shown(), pages(), list.state.errorMessage]).toEqual(['abc', [1, 2, 2], ''])
 })
 
-test('a page that brings nothing new is the last; one whose rows were partly unusable is not', async () => {
+test('a page without new rows is the last one; a page with unusable rows is not', async () => {
   const { list, requests, pages, shown } = createList()
   await requests[0]!.answer('a', 2)
   void list.more()
@@ -80,7 +80,7 @@ test('a page that brings nothing new is the last; one whose rows were partly unu
   expect([shown(), pages()]).toEqual(['abc', [1, 2, 3]])
 })
 
-test('a refresh that fails says so, keeps the rows, and changes nothing for the next page', async () => {
+test('a failed reload shows an error, keeps the rows and does not affect the next page', async () => {
   const { list, requests, pages, shown } = createList()
   await requests[0]!.answer('ab')
   void list.refetch()
@@ -102,8 +102,8 @@ function createRandom(seed: number) {
 
 test.each([
   ['a few rows', 4, 3],
-  ['many more than a page has', 30, 10],
-])('while %s come and go on the server, whoever comes back finds theirs renewed, and by and by all others', async (_, most, calls) => {
+  ['more rows than a page contains', 30, 10],
+])('after %s were added and deleted on the server, the visible rows are updated first, and the others when they become visible', async (_, most, calls) => {
   for (let seed = 1; seed < 100; seed++) {
     const random = createRandom(seed)
     let rows = Array.from({ length: 40 }, (_, index) => index)
@@ -121,7 +121,7 @@ test.each([
       await next?.()
       const nth = before.findIndex(({ id }) => ids().includes(id))
       if (nth >= 0) first = Math.max(0, ids().indexOf(before[nth]!.id) - nth)
-      if (list.look(seen())) await rest(settle)
+      if (list.refetchStalePage(seen())) await rest(settle)
       else if (!list.state.ended && first + 3 >= list.items.length) await rest(list.more)
     }
     while (list.items.length < first + 3 && !list.state.ended) await list.more()
@@ -140,7 +140,7 @@ test.each([
   }
 })
 
-test('a running renewal does not undo what the user changed', async () => {
+test('a background reload does not undo local changes', async () => {
   const { list, requests, shown } = createList()
   await requests[0]!.answer('ab')
   void list.refetchInBackground()
@@ -159,7 +159,7 @@ test('a running renewal does not undo what the user changed', async () => {
   expect(shown()).toBe('bc')
 })
 
-test('rows that leave move the next page up; one that the server keeps comes back to its place', async () => {
+test('removed rows shift the next page, and a row whose removal fails returns to its place', async () => {
   const { list, requests, pages, shown } = createList({ limit: 3 })
   await requests[0]!.answer('abc')
   void list.more()

@@ -2,7 +2,7 @@ import { reactive, shallowRef } from 'vue'
 import { config } from '@/config/app'
 import { showError } from '@/utils/screen/dialogs'
 import { getErrorMessage } from '@/utils/server/errors'
-import type { Page } from '@/utils/server/read'
+import type { PagedResponse } from '@/utils/server/read'
 import type { LoadOptions } from './load'
 import { createRowPositions } from './rowPositions'
 import { useLatestRequest } from './latestRequest'
@@ -13,9 +13,10 @@ export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 
   /** Rows in a full page. A shorter page is the last one. */
   limit?: number
   /** Whether a row is no longer in the server's list but should stay visible, such as a favourite that was just removed. */
-  hasLeft?: (row: T) => boolean
+  isRemovedOnServer?: (row: T) => boolean
 }
 
+/** What `usePagedList` returns. */
 export type PagedList<T> = ReturnType<typeof usePagedList<T>>
 
 /**
@@ -23,12 +24,12 @@ export type PagedList<T> = ReturnType<typeof usePagedList<T>>
  * retried.
  */
 export function usePagedList<T>(
-  load: (page: number, signal: AbortSignal) => Promise<{ data: Page<T> }>,
-  { key, limit = config.LIMIT, immediate = true, refetchOnShow, hasLeft }: PagedListOptions<T>,
+  load: (page: number, signal: AbortSignal) => Promise<{ data: PagedResponse<T> }>,
+  { key, limit = config.LIMIT, immediate = true, refetchOnShow, isRemovedOnServer }: PagedListOptions<T>,
 ) {
   const items = shallowRef<T[]>([])
   const state = reactive({ loading: false, ended: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false, /** The next page to load. */ next: 1 })
-  const positions = createRowPositions({ key, limit, hasLeft })
+  const positions = createRowPositions({ key, limit, isRemovedOnServer })
   /** Local changes made since the current request was sent, by row key. */
   const changes = new Map<unknown, Partial<T>>()
   /** Settles when all pending removals have finished. */
@@ -37,7 +38,7 @@ export function usePagedList<T>(
   const indexOf = (row: T) => items.value.findIndex(item => key(item) === key(row))
   const withChanges = (row: T): T => (changes.has(key(row)) ? { ...row, ...changes.get(key(row)) } : row)
 
-  const question = useLatestRequest(state, {
+  const runLatest = useLatestRequest(state, {
     // retries only the failed page, unless the whole list may have changed
     retry: () => (items.value.length && state.errorMessage && !refetchOnShow ? loadPage(undefined, true) : loadPage(1, true)),
     refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && loadPage(1, true),
@@ -48,19 +49,19 @@ export function usePagedList<T>(
    * requested again.
    */
   async function loadAfterRemovals(requestedPage: number | undefined, signal: AbortSignal) {
-    let awaited: typeof pendingRemovals
+    let awaitedRemovals: typeof pendingRemovals
     for (;;) {
-      while (awaited !== pendingRemovals) await (awaited = pendingRemovals)
+      while (awaitedRemovals !== pendingRemovals) await (awaitedRemovals = pendingRemovals)
       changes.clear()
       const page = requestedPage ?? state.next
       const { data } = await load(page, signal)
-      if (awaited === pendingRemovals) return { page, ...data }
+      if (awaitedRemovals === pendingRemovals) return { page, ...data }
     }
   }
 
   /** Loads the given page, or else the next one. In the background, existing rows keep their place and errors are not shown. */
   const loadPage = (requestedPage?: number, isBackground = false): Promise<void> =>
-    question({
+    runLatest({
       run: signal => loadAfterRemovals(requestedPage, signal),
       isBackground,
       onSuccess({ page, list, receivedCount = list.length, totalPage }) {
@@ -79,7 +80,7 @@ export function usePagedList<T>(
     })
 
   const refetch = () => loadPage(1)
-  const more = async () => {
+  const loadNextPage = async () => {
     if (!state.loading && !state.ended) await loadPage()
   }
   const list = reactive({
@@ -92,10 +93,10 @@ export function usePagedList<T>(
     /** Reloads the first page in the background, and each other page when its rows become visible. */
     refetchInBackground: () => loadPage(1, true),
     /** Loads the next page, or retries the one that failed. */
-    more,
-    /** Reloads the page of the visible rows if it is out of date. Returns whether there was one. */
-    look(visible: readonly T[]) {
-      const stalePage = state.loading || question.hasFailed() ? undefined : positions.findStalePage(items.value, visible)
+    more: loadNextPage,
+    /** Reloads the first page that is out of date among those of the visible rows. Returns whether there was one. */
+    refetchStalePage(visible: readonly T[]) {
+      const stalePage = state.loading || runLatest.hasFailed() ? undefined : positions.findStalePage(items.value, visible)
       if (stalePage) void loadPage(stalePage, true)
       return stalePage !== undefined
     },
@@ -107,29 +108,29 @@ export function usePagedList<T>(
       await refetch()
     },
     /** Applies a local change to a row. The response to a request that is already running does not overwrite it. */
-    change(row: T, now: Partial<T>) {
-      changes.set(key(row), { ...changes.get(key(row)), ...now })
+    change(row: T, newValues: Partial<T>) {
+      changes.set(key(row), { ...changes.get(key(row)), ...newValues })
       items.value = items.value.map(withChanges)
     },
     /** Removes a row at once. If the request fails, the row is restored and the error is thrown. */
-    async removeOptimistically(row: T, sending: Promise<unknown> = Promise.resolve()) {
+    async removeOptimistically(row: T, request: Promise<unknown> = Promise.resolve()) {
       const index = indexOf(row)
-      if (index < 0) return void (await sending)
+      if (index < 0) return void (await request)
       items.value = items.value.toSpliced(index, 1)
       positions.shift(items.value.slice(index), -1)
-      const end = sending.catch(error => {
+      const removal = request.catch(error => {
         if (indexOf(row) < 0) {
           positions.shift(items.value.slice(index), 1)
           items.value = items.value.toSpliced(index, 0, row)
         }
         throw error
       })
-      pendingRemovals = Promise.allSettled([pendingRemovals, end]).then(() => (state.next = positions.nextPage(items.value)))
+      pendingRemovals = Promise.allSettled([pendingRemovals, removal]).then(() => (state.next = positions.nextPage(items.value)))
       if (!items.value.length && !state.ended) {
         state.isLoaded = false
-        void more()
+        void loadNextPage()
       }
-      await end
+      await removal
     },
   })
   if (immediate) void refetch()

@@ -6,8 +6,8 @@ const settle = () => new Promise<void>(resolve => setTimeout(resolve))
 
 test.each([
   ['an empty page', []],
-  ['one that says what the last has said', ['May: tea', 'April: rice']],
-])('a month goes on over pages, equal rows all stay, and %s ends them', async (_, end) => {
+  ['a repeated page', ['May: tea', 'April: rice']],
+])('a group continues on the next page, equal rows are kept, and %s ends the list', async (_, end) => {
   const pages = [['May: tea tea'], ['May: tea', 'April: rice'], end]
   const list = effectScope().run(() =>
     useRecords<string>(async page => ({

@@ -1,4 +1,4 @@
-import type { Page } from '@/utils/server/read'
+import type { PagedResponse } from '@/utils/server/read'
 import { usePagedList, type PagedListOptions } from './pagedList'
 
 /** Rows with a common heading, usually a month. */
@@ -9,6 +9,7 @@ export interface RecordGroup<T> {
   rows: readonly T[]
 }
 
+/** One row with the heading of its group, because paged lists have no groups. */
 export interface RecordLine<T> {
   key: string
   heading: string
@@ -16,6 +17,7 @@ export interface RecordLine<T> {
   row: T
 }
 
+/** What `useRecords` returns. */
 export type Records<T> = ReturnType<typeof useRecords<T>>
 
 /**
@@ -23,8 +25,8 @@ export type Records<T> = ReturnType<typeof useRecords<T>>
  * next page: `RecordList` merges groups with the same heading. Without `limit`, only an empty page is the last one.
  */
 export const useRecords = <T>(
-  load: (page: number, signal: AbortSignal) => Promise<{ data: Page<RecordGroup<T>> }>,
-  { limit = 1, ...options }: Omit<PagedListOptions<T>, 'key' | 'hasLeft'> = {},
+  load: (page: number, signal: AbortSignal) => Promise<{ data: PagedResponse<RecordGroup<T>> }>,
+  { limit = 1, ...options }: Pick<PagedListOptions<T>, 'limit' | 'immediate' | 'refetchOnShow'> = {},
 ) => {
   let previousContent = ''
   return usePagedList<RecordLine<T>>(
@@ -43,11 +45,11 @@ export const useRecords = <T>(
 }
 
 /** Converts the groups in a response for `useRecords`. */
-export const toRecordGroups = <G, T>({ list, receivedCount }: Page<G>, toGroup: (group: G) => RecordGroup<T>): { data: Page<RecordGroup<T>> } => ({
+export const toRecordGroups = <G, T>({ list, receivedCount }: PagedResponse<G>, toGroup: (group: G) => RecordGroup<T>): { data: PagedResponse<RecordGroup<T>> } => ({
   data: { list: list.map(toGroup), receivedCount },
 })
 
 /** Puts rows that the server sends without groups into one group. */
-export const toSingleGroup = <T>({ list, receivedCount }: Page<T>, heading = ''): { data: Page<RecordGroup<T>> } => ({
+export const toSingleGroup = <T>({ list, receivedCount }: PagedResponse<T>, heading = ''): { data: PagedResponse<RecordGroup<T>> } => ({
   data: { list: [{ heading, rows: list }], receivedCount },
 })

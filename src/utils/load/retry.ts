@@ -6,7 +6,7 @@ interface RetryOptions {
   retries: number
   /** Delay before each retry. */
   delayMs: number
-  /** Multiplies the delay by the number of the retry. */
+  /** Waits longer before each further retry: `delayMs` times the number of the retry. */
   linearBackoff?: boolean
   /** Called before the delay of each retry. */
   onRetry?: (retry: number) => void

@@ -3,7 +3,7 @@ interface RowPositionsOptions<T> {
   /** Rows in a full page. */
   limit: number
   /** Whether a row stays visible although it is no longer in the server's list. */
-  hasLeft?: (row: T) => boolean
+  isRemovedOnServer?: (row: T) => boolean
 }
 
 /**
@@ -16,7 +16,7 @@ interface RowPositionsOptions<T> {
  *     page 1 is X A B        X A B C D E F    C is stale: it may have moved to page 2
  *     page 2 is D E F        X A B D E F      C is not on page 2 either, so it was deleted
  */
-export function createRowPositions<T>({ key, limit, hasLeft = () => false }: RowPositionsOptions<T>) {
+export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => false }: RowPositionsOptions<T>) {
   /** The position of each row on the server, except for stale rows. */
   const positions = new Map<unknown, { page: number; index: number }>()
   const loadedPages = new Set<number>()
@@ -25,23 +25,24 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
   /** The last page, once known. */
   let lastPage = Infinity
 
-  const positionOf = (row?: T) => (row === undefined ? undefined : positions.get(key(row)))
-  const isStale = (row?: T) => row !== undefined && !positionOf(row)
+  const getPosition = (row?: T) => (row === undefined ? undefined : positions.get(key(row)))
+  const isStale = (row?: T) => row !== undefined && !getPosition(row)
   const canLoad = (page: number) => page > 0 && !loadedPages.has(page) && !unplacedPages.has(page)
 
   /** Estimates the page of a row from the nearest row whose position is known. */
   function estimatePage(items: readonly T[], index: number) {
+    // searches upwards and downwards at the same time
     let [above, below] = [index, index]
-    while (above >= 0 && !positionOf(items[above]) && !positionOf(items[below])) [above, below] = [above - 1, below + 1]
-    const nearest = positionOf(items[above]) ? above : below
-    const known = positionOf(items[nearest]) ?? { page: 1, index: nearest }
+    while (above >= 0 && !getPosition(items[above]) && !getPosition(items[below])) [above, below] = [above - 1, below + 1]
+    const nearest = getPosition(items[above]) ? above : below
+    const known = getPosition(items[nearest]) ?? { page: 1, index: nearest }
     if (nearest === index) return known.page
-    const distance = items.slice(Math.min(nearest, index), Math.max(nearest, index)).filter(row => !hasLeft(row)).length
+    const distance = items.slice(Math.min(nearest, index), Math.max(nearest, index)).filter(row => !isRemovedOnServer(row)).length
     return Math.min(known.page + Math.floor((known.index + (nearest < index ? distance : -distance)) / limit), lastPage)
   }
 
-  /** Returns the estimated page of a stale row or, if that is already loaded, one next to it: the row may have moved. */
-  const findLoadablePage = (estimate: number) => [estimate, estimate - 1, estimate + 1].find(canLoad)
+  /** Returns a page that may contain a stale row: the estimated one or, if that is already loaded, one next to it. */
+  const findLoadablePage = (estimatedPage: number) => [estimatedPage, estimatedPage - 1, estimatedPage + 1].find(canLoad)
 
   /**
    * Returns the index at which a page begins: after the rows of earlier pages and before those of later ones.
@@ -49,9 +50,9 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
    */
   function findStart(items: readonly T[], page: number, indexes: readonly number[]) {
     if (page === 1) return 0
-    const pageOf = (row: T) => positionOf(row)?.page ?? page
-    const earliest = items.findLastIndex(row => pageOf(row) < page) + 1
-    const nextRow = items.findIndex(row => pageOf(row) > page)
+    const getPage = (row: T) => getPosition(row)?.page ?? page
+    const earliest = items.findLastIndex(row => getPage(row) < page) + 1
+    const nextRow = items.findIndex(row => getPage(row) > page)
     const latest = nextRow < 0 ? items.length : nextRow
     if (!indexes.length) return loadedPages.has(page - 1) ? earliest : latest
     // some rows may have moved here from far away: the page begins with the first row near the median
@@ -70,10 +71,10 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
       lastPage = Infinity
     },
 
-    /** Shifts the positions of these rows after a row before them was removed (-1) or restored (1). */
+    /** Shifts the positions of these rows by one, because a row before them was removed (-1) or restored (1). */
     shift(rows: readonly T[], by: 1 | -1) {
       for (const row of rows) {
-        const position = positionOf(row)
+        const position = getPosition(row)
         if (!position) continue
         const index = (position.page - 1) * limit + position.index + by
         positions.set(key(row), { page: Math.floor(index / limit) + 1, index: index % limit })
@@ -106,32 +107,32 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
       /** The old rows from `start` to this index are replaced by the page. */
       let end = start
       const merged: T[] = []
-      const replaceTo = (index: number) => {
-        merged.push(...withoutPage(end, index).filter(hasLeft))
+      const replaceUntil = (index: number) => {
+        merged.push(...withoutPage(end, index).filter(isRemovedOnServer))
         end = index
       }
-      rows.forEach((row, nth) => {
-        const index = indexes[nth]!
+      rows.forEach((row, rowIndex) => {
+        const index = indexes[rowIndex]!
         // a row from far away, or from behind other rows of the page, has moved: the rows before it were not deleted
-        const hasMoved = index < end || index - end > limit || indexes.some((other, later) => later > nth && other >= end && other < index)
-        if (!hasMoved) replaceTo(index + 1)
+        const hasMoved = index < end || index - end > limit || indexes.some((otherIndex, otherRow) => otherRow > rowIndex && otherIndex >= end && otherIndex < index)
+        if (!hasMoved) replaceUntil(index + 1)
         merged.push(row)
       })
-      if (isLast) replaceTo(items.length)
-      else while (loadedPages.has(page + 1) && isStale(items[end])) replaceTo(end + 1)
+      if (isLast) replaceUntil(items.length)
+      else while (loadedPages.has(page + 1) && isStale(items[end])) replaceUntil(end + 1)
 
       // some endpoints repeat the last page for every later one
-      if ((positionOf(items.at(-1))?.page ?? page) < page && !indexes.includes(-1)) lastPage = page
+      if ((getPosition(items.at(-1))?.page ?? page) < page && !indexes.includes(-1)) lastPage = page
       rows.forEach((row, index) => positions.set(key(row), { page, index }))
       loadedPages.add(page)
-      return [...withoutPage(0, start), ...distinct(merged, key), ...withoutPage(end)]
+      return [...withoutPage(0, start), ...removeDuplicates(merged, key), ...withoutPage(end)]
     },
 
     /** Returns the page to load at the end of the list: that of the last row if it is stale, or else the one after it. */
     nextPage(items: readonly T[]) {
       const last = items.length - 1
       let page = last < 0 ? 1 : estimatePage(items, last)
-      if (!positionOf(items[last])) page = findLoadablePage(page) ?? page
+      if (!getPosition(items[last])) page = findLoadablePage(page) ?? page
       while (!canLoad(page)) page++
       return page
     },
@@ -139,17 +140,17 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
 
     /** Returns the first page to reload for the visible rows, or undefined if they are up to date. */
     findStalePage(items: readonly T[], visible: readonly T[]) {
-      for (const [nth, row] of visible.entries()) {
+      for (const [visibleIndex, row] of visible.entries()) {
         const index = items.findIndex(item => key(item) === key(row))
-        if (index < 0 || hasLeft(row)) continue
+        if (index < 0 || isRemovedOnServer(row)) continue
         const page = estimatePage(items, index)
         if (isStale(row)) {
-          const wanted = findLoadablePage(page)
-          if (wanted) return wanted
+          const loadablePage = findLoadablePage(page)
+          if (loadablePage) return loadablePage
           continue
         }
         // a page between this row and the one above it was never loaded
-        const pageAbove = positionOf(visible[nth - 1])?.page ?? page
+        const pageAbove = getPosition(visible[visibleIndex - 1])?.page ?? page
         if (pageAbove + 1 < page && canLoad(pageAbove + 1)) return pageAbove + 1
       }
       return undefined
@@ -157,7 +158,8 @@ export function createRowPositions<T>({ key, limit, hasLeft = () => false }: Row
   }
 }
 
-function distinct<T>(rows: T[], key: (row: T) => unknown) {
-  const known = new Set<unknown>()
-  return rows.filter(row => !known.has(key(row)) && known.add(key(row)))
+/** Removes rows whose key occurred before. */
+function removeDuplicates<T>(rows: T[], key: (row: T) => unknown) {
+  const seenKeys = new Set<unknown>()
+  return rows.filter(row => !seenKeys.has(key(row)) && seenKeys.add(key(row)))
 }

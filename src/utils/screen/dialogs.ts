@@ -2,7 +2,7 @@ import { shallowReactive, shallowRef } from 'vue'
 import { getErrorMessage, mayHaveArrived } from '@/utils/server/errors'
 import { getTopPage, type OpenPage } from './pageStack'
 
-/** This module holds the state of toasts, dialogs and loading overlays; `DialogLayer` renders it. */
+/** A short message. Like the state of dialogs and loading overlays, the shown toast is held here and rendered by `DialogLayer`. */
 export interface Toast {
   text: string
   icon?: 'success' | 'fail'
@@ -14,11 +14,12 @@ export interface Toast {
   high?: boolean
 }
 
+/** An option of an action sheet or a picker. */
 export interface Choice {
   text: string
   value: string | number
   disabled?: boolean
-  /** The options of the next column while this one is selected, for a picker that is given a single column. */
+  /** The options of the picker's next column while this one is selected. Only for pickers that are opened with a single column. */
   children?: Choice[]
 }
 
@@ -34,6 +35,7 @@ export interface ModalOptions {
   danger?: boolean
 }
 
+/** The options of each kind of dialog, and the answer that it resolves to. */
 export interface DialogTypes {
   modal: { options: ModalOptions; answer: boolean | undefined }
   actionSheet: { options: { title?: string; choices: readonly Choice[] }; answer: Choice['value'] | undefined }
@@ -42,10 +44,12 @@ export interface DialogTypes {
   images: { options: { urls: readonly string[]; start?: number; onLongPress?: () => void }; answer: undefined }
 }
 
+/** An open dialog, as rendered by `DialogHost`. */
 export type DialogRequest = {
   [K in keyof DialogTypes]: { id: number; kind: K; options: DialogTypes[K]['options']; answer: (value: DialogTypes[K]['answer']) => void }
 }[keyof DialogTypes]
 
+/** The open dialogs, the topmost last. Calling the `answer` of one closes it. */
 export const openDialogs = shallowReactive<DialogRequest[]>([])
 export const shownToast = shallowRef<Toast>()
 /** Pages covered by a loading indicator, with the text below it. */
@@ -65,7 +69,7 @@ export function showToast(toast: string | Toast) {
 /** Shows an error. After a lost response the text is longer, and so is its duration. */
 export const showError = (error: unknown) => showToast({ text: getErrorMessage(error), duration: mayHaveArrived(error) ? 5000 : TOAST_DURATION_MS })
 
-/** Text for screen readers only. */
+/** The text that screen readers read out: see `announce`. */
 export const announcement = shallowRef('')
 let announcementTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -81,23 +85,23 @@ export function announce(text: string) {
  * Covers the current page with a loading indicator until the promise settles. The user can still go back, so the page
  * may be closed by then.
  */
-export async function showLoadingWhile<T>(work: Promise<T>, text = '') {
-  const cover = { page: getTopPage(), text }
-  loadingOverlays.push(cover)
+export async function showLoadingWhile<T>(task: Promise<T>, text = '') {
+  const overlay = { page: getTopPage(), text }
+  loadingOverlays.push(overlay)
   try {
-    return await work
+    return await task
   } finally {
-    loadingOverlays.splice(loadingOverlays.indexOf(cover), 1)
+    loadingOverlays.splice(loadingOverlays.indexOf(overlay), 1)
   }
 }
 
 let lastId = 0
 
-const put = <K extends keyof DialogTypes>(kind: K, options: DialogTypes[K]['options']) =>
+const openDialog = <K extends keyof DialogTypes>(kind: K, options: DialogTypes[K]['options']) =>
   new Promise<DialogTypes[K]['answer']>(resolve => {
     const id = ++lastId
     const answer = (value: DialogTypes[K]['answer']) => {
-      const index = openDialogs.findIndex(question => question.id === id)
+      const index = openDialogs.findIndex(dialog => dialog.id === id)
       if (index >= 0) openDialogs.splice(index, 1)
       resolve(value)
     }
@@ -105,12 +109,12 @@ const put = <K extends keyof DialogTypes>(kind: K, options: DialogTypes[K]['opti
   })
 
 /** Resolves to true if confirmed, false if declined, and undefined if the user went back. */
-export const showModal = (options: ModalOptions) => put('modal', options)
+export const showModal = (options: ModalOptions) => openDialog('modal', options)
 /** Resolves to the chosen value, or undefined if the sheet was closed. */
-export const showActionSheet = (choices: readonly Choice[], title?: string) => put('actionSheet', { choices, title })
+export const showActionSheet = (choices: readonly Choice[], title?: string) => openDialog('actionSheet', { choices, title })
 /** Resolves to the chosen value of each column, or undefined if the picker was closed. */
-export const showPicker = (options: DialogTypes['picker']['options']) => put('picker', options)
+export const showPicker = (options: DialogTypes['picker']['options']) => openDialog('picker', options)
 /** Resolves to "2027-01-31", "2027-01" or "09:30", depending on the mode, or undefined if the picker was closed. */
-export const showDatePicker = (options: DialogTypes['date']['options'] = {}) => put('date', options)
+export const showDatePicker = (options: DialogTypes['date']['options'] = {}) => openDialog('date', options)
 /** Shows images in full screen. `onLongPress` is called on a long press. */
-export const previewImages = (urls: readonly string[], start = 0, onLongPress?: () => void) => put('images', { urls, start, onLongPress })
+export const previewImages = (urls: readonly string[], start = 0, onLongPress?: () => void) => openDialog('images', { urls, start, onLongPress })

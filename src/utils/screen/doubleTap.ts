@@ -4,20 +4,20 @@ import { ref, watch, type Ref } from 'vue'
 const DOUBLE_TAP_MS = 400
 
 /**
- * Calls `then` the given time after the next frame, but not before the user has stopped tapping. Returns a function
- * that cancels it.
+ * Calls `callback` the given time after the next frame, but not before the user has stopped tapping. Returns a function
+ * that cancels the call.
  */
-export function runAfterLastTap(ms: number, then: () => void) {
+export function runAfterLastTap(delayMs: number, callback: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const restartTimer = (delayMs: number) => {
+  const restartTimer = (timeoutMs: number) => {
     clearTimeout(timer)
     timer = setTimeout(() => {
       stop()
-      then()
-    }, delayMs)
+      callback()
+    }, timeoutMs)
   }
   const handleTap = () => restartTimer(DOUBLE_TAP_MS)
-  const frame = requestAnimationFrame(() => restartTimer(ms))
+  const frame = requestAnimationFrame(() => restartTimer(delayMs))
   document.addEventListener('pointerdown', handleTap, true)
   function stop() {
     cancelAnimationFrame(frame)
@@ -28,8 +28,8 @@ export function runAfterLastTap(ms: number, then: () => void) {
 }
 
 /**
- * True for a moment after a dialog has opened. It should ignore touches meanwhile, because the second tap of a double
- * tap could hit its buttons or close it.
+ * Returns a ref that is true for a moment after a dialog has opened. The dialog should ignore touches meanwhile, because
+ * the second tap of a double tap could hit its buttons or close it.
  */
 export function useJustOpened(isShown: Ref<boolean>) {
   const isNew = ref(false)

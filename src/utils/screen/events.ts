@@ -6,6 +6,7 @@ type Payload<E extends EventName> = undefined extends AppEvents[E] ? [data?: App
 
 const listeners = new Map<EventName, Set<(data: never) => void>>()
 
+/** Calls all listeners of an event; see `useEvent`. */
 export function emitEvent<E extends EventName>(name: E, ...[data]: Payload<E>) {
   for (const listener of [...(listeners.get(name) ?? [])]) {
     try {
@@ -17,9 +18,9 @@ export function emitEvent<E extends EventName>(name: E, ...[data]: Payload<E>) {
   }
 }
 
-/** Listens until the calling component is unmounted, even while its page is covered. */
+/** Listens to an event until the calling component is unmounted, even while its page is covered by others. */
 export function useEvent<E extends EventName>(name: E, listener: (data: AppEvents[E]) => void) {
-  const all = listeners.get(name) ?? new Set()
-  listeners.set(name, all.add(listener))
-  onScopeDispose(() => all.delete(listener))
+  const eventListeners = listeners.get(name) ?? new Set()
+  listeners.set(name, eventListeners.add(listener))
+  onScopeDispose(() => eventListeners.delete(listener))
 }

@@ -4,15 +4,15 @@ import { getTopPage, type OpenPage } from './pageStack'
 import { getLastTappedControl } from './lastTapped'
 
 /**
- * The open dialogs and sheets, the topmost last. If one is `isNonModal`, part of its page stays usable. Pages become
- * inert only once a popup `hasOpened`: the browser then recalculates the styles of whole pages, which would delay the
- * opening.
+ * The open dialogs and sheets, the topmost last. Below a popup that is `isNonModal`, the page stays usable. Below the
+ * others it becomes inert, but only once the popup `hasOpened`: the browser then recalculates the styles of whole pages,
+ * which would delay the opening.
  */
 export const popups = shallowReactive<{ id: string; isNonModal: boolean; hasOpened: Ref<boolean> }[]>([])
 /** Whether the pages are inert because a modal popup is open. */
 export const isPageBlocked = computed(() => popups.some(({ isNonModal, hasOpened }) => !isNonModal && hasOpened.value))
 
-/** The control that was tapped last before each page was covered. */
+/** The control that was tapped last before each page was covered. It gets the focus when the page is uncovered. */
 const openers = new WeakMap<OpenPage, HTMLElement>()
 
 /**
@@ -40,14 +40,14 @@ function focusElement(element: HTMLElement) {
 let isFocusPending = false
 let cancelPendingFocus = () => {}
 /**
- * After the next frame, moves the focus to `wanted`, or else to the title of the topmost dialog or page. A focus that
+ * After the next frame, moves the focus to `preferred`, or else to the title of the topmost dialog or page. A focus that
  * is already inside it, for example in a field, stays.
  */
-export function focusNewContent(wanted?: HTMLElement | null) {
+export function focusNewContent(preferred?: HTMLElement | null) {
   cancelPendingFocus()
   isFocusPending = true
   let timer: ReturnType<typeof setTimeout> | undefined
-  const frame = requestAnimationFrame(() => (timer = setTimeout(() => moveFocus(wanted))))
+  const frame = requestAnimationFrame(() => (timer = setTimeout(() => moveFocus(preferred))))
   cancelPendingFocus = () => {
     cancelAnimationFrame(frame)
     clearTimeout(timer)
@@ -56,7 +56,7 @@ export function focusNewContent(wanted?: HTMLElement | null) {
 
 const isTabBarTapped = () => Boolean(getLastTappedControl()?.closest('nav'))
 
-function moveFocus(wanted?: HTMLElement | null) {
+function moveFocus(preferred?: HTMLElement | null) {
   isFocusPending = false
   const page = getTopPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
@@ -64,7 +64,7 @@ function moveFocus(wanted?: HTMLElement | null) {
   const layers = popup ? [popup] : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
   const focusedLayer = document.activeElement?.closest<HTMLElement>('[role="dialog"], [data-page-id]')
   if (focusedLayer && layers.includes(focusedLayer)) return
-  if (wanted && focusElement(wanted)) return
+  if (preferred && focusElement(preferred)) return
   const find = (selector: string) => layers.flatMap(layer => [...layer.querySelectorAll<HTMLElement>(selector)])
   if (popup) [...find(':scope > h2, :scope > header h2'), popup].some(focusElement)
   // the tab bar stays visible and keeps the focus
@@ -90,10 +90,10 @@ function isInViewport(element: Element) {
 export function startFocusManagement() {
   watch(
     getTopPage,
-    (now, before) => {
+    (page, previousPage) => {
       const control = getLastTappedControl()
-      if (before && control) openers.set(before, control)
-      focusNewContent(now && !isTabBarTapped() ? openers.get(now) : undefined)
+      if (previousPage && control) openers.set(previousPage, control)
+      focusNewContent(page && !isTabBarTapped() ? openers.get(page) : undefined)
     },
     { flush: 'sync' },
   )

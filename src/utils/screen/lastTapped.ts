@@ -1,6 +1,6 @@
 const MAX_LABEL_LENGTH = 30
 
-let name = ''
+let lastLabel = ''
 let lastControl: HTMLElement | undefined
 document.addEventListener(
   'click',
@@ -8,7 +8,7 @@ document.addEventListener(
     const tapped = target as Element
     const button = tapped.closest('button, a')
     const label = (button?.textContent || button?.getAttribute('aria-label') || '').trim()
-    name = label.length > MAX_LABEL_LENGTH ? '' : label
+    lastLabel = label.length > MAX_LABEL_LENGTH ? '' : label
     // Vant's cells and checkboxes are not buttons, but can be focused
     lastControl = tapped.closest<HTMLElement>('button, a, [tabindex="0"]') ?? undefined
   },
@@ -16,11 +16,11 @@ document.addEventListener(
 )
 
 /** Returns the label of the button or link tapped last; empty if it has none or a long one. */
-export const getLastTappedLabel = () => name
+export const getLastTappedLabel = () => lastLabel
 /**
  * Returns the button, link or row tapped last, because iOS does not focus tapped elements. Never a text field: focusing
  * it would open the keyboard.
  */
 export const getLastTappedControl = () => lastControl
 /** Restores the control that opened a sheet once the sheet has closed. */
-export const setLastTappedControl = (before?: HTMLElement) => void (lastControl = before)
+export const setLastTappedControl = (control?: HTMLElement) => void (lastControl = control)

@@ -7,15 +7,15 @@ const MINUTE_SECONDS = 60
 const HOUR_SECONDS = 60 * MINUTE_SECONDS
 const DAY_SECONDS = 24 * HOUR_SECONDS
 
-/** Incremented every second while a visible page uses the clock. */
-const second = ref(0)
-let viewers = 0
+/** Incremented every second while a visible page uses `useNow`. */
+const tickCount = ref(0)
+let clockUserCount = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 
 function tick() {
   timer = setTimeout(
     () => {
-      second.value++
+      tickCount.value++
       tick()
     },
     SECOND_MS - (getServerTime() % SECOND_MS),
@@ -32,22 +32,22 @@ export function useNow() {
     isVisible,
     (isShown, _, onCleanup) => {
       if (!isShown) return
-      if (!viewers++) tick()
-      onCleanup(() => --viewers || clearTimeout(timer))
+      if (!clockUserCount++) tick()
+      onCleanup(() => --clockUserCount || clearTimeout(timer))
     },
     { immediate: true, flush: 'sync' },
   )
-  return computed<number>(last => {
-    if (!isVisible.value && last !== undefined) return last
-    void second.value
+  return computed<number>(previousTime => {
+    if (!isVisible.value && previousTime !== undefined) return previousTime
+    void tickCount.value
     return Math.floor(getServerTime() / SECOND_MS) * SECOND_MS
   })
 }
 
 /** Returns the remaining time as hours, minutes and seconds, with the days separate if `withDays` is set. */
 export function getTimeLeft(end: number, now: number, withDays = false) {
-  const left = Math.max(0, Math.ceil((end - now) / SECOND_MS))
-  const days = withDays ? Math.floor(left / DAY_SECONDS) : 0
-  const parts = [Math.floor((left - days * DAY_SECONDS) / HOUR_SECONDS), Math.floor((left % HOUR_SECONDS) / MINUTE_SECONDS), left % MINUTE_SECONDS]
+  const secondsLeft = Math.max(0, Math.ceil((end - now) / SECOND_MS))
+  const days = withDays ? Math.floor(secondsLeft / DAY_SECONDS) : 0
+  const parts = [Math.floor((secondsLeft - days * DAY_SECONDS) / HOUR_SECONDS), Math.floor((secondsLeft % HOUR_SECONDS) / MINUTE_SECONDS), secondsLeft % MINUTE_SECONDS]
   return { days, clock: parts.map(part => String(part).padStart(2, '0')) }
 }

@@ -4,26 +4,27 @@ import { isAwaitingSignIn } from '@/utils/server/session'
 import { goBack, registerOverlay, getTopPage, type OpenPage } from './pageStack'
 
 /** The page that a component belongs to. */
-export const PAGE: InjectionKey<OpenPage> = Symbol('page')
-/** Whether the part of the page that a component belongs to is visible: see `TabPanel`. */
-export const PART_SHOWN: InjectionKey<Readonly<Ref<boolean>>> = Symbol('part')
+export const PAGE_KEY: InjectionKey<OpenPage> = Symbol('page')
+/** Whether the tab panel that a component belongs to is visible: see `TabPanel`. */
+export const PANEL_VISIBLE_KEY: InjectionKey<Readonly<Ref<boolean>>> = Symbol('part')
 
 const isAppVisible = ref(document.visibilityState === 'visible')
 document.addEventListener('visibilitychange', () => (isAppVisible.value = document.visibilityState === 'visible'))
 
 const isInFront = (page: OpenPage) => getTopPage()?.id === page.id && !isAwaitingSignIn(page)
 
+/** Returns the page of the calling component, and whether the user can see that component's part of it. */
 export function usePage() {
-  const page = inject(PAGE)
+  const page = inject(PAGE_KEY)
   if (!page) throw new Error('Only a component of a page can ask for it')
-  const part = inject(PART_SHOWN, undefined)
-  return { page, isVisible: computed(() => isAppVisible.value && isInFront(page) && part?.value !== false) }
+  const isPanelVisible = inject(PANEL_VISIBLE_KEY, undefined)
+  return { page, isVisible: computed(() => isAppVisible.value && isInFront(page) && isPanelVisible?.value !== false) }
 }
 
 /** Returns the query of the page, typed by its path. */
 export const usePageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
 
-/** Uses dark status-bar text while a white bar is under it. */
+/** Uses dark status-bar text while `isNeeded` returns true, for example while a white bar is under the status bar. */
 export function useDarkStatusBarText(isNeeded: () => boolean) {
   const { page } = usePage()
   // immediate, to reset the value when the screen is set up again
@@ -32,7 +33,7 @@ export function useDarkStatusBarText(isNeeded: () => boolean) {
 
 /** Sets the document title while the page is on top. If several components set one, the last change applies. */
 export function usePageTitle(title: () => string | undefined) {
-  const page = inject(PAGE, undefined)
+  const page = inject(PAGE_KEY, undefined)
   watch(title, now => page && now && (page.title = now), { immediate: true })
 }
 
@@ -49,34 +50,36 @@ export function onPageHide(callback: () => void) {
   watch(isVisible, now => now || callback(), { flush: 'sync' })
 }
 
-/** Timers that are cleared when the component is unmounted. None can be started afterwards. */
+/** Returns functions to start timers, which are cleared when the component is unmounted. None can be started afterwards. */
 export function useTimers() {
-  const ends = new Set<() => void>()
-  let ended = false
+  const stopFunctions = new Set<() => void>()
+  let isDisposed = false
   onScopeDispose(() => {
-    ended = true
-    ends.forEach(end => end())
+    isDisposed = true
+    stopFunctions.forEach(stop => stop())
   })
-  const register = (end: () => void) => {
-    ends.add(end)
+  const register = (stop: () => void) => {
+    stopFunctions.add(stop)
     return () => {
-      ends.delete(end)
-      end()
+      stopFunctions.delete(stop)
+      stop()
     }
   }
   return {
-    after(ms: number, run: () => void) {
-      if (ended) return () => {}
+    /** Like `setTimeout`. Returns a function that clears the timer. */
+    after(ms: number, callback: () => void) {
+      if (isDisposed) return () => {}
       const stop = register(() => clearTimeout(timer))
       const timer = setTimeout(() => {
         stop()
-        run()
+        callback()
       }, ms)
       return stop
     },
-    every(ms: number, run: () => void) {
-      if (ended) return () => {}
-      const timer = setInterval(run, ms)
+    /** Like `setInterval`. Returns a function that clears the timer. */
+    every(ms: number, callback: () => void) {
+      if (isDisposed) return () => {}
+      const timer = setInterval(callback, ms)
       return register(() => clearInterval(timer))
     },
   }
@@ -97,7 +100,7 @@ export function useDelayedGoBack() {
 
 /** Closes a dialog or sheet when the user goes back, and hides it while its page is covered. Returns whether it is visible. */
 export function useCloseOnBack(show: Ref<boolean>) {
-  const page = inject(PAGE, undefined)
+  const page = inject(PAGE_KEY, undefined)
   const isShown = computed(() => show.value && (!page || isInFront(page)))
   watch(isShown, (now, _, onCleanup) => now && onCleanup(registerOverlay(() => (show.value = false))), { immediate: true })
   return isShown

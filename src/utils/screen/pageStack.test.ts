@@ -22,7 +22,7 @@ vi.mock('@/platform/backKey', () => ({ exitApp: vi.fn(), onBackKey: vi.fn() }))
 const paths = () => openPages.value.map(({ path }) => path.replace(/^\/pages\/|\/index$/g, ''))
 beforeEach(() => closeAllAndOpen('/pages/index/index'))
 
-test('the back key closes a dialog, then the page, leads Home from another tab, and leaves the app from there', () => {
+test('going back closes a dialog, then the page, then returns to Home and finally exits the app', () => {
   switchTab('/pages/travel/index')
   openPage('/pages/city_list/index')
   const closed = vi.fn()
@@ -40,7 +40,7 @@ test('the back key closes a dialog, then the page, leads Home from another tab, 
   expect(exitApp).toHaveBeenCalledOnce()
 })
 
-test('pages are closed, replaced and left for a tab', () => {
+test('pages can be closed, replaced and left for a tab', () => {
   openPage('/pages/city_list/index')
   openPage('/pages/common/agreement')
   goBack(0)
@@ -60,7 +60,7 @@ test('pages are closed, replaced and left for a tab', () => {
   }
 })
 
-test('two screens that lead to one another do not pile up', () => {
+test('screens that link to each other are not opened twice', () => {
   goBackToOrOpen('/pages/users/login/index')
   const login = getTopPage()
   openPage('/pages/users/register/index')
@@ -68,7 +68,7 @@ test('two screens that lead to one another do not pile up', () => {
   expect([paths(), getTopPage()]).toEqual([['index', 'users/login'], login])
 })
 
-test('a screen that stands once comes back to view, and closes what gives way to it', () => {
+test('a page with `singleInstance` is returned to instead of opened twice', () => {
   openPage('/pages/users/user_money/index')
   const wallet = getTopPage()
   openPage('/pages/users/user_payment/index')
@@ -76,7 +76,7 @@ test('a screen that stands once comes back to view, and closes what gives way to
   expect([paths(), getTopPage()]).toEqual([['index', 'users/user_money'], wallet])
 })
 
-test('values pass through an address unchanged, and one written by others is read as well as can be', () => {
+test('query values are preserved in URLs, and malformed URLs are parsed as far as possible', () => {
   const type = 'a&b=c%20 ?#+é/中'
   const address = toPageUrl({ path: '/pages/common/agreement', query: { type } })
   openPageUrl(address)
@@ -95,18 +95,18 @@ test.each([
   ['/pages/goods_list/index?cid=1&title=Certified&unheardOf=1', { cid: '1' }],
   ['/pages/users/order_confirm/index?order_type=existing_order&orderId=9', {}],
   ['/pages/travel/chat/index?query=Hello&autoSend=true', {}],
-])('the link %s sets no more than %j', (link, query) => {
+])('the link %s only sets %j', (link, query) => {
   followLink(link)
   expect(getTopPage()?.query).toEqual(query)
 })
 
-test('a secret value reaches the page, and no address of it', () => {
+test('secret values reach the page but are not part of its URL', () => {
   openPage('/pages/users/order_confirm/index', { order_type: 'tour_booking', order_data: 'A48201936' })
   expect(getTopPage()?.query.order_data).toBe('A48201936')
   expect(toPageUrl(getTopPage()!)).toBe('/pages/users/order_confirm/index?order_type=tour_booking')
 })
 
-test('a page that is done gives way where it stands, under what was opened over it; a closed one brings nothing back', () => {
+test('`replacePages` replaces pages below the topmost one, and does nothing if they are closed', () => {
   openPage('/pages/order_pay_status/index', { order_id: 1 })
   openPage('/pages/users/order_confirm/index')
   const [former, checkout] = openPages.value.slice(-2)

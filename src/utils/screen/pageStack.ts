@@ -9,43 +9,45 @@ import { exitApp, onBackKey } from '@/platform/backKey'
 export interface OpenPage {
   id: number
   path: PagePath
-  /** Decoded values. */
+  /** The decoded values of the page's URL. */
   query: Record<string, string>
   /** Names of the forms with input that has not been sent. */
   dirtyForms: Set<string>
-  /** The user it belongs to; undefined if it was only shown signed out. */
+  /** The id of the user who opened the page; undefined if it was only shown signed out. */
   user?: string
-  /** The task of the page is done, and it is about to close. */
+  /** The task of the page is done, and the page is about to close: see `useDelayedGoBack`. */
   isClosing?: boolean
   /** See `usePageTitle`. */
   title?: string
   /** See `useDarkStatusBarText`. */
   hasDarkStatusBarText?: boolean
   /** Running requests, which continue after the page has closed. */
-  sending: Set<Promise<unknown>>
+  runningRequests: Set<Promise<unknown>>
 }
 
 type Query<P extends PagePath> = keyof PageValues<P> extends never ? [] : [query?: PageValues<P>]
 
-const open = shallowReactive<{ tabs: OpenPage[]; tab?: OpenPage; above: OpenPage[] }>({ tabs: [], above: [] })
+/** The visited tabs, the current one of them, and the pages above it. `tab` is undefined if the first page is not a tab. */
+const stack = shallowReactive<{ tabs: OpenPage[]; tab?: OpenPage; above: OpenPage[] }>({ tabs: [], above: [] })
 let lastId = 0
 
-export const openPages = computed(() => [...open.tabs, ...open.above])
-export const getTopPage = () => open.above.at(-1) ?? open.tab
+export const openPages = computed(() => [...stack.tabs, ...stack.above])
+export const getTopPage = () => stack.above.at(-1) ?? stack.tab
 /** Returns the page below the open sign-in pages. */
-export const getPageBeforeSignIn = () => open.above[open.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? open.tab
-export const countPagesBelow = () => Math.max(0, open.above.length - (open.tab ? 0 : 1))
+export const getPageBeforeSignIn = () => stack.above[stack.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? stack.tab
+/** Returns how many pages `goBack` can close. */
+export const countPagesBelow = () => Math.max(0, stack.above.length - (stack.tab ? 0 : 1))
 
 const toQuery = (query: object = {}) => Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
 
-const newPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: toQuery(query), dirtyForms: new Set(), sending: new Set() })
+const createPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: toQuery(query), dirtyForms: new Set(), runningRequests: new Set() })
 
 function showTab(path: TabPath, query?: object) {
-  const existing = open.tabs.find(page => page.path === path)
-  const page = existing ?? newPage(path, query)
-  if (!existing) open.tabs = [...open.tabs, page]
-  open.tab = page
-  open.above = []
+  const existing = stack.tabs.find(page => page.path === path)
+  const page = existing ?? createPage(path, query)
+  if (!existing) stack.tabs = [...stack.tabs, page]
+  stack.tab = page
+  stack.above = []
 }
 
 /** Returns to an open page with `singleInstance` instead of opening it twice. Returns whether there was one. */
@@ -54,7 +56,7 @@ function returnToExisting(path: PagePath, query?: object) {
   const values = toQuery(query)
   const existing =
     singleInstance &&
-    open.above.findLast(page => page.path === path && (singleInstance === true || (values[singleInstance] && page.query[singleInstance] === values[singleInstance])))
+    stack.above.findLast(page => page.path === path && (singleInstance === true || (values[singleInstance] && page.query[singleInstance] === values[singleInstance])))
   if (!existing) return false
   existing.query = { ...existing.query, ...values }
   goBackTo(existing)
@@ -70,68 +72,68 @@ export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, va
 /** Opens a page on top of the others, or switches to it if it is a tab. */
 export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) showTab(path, query)
-  else if (!returnToExisting(path, query)) open.above = [...open.above, newPage(path, query)]
+  else if (!returnToExisting(path, query)) stack.above = [...stack.above, createPage(path, query)]
 }
 
 /** Replaces the topmost page. */
 export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) return showTab(path, query)
   if (returnToExisting(path, query)) return
-  if (!open.above.length && open.tab) {
-    open.tabs = open.tabs.filter(page => page !== open.tab)
-    open.tab = undefined
+  if (!stack.above.length && stack.tab) {
+    stack.tabs = stack.tabs.filter(page => page !== stack.tab)
+    stack.tab = undefined
   }
-  open.above = [...open.above.slice(0, -1), newPage(path, query)]
+  stack.above = [...stack.above.slice(0, -1), createPage(path, query)]
 }
 
 /** Replaces several pages with a new one, in the place of the topmost of them. Does nothing if all of them are closed. */
-export function replacePages<P extends PagePath>(old: readonly OpenPage[], path: P, ...[query]: Query<P>) {
-  const last = open.above.findLast(page => old.includes(page))
-  if (last) open.above = open.above.flatMap(page => (page === last ? newPage(path, query) : old.includes(page) ? [] : page))
+export function replacePages<P extends PagePath>(replaced: readonly OpenPage[], path: P, ...[query]: Query<P>) {
+  const last = stack.above.findLast(page => replaced.includes(page))
+  if (last) stack.above = stack.above.flatMap(page => (page === last ? createPage(path, query) : replaced.includes(page) ? [] : page))
 }
 
 /** Closes all pages and opens a new one. */
 export function closeAllAndOpen<P extends PagePath>(path: P, ...[query]: Query<P>) {
-  const page = newPage(path, query)
-  const tab = isTab(path)
-  open.tabs = tab ? [page] : []
-  open.tab = tab ? page : undefined
-  open.above = tab ? [] : [page]
+  const page = createPage(path, query)
+  const isTabPath = isTab(path)
+  stack.tabs = isTabPath ? [page] : []
+  stack.tab = isTabPath ? page : undefined
+  stack.above = isTabPath ? [] : [page]
 }
 
 /** Closes all pages above this one. */
-export const goBackTo = (page: OpenPage) => void (open.above = open.above.slice(0, open.above.indexOf(page) + 1))
+export const goBackTo = (page: OpenPage) => void (stack.above = stack.above.slice(0, stack.above.indexOf(page) + 1))
 
 /** Returns to the page if it is already open, or else opens it. For pages that link to each other. */
 export function goBackToOrOpen(path: typeof LOGIN) {
-  const existing = open.above.findLast(page => page.path === path)
+  const existing = stack.above.findLast(page => page.path === path)
   if (existing) goBackTo(existing)
   else openPage(path)
 }
 
 /** Closes the pages of a user who has signed out. Tabs stay open. */
 export function closePagesOfUser(user: string) {
-  open.above = open.above.filter(page => page.user !== user)
+  stack.above = stack.above.filter(page => page.user !== user)
   if (!getTopPage()) closeAllAndOpen(HOME)
 }
 
 /** Reloads a tab. The pages above it and the other tabs do not change. */
 export function reloadTab(path: TabPath) {
-  const old = open.tabs.find(page => page.path === path)
+  const old = stack.tabs.find(page => page.path === path)
   if (!old) return
-  const page = newPage(path, old.query)
-  open.tabs = open.tabs.with(open.tabs.indexOf(old), page)
-  if (open.tab === old) open.tab = page
+  const page = createPage(path, old.query)
+  stack.tabs = stack.tabs.with(stack.tabs.indexOf(old), page)
+  if (stack.tab === old) stack.tab = page
 }
 
 export const switchTab = (path: TabPath) => showTab(path)
 
 /** Closes the topmost pages. If there is none below them, leads to the current tab, the parent page or Home. */
 export function goBack(count = 1) {
-  if (count <= countPagesBelow()) open.above = open.above.slice(0, open.above.length - count)
-  else if (open.tab && open.above.length) open.above = []
-  else if (open.tab) showTab(HOME)
-  else closeAllAndOpen(pages[open.above[0]!.path].parent ?? HOME)
+  if (count <= countPagesBelow()) stack.above = stack.above.slice(0, stack.above.length - count)
+  else if (stack.tab && stack.above.length) stack.above = []
+  else if (stack.tab) showTab(HOME)
+  else closeAllAndOpen(pages[stack.above[0]!.path].parent ?? HOME)
 }
 
 /** Parses an address such as "/pages/…?…" from a link or the server. Returns undefined if there is no such page. */
@@ -186,6 +188,7 @@ function openWebAddress() {
   return (isTrusted ? openPageUrl : followLink)(location.hash.slice(1) || HOME, 'restart')
 }
 
+/** Returns the URL of a page, without the values that must stay secret. */
 export const toPageUrl = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
   const pairs = Object.entries(query).flatMap(([key, value]) => (pages[path].secretQuery?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`]))
   return pairs.length ? `${path}?${pairs.join('&')}` : path
@@ -196,6 +199,7 @@ const overlays = shallowReactive<(() => void)[]>([])
 
 export const hasOverlay = computed(() => overlays.length > 0)
 
+/** Registers an open dialog or sheet. Returns a function that unregisters it. */
 export function registerOverlay(close: () => void) {
   overlays.push(close)
   return () => {
@@ -204,7 +208,7 @@ export function registerOverlay(close: () => void) {
   }
 }
 
-const isAtHome = () => !open.above.length && open.tab?.path === HOME
+const isAtHome = () => !stack.above.length && stack.tab?.path === HOME
 const canGoBack = computed(() => overlays.length > 0 || !isAtHome())
 
 /** Handles the back key, the browser's back button and the edge swipe. On Home, it exits the app. */
@@ -221,6 +225,7 @@ export function handleBack() {
  */
 function handleBrowserBack() {
   const FIRST = 'first'
+  /** The extra history entry, which makes the back button available. */
   const AHEAD = 'ahead'
   // the history state is kept when the browser reloads the page
   let isAhead = history.state === AHEAD

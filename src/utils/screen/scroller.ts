@@ -1,20 +1,21 @@
 import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 
-/** The scroll container of a component. */
-export const SCROLLER: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
+/** The scroll container that a component belongs to. */
+export const SCROLLER_KEY: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
 
 /**
- * Calls `onMove` when the page scrolls or its content changes size, but not while it is covered. `content` is a watch
+ * Calls `onScrollOrResize` when the page scrolls or its content changes size, but not while the page is covered. Returns
+ * the scroll container. `content` is a watch
  * source that changes when elements may have been added to the page.
  */
-export function useScroller(content: () => unknown, onMove: (scroller: HTMLElement) => void) {
-  const scroller = inject(SCROLLER, ref(null))
+export function useScroller(content: () => unknown, onScrollOrResize: (scroller: HTMLElement) => void) {
+  const scroller = inject(SCROLLER_KEY, ref(null))
   const notify = () => {
-    if (scroller.value?.clientHeight) onMove(scroller.value)
+    if (scroller.value?.clientHeight) onScrollOrResize(scroller.value)
   }
   // after the frame is painted, so that updates do not delay it
-  const sizes = new ResizeObserver(() => requestAnimationFrame(() => setTimeout(notify)))
-  onScopeDispose(() => sizes.disconnect())
+  const resizeObserver = new ResizeObserver(() => requestAnimationFrame(() => setTimeout(notify)))
+  onScopeDispose(() => resizeObserver.disconnect())
   // after mounting, because the component itself may be the new content
   onMounted(() =>
     watch(
@@ -22,10 +23,10 @@ export function useScroller(content: () => unknown, onMove: (scroller: HTMLEleme
       ([element], _, onCleanup) => {
         if (!element) return
         element.addEventListener('scroll', notify, { passive: true })
-        for (const child of element.children) sizes.observe(child)
+        for (const child of element.children) resizeObserver.observe(child)
         onCleanup(() => {
           element.removeEventListener('scroll', notify)
-          sizes.disconnect()
+          resizeObserver.disconnect()
         })
       },
       { immediate: true, flush: 'post' },

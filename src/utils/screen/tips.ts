@@ -3,6 +3,7 @@ import { getErrorMessage } from '@/utils/server/errors'
 import { usePage } from './page'
 import { goBack, openPageUrl, openPages, getTopPage, type OpenPage } from './pageStack'
 
+/** The options of `Tips`. */
 export interface Tip extends Omit<Toast, 'text' | 'icon'> {
   /** A text, or an error whose message is shown. */
   title: unknown
@@ -13,11 +14,11 @@ export interface Tip extends Omit<Toast, 'text' | 'icon'> {
 
 const GO_BACK_TAB = 3
 
-/** What to do after the toast: call a function, open an address, or go back `url` pages if `tab` is 3. */
+/** What to do after the toast: call a function, open the page of a URL, or go back `url` pages if `tab` is 3. */
 export type FollowUp = (() => void) | string | { tab?: number; url?: string | number }
 
 /** Shows a toast and then runs the follow-up, unless the page has closed. Navigation also requires the page to be on top. */
-function tip(page: OpenPage | undefined, { title, icon, success, duration = 1500, mask }: Tip, followUp?: FollowUp) {
+function showTip(page: OpenPage | undefined, { title, icon, success, duration = 1500, mask }: Tip, followUp?: FollowUp) {
   showToast({ text: getErrorMessage(title), icon: icon === 'success' ? icon : undefined, duration, mask })
   success?.()
   if (!followUp) return
@@ -32,10 +33,10 @@ function tip(page: OpenPage | undefined, { title, icon, success, duration = 1500
 }
 
 /** Shows a toast, with an optional follow-up for the current page. */
-export const Tips = (options: Tip, followUp?: FollowUp) => tip(getTopPage(), options, followUp)
+export const Tips = (options: Tip, followUp?: FollowUp) => showTip(getTopPage(), options, followUp)
 
 /** Like `Tips`, but for the page of the calling component, which may be covered when a response arrives. */
 export function useTips() {
   const { page } = usePage()
-  return (options: Tip, followUp?: FollowUp) => tip(page, options, followUp)
+  return (options: Tip, followUp?: FollowUp) => showTip(page, options, followUp)
 }

@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 
-/** For code outside components; components use `useTimers` instead. */
+/** Resolves after a delay. For code outside components: components use `useTimers`, which stops when they are unmounted. */
 export const wait = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
 /** Resolves when the browser is idle, after one second at the latest. */

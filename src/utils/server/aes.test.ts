@@ -4,7 +4,7 @@ import { aesEcb } from './aes'
 
 const bytes = (length: number) => Uint8Array.from({ length }, (_, at) => (at * 151 + length * 7) % 256)
 
-test('agrees with Node’s cipher for every length of key, and for texts that fill a block or not', () => {
+test('gives the same result as Node’s cipher for all key lengths and text lengths', () => {
   for (const size of [16, 24, 32]) {
     for (let length = 0; length < 50; length++) {
       const cipher = createCipheriv(`aes-${size * 8}-ecb`, bytes(size), null)

@@ -9,8 +9,8 @@ for (let value = 1, inverse = 1, more = true; more; more = value !== 1) {
   for (const shift of [1, 2, 4]) inverse ^= inverse << shift
   inverse &= 0xff
   if (inverse & 0x80) inverse ^= 0x09
-  const turned = inverse * 0x101
-  SBOX[value] = inverse ^ (turned >> 4) ^ (turned >> 5) ^ (turned >> 6) ^ (turned >> 7) ^ 0x63
+  const repeated = inverse * 0x101
+  SBOX[value] = inverse ^ (repeated >> 4) ^ (repeated >> 5) ^ (repeated >> 6) ^ (repeated >> 7) ^ 0x63
 }
 
 /** Returns the keys of all rounds, one after the other. */
@@ -18,16 +18,16 @@ function expandKey(key: Uint8Array) {
   const rounds = key.length / 4 + 6
   const keys = new Uint8Array(16 * (rounds + 1))
   keys.set(key)
-  let constant = 1
-  for (let at = key.length; at < keys.length; at += 4) {
-    let word = [...keys.subarray(at - 4, at)]
-    const place = at % key.length
-    if (place === 0) {
+  let roundConstant = 1
+  for (let offset = key.length; offset < keys.length; offset += 4) {
+    let word = [...keys.subarray(offset - 4, offset)]
+    const keyOffset = offset % key.length
+    if (keyOffset === 0) {
       word = [...word.slice(1), word[0]!].map(byte => SBOX[byte]!)
-      word[0]! ^= constant
-      constant = double(constant)
-    } else if (key.length === 32 && place === 16) word = word.map(byte => SBOX[byte]!)
-    word.forEach((byte, index) => (keys[at + index] = byte ^ keys[at + index - key.length]!))
+      word[0]! ^= roundConstant
+      roundConstant = double(roundConstant)
+    } else if (key.length === 32 && keyOffset === 16) word = word.map(byte => SBOX[byte]!)
+    word.forEach((byte, index) => (keys[offset + index] = byte ^ keys[offset + index - key.length]!))
   }
   return keys
 }
@@ -39,19 +39,19 @@ function getRoundKeys(key: Uint8Array) {
   return cachedKey.rounds
 }
 
-/** Plain loops: this runs at the start, before the JavaScript engine has optimized it. */
+/** Encrypts 16 bytes in place. Uses plain loops, because it runs at the start of the app, before the JavaScript engine has optimized it. */
 function encryptBlock(state: Uint8Array, keys: Uint8Array) {
-  const moved = new Uint8Array(16)
+  const substituted = new Uint8Array(16)
   for (let i = 0; i < 16; i++) state[i]! ^= keys[i]!
   for (let key = 16; key < keys.length; key += 16) {
     const isLast = key + 16 === keys.length
     // shifts each row of the 4×4 block by its index
-    for (let i = 0; i < 16; i++) moved[i] = SBOX[state[(i * 5) & 15]!]!
+    for (let i = 0; i < 16; i++) substituted[i] = SBOX[state[(i * 5) & 15]!]!
     for (let i = 0; i < 16; i++) {
-      const own = moved[i]!
+      const current = substituted[i]!
       const column = i & 12
-      const all = moved[column]! ^ moved[column + 1]! ^ moved[column + 2]! ^ moved[column + 3]!
-      const mixed = isLast ? own : own ^ all ^ double(own ^ moved[column + ((i + 1) & 3)]!)
+      const columnSum = substituted[column]! ^ substituted[column + 1]! ^ substituted[column + 2]! ^ substituted[column + 3]!
+      const mixed = isLast ? current : current ^ columnSum ^ double(current ^ substituted[column + ((i + 1) & 3)]!)
       state[i] = mixed ^ keys[key + i]!
     }
   }
@@ -67,6 +67,6 @@ export function aesEcb(bytes: Uint8Array, key: Uint8Array) {
   const padded = new Uint8Array(bytes.length + padding).fill(padding)
   padded.set(bytes)
   const keys = getRoundKeys(key)
-  for (let at = 0; at < padded.length; at += 16) encryptBlock(padded.subarray(at, at + 16), keys)
+  for (let offset = 0; offset < padded.length; offset += 16) encryptBlock(padded.subarray(offset, offset + 16), keys)
   return padded
 }

@@ -3,7 +3,7 @@ import { Sandbox } from '../../../sandbox/sandbox'
 import { t } from '@/locale/translator'
 import { Cache, locationCache, storage } from '@/utils/storage/cache'
 import { clearTokens } from '@/utils/storage/personal'
-import { aiHttpRequest, agreed, normalizeUid, reply } from './aiHttpRequest'
+import { aiHttpRequest, requireSuccess, normalizeUid, responseSchema } from './aiHttpRequest'
 import { getErrorMessage, isAborted } from './errors'
 import { record, text } from './read'
 import { userId } from './session'
@@ -29,7 +29,7 @@ beforeEach(() => {
   Cache.set('USER_INFO', { uid: 1, nickname: 'محمد 小明 😊', phone: '123' })
 })
 
-test('calls made at once wait for one token; each names the user in plain ASCII', async () => {
+test('simultaneous requests share one token request, and send the user’s data in ASCII', async () => {
   await Promise.all([ask(), ask(), ask()])
   expect(asked(TOKEN).map(({ body }) => body)).toEqual([{ uid: '1' }])
   const calls = asked('chat-history')
@@ -39,7 +39,7 @@ test('calls made at once wait for one token; each names the user in plain ASCII'
   expect(JSON.parse(info)).toEqual({ uid: '1', nickname: 'محمد 小明 😊', email: '', phone: '123' })
 })
 
-test('each call tells where the phone was last, while that is young enough', async () => {
+test('requests contain the last position until it expires', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   locationCache.cacheLocation(41.01, 28.98)
   await ask()
@@ -51,7 +51,7 @@ test('each call tells where the phone was last, while that is young enough', asy
   expect(asked('chat-history').map(({ headers }) => headers.get('location'))).toEqual(['28.98,41.01', '', ''])
 })
 
-test('a token that the service refuses is renewed, and the call repeated once', async () => {
+test('a refused token is replaced, and the request repeated once', async () => {
   await ask()
   sandbox.world.travelTokens.clear()
   await ask()
@@ -66,7 +66,7 @@ test('a token that the service refuses is renewed, and the call repeated once', 
   expect(tokenManager.get()).toBeNull()
 })
 
-test('who is not signed in asks without a token', async () => {
+test('guests send requests without a token', async () => {
   Cache.clear('UID')
   Cache.clear('USER_INFO')
   await aiHttpRequest.get(buildEndpoint(endpoints.postDetail, { id: 1 }))
@@ -75,7 +75,7 @@ test('who is not signed in asks without a token', async () => {
   expect(asked('chat-history').map(({ headers }) => [headers.has('uid'), headers.has('travel-auth')])).toEqual(Array(2).fill([false, false]))
 })
 
-test('nothing of one user reaches the next: neither a token on its way, nor a question', async () => {
+test('pending tokens and requests are dropped when another user signs in', async () => {
   sandbox.when(TOKEN, { delay: 100, times: 1 })
   const late = ask().catch(error => error)
   await vi.waitFor(() => expect(asked(TOKEN)).toHaveLength(1))
@@ -88,7 +88,7 @@ test('nothing of one user reaches the next: neither a token on its way, nor a qu
   expect(asked('chat-history').map(({ uid }) => uid)).toEqual([2])
 })
 
-test('a token lasts as long as the service says, else a day; one kept by an older version counts', () => {
+test('a token expires as declared by the service, or else after a day; tokens of older versions are still read', () => {
   vi.useFakeTimers({ toFake: ['Date'], now: 1e12 })
   tokenManager.save('a', 1e12 + 5)
   vi.setSystemTime(1e12 + 5)
@@ -114,10 +114,10 @@ test.each([
   ['{broken}', ''],
   [Number.NaN, ''],
   [undefined, ''],
-])('the kept id %j is %j', (kept, uid) => expect(normalizeUid(kept)).toBe(uid))
+])('the stored id %j is read as %j', (kept, uid) => expect(normalizeUid(kept)).toBe(uid))
 
-test('a refusal with the status 200 is a failure, in the words of the service', async () => {
-  const call = () => agreed(aiHttpRequest.get(endpoints.postList, {}, { read: reply(record({ name: text })) }), 'Not found')
+test('an unsuccessful response with HTTP status 200 throws an error with the service’s message', async () => {
+  const call = () => requireSuccess(aiHttpRequest.get(endpoints.postList, {}, { schema: responseSchema(record({ name: text })) }), 'Not found')
   for (const [event, words] of [
     [{ refuse: 'Closed today' }, 'Closed today'],
     [{ data: {} }, 'Not found'],
@@ -132,7 +132,7 @@ test('a refusal with the status 200 is a failure, in the words of the service', 
   }
 })
 
-test('values stand in a path as they are; what is missing stays open', () => {
+test('`buildEndpoint` inserts values without encoding them and keeps unknown placeholders', () => {
   expect(buildEndpoint('/a/{id}/{other}/{id}', { id: 'x y/$&', none: 1 })).toBe('/a/x y/$&/{other}/{id}')
   expect(buildEndpoint('', { id: 1 })).toBe('')
 })

@@ -1,18 +1,18 @@
 import { t, translator } from '@/locale/translator'
-import { isAborted, send, type HttpReply } from '@/platform/http'
+import { isAborted, send, type HttpResponse } from '@/platform/http'
 import { Cache, locationCache } from '@/utils/storage/cache'
 import { aiTravelConfig } from './aiTravelConfig'
 import { createUserChangedError, NoResponseError, RefusedError } from './errors'
-import { filled, flag, number, record, text, type AnyReader, type Read, type Reader } from './read'
+import { nonBlankText, flag, number, record, text, type AnySchema, type Infer, type Schema } from './read'
 import { isGatewayError, getNoResponseMessage, readWith, addQuery } from './serverCall'
 import { getUserAbortSignal } from './session'
 
-export interface AiRequestOptions<R extends AnyReader = AnyReader> {
-  /** Validates and converts the whole response body; see `reply`. */
-  read?: R
-  /** Replace generated headers of the same name. */
+export interface AiRequestOptions<R extends AnySchema = AnySchema> {
+  /** Validates and converts the whole response body; see `responseSchema`. */
+  schema?: R
+  /** These headers replace generated ones of the same name. */
   headers?: Record<string, string>
-  /** Sends the stored token, if any, without requesting a new one. */
+  /** Sends the stored token, if there is one, but never requests a new one. */
   skipTokenEnsure?: boolean
   signal?: AbortSignal
 }
@@ -20,11 +20,11 @@ export interface AiRequestOptions<R extends AnyReader = AnyReader> {
 const REQUEST_TIMEOUT_MS = 60_000
 const { endpoints, tokenManager } = aiTravelConfig
 
-/** Creates a reader for the service's responses. `success` may be false although the HTTP status is 200. */
-export const reply = <T>(data: Reader<T>) => record({}, { success: flag, message: text, data })
+/** Creates a schema for the service's responses, whose `data` has the given schema. `success` may be false although the HTTP status is 200. */
+export const responseSchema = <T>(data: Schema<T>) => record({}, { success: flag, message: text, data })
 
 /** Returns the `data` of a successful response. Otherwise throws an error with the service's message, or with `fallbackMessage`. */
-export async function agreed<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, fallbackMessage = t('commons.loadingFailed')): Promise<{ data: T }> {
+export async function requireSuccess<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, fallbackMessage = t('commons.loadingFailed')): Promise<{ data: T }> {
   const { success, message, data } = await call
   if (success === false) throw new RefusedError(message || fallbackMessage)
   if (!success || data === undefined) throw new NoResponseError(fallbackMessage)
@@ -60,12 +60,12 @@ const getCurrentUid = () => normalizeUid(Cache.get('UID')) || normalizeUid(getCu
 /** Returns the user's data in plain ASCII: browsers refuse headers with names such as محمد or 小明. */
 function createUserInfoHeader() {
   const user = getCurrentUser()
-  const first = (...names: string[]) => names.map(name => text(user[name])).find(Boolean) ?? ''
+  const getFirstValue = (...names: string[]) => names.map(name => text(user[name])).find(Boolean) ?? ''
   const info = {
     uid: ['uid', 'id', 'userId'].map(name => normalizeUid(user[name])).find(Boolean) ?? getCurrentUid(),
-    nickname: first('nickname', 'real_name'),
-    email: first('email'),
-    phone: first('phone', 'mobile'),
+    nickname: getFirstValue('nickname', 'real_name'),
+    email: getFirstValue('email'),
+    phone: getFirstValue('phone', 'mobile'),
   }
   return JSON.stringify(info).replace(/[\u007f-\uffff]/g, letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
 }
@@ -77,8 +77,8 @@ function createIdentityHeaders(): Record<string, string> {
 
 /** Returns the last known position as "longitude,latitude". Does not request a new one. */
 function getLastLocation() {
-  const known = locationCache.isLocationExpired() ? undefined : locationCache.getCachedLocation()
-  return known ? `${known.longitude},${known.latitude}` : ''
+  const location = locationCache.isLocationExpired() ? undefined : locationCache.getCachedLocation()
+  return location ? `${location.longitude},${location.latitude}` : ''
 }
 
 /** @public */
@@ -93,7 +93,7 @@ export function buildHeaders(extra: Record<string, string> = {}): Record<string,
   }
 }
 
-interface Call {
+interface HttpCall {
   method: string
   url: string
   headers: Record<string, string>
@@ -101,7 +101,7 @@ interface Call {
   signals?: readonly (AbortSignal | undefined)[]
 }
 
-const sendRequest = ({ method, url, headers, data, signals }: Call) =>
+const sendRequest = ({ method, url, headers, data, signals }: HttpCall) =>
   send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: REQUEST_TIMEOUT_MS, signals }).catch(
     error => {
       throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
@@ -109,26 +109,26 @@ const sendRequest = ({ method, url, headers, data, signals }: Call) =>
   )
 
 /** Creates the error for an unsuccessful response. A gateway's message is in English and does not say whether the request was carried out. */
-function createResponseError({ status, body }: HttpReply) {
+function createResponseError({ status, body }: HttpResponse) {
   const { success, message } = record({}, { success: flag, message: text })(body) ?? {}
   if (success === undefined || isGatewayError(status)) return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
   return new RefusedError(message || t('errors.default'))
 }
 
-const tokenReply = reply(record({ token: filled }, { expiresAt: number }))
+const tokenResponseSchema = responseSchema(record({ token: nonBlankText }, { expiresAt: number }))
 
 /** Requests a token without storing it. */
 export async function generateTravelToken() {
   const uid = getCurrentUid()
   if (!uid) throw new Error('UID not found')
-  const answer = await sendRequest({ method: 'POST', url: endpoints.generateTravelToken, headers: createIdentityHeaders(), data: { uid } })
-  if (answer.status !== 200) throw createResponseError(answer)
-  return readWith(tokenReply, answer.body)
+  const response = await sendRequest({ method: 'POST', url: endpoints.generateTravelToken, headers: createIdentityHeaders(), data: { uid } })
+  if (response.status !== 200) throw createResponseError(response)
+  return readWith(tokenResponseSchema, response.body)
 }
 
 async function issueToken(uid: string) {
   try {
-    const { data } = await agreed(generateTravelToken(), t('errors.default'))
+    const { data } = await requireSuccess(generateTravelToken(), t('errors.default'))
     // the user has changed meanwhile
     if (getCurrentUid() !== uid) throw createUserChangedError()
     tokenManager.save(data.token, data.expiresAt)
@@ -152,41 +152,41 @@ async function ensureTravelToken() {
   await tokenRequest!.issue
 }
 
-/** Sends a request to the AI-travel service. Resolves with the whole response body, converted by `read`. @public */
-export async function request<R extends AnyReader>(
+/** Sends a request to the AI-travel service. Resolves with the whole response body, converted by `schema`. @public */
+export async function request<R extends AnySchema>(
   url: string,
   method = 'GET',
   data?: object,
-  { read, headers, skipTokenEnsure, signal }: AiRequestOptions<R> = {},
-): Promise<Read<R>> {
+  { schema, headers, skipTokenEnsure, signal }: AiRequestOptions<R> = {},
+): Promise<Infer<R>> {
   const uid = getCurrentUid()
   const signals = [signal, getUserAbortSignal()]
   const sendWithToken = () => sendRequest({ method, url, headers: buildHeaders(headers), data, signals })
   // without a token, the service still returns public data
   if (!skipTokenEnsure) await ensureTravelToken().catch(() => {})
-  let answer = await sendWithToken()
-  if (answer.status === 401) {
+  let response = await sendWithToken()
+  if (response.status === 401) {
     if (uid) await issueToken(uid)
-    answer = await sendWithToken()
+    response = await sendWithToken()
   }
-  if (answer.status !== 200) throw createResponseError(answer)
-  return readWith(read, answer.body)
+  if (response.status !== 200) throw createResponseError(response)
+  return readWith(schema, response.body)
 }
 
 type Query = Record<string, string | number | undefined | null>
 
-const withData =
+const createMethod =
   (method: string) =>
-  <R extends AnyReader>(url: string, data?: object, options?: AiRequestOptions<R>) =>
+  <R extends AnySchema>(url: string, data?: object, options?: AiRequestOptions<R>) =>
     request(url, method, data, options)
 
 export const aiHttpRequest = {
   /** Fields without a value, or with an empty one, are left out. */
-  get: <R extends AnyReader>(url: string, params: Query = {}, options?: AiRequestOptions<R>) =>
+  get: <R extends AnySchema>(url: string, params: Query = {}, options?: AiRequestOptions<R>) =>
     request(addQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''))), 'GET', undefined, options),
-  post: withData('POST'),
-  put: withData('PUT'),
-  delete: withData('DELETE'),
+  post: createMethod('POST'),
+  put: createMethod('PUT'),
+  delete: createMethod('DELETE'),
   request,
   buildHeaders,
   generateTravelToken,

@@ -4,16 +4,16 @@ import type { TravelAuth } from '@/config/stored/planner'
 import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
 import { clearTokens } from '@/utils/storage/personal'
 import { getServerTime } from './clock'
-import { filled, number, record, type Reader } from './read'
+import { nonBlankText, number, record, type Schema } from './read'
 
-const DEFAULT_LIFETIME_MS = 86_400_000
+const DEFAULT_TOKEN_LIFETIME_MS = 86_400_000
 
-const travelAuth: Reader<TravelAuth> = record({ token: filled }, { expiresAt: number, issuedAt: number })
+const travelAuthSchema: Schema<TravelAuth> = record({ token: nonBlankText }, { expiresAt: number, issuedAt: number })
 
 /** Stores the signed-in user's token for the AI-travel service. */
 const tokenManager = {
   get() {
-    const storedToken = readRecord('ai_travel', travelAuth) ?? readRecord('AI_TRAVEL_AUTH', travelAuth)
+    const storedToken = readRecord('ai_travel', travelAuthSchema) ?? readRecord('AI_TRAVEL_AUTH', travelAuthSchema)
     if (!storedToken) return null
     if (!storedToken.expiresAt || storedToken.expiresAt >= getServerTime()) return storedToken.token
     tokenManager.clear()
@@ -21,7 +21,7 @@ const tokenManager = {
   },
   save(token: string, expiresAt?: number) {
     const now = getServerTime()
-    writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DEFAULT_LIFETIME_MS, issuedAt: now })
+    writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DEFAULT_TOKEN_LIFETIME_MS, issuedAt: now })
     storage.removeItem('AI_TRAVEL_AUTH')
   },
   clear: clearTokens,

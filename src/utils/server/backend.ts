@@ -1,58 +1,64 @@
 import type { endpoints } from '@/config/aiTravel'
 import { aiHttpRequest, type AiRequestOptions as AiOptions } from './aiHttpRequest'
 import { aiTravelConfig } from './aiTravelConfig'
-import { call, type RequestOptions } from './client'
-import type { AnyReader, Read } from './read'
+import { sendToBackend, type RequestOptions } from './client'
+import type { AnySchema, Infer } from './read'
 import { sendAndHandleLostResponse, type OnLostResponse } from './sendOnce'
 import type { Envelope } from './serverCall'
 import { fillPathTemplate, resolvePath, type RequestPath } from './serverPath'
 import { uploadFile, uploadLocalized, type UploadOptions } from './upload'
 
-export type { RequestOptions } from './client'
-export { SUCCESS, type Envelope } from './serverCall'
+export { SUCCESS_ENVELOPE as SUCCESS, type Envelope } from './serverCall'
 export type { UploadOptions } from './upload'
+
+/** Options that callers outside `api/` may set. */
+export type CallOptions = Pick<RequestOptions, 'signal' | 'isBackground'>
 
 /** Required for every request except GET. */
 export interface LostResponseOptions<T> {
   onLostResponse: OnLostResponse<T>
 }
 
-interface Attempt {
-  /** Identifies repeated attempts when the data cannot, because part of it changes in between, such as the position. */
+interface RetryOptions {
+  /** Identifies repeated attempts of one request, if its data differs between them, for example in the position. By default the data identifies them. */
   retryKey?: unknown
 }
 
 const createMethod =
   (method: string) =>
-  async <P extends string, R extends AnyReader>(
+  async <P extends string, R extends AnySchema>(
     path: RequestPath<P>,
     data: object | undefined,
-    { onLostResponse, retryKey = data, ...options }: RequestOptions<R> & LostResponseOptions<Envelope<Read<R>>> & Attempt,
+    { onLostResponse, retryKey = data, ...options }: RequestOptions<R> & LostResponseOptions<Envelope<Infer<R>>> & RetryOptions,
     form?: unknown,
   ) => {
-    const address = resolvePath(path)
-    return sendAndHandleLostResponse(() => call(method, address, data, options, form), onLostResponse, JSON.stringify([method, address, retryKey, options.params]))
+    const resolvedPath = resolvePath(path)
+    return sendAndHandleLostResponse(
+      () => sendToBackend(method, resolvedPath, data, options, form),
+      onLostResponse,
+      JSON.stringify([method, resolvedPath, retryKey, options.params]),
+    )
   }
 
 const createUpload =
   (send: typeof uploadFile) =>
-  async <P extends string, R extends AnyReader>(
+  async <P extends string, R extends AnySchema>(
     path: RequestPath<P>,
     file: File,
     fields: object,
-    { onLostResponse, ...options }: UploadOptions<R> & LostResponseOptions<Envelope<Read<R>>>,
+    { onLostResponse, ...options }: UploadOptions<R> & LostResponseOptions<Envelope<Infer<R>>>,
   ) => {
-    const address = resolvePath(path)
+    const resolvedPath = resolvePath(path)
     return sendAndHandleLostResponse(
-      () => send(address, file, fields, options),
+      () => send(resolvedPath, file, fields, options),
       onLostResponse,
-      JSON.stringify([address, fields, options.retryKey ?? [file.name, file.size, file.lastModified]]),
+      JSON.stringify([resolvedPath, fields, options.retryKey ?? [file.name, file.size, file.lastModified]]),
     )
   }
 
 /** Client of the main backend, for the functions in `api/`. Requests fail with one of the errors in `errors.ts`. */
 export const backend = {
-  get: async <P extends string, R extends AnyReader>(path: RequestPath<P>, query?: object, options?: RequestOptions<R>) => call('GET', resolvePath(path), query, options),
+  get: async <P extends string, R extends AnySchema>(path: RequestPath<P>, query?: object, options?: RequestOptions<R>) => sendToBackend('GET', resolvePath(path), query, options),
   post: createMethod('POST'),
   put: createMethod('PUT'),
   uploadFile: createUpload(uploadFile),
@@ -61,20 +67,20 @@ export const backend = {
 
 const createAiMethod =
   (method: string) =>
-  async <P extends string, R extends AnyReader>(
+  async <P extends string, R extends AnySchema>(
     path: RequestPath<P>,
     data: object | undefined,
-    { onLostResponse, retryKey = data, ...options }: AiOptions<R> & LostResponseOptions<Read<R>> & Attempt,
+    { onLostResponse, retryKey = data, ...options }: AiOptions<R> & LostResponseOptions<Infer<R>> & RetryOptions,
   ) => {
-    const address = resolvePath(path)
-    return sendAndHandleLostResponse(() => aiHttpRequest.request(address, method, data, options), onLostResponse, JSON.stringify([method, address, retryKey]))
+    const resolvedPath = resolvePath(path)
+    return sendAndHandleLostResponse(() => aiHttpRequest.request(resolvedPath, method, data, options), onLostResponse, JSON.stringify([method, resolvedPath, retryKey]))
   }
 
 type Endpoint = (typeof endpoints)[keyof typeof endpoints]
 
-/** Client of the AI-travel service. Requests resolve with the whole response body, converted by `read`. */
+/** Client of the AI-travel service. Requests resolve with the whole response body, converted by `schema`. */
 export const aiTravel = {
-  get: async <P extends string, R extends AnyReader>(path: RequestPath<P>, query?: Parameters<typeof aiHttpRequest.get>[1], options?: AiOptions<R>) =>
+  get: async <P extends string, R extends AnySchema>(path: RequestPath<P>, query?: Parameters<typeof aiHttpRequest.get>[1], options?: AiOptions<R>) =>
     aiHttpRequest.get(resolvePath(path), query, options),
   post: createAiMethod('POST'),
   put: createAiMethod('PUT'),

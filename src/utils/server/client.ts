@@ -1,18 +1,18 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { isAborted, isTimeout, send, type HttpReply } from '@/platform/http'
+import { isAborted, isTimeout, send, type HttpResponse } from '@/platform/http'
 import { isOnline } from '@/platform/network'
 import { sendWithClockCorrection } from './clock'
 import { NoResponseError, NotSentError, RefusedError, SignInRequiredError } from './errors'
-import type { AnyReader, Read } from './read'
+import type { AnySchema, Infer } from './read'
 import {
   buildApiUrl,
   getCommonHeaders,
   readEnvelope,
   isGatewayError,
   isBackgroundRequest,
-  isRefusedReply,
-  isBackendReply,
+  isRefusedResponse,
+  isBackendResponse,
   isSuccess,
   getNoResponseMessage,
   toQueryString,
@@ -25,22 +25,22 @@ import {
 } from './serverCall'
 import { clearRejectedToken, token, getUserAbortSignal } from './session'
 
-export interface RequestOptions<R extends AnyReader = AnyReader> {
+export interface RequestOptions<R extends AnySchema = AnySchema> {
   /** Validates and converts `data` (see `read.ts`); unusable data is an error. Without it, `data` is not checked. */
-  read?: R
-  /** The user did not start this request: it never opens the sign-in screen. */
+  schema?: R
+  /** For requests that the user did not start: they never open the sign-in screen. */
   isBackground?: boolean
   /** Sends the request even when nobody is signed in. */
   noAuth?: boolean
   /** Accepts any `code` in the response. */
   noVerify?: boolean
-  /** Another `code` that counts as success. */
+  /** Another `code` in the response that counts as success, besides 200. */
   acceptedCode?: string
   /** Appended to the URL as a query string. */
   params?: object
   /** Aborts the request; screens show no message for that. */
   signal?: AbortSignal
-  /** In milliseconds. */
+  /** The timeout in milliseconds. */
   timeout?: number
 }
 
@@ -50,17 +50,23 @@ const REQUEST_TIMEOUT_MS = 30_000
  * Sends a request to the main backend; repeats it only if the phone's clock was wrong. Resolves with the response
  * envelope, or fails with one of the errors in `errors.ts`.
  */
-export async function call<R extends AnyReader>(method: string, path: string, data?: object, options: RequestOptions<R> = {}, form?: unknown): Promise<Envelope<Read<R>>> {
+export async function sendToBackend<R extends AnySchema>(
+  method: string,
+  path: string,
+  data?: object,
+  options: RequestOptions<R> = {},
+  form?: unknown,
+): Promise<Envelope<Infer<R>>> {
   if (!options.noAuth) requireSignIn(isBackgroundRequest(options))
   const isForm = form !== undefined && form !== null
   const hasNoBody = method === 'GET' || method === 'HEAD'
-  const address = addQuery(buildApiUrl(path), options.params)
+  const url = addQuery(buildApiUrl(path), options.params)
   const sentToken = token.value
   const signals = [options.signal, getUserAbortSignal()]
   const sendRequest = () =>
     send({
       method,
-      url: hasNoBody ? addQuery(address, data) : address,
+      url: hasNoBody ? addQuery(url, data) : url,
       headers: {
         ...(isForm ? config.HEADERPARAMS : config.HEADER),
         ...getCommonHeaders(),
@@ -71,25 +77,25 @@ export async function call<R extends AnyReader>(method: string, path: string, da
       signals,
     })
   const hadNetwork = isOnline()
-  let reply: HttpReply
+  let response: HttpResponse
   try {
-    reply = await sendWithClockCorrection(sendRequest, isRefusedReply)
+    response = await sendWithClockCorrection(sendRequest, isRefusedResponse)
   } catch (error) {
     if (isAborted(error)) throw error
     const ErrorType = hadNetwork || isTimeout(error) ? NoResponseError : NotSentError
     throw new ErrorType(getNoResponseMessage(error), { cause: error })
   }
-  const envelope = readEnvelope(reply.body)
+  const envelope = readEnvelope(response.body)
   const { noVerify, acceptedCode = '200' } = options
-  if (noVerify || isSuccess(envelope) || String(envelope.code) === acceptedCode) return { ...envelope, data: readWith(options.read, envelope.data) }
+  if (noVerify || isSuccess(envelope) || String(envelope.code) === acceptedCode) return { ...envelope, data: readWith(options.schema, envelope.data) }
   if (isSignInRequired(envelope)) {
     clearRejectedToken(sentToken, isBackgroundRequest(options))
     throw new SignInRequiredError(envelope)
   }
-  if (!isBackendReply(reply)) {
+  if (!isBackendResponse(response)) {
     // a gateway's message is in English and says nothing about the request
-    const message = isGatewayError(reply.status) ? undefined : envelope.message
-    throw new NoResponseError(message || t(reply.status === 504 ? 'request.timeout' : 'commons.networkException'))
+    const message = isGatewayError(response.status) ? undefined : envelope.message
+    throw new NoResponseError(message || t(response.status === 504 ? 'request.timeout' : 'commons.networkException'))
   }
   throw new RefusedError(envelope.message || t('request.unknownError'))
 }

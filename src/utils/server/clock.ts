@@ -13,8 +13,8 @@ function correctClock(date: number) {
   if (Math.abs(date - getServerTime()) > MINUTE_MS) clockOffsetMs.value = date - Date.now()
 }
 
-interface Answer {
-  /** When the server responded; missing where the browser hides it. */
+interface DatedResponse {
+  /** When the server responded. Missing if the browser hides it. */
   date?: number
 }
 
@@ -22,10 +22,10 @@ interface Answer {
  * Sends a request that contains a timestamp. If the server refuses it because the phone's clock is wrong, corrects the
  * time and sends it once more.
  */
-export async function sendWithClockCorrection<T extends Answer>(sendRequest: () => Promise<T>, isRefused: (answer: T) => boolean): Promise<T> {
+export async function sendWithClockCorrection<T extends DatedResponse>(sendRequest: () => Promise<T>, isRefused: (response: T) => boolean): Promise<T> {
   const sentAt = getServerTime()
-  const answer = await sendRequest()
-  if (!answer.date) return answer
-  correctClock(answer.date)
-  return isRefused(answer) && Math.abs(answer.date - sentAt) > 2 * MINUTE_MS ? sendRequest() : answer
+  const response = await sendRequest()
+  if (!response.date) return response
+  correctClock(response.date)
+  return isRefused(response) && Math.abs(response.date - sentAt) > 2 * MINUTE_MS ? sendRequest() : response
 }

@@ -2,26 +2,26 @@ import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 import { isAborted, parseBody, send, upload } from '@/platform/http'
 import { sendWithClockCorrection } from './clock'
-import type { AnyReader, Read } from './read'
+import type { AnySchema, Infer } from './read'
 import { readEnvelope, toQueryString, readWith, getTokenHeader, isSignInRequired } from './serverCall'
 import { storage } from '@/utils/storage/cache'
 import { checkLogin, clearRejectedToken, token, getUserAbortSignal } from './session'
 import { encryptData, createSignedHeaders } from './signedHeader'
 
-interface Configuration<R extends AnyReader = AnyReader> {
+interface RequestConfig<R extends AnySchema = AnySchema> {
   /** Validates and converts the whole body, including `code`. */
-  read?: R
+  schema?: R
   /** A full URL, or a path that is appended to `baseURL`, such as "/api/front/…". */
   url: string
   method?: string
   data?: object | FormData
   timeout?: number
   noAuth?: boolean
-  /** Replace the generated headers. */
+  /** These headers replace all generated ones. */
   customHeaders?: Record<string, string>
 }
 
-type Options<R extends AnyReader = AnyReader> = Partial<Configuration<R>>
+type Options<R extends AnySchema = AnySchema> = Partial<RequestConfig<R>>
 
 /** A second HTTP client, used for the food scanner's history. Every response with status 200 succeeds, whatever its `code`. */
 export const httpRequest = {
@@ -36,7 +36,7 @@ export const httpRequest = {
     ...getTokenHeader(),
   }),
 
-  async request<R extends AnyReader>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, read }: Configuration<R>): Promise<Read<R>> {
+  async request<R extends AnySchema>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, schema }: RequestConfig<R>): Promise<Infer<R>> {
     if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const isForm = data instanceof FormData
     let sentToken = ''
@@ -54,13 +54,13 @@ export const httpRequest = {
         signals,
       })
     }
-    const reply = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => {
+    const response = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => {
       if (isAborted(error)) throw error
       throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
     })
-    if (isSignInRequired(reply.body)) clearRejectedToken(sentToken, true)
-    if (reply.status === 200) return readWith(read, reply.body)
-    throw new Error(`HTTP ${reply.status}: ${readEnvelope(reply.body).message || t('request.refused')}`)
+    if (isSignInRequired(response.body)) clearRejectedToken(sentToken, true)
+    if (response.status === 200) return readWith(schema, response.body)
+    throw new Error(`HTTP ${response.status}: ${readEnvelope(response.body).message || t('request.refused')}`)
   },
 
   async imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', timeout = 60_000, noAuth }: Options & { analyzeType?: string; quality?: string } = {}) {
@@ -77,9 +77,9 @@ export const httpRequest = {
       const { 'Content-Type': _, ...headers } = httpRequest.generateAuthHeaders()
       return upload({ url, headers, form, timeout: 60_000 })
     }
-    const reply = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
-    if (!reply) return httpRequest.analyzeHalalImageBase64()
-    const body = parseBody(reply.text)
+    const response = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
+    if (!response) return httpRequest.analyzeHalalImageBase64()
+    const body = parseBody(response.text)
     if (typeof body === 'string') throw new Error(t('request.unreadable'))
     return body
   },
@@ -92,8 +92,8 @@ export const httpRequest = {
     throw new Error(t('request.noBase64'))
   },
 
-  post: <R extends AnyReader>(url: string, data?: object, options?: Options<R>) => httpRequest.request({ url, method: 'POST', data, ...options }),
+  post: <R extends AnySchema>(url: string, data?: object, options?: Options<R>) => httpRequest.request({ url, method: 'POST', data, ...options }),
 
-  get: <R extends AnyReader>(url: string, query?: object, options?: Options<R>) =>
+  get: <R extends AnySchema>(url: string, query?: object, options?: Options<R>) =>
     httpRequest.request({ url: query ? `${url}${url.includes('?') ? '&' : '?'}${toQueryString(query)}` : url, method: 'GET', ...options }),
 }

@@ -1,9 +1,9 @@
 import { afterAll, expect, test, vi } from 'vitest'
-import { either, flag, id, list, milliseconds, number, oneOf, page, record, table, text, utcMilliseconds } from './read'
+import { either, flag, id, list, milliseconds, number, oneOf, page, record, dictionary, text, utcMilliseconds } from './read'
 
 const dish = record({ id, name: text }, { price: number, isNew: flag, kind: oneOf('soup', 'rice'), tags: list(text) })
 
-test('what a careless server sends becomes what the type says', () => {
+test('malformed data is converted to the declared type or dropped', () => {
   expect(
     list(dish)([
       null,
@@ -20,11 +20,11 @@ test('what a careless server sends becomes what the type says', () => {
   expect([null, undefined, 'none', {}].map(list(dish))).toEqual([[], [], [], []])
   expect([null, [], 'none', { name: 'No id' }].map(dish)).toEqual([undefined, undefined, undefined, undefined])
   expect([Number.NaN, '', ' ', null, {}, '1e3'].map(number)).toEqual([undefined, undefined, undefined, undefined, undefined, 1000])
-  expect(table(number)({ a: '1', b: null })).toEqual({ a: 1 })
+  expect(dictionary(number)({ a: '1', b: null })).toEqual({ a: 1 })
   expect(list(either(dish, text))(['x', { id: 1, name: 'y' }])).toEqual(['x', { id: 1, name: 'y', tags: [] }])
 })
 
-test('a page comes with its counts or as the rows alone', () => {
+test('pages are read with or without counts', () => {
   expect(page(text)({ list: ['a', null], total: '2', totalPage: {} })).toEqual({ list: ['a'], receivedCount: 2, total: 2 })
   expect(page(text)(['a'])).toEqual({ list: ['a'], receivedCount: 1 })
   expect(page(text)(null)).toEqual({ list: [] })
@@ -33,7 +33,7 @@ test('a page comes with its counts or as the rows alone', () => {
 vi.stubEnv('TZ', 'Asia/Kuala_Lumpur')
 afterAll(() => void vi.unstubAllEnvs())
 
-test('a moment is read from seconds, milliseconds and dates, without a zone as one where the phone is, or in UTC', () => {
+test('times are read from seconds, milliseconds and dates; without a time zone, in the phone’s zone or in UTC', () => {
   const evening = new Date(2027, 0, 31, 21, 5, 9).getTime()
   expect([evening, String(evening), evening / 1000, '2027-01-31 21:05:09', '2027/1/31 21:05:09', '2027-01-31T21:05:09.250'].map(milliseconds)).toEqual(Array(6).fill(evening))
   expect(['2027-01-31', '2027-01-31 21:05', '2027-01-31T21:05:09Z', '2027-01-31T21:05:09+08:00'].map(milliseconds)).toEqual(

@@ -1,23 +1,23 @@
-import { call, type RequestOptions } from './client'
+import { sendToBackend, type RequestOptions } from './client'
 import { NoResponseError, NotSentError, RefusedError, SignInRequiredError } from './errors'
-import type { AnyReader } from './read'
+import type { AnySchema } from './read'
 import { resolvePath, type RequestPath } from './serverPath'
 import { uploadFile, uploadLocalized } from './upload'
 
-/** Converts refusals to texts, and sign-in errors to the server's response. */
+/** Converts a `RefusedError` to its message, and a `SignInRequiredError` to the server's response. */
 const toPlainError = (error: unknown) => {
   if (error instanceof SignInRequiredError) return error.reply
   return error instanceof RefusedError ? error.message : error
 }
 
-/** For uploads, errors without a response are texts too. */
+/** The same for uploads, where errors without a response are converted to their message too. */
 const toPlainUploadError = (error: unknown) => (error instanceof NoResponseError || error instanceof NotSentError ? error.message : toPlainError(error))
 
 const createMethod =
   (method: string) =>
-  async <P extends string, R extends AnyReader>(path: RequestPath<P>, data?: object, options?: RequestOptions<R>, form?: unknown) => {
+  async <P extends string, R extends AnySchema>(path: RequestPath<P>, data?: object, options?: RequestOptions<R>, form?: unknown) => {
     try {
-      return await call(method, resolvePath(path), data, options, form)
+      return await sendToBackend(method, resolvePath(path), data, options, form)
     } catch (error) {
       throw toPlainError(error)
     }
@@ -49,4 +49,5 @@ export const request = {
   uploadFile: createUpload(uploadFile),
 }
 
+/** Like `request`, for uploads in the form field "file". */
 export const requestFile = { uploadFile: createUpload(uploadLocalized) }

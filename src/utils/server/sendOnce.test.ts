@@ -10,7 +10,7 @@ async function start() {
 }
 const lost = new Error('Network error')
 
-test('without an answer the server is asked for a while, but not in the name of nobody', async () => {
+test('after a lost response the result is polled, until a sign-in is required', async () => {
   const { sendOnce } = await start()
   const { SignInRequiredError } = await import('./errors')
   const send = vi.fn(() => Promise.reject(lost))
@@ -24,7 +24,7 @@ test('without an answer the server is asked for a while, but not in the name of 
   expect(findResult).toHaveBeenCalledTimes(1)
 })
 
-test('the next user is not asked what became of it', async () => {
+test('polling stops when another user signs in', async () => {
   const { sendOnce } = await start()
   const { userId } = await import('./session')
   userId.value = 1
@@ -34,7 +34,7 @@ test('the next user is not asked what became of it', async () => {
   expect([await outcome, findResult.mock.calls.length]).toEqual([expect.objectContaining({ name: 'AbortError' }), 1])
 })
 
-test('a request that was on its way when another user signed in is looked for when its own user sends it again', async () => {
+test('a request that was aborted by a user change is searched for when its own user sends it again', async () => {
   const { sendAndHandleLostResponse } = await start()
   const { userId } = await import('./session')
   const { createUserChangedError } = await import('./errors')
@@ -48,7 +48,7 @@ test('a request that was on its way when another user signed in is looked for wh
   expect([await publish(), send.mock.calls.length]).toEqual(['found', 2])
 })
 
-test('whoever comes back and sends the same while it is on its way gets its result; one that was given up goes out again', async () => {
+test('identical requests share one result while in progress; an aborted one is sent again', async () => {
   const { sendAndHandleLostResponse } = await start()
   const { createUserChangedError } = await import('./errors')
   const settle: Record<'resolve' | 'reject', (value: unknown) => void>[] = []
@@ -71,7 +71,7 @@ test('whoever comes back and sends the same while it is on its way gets its resu
   expect(await Promise.all([second, other])).toEqual(['dates', 'figs'])
 })
 
-test('what was sent before the app was closed may still arrive when it has begun again', async () => {
+test('shortly after the start, the app keeps looking for the result of an earlier request', async () => {
   const { findPreviousResult } = await start()
   const findResult = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
   const outcome = findPreviousResult(findResult)
@@ -83,7 +83,7 @@ test('what was sent before the app was closed may still arrive when it has begun
   expect([await findPreviousResult(findResult), findResult.mock.calls.length]).toEqual([undefined, 3])
 })
 
-test('a second attempt first looks for the first one, also when the network was away until then', async () => {
+test('a repeated request first searches for the result of the previous attempt, even after being offline', async () => {
   const { sendAndHandleLostResponse } = await start()
   const { NotSentError, RefusedError } = await import('./errors')
   const rows: string[] = []
@@ -120,7 +120,7 @@ test.each([
   ['repeatable', 'Network error', 2],
   [{ find: () => async () => undefined, otherwise: 'unknown' }, 'may have arrived', 2],
   [() => async () => undefined, 'Network error', 2],
-] as const)('a lost response to a request declared as %j reads "%s"', async (declared, words, sent) => {
+] as const)('after a lost response, a request declared as %j fails with "%s"', async (declared, words, sent) => {
   const { sendAndHandleLostResponse } = await start()
   const send = vi.fn(() => Promise.reject(lost))
   for (const _ of [1, 2]) {

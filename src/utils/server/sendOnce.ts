@@ -19,7 +19,7 @@ const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('reque
  * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds.
  * Otherwise it fails, and the error says whether the request may have arrived.
  */
-export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindResult<H>): Promise<R | H> {
+export async function sendOnce<R, F>(send: () => Promise<R>, findResult: FindResult<F>): Promise<R | F> {
   const userSignal = getUserAbortSignal()
   try {
     return await send()
@@ -32,9 +32,9 @@ export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindRes
         const result = await findResult()
         if (result) return result
         latestError = error as Error
-      } catch (reason) {
-        // another attempt would open the sign-in screen again
-        if (reason instanceof SignInRequiredError) throw latestError
+      } catch (findError) {
+        // searching again would open the sign-in screen again
+        if (findError instanceof SignInRequiredError) throw latestError
         latestError = createUnconfirmedError(error)
       }
       if (performance.now() >= until) throw latestError
@@ -42,21 +42,21 @@ export async function sendOnce<R, H>(send: () => Promise<R>, findResult: FindRes
   }
 }
 
-/** `performance.now()`, because the user may change the system clock. */
-const startedAt = performance.now()
+/** Measured with `performance.now()`, because the user may change the system clock. */
+const appStartedAt = performance.now()
 
 /**
  * Looks for a request that was sent earlier. Shortly after the start it keeps looking for a while: the server may still
  * be processing a request that was sent before the app was closed.
  */
-export async function findPreviousResult<H>(findResult: () => Promise<H | undefined>): Promise<H | undefined> {
+export async function findPreviousResult<T>(findResult: () => Promise<T | undefined>): Promise<T | undefined> {
   const result = await findResult()
-  if (result || performance.now() >= startedAt + FIND_RESULT_TIMEOUT_MS) return result
+  if (result || performance.now() >= appStartedAt + FIND_RESULT_TIMEOUT_MS) return result
   await wait(FIND_RESULT_INTERVAL_MS)
   return findPreviousResult(findResult)
 }
 
-/** Called before a request is sent, to record the current state. */
+/** Called before a request is sent, so that it can load the state to compare with later. Returns the search for the result. */
 type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
 
 /**
@@ -73,7 +73,7 @@ type Repeatable = 'readOnly' | 'repeatable' | 'tracked'
 /** After this time, an identical request counts as a new one. Some phones are offline for minutes. */
 const RETRY_WINDOW_MS = 600_000
 
-/** Searches for requests whose result is still unknown. */
+/** How to find the results of requests that are still unknown, by request. */
 const unresolved = new Map<string, { findResult: FindResult<unknown>; until: number }>()
 
 function getUnresolvedSearch<T>(key: string) {
@@ -110,7 +110,7 @@ async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: E
     unresolved.delete(request)
     return result
   } catch (error) {
-    // it may also have arrived before another user signed in
+    // an aborted request may also have arrived, before another user signed in
     if (findResult && (mayHaveArrived(error) || isAborted(error))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
     else unresolved.delete(request)
     if (!mayHaveArrived(error)) throw error
@@ -139,10 +139,10 @@ export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLos
     })
   }
 
-  const sending = sendWithResultSearch(send, onLostResponse, request)
-  pending.set(request, sending)
+  const newRequest = sendWithResultSearch(send, onLostResponse, request)
+  pending.set(request, newRequest)
   try {
-    return await sending
+    return await newRequest
   } finally {
     pending.delete(request)
   }

@@ -1,9 +1,9 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { isTimeout, type HttpReply } from '@/platform/http'
+import { isTimeout, type HttpResponse } from '@/platform/http'
 import { storage } from '@/utils/storage/cache'
 import { NoResponseError, SignInRequiredError } from './errors'
-import { record, text, type AnyReader, type Read, type Reader } from './read'
+import { record, text, type AnySchema, type Infer, type Schema } from './read'
 import { checkLogin, token, toLogin } from './session'
 import { createSignedHeaders } from './signedHeader'
 
@@ -15,11 +15,11 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
-/** Replaces a lost response whose data is not needed. */
-export const SUCCESS: Envelope = { code: 200, data: null }
+/** For `onLostResponse`: replaces a lost response whose data is not needed. */
+export const SUCCESS_ENVELOPE: Envelope = { code: 200, data: null }
 
 /** Replaces the server's message about an expired header: the cause is the phone's clock, which the user can correct. */
-const readMessage: Reader<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
+const readMessage: Schema<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
 const readMessages = record({}, { message: readMessage, msg: readMessage })
 
 /** Returns the response with messages that can be shown, or an empty object if it is no envelope. */
@@ -39,9 +39,9 @@ export const isBackgroundRequest = ({ isBackground, signal }: { isBackground?: b
 const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 
 /** Whether the server rejected the token. */
-export const isSignInRequired = (reply: unknown) => SIGN_IN_CODES.includes((reply as Envelope | null)?.code)
+export const isSignInRequired = (response: unknown) => SIGN_IN_CODES.includes((response as Envelope | null)?.code)
 
-export const isSuccess = (reply: unknown) => Number((reply as Envelope | null)?.code) === 200
+export const isSuccess = (response: unknown) => Number((response as Envelope | null)?.code) === 200
 
 /** Whether a gateway got no response from the server behind it. */
 export const isGatewayError = (status: number) => status >= 502 && status <= 504
@@ -50,27 +50,28 @@ export const isGatewayError = (status: number) => status >= 502 && status <= 504
  * Whether the response comes from the backend itself, whose responses all have a `code`. A gateway's response does not
  * say whether the request was carried out.
  */
-export const isBackendReply = ({ status, body }: Pick<HttpReply, 'status' | 'body'>) => !isGatewayError(status) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
+export const isBackendResponse = ({ status, body }: Pick<HttpResponse, 'status' | 'body'>) => !isGatewayError(status) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
 
 /** Whether the backend refused the request. */
-export const isRefusedReply = (reply: Pick<HttpReply, 'status' | 'body'>) => isBackendReply(reply) && !isSuccess(reply.body)
+export const isRefusedResponse = (response: Pick<HttpResponse, 'status' | 'body'>) => isBackendResponse(response) && !isSuccess(response.body)
 
-/** Converts a response with the caller's reader. An unusable response is not a refusal: the request may have been carried out. */
-export function readWith<R extends AnyReader>(read: R | undefined, answer: unknown) {
-  const result = read ? read(answer) : answer
-  if (read && result === undefined) throw new NoResponseError(t('commons.loadingFailed'))
-  return result as Read<R>
+/** Validates and converts the data of a response. Throws a `NoResponseError` if it is unusable, because the request may have been carried out. */
+export function readWith<R extends AnySchema>(schema: R | undefined, data: unknown) {
+  const result = schema ? schema(data) : data
+  if (schema && result === undefined) throw new NoResponseError(t('commons.loadingFailed'))
+  return result as Infer<R>
 }
 
 export const buildApiUrl = (path: string) => `${config.HTTP_REQUEST_URL}/api/front/${path}`
 
-/** Fields without a value are left out. */
+/** Returns the fields as a query string, without those that have no value. */
 export const toQueryString = (fields: object) =>
   Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`)
     .join('&')
 
+/** Adds fields to the query string of a URL. */
 export const addQuery = (address: string, fields: object = {}) => {
   const query = toQueryString(fields)
   return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address

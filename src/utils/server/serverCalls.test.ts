@@ -1,14 +1,14 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { Sandbox, type Event } from '../../../sandbox/sandbox'
+import { Sandbox, type SimulatedEvent } from '../../../sandbox/sandbox'
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
-import { UploadCall } from '@/test/uploadCall'
+import { FakeXMLHttpRequest } from '@/test/uploadCall'
 import { storage } from '@/utils/storage/cache'
 import { getErrorMessage, isRefused, mayHaveArrived, isAborted } from './errors'
 import { httpRequest } from './httpRequest'
 import { closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { record, text } from './read'
-import { call } from './client'
+import { sendToBackend } from './client'
 import { request, requestFile } from './request'
 import { markAsBackground } from './serverCall'
 import { token, userId } from './session'
@@ -22,7 +22,7 @@ const sandbox = new Sandbox()
 beforeAll(async () => {
   await sandbox.start()
   Object.assign(config, { HTTP_REQUEST_URL: sandbox.url })
-  vi.stubGlobal('XMLHttpRequest', UploadCall)
+  vi.stubGlobal('XMLHttpRequest', FakeXMLHttpRequest)
 })
 afterAll(() => sandbox.stop())
 beforeEach(() => {
@@ -34,28 +34,28 @@ beforeEach(() => {
   sandbox.calm('file/upload/image')
 })
 
-test.each<[string, Event, string]>([
+test.each<[string, SimulatedEvent, string]>([
   ['the server’s message', { refuse: 'Sold out' }, 'Sold out'],
   ['a message without a code', { body: '{"message":"Closed until six"}' }, 'Closed until six'],
   ['an envelope without a message', { body: '{"code":500}' }, UNKNOWN],
   ['a message that is no text', { body: '{"code":500,"message":{"deep":1}}' }, UNKNOWN],
-  ['the code 0, which only uploads take', { body: '{"code":0,"data":1}' }, UNKNOWN],
-  ['something that is no JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, NETWORK],
-  ['the words of a gateway', { body: '{"message":"Endpoint request timed out"}', status: 504 }, t('request.timeout')],
-  ['a gateway that knows the form', { body: '{"code":504,"message":"Gateway Time-out"}', status: 504 }, t('request.timeout')],
-  ['an HTTP 401 that says nothing of the sign-in', { body: 'no', status: 401 }, NETWORK],
-  ['an answer that nobody can read', { data: 7 }, t('commons.loadingFailed')],
+  ['the code 0, which only uploads accept', { body: '{"code":0,"data":1}' }, UNKNOWN],
+  ['a response that is not JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, NETWORK],
+  ['the response of a gateway', { body: '{"message":"Endpoint request timed out"}', status: 504 }, t('request.timeout')],
+  ['a gateway’s response in the backend’s format', { body: '{"code":504,"message":"Gateway Time-out"}', status: 504 }, t('request.timeout')],
+  ['an HTTP 401 without the backend’s code', { body: 'no', status: 401 }, NETWORK],
+  ['data of an unexpected type', { data: 7 }, t('commons.loadingFailed')],
   ['a broken connection', { drop: true }, NETWORK],
-])('a call fails with %s', async (_, event, text) => {
+])('a request fails with %s', async (_, event, text) => {
   sandbox.when('user', event)
-  const error = await call('GET', 'user', undefined, { read: record({}) }).catch(error => error)
+  const error = await sendToBackend('GET', 'user', undefined, { schema: record({}) }).catch(error => error)
   expect(getErrorMessage(error)).toBe(text)
   // only a refusal by the backend itself means that nothing was changed
   expect(isRefused(error)).toBe([UNKNOWN, 'Sold out'].includes(text))
   expect(getTopPage()?.path).not.toBe(LOGIN)
 })
 
-test.each([410000, 410001, 410002, 401])('the code %i asks for a new sign-in, unless the caller reads the codes itself', async code => {
+test.each([410000, 410001, 410002, 401])('the code %i opens the sign-in screen, unless the caller accepts all codes', async code => {
   sandbox.when('user', { refuse: 'Please sign in', code })
   expect(await request.get('user', undefined, { noVerify: true })).toMatchObject({ code })
   expect(getTopPage()?.path).not.toBe(LOGIN)
@@ -65,12 +65,12 @@ test.each([410000, 410001, 410002, 401])('the code %i asks for a new sign-in, un
 
 const upload = () => requestFile.uploadFile('file/upload/image', new File([], 'a'))
 test.each<[string, boolean, () => Promise<unknown>]>([
-  ['a call of the user’s', true, () => request.get('user')],
-  ['a quiet call', false, () => request.get('user', undefined, { isBackground: true })],
-  ['a list that is renewed', false, () => request.get('user', undefined, { signal: markAsBackground() })],
+  ['a request started by the user', true, () => request.get('user')],
+  ['a background request', false, () => request.get('user', undefined, { isBackground: true })],
+  ['a background reload of a list', false, () => request.get('user', undefined, { signal: markAsBackground() })],
   ['an upload', false, upload],
   ['the second client', false, () => httpRequest.get('/api/front/user')],
-])('the server’s refusal of the token ends the sign-in at once: %s', async (_, opens, call) => {
+])('a rejected token signs the user out: %s', async (_, opens, call) => {
   Object.assign(httpRequest, { baseURL: sandbox.url })
   const event = { refuse: 'Please sign in', code: 410000 }
   sandbox.when('user', { ...event, delay: 50 })
@@ -84,12 +84,12 @@ test.each<[string, boolean, () => Promise<unknown>]>([
   expect([token.value, getTopPage()?.path === LOGIN]).toEqual(['', opens])
 })
 
-test('the envelope decides over a success, not the HTTP status', async () => {
+test('success depends on the code in the response, not on the HTTP status', async () => {
   sandbox.when('user', { body: '{"code":"200","data":7}', status: 500 })
   expect((await request.get('user')).data).toBe(7)
 })
 
-test('a call carries what it should at the moment that it is made', async () => {
+test('requests contain the query, the body and the current headers', async () => {
   storage.setItem('locale', 'ar')
   await request.get('user', { a: 'x & y', left: undefined }, { params: { b: 1 } })
   await request.put('user', undefined, { params: { reason: 'changed plans' } }).catch(() => {})
@@ -104,17 +104,17 @@ test('a call carries what it should at the moment that it is made', async () => 
   expect(sandbox.calls[0]!.headers.get('Authori-zation')).toBe(token.value)
 })
 
-test('a call that never left the phone is told from one that got no answer', async () => {
+test('errors distinguish requests that were not sent from those without a response', async () => {
   sandbox.when('user', { drop: true })
   const results = []
   for (const onLine of [true, false]) {
     vi.stubGlobal('navigator', { ...navigator, onLine })
-    results.push(await call('GET', 'user').catch(mayHaveArrived))
+    results.push(await sendToBackend('GET', 'user').catch(mayHaveArrived))
   }
   expect(results).toEqual([true, false])
 })
 
-test('signed out, a call that needs the user is not sent; others go without a token', async () => {
+test('for guests, requests that require a sign-in are not sent, and others are sent without a token', async () => {
   token.value = ''
   const results = await Promise.all([request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call => call.catch(getErrorMessage)))
   expect(results).toEqual(['Not logged in', 'Not logged in'])
@@ -125,7 +125,7 @@ test('signed out, a call that needs the user is not sent; others go without a to
   expect(sandbox.calls[0]!.headers.has('Authori-zation')).toBe(false)
 })
 
-test('after thirty seconds a call has failed, whatever comes later', async () => {
+test('requests time out after 30 seconds, and late responses are ignored', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   sandbox.when('user', { delay: 31_000 })
   const onSettled = vi.fn()
@@ -145,14 +145,14 @@ test('after thirty seconds a call has failed, whatever comes later', async () =>
 const SIZE = 5_000_000
 const photo = new File([new Uint8Array(SIZE)], 'photo.jpg', { type: 'image/jpeg' })
 
-test.each<[string, Event, string]>([
+test.each<[string, SimulatedEvent, string]>([
   ['its `msg`', { body: '{"code":500,"msg":"Too blurry","message":"other"}' }, 'Too blurry'],
   ['its `message`', { refuse: 'Too dark' }, 'Too dark'],
   ['the code "0" as a text', { body: '{"code":"0"}' }, UNKNOWN],
-  ['a picture that the server finds too large', { body: '', status: 413 }, `${t('request.httpError')} 413`],
-  ['an answer that breaks off', { body: '{"code":200,"da' }, t('request.parseError')],
-  ['a connection that breaks on the way', { cut: true }, NETWORK],
-  ['a connection that breaks without an answer', { drop: true }, NETWORK],
+  ['HTTP status 413 for a large picture', { body: '', status: 413 }, `${t('request.httpError')} 413`],
+  ['an incomplete response', { body: '{"code":200,"da' }, t('request.parseError')],
+  ['a connection that is lost during the upload', { truncateResponse: true }, NETWORK],
+  ['a connection that is lost before the response', { drop: true }, NETWORK],
 ])('an upload fails with %s', async (_, event, text) => {
   sandbox.when('file/upload/image', event)
   await expect(requestFile.uploadFile('file/upload/image', photo)).rejects.toBe(text)
@@ -161,7 +161,7 @@ test.each<[string, Event, string]>([
 
 const MODULE = { module: 'PRODUCT' }
 
-test('each file has the line to itself, and a time that begins with its turn', async () => {
+test('files are uploaded one at a time, and each timeout starts with the upload', async () => {
   sandbox.when('file/upload/image', { delay: 100 })
   const waiting = new AbortController()
   const small = () => new File(['a'], 'a.jpg', { type: 'image/jpeg' })
@@ -189,7 +189,7 @@ test('each file has the line to itself, and a time that begins with its turn', a
   expect([large, next].map(hasTimedOut)).toEqual([true, false])
 })
 
-test('what begins in the name of one user neither goes out nor leads on to anything in that of the next', async () => {
+test('all requests and uploads are aborted when another user signs in', async () => {
   userId.value = 1
   const photo = new File(['photo'], 'a.jpg')
   sandbox.when('upload/slow', { delay: 5000, data: null })
@@ -202,8 +202,8 @@ test('what begins in the name of one user neither goes out nor leads on to anyth
   userId.value = undefined
 })
 
-test('an upload brings the file in its part, the fields beside it, and a sign-in only when it is wanted', async () => {
-  const { data } = await requestFile.uploadFile('file/upload/image', photo, { module: 'PRODUCT', pid: 8, empty: undefined }, { read: record({ url: text }) })
+test('uploads contain the file, its fields and, if required, the token', async () => {
+  const { data } = await requestFile.uploadFile('file/upload/image', photo, { module: 'PRODUCT', pid: 8, empty: undefined }, { schema: record({ url: text }) })
   expect((await (await fetch(sandbox.url + data.url)).blob()).size).toBe(SIZE)
   sandbox.when('file/upload/image', { body: '{"code":0}' })
   await request.uploadFile('file/upload/image', photo, {}, { noAuth: true })
@@ -217,7 +217,7 @@ test('an upload brings the file in its part, the fields beside it, and a sign-in
   await expect(upload).rejects.toMatchObject({ name: 'AbortError' })
 })
 
-test('the second client takes every answer with the status 200, and names other statuses', async () => {
+test('`httpRequest` accepts all responses with HTTP status 200 and reports other statuses', async () => {
   Object.assign(httpRequest, { baseURL: sandbox.url })
   sandbox.when('user', { refuse: 'no', times: 1 })
   sandbox.when('user', { body: '{"message":"Bad gateway"}', status: 502, times: 1 })

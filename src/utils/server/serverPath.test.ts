@@ -11,7 +11,7 @@ vi.mock('@/platform/http', async original => ({ ...(await original<object>()), s
 test.each([
   { server: 'the main backend', ask: (id: string) => backend.get(serverPath`address/detail/${id}`) },
   { server: 'the AI-travel service', ask: (id: string) => aiTravel.get(aiTravel.path(endpoints.postDetail, { id })) },
-])('no id leads to another path of $server', async ({ ask }) => {
+])('ids cannot change the path of requests to $server', async ({ ask }) => {
   token.value = 'token'
   vi.mocked(send).mockClear()
   for (const id of ['', '.', '..']) expect(getErrorMessage(await ask(id).catch((error: unknown) => error))).toBe('Something is missing in this link')

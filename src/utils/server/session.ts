@@ -9,33 +9,34 @@ import type { Id } from './read'
 /** The sign-in token; empty when signed out. Set by the store, which also reacts when it is cleared. */
 export const token = ref('')
 
+/** Whether a sign-in token is stored. */
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
 /** The signed-in user's id. Set by the store, which also saves it. */
 export const userId = ref<Id>()
 
 /** Aborts the requests of the last user when another one signs in, but not when they sign out. */
-let requests = new AbortController()
-let owner: string | undefined
+let requestController = new AbortController()
+let lastUserId: string | undefined
 watch(
   userId,
   id => {
-    if (id === undefined || String(id) === owner) return
-    if (owner !== undefined) requests.abort(createUserChangedError())
-    requests = new AbortController()
-    owner = String(id)
+    if (id === undefined || String(id) === lastUserId) return
+    if (lastUserId !== undefined) requestController.abort(createUserChangedError())
+    requestController = new AbortController()
+    lastUserId = String(id)
   },
   { flush: 'sync' },
 )
 
 /** Returns a signal that aborts when another user signs in; `undefined` for guests. */
-export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requests.signal)
+export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requestController.signal)
 
 /** Whether the page has a form with unsaved input of a user whose session has ended. Such forms are identified by their URLs. */
-const isPrivate = ({ path, user, dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
+const hasPrivateInput = ({ path, user, dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
 
 /** Whether the page shows an invitation to sign in instead of its content. */
-export const isAwaitingSignIn = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || isPrivate(page))
+export const isAwaitingSignIn = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || hasPrivateInput(page))
 
 /** Opens the sign-in screen, or goes back to the one that is already open. */
 export function toLogin() {
@@ -48,8 +49,8 @@ export function toLogin() {
 }
 
 /** Clears a token that the server rejected. Does nothing if the token has changed since the request was sent. */
-export function clearRejectedToken(sent: string, isBackground = false) {
-  if (sent !== token.value) return
+export function clearRejectedToken(sentToken: string, isBackground = false) {
+  if (sentToken !== token.value) return
   token.value = ''
   if (!isBackground) toLogin()
 }

@@ -3,13 +3,13 @@ import { isAborted, isTimeout, waitForLastUpload, parseBody, upload } from '@/pl
 import { getSystemInfo } from '@/platform/system'
 import { sendWithClockCorrection } from './clock'
 import { NoResponseError, RefusedError } from './errors'
-import type { AnyReader } from './read'
+import type { AnySchema } from './read'
 import { buildApiUrl, getCommonHeaders, readEnvelope, getNoResponseMessage, readWith, requireSignIn, getTokenHeader, isSignInRequired, type Envelope } from './serverCall'
 import { clearRejectedToken, token, getUserAbortSignal } from './session'
 
-export interface UploadOptions<R extends AnyReader = AnyReader> {
+export interface UploadOptions<R extends AnySchema = AnySchema> {
   /** Validates and converts `data`, as in `RequestOptions`. */
-  read?: R
+  schema?: R
   /** Neither requires a sign-in nor sends the token. */
   noAuth?: boolean
   /** Accepts any `code` in the response. */
@@ -56,11 +56,11 @@ async function runInTurn<T>(signals: readonly (AbortSignal | undefined)[], send:
 
 /**
  * Creates a function that uploads a file as a multipart form. The two variants differ in the file's field name and a
- * few headers. Errors are the same as for `call`.
+ * few headers. Errors are the same as for `sendToBackend`.
  */
 const createUploader =
   (filePart: string, getOwnHeaders: () => Headers) =>
-  async <R extends AnyReader>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
+  async <R extends AnySchema>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
     if (!options.noAuth) requireSignIn()
     const sentToken = options.noAuth ? '' : token.value
     const form = new FormData()
@@ -77,14 +77,14 @@ const createUploader =
         onProgress: options.onProgress,
         signals,
       })
-    const reply = await runInTurn(signals, () => sendWithClockCorrection(sendForm, ({ text }) => !isAccepted(parseBody(text)))).catch(error => {
+    const response = await runInTurn(signals, () => sendWithClockCorrection(sendForm, ({ text }) => !isAccepted(parseBody(text)))).catch(error => {
       if (isTimeout(error)) timedOutFiles.add(file)
       throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
     })
     // after a server or gateway error, the file may have been stored
-    if (reply.status !== 200) throw new (reply.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${reply.status}`)
-    const body = parseEnvelope(reply.text)
-    if (options.noVerify || isAccepted(body)) return { ...body, data: readWith(options.read, body.data) }
+    if (response.status !== 200) throw new (response.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${response.status}`)
+    const body = parseEnvelope(response.text)
+    if (options.noVerify || isAccepted(body)) return { ...body, data: readWith(options.schema, body.data) }
     // screens show by themselves that the user is signed out
     if (isSignInRequired(body)) clearRejectedToken(sentToken, true)
     throw new RefusedError(body.msg || body.message || t('request.unknownError'))

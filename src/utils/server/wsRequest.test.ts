@@ -42,7 +42,7 @@ async function connected() {
   return latest()
 }
 
-test('questions share one connection, and each gets its own answer', async () => {
+test('requests share one connection, and responses are matched by their id', async () => {
   const connection = client.connect({ url: 'wss://server.example/ws' })
   const chat = client.sendChat('Salam')
   const image = client.imageAnalyze('photo')
@@ -70,7 +70,7 @@ test('questions share one connection, and each gets its own answer', async () =>
   expect(listener).toHaveBeenCalledTimes(2)
 })
 
-test('a question without an answer ends after its time', async () => {
+test('requests without a response time out', async () => {
   const socket = await connected()
   const ended = expect(client.send('chat', {}, { timeout: 0 })).rejects.toThrow('Connection timeout, please try again')
   await vi.advanceTimersByTimeAsync(29_999)
@@ -80,7 +80,7 @@ test('a question without an answer ends after its time', async () => {
   socket.receive({ requestId: socket.sent[0].requestId, data: 'late' })
 })
 
-test('a connection that breaks is restored, five times at most, until the app closes it', async () => {
+test('a lost connection is restored up to five times, unless the app has closed it', async () => {
   ;(await connected()).close()
   for (let attempt = 1; attempt <= 6; attempt++) {
     await vi.advanceTimersByTimeAsync(3000)
@@ -102,7 +102,7 @@ test('a connection that breaks is restored, five times at most, until the app cl
   expect(FakeSocket.all).toHaveLength(9)
 })
 
-test('an opening that fails or takes too long can be tried again', async () => {
+test('connecting can be repeated after an error or a timeout', async () => {
   await expect(client.connect()).rejects.toThrow('Network error, please try again later.')
   const slow = expect(client.connect({ url: 'wss://server.example/ws' })).rejects.toThrow('Network error')
   await vi.advanceTimersByTimeAsync(60_000)
@@ -110,7 +110,7 @@ test('an opening that fails or takes too long can be tried again', async () => {
   expect((await connected()).readyState).toBe(1)
 })
 
-test('the heartbeat is silent while no socket is open', async () => {
+test('no heartbeat is sent while the socket is closed', async () => {
   client.startHeartbeat()
   await vi.advanceTimersByTimeAsync(30_000)
   const socket = await connected()

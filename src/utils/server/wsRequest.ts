@@ -8,7 +8,7 @@ import { encryptData, createSignedHeaders } from './signedHeader'
 
 interface ConnectOptions {
   noAuth?: boolean
-  /** Used when `HALAL_WS_URL` is not set. */
+  /** The URL to use if `HALAL_WS_URL` is not set. */
   url?: string
 }
 

@@ -8,7 +8,7 @@ const regions = (...names: string[]) => names.map(name => ({ name }))
 beforeEach(() => void vi.useFakeTimers({ now: new Date('2027-01-01T08:00:00Z') }))
 afterEach(() => void vi.useRealTimers())
 
-test('an entry lasts for its lifetime, and a later write without one lasts for good', () => {
+test('an entry expires after its lifetime, unless it is written again without one', () => {
   Cache.set('cityList', regions('Johor'), DAY_MS)
   vi.advanceTimersByTime(DAY_MS)
   expect(Cache.getItem('cityList')).toEqual(regions('Johor'))
@@ -22,13 +22,13 @@ test('an entry lasts for its lifetime, and a later write without one lasts for g
   expect(Cache.get('cityList')).toEqual(regions('Perak'))
 })
 
-test('an entry written by a clock that was set back since does not live on', () => {
+test('an entry from the future has expired, because the clock was set back', () => {
   Cache.set('cityList', regions('Johor'), DAY_MS)
   vi.setSystemTime(new Date('2026-01-01'))
   expect(Cache.has('cityList')).toBe(false)
 })
 
-test('a key removed by other hands, a broken expiry table and a broken record count as nothing stored', () => {
+test('removed keys, an invalid expiry table and invalid records count as missing', () => {
   Cache.set('cityList', regions('Johor'), DAY_MS)
   storage.removeItem('cityList')
   expect(Cache.has('cityList')).toBe(false)
@@ -44,14 +44,14 @@ test('a key removed by other hands, a broken expiry table and a broken record co
   }
 })
 
-test('what was stored does not change with the record that it came from', () => {
+test('stored values are copies', () => {
   const city = { cityId: 1, name: 'Kuala Lumpur' }
   storage.setItem('HISTORY_CITY_LIST', [city])
   city.name = 'Penang'
   expect(storage.getItem('HISTORY_CITY_LIST')).toEqual([{ cityId: 1, name: 'Kuala Lumpur' }])
 })
 
-test('a position is current up to thirty minutes, to the millisecond', () => {
+test('a position expires after 30 minutes', () => {
   expect(locationCache.isLocationExpired()).toBe(true)
   locationCache.cacheLocation(3.14, 101.69)
   vi.advanceTimersByTime(1_800_000)
@@ -60,7 +60,7 @@ test('a position is current up to thirty minutes, to the millisecond', () => {
   expect(locationCache.isLocationExpired()).toBe(true)
 })
 
-test('a language switch forgets what depends on the region; unknown names do nothing', () => {
+test('`clearAll` deletes regional values; unknown names are ignored', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   Cache.set('countryList', [], DAY_MS)
   storage.setItem('cityList', regions('Johor'))

@@ -1,6 +1,6 @@
 import { CACHE_DURATIONS, CacheKeys, type Json, type StoredKey, type StoredValues } from '@/config/stored'
 import { platformStorage } from '@/platform/storage'
-import type { Reader } from '@/utils/server/read'
+import type { Schema } from '@/utils/server/read'
 
 /** The phone's storage for screens. Never throws; returns an empty text for a key without a value. */
 export const storage = {
@@ -28,8 +28,8 @@ export const storage = {
   },
 }
 
-/** Parses a record stored as JSON text. Returns `undefined` if it is invalid or its reader rejects it. */
-export function parseRecord<T extends object>(text: Json<T> | '' | null | undefined, read: Reader<T>): T | undefined {
+/** Parses a record stored as JSON text. Returns `undefined` if the text is invalid or does not match the schema. */
+export function parseRecord<T extends object>(text: Json<T> | '' | null | undefined, read: Schema<T>): T | undefined {
   if (!text) return undefined
   try {
     return read(typeof text === 'string' ? JSON.parse(text) : text)
@@ -41,8 +41,8 @@ export function parseRecord<T extends object>(text: Json<T> | '' | null | undefi
 type RecordKey = { [K in StoredKey]: StoredValues[K] extends Json<object> ? K : never }[StoredKey]
 type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extends object> ? T : never
 
-/** Reads a stored record with the reader for server data, because older versions stored responses unchecked. */
-export const readRecord = <K extends RecordKey>(key: K, read: Reader<RecordOf<K>>) => parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
+/** Returns a stored record. It is validated like data from the server, because older versions stored responses unchecked. */
+export const readRecord = <K extends RecordKey>(key: K, read: Schema<RecordOf<K>>) => parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
 export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) => storage.setItem(key, JSON.stringify(record) as StoredValues[K])
 
 const EXPIRY_KEY = '_expire_2024_12_17_18_44'
@@ -93,7 +93,7 @@ export const Cache = {
   },
 }
 
-/** The phone's last known position. */
+/** Stores the phone's last known position. */
 export const locationCache = {
   cacheLocation(latitude: number, longitude: number) {
     storage.setItem(CacheKeys.LOCATION, { latitude, longitude, timestamp: Date.now() })
@@ -123,11 +123,12 @@ function getRegionalKey(name: string): StoredKey | undefined {
   return undefined
 }
 
+/** Reads, writes and clears stored values that depend on the region, by their name in `REGIONAL_KEYS`. */
 export const CacheManager = {
   clearAll() {
     // the user is still in the same city; only its name changes
-    const { USER_SELECTED_CITY: _picked, AUTO_CITY: _found, ...old } = REGIONAL_KEYS
-    Object.values(old).forEach(storage.removeItem)
+    const { USER_SELECTED_CITY: _selectedCity, AUTO_CITY: _detectedCity, ...keysToDelete } = REGIONAL_KEYS
+    Object.values(keysToDelete).forEach(storage.removeItem)
     Cache.clear('countryList')
   },
   clear(name: string) {

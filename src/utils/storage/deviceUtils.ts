@@ -1,4 +1,4 @@
-import { isPhone, getSystemInfo } from '@/platform/system'
+import { isNativeApp, getSystemInfo } from '@/platform/system'
 import { storage } from './cache'
 
 /** Creates an id of 32 upper-case hexadecimal digits in the pattern of a version-4 UUID. */
@@ -37,7 +37,7 @@ export async function getDeviceInfo(): Promise<DeviceDescription> {
   }
 }
 
-/** Sign in with Apple requires iOS 13. */
+/** Whether the phone supports Sign in with Apple, which requires iOS 13. */
 export async function checkAppleLoginSupport() {
   const { platform, system } = getSystemInfo()
   return ['ios', 'ipad'].includes(platform.toLowerCase()) && Number.parseFloat(system.split(' ')[1] ?? '') >= 13
@@ -45,9 +45,10 @@ export async function checkAppleLoginSupport() {
 
 const GOOGLE_BRANDS = ['unknown', 'samsung', 'google', 'pixel', 'sony', 'lg', 'motorola', 'nokia', 'htc', 'oneplus', 'xiaomi', 'oppo', 'vivo', 'realme']
 
-/** No installed plugin can detect Google Play services, so the brand decides on Android. @public */
+/** Always false, because no installed plugin can detect Google Play services: on Android, the brand of the phone decides. @public */
 export const hasGooglePlayServices = async () => false
 
+/** Whether the phone supports signing in with Google. */
 export async function isGoogleAuthSupported(platform: string, brand: string, _osName?: string) {
   if (platform === 'ios') return true
   return platform === 'android' && ((await hasGooglePlayServices()) || GOOGLE_BRANDS.includes(brand.toLowerCase()))
@@ -61,4 +62,5 @@ export async function getUniversalAppInfo() {
   return { appName, appVersion, appVersionCode, platform: platform.toLowerCase() || 'h5' }
 }
 
-export const hasNativeRuntime = () => isPhone
+/** Whether the app runs on a phone, not in a browser. */
+export const hasNativeRuntime = () => isNativeApp

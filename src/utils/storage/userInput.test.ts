@@ -10,7 +10,7 @@ beforeEach(() => {
 test.each([
   ['signed in', 7, 9],
   ['signed in last', undefined, 7],
-])('what earlier versions stored goes to the user %s, and to no later one', async (_, uid, lastUid) => {
+])('input stored by earlier versions is assigned to the user who %s', async (_, uid, lastUid) => {
   const FORM = '/pages/tradeLeads/buyer/publish/index'
   const TRADER = '/pages/survey/trader/index'
   await openRecordStore('forms').putAll([

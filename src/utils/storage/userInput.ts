@@ -3,6 +3,7 @@ import { openRecordStore, createPrefixRange } from '@/platform/recordStore'
 import { userId } from '@/utils/server/session'
 import { Cache, storage } from './cache'
 
+/** Keys of submitted certifications, stored with the user's id appended. */
 const SENT_KEYS = ['sentBuyerCert', 'sentSupplierCert'] as const
 
 /** Adds the user's id to keys that earlier versions stored without one. */
@@ -42,12 +43,12 @@ const stores = {
  */
 export const getInputStore = <T>(name: InputStoreName) => stores[name] as ReturnType<typeof openRecordStore<T>>
 
-/** Upgrades what an earlier version has stored, while its user is still signed in. */
+/** Upgrades the input that an earlier version of the app has stored, which needs the id of the user who is still signed in. */
 export const upgradeStoredInput = () => Promise.all(Object.values(stores).map(store => store.count()))
 
 const deleteHandlers = new Set<(user: string) => void>()
 
-/** For modules that keep input in memory, by user id. */
+/** Calls `deleteInput` with a user's id when that user's input is deleted, for modules that also keep input in memory. */
 export const onInputDeleted = (deleteInput: (user: string) => void) => void deleteHandlers.add(deleteInput)
 
 /** Deletes all saved input of a user. */

@@ -26,7 +26,7 @@ test.each([
   ['\u2066500\u2069', '500'],
 ])('"%s" is %s', (typed, amount) => expect([parseAmount(typed), validateAmount(typed)]).toEqual([amount, undefined]))
 
-test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6', '12 50', '1٬5', '1.500 000'])('"%s" is no number', typed => {
+test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6', '12 50', '1٬5', '1.500 000'])('"%s" is not a number', typed => {
   expect([parseAmount(typed), validateAmount(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
 })
 
@@ -40,11 +40,11 @@ test.each<[string, number, string, string | undefined]>([
   ['1.500', 0, '1500', undefined],
   ['0.505', 2, '0.505', 'The smallest amount in this currency is 0.01'],
   ['12.5', 0, '12.5', 'The smallest amount in this currency is 1'],
-])('"%s", paid with %i decimals, is "%s": %s', (typed, decimals, amount, fault) => {
+])('the payment "%s" in a currency with %i decimals is "%s": %s', (typed, decimals, amount, fault) => {
   expect([parseAmount(typed, decimals), validatePaymentAmount(typed, decimals)]).toEqual([amount, fault])
 })
 
-test('what can be read in two ways is refused with both of them, which can be typed', async () => {
+test('ambiguous numbers are rejected with both unambiguous spellings', async () => {
   expect(validateAmount('1,500')).toBe('“1,500” can be read in two ways. Please write 1500 or 1.5')
   expect(validateAmount('2,125')).toContain('2125 or 2.1250')
   expect([parseAmount('1,500'), parseAmount('2.1250')]).toEqual(['', '2.1250'])

@@ -15,6 +15,7 @@ const normalizeNumber = (typed: string) =>
     .trim()
     .replace(/^\d{1,3}(?:[\s٬'’]\d{3})+(?!\d)/, whole => whole.replace(/\D/g, ''))
 
+/** A number with a single separator, which may be a thousands or a decimal separator: "1,500". */
 const ONE_GROUP = /^[1-9]\d{0,2}[.,]\d{3}$/
 /** At least two groups of thousands, or one group before a fraction. */
 const THOUSANDS = /^\d{1,3}([.,])\d{3}(?:(?:\1\d{3})+(?:(?!\1)[.,٫]\d+)?|(?!\1)[.,٫]\d+)$/
@@ -42,25 +43,25 @@ export function parseAmount(typed: string, decimals?: number) {
 }
 
 /**
- * Returns the error message for a typed number, or `undefined` if it is valid. `noNumber` replaces the message for
- * invalid numbers, and `finest` is the maximum number of decimals.
+ * Returns the error message for a typed number, or `undefined` if it is valid. `invalidText` replaces the message for
+ * invalid numbers, and `maxDecimals` is the maximum number of decimals.
  */
-export function validateAmount(typed: string, decimals?: number, noNumber = t('amount.noNumber'), finest = 4) {
+export function validateAmount(typed: string, decimals?: number, invalidText = t('amount.noNumber'), maxDecimals = 4) {
   if (parseAmount(typed, decimals)) return undefined
   const text = normalizeNumber(typed)
-  if (!isAmbiguous(text, decimals)) return noNumber
+  if (!isAmbiguous(text, decimals)) return invalidText
   const [whole = '', thousands = ''] = text.split(/[.,]/)
-  // with another number of decimals it is not ambiguous
+  // the message suggests both meanings: with another number of decimals, the small one is not ambiguous
   const { length } = thousands.replace(/0+$/, '')
-  const shown = length === 3 ? finest : length || 1
-  const small = getNumberFormat({ minimumFractionDigits: shown, maximumFractionDigits: shown }).format(Number(`${whole}.${thousands}`))
+  const shownDecimals = length === 3 ? maxDecimals : length || 1
+  const small = getNumberFormat({ minimumFractionDigits: shownDecimals, maximumFractionDigits: shownDecimals }).format(Number(`${whole}.${thousands}`))
   return t('amount.doubtful', { typed: typed.trim(), large: whole + thousands, small })
 }
 
 /** Like `validateAmount`, for payments: fractions of the smallest unit are an error. */
-export function validatePaymentAmount(typed: string, decimals: number, noNumber?: string, tooFine?: string) {
-  const error = validateAmount(typed, decimals, noNumber, decimals)
+export function validatePaymentAmount(typed: string, decimals: number, invalidText?: string, tooManyDecimalsText?: string) {
+  const error = validateAmount(typed, decimals, invalidText, decimals)
   const [, fraction = ''] = parseAmount(typed, decimals).split('.')
   if (error !== undefined || fraction.replace(/0+$/, '').length <= decimals) return error
-  return tooFine ?? t('amount.tooFine', { unit: getNumberFormat({ minimumFractionDigits: decimals }).format(10 ** -decimals) })
+  return tooManyDecimalsText ?? t('amount.tooFine', { unit: getNumberFormat({ minimumFractionDigits: decimals }).format(10 ** -decimals) })
 }

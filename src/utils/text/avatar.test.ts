@@ -12,6 +12,6 @@ test.each([
   expect(generateAvatar(name)).toEqual({ initial, bgColor })
 })
 
-test('a name that begins with an emoji keeps it whole', () => {
+test('an emoji is a valid initial', () => {
   expect(generateAvatar('🌙 Noor').initial).toBe('🌙')
 })

@@ -5,7 +5,7 @@ export interface LetterAvatar {
 
 const IDEOGRAPH = /[\u4e00-\u9fa5]/
 
-/** Returns the same number for the same name. */
+/** Returns a number that is always the same for a name. */
 export function hashName(name: string) {
   let hash = 0
   // only the shift reduces to 32 bits; reducing the sum too would change existing colours
@@ -13,10 +13,10 @@ export function hashName(name: string) {
   return Math.abs(hash)
 }
 
-/** Returns the same colour for the same name. */
+/** Returns a colour that is always the same for a name. */
 export function getNameColor(name: string) {
-  const size = hashName(name)
-  return `hsl(${size % 360}, ${70 + (size % 30)}%, ${50 + (size % 10)}%)`
+  const hash = hashName(name)
+  return `hsl(${hash % 360}, ${70 + (hash % 30)}%, ${50 + (hash % 10)}%)`
 }
 
 /** Returns the last character of a Chinese name, otherwise the first letter. */

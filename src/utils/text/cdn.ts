@@ -10,8 +10,8 @@ export const isObjectStoreUrl = (address: string) =>
   address.startsWith('http') && !address.includes(host) && (address.includes('.s3.') || Boolean(config.TRAVEL_STORE_CN && address.includes(config.TRAVEL_STORE_CN)))
 
 function getObjectKey(address: string) {
-  const upload = address.indexOf('/dev/uploads/')
-  if (upload >= 0) return address.slice(upload + 1).replace(/\?.*/s, '')
+  const uploadsIndex = address.indexOf('/dev/uploads/')
+  if (uploadsIndex >= 0) return address.slice(uploadsIndex + 1).replace(/\?.*/s, '')
   const path = address.split('.s3.')[1]?.replace(/^[^/]*\/?/, '')
   return path || removeQuery(/\.com(?:\.cn)?\/(.+)/s.exec(address)?.[1] ?? '')
 }

@@ -4,14 +4,14 @@ import { CURRENCY_LIST, formatPrice, formatPriceSimple, getCurrencyByCode, type 
 
 beforeEach(() => void vi.spyOn(console, 'warn').mockImplementation(() => {}))
 
-test('every currency has its flag in the package and can be formatted', () => {
+test('every currency has a flag picture and can be formatted', () => {
   expect(CURRENCY_LIST).toHaveLength(48)
   expect(CURRENCY_LIST.filter(({ flagUrl }) => !existsSync(`public${flagUrl}`))).toEqual([])
   expect(CURRENCY_LIST.filter(({ code }) => !/[1١১]/.test(formatPrice(1, code)))).toEqual([])
   expect(console.warn).not.toHaveBeenCalled()
 })
 
-test('a currency is found by its code in any case, US dollars otherwise', () => {
+test('currencies are found by their code in upper or lower case; the default is US dollars', () => {
   expect(['eur', undefined, '', 'XYZ'].map(code => getCurrencyByCode(code).code)).toEqual(['EUR', 'USD', 'USD', 'USD'])
 })
 
@@ -38,6 +38,6 @@ test.each<[number, string, PriceOptions | undefined, string]>([
   expect(formatPrice(amount, code, options)).toBe(shown)
 })
 
-test('the simple form leaves the number as it is', () => {
+test('`formatPriceSimple` does not format the number', () => {
   expect([formatPriceSimple(1234.5), formatPriceSimple(12, 'XYZ'), formatPriceSimple(Number.NaN)]).toEqual(['$1234.5', '$12', 'Price unknown'])
 })

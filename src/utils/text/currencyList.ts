@@ -72,7 +72,7 @@ const [US_DOLLAR] = CURRENCY_LIST as [Currency]
 
 export const loadCurrencyList = async () => CURRENCY_LIST
 
-/** Returns US dollars for an unknown code. */
+/** Returns the currency with this code, or US dollars if there is none. */
 export const getCurrencyByCode = (code?: string | null) => CURRENCY_LIST.find(row => row.code === (code || 'USD').toUpperCase()) ?? US_DOLLAR
 
 /** Currencies whose symbol follows the amount. */
@@ -97,7 +97,7 @@ function formatPlainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, t
   return trimZeros && maxDecimals > 0 ? text.replace(/\.0+$|(\.\d*[1-9])0+$/, '$1') : text
 }
 
-/** Formats an amount in the currency's own locale. Never throws. Screens use `money`. */
+/** Formats an amount in the currency's own locale. Never throws. Screens use `formatMoney`. */
 export function formatPrice(amount: number, code: string, options: PriceOptions = {}) {
   const { fallback, useIntl, minDecimals = 0, maxDecimals = 2, currencyDisplay = 'symbol' } = options
   if (!isNumber(amount)) {

@@ -50,6 +50,7 @@ export const CURRENCY_SYMBOLS: Record<string, string> = {
   UGX: 'Sh',
 }
 
-/** Number of decimals of currencies that do not have two. The sandbox uses it too. */
+/** Number of decimals of currencies that do not have two. */
 const DECIMALS: Record<string, number> = { JPY: 0, VND: 0, CLP: 0, UGX: 0, KWD: 3, BHD: 3, JOD: 3, OMR: 3 }
+/** Returns how many decimals amounts in a currency have; 2 if the currency is unknown. */
 export const getCurrencyDecimals = (code?: string | null) => DECIMALS[code?.trim().toUpperCase() ?? ''] ?? 2

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
 import { translator, type Language } from '@/locale/translator'
-import { money, getMoneyParts, formatOfferPrice, setPreferredCurrency, type MoneyCurrency } from './money'
+import { formatMoney, getMoneyParts, formatOfferPrice, setPreferredCurrency, type MoneyCurrency } from './money'
 
 afterEach(async () => void (await translator.setLocale('en')))
 
@@ -34,10 +34,10 @@ test.each<[unknown, MoneyCurrency, string]>([
   [45, { sign: undefined }, '45.00'],
   ...['', ' ', 'ask us', null, undefined, Number.NaN, Infinity, {}, [], true].map((none): [unknown, string, string] => [none, 'USD', '']),
 ])('%j in %j is %j', (amount, currency, text) => {
-  expect(money(amount, currency)).toBe(text)
+  expect(formatMoney(amount, currency)).toBe(text)
 })
 
-test('a large price gets its pieces, without cents where none are needed', () => {
+test('`getMoneyParts` returns the parts of an amount; short amounts have no zero cents', () => {
   expect(getMoneyParts(1290, 'USD', { short: true, code: true })).toEqual({ sign: '$', isSymbolAfter: false, whole: '1,290', cents: '', code: 'USD' })
   expect(getMoneyParts(-12.5, 'EUR', { short: true })).toEqual({ sign: '-€', isSymbolAfter: false, whole: '12', cents: '.50', code: '' })
   expect(getMoneyParts('', 'USD')).toBeUndefined()
@@ -47,20 +47,20 @@ test.each<[Language, string]>([
   ['de', '$124.999.997,50'],
   ['fr-FR', '$124\u202f999\u202f997,50'],
   ['ar', '\u2066$124,999,997.50\u2069'],
-])('in %s the separators are those of its readers', async (language, text) => {
+])('amounts in %s use the separators of the language', async (language, text) => {
   await translator.setLocale(language)
   vi.spyOn(platformStorage, 'set').mockImplementation(() => {})
   // the preferred currency does not change amounts
   setPreferredCurrency({ code: 'GBP', symbol: '£', flagUrl: '' })
   expect([
-    money(124_999_997.5, 'USD'),
-    money(5)
+    formatMoney(124_999_997.5, 'USD'),
+    formatMoney(5)
       .replace(/[\u2066\u2069]/g, '')
       .slice(0, 2),
   ]).toEqual([text, '¥5'])
 })
 
-test('a trade offer keeps the currency and the decimals that it came with', () => {
+test('prices of trade offers are shown as the trader entered them', () => {
   expect(formatOfferPrice({ code: 'USD', sign: '$' }, '4.2', '20')).toEqual({ currency: 'USD$', amount: '4.2 - 20' })
   expect(formatOfferPrice({}, '12', null)).toEqual({ currency: '', amount: '12' })
   expect(formatOfferPrice({ code: 'USD' }, '1,200.50', '')).toEqual({ currency: 'USD', amount: '1,200.50' })

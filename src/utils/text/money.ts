@@ -5,7 +5,7 @@ import { getDirection } from '@/locale/language'
 import { translator } from '@/locale/translator'
 import { readRecord, writeRecord } from '@/utils/storage/cache'
 import { clearOnUserChange } from '@/utils/storage/personal'
-import { or, record, text, type Reader } from '@/utils/server/read'
+import { withDefault, record, text, type Schema } from '@/utils/server/read'
 import { CURRENCY_SYMBOLS, getCurrencyDecimals } from './currencySymbols'
 import { getNumberFormat } from './numbers'
 
@@ -29,9 +29,9 @@ export interface MoneyOptions {
 export interface MoneyParts {
   sign: string
   isSymbolAfter: boolean
-  /** "3,354" */
+  /** The digits before the decimal separator, such as "3,354". */
   whole: string
-  /** ".00", or empty */
+  /** The decimal separator and the digits after it, such as ".00"; may be empty. */
   cents: string
   /** The currency code to show after the amount, such as "HKD": requested, or needed because the symbol alone means another currency. */
   code: string
@@ -39,20 +39,21 @@ export interface MoneyParts {
 
 const preferredCurrency = shallowRef<CurrencyChoice>()
 clearOnUserChange(() => (preferredCurrency.value = undefined))
-export const currencyChoice: Reader<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: or(text, '') })
+export const currencyChoiceSchema: Schema<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: withDefault(text, '') })
 
 /** Returns the user's preferred currency, which is sent to the server. Amounts are in this currency only if their record says so. */
-export const getPreferredCurrency = () => preferredCurrency.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoice) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoice)
+export const getPreferredCurrency = () =>
+  preferredCurrency.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoiceSchema) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoiceSchema)
 
 export function setPreferredCurrency(choice: CurrencyChoice) {
   preferredCurrency.value = choice
   writeRecord(CacheKeys.USER_CURRENCY, choice)
 }
 
-/** Symbols that are clearer than those of the currency list. */
+/** Replaces "$" for currencies whose symbol is also that of the US dollar. */
 const CLEARER_SYMBOLS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
-/** The currency that a shared symbol means without a code; empty if there is none. */
+/** Symbols that several currencies share, and the currency that each means if no code is shown; empty if that is unclear. */
 const DEFAULT_CODES: Record<string, string> = { $: 'USD', '¥': 'CNY', '£': 'GBP', '﷼': 'SAR', kr: '', Sh: '' }
 
 const trimText = (text: Text) => (typeof text === 'string' ? text.trim() : '')
@@ -68,8 +69,8 @@ function findCurrency(currency: MoneyCurrency) {
 function roundUp(amount: unknown, decimals: number) {
   const number = typeof amount === 'number' || trimText(amount as Text) ? Number(amount) : Number.NaN
   // shifts the decimal point in the text, because 1.15 * 100 is slightly less than 115
-  const smallest = Math.ceil(Number(`${number}e${decimals}`))
-  return Number.isSafeInteger(smallest) ? smallest / 10 ** decimals : undefined
+  const inSmallestUnit = Math.ceil(Number(`${number}e${decimals}`))
+  return Number.isSafeInteger(inSmallestUnit) ? inSmallestUnit / 10 ** decimals : undefined
 }
 
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb50-\ufefc]/
@@ -94,7 +95,7 @@ export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short
 }
 
 /** Formats an amount with its currency: "$3,354.00". Returns an empty text if the amount is missing or not a number. */
-export function money(amount: unknown, currency?: MoneyCurrency, options?: MoneyOptions) {
+export function formatMoney(amount: unknown, currency?: MoneyCurrency, options?: MoneyOptions) {
   const parts = getMoneyParts(amount, currency, options)
   if (!parts) return ''
   const { sign, isSymbolAfter, whole, cents, code } = parts
@@ -105,6 +106,6 @@ export function money(amount: unknown, currency?: MoneyCurrency, options?: Money
 
 /** Formats the price of a trade offer as the trader entered it: "USD$" and "10 - 20", or "1,200.50". Returns `undefined` if there is no amount. */
 export function formatOfferPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: Text[]) {
-  const known = amounts.map(trimText).filter(Boolean)
-  return known.length ? { currency: trimText(code) + trimText(sign), amount: known.join(' - ') } : undefined
+  const filledAmounts = amounts.map(trimText).filter(Boolean)
+  return filledAmounts.length ? { currency: trimText(code) + trimText(sign), amount: filledAmounts.join(' - ') } : undefined
 }

@@ -1,4 +1,4 @@
-import { toDateLocale } from '@/locale/language'
+import { toFormatLocale } from '@/locale/language'
 import { translator } from '@/locale/translator'
 
 /** Formats numbers with the separators of the app's language. */
@@ -6,7 +6,7 @@ export const getNumberFormat = (options?: Intl.NumberFormatOptions) => ({
   format(value: number) {
     // small numbers are the same in all languages, and creating a number format is slow on phones
     if (Number.isInteger(value) && value >= 0 && value < 1000 && !options?.minimumFractionDigits) return String(value)
-    return new Intl.NumberFormat(toDateLocale(translator.locale), options).format(value)
+    return new Intl.NumberFormat(toFormatLocale(translator.locale), options).format(value)
   },
 })
 

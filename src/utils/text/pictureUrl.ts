@@ -9,4 +9,4 @@ export function toPictureUrl(given?: string | null) {
 }
 
 /** The label of one of several pictures for screen readers. */
-export const pictureLabel = (index: number) => `${t('publish.image')} ${index + 1}`
+export const getPictureLabel = (index: number) => `${t('publish.image')} ${index + 1}`

@@ -9,9 +9,9 @@ test.each([
   ['<style>p{}</style><p>One <b>bold</b><br>word</p> 1 < 2', 'One bold\nword\n1 < 2'],
   ['a\n \n  b', 'a\nb'],
   ['', ''],
-])('%j reads %j', (written, read) => expect(toPlainText(written)).toBe(read))
+])('%j is converted to %j', (written, read) => expect(toPlainText(written)).toBe(read))
 
-test.each(['<br', '</p', '<script>', '<script></style>', '</script ', '&a', ' ', ' \n', '<'])('a long text of %j is read at once', part => {
+test.each(['<br', '</p', '<script>', '<script></style>', '</script ', '&a', ' ', ' \n', '<'])('a long text of repeated %j is converted quickly', part => {
   const text = part.repeat(100_000)
   const started = performance.now()
   toPlainText(`x${text}x`)

@@ -16,8 +16,8 @@ const TAGS = /<(script|style)\b[^>]*>[^]*?(?:<\/\1\s*>|$)|(<br\b[^>]*>|<\/(?:p|d
 
 function removeTags(text: string) {
   const end = findEndOfTags(text)
-  const words = text.slice(0, end).replace(TAGS, (_tag, _hidden?: string, lineEnd?: string) => (lineEnd ? '\n' : '')) + text.slice(end)
-  return words.replace(/&(#\d+|#x[\da-f]+|[a-z]+);/gi, decodeEntity)
+  const withoutTags = text.slice(0, end).replace(TAGS, (_tag, _hidden?: string, lineEnd?: string) => (lineEnd ? '\n' : '')) + text.slice(end)
+  return withoutTags.replace(/&(#\d+|#x[\da-f]+|[a-z]+);/gi, decodeEntity)
 }
 
 /** Converts text that may contain HTML to plain text, with one line per paragraph. For content that is always HTML see `ServerHtml`. */

@@ -13,9 +13,9 @@ test.each([
   ['ایران', 'ايران'],
   ['+٩٧١', '+971'],
   ['Xi’an', "xi'an"],
-])('"%s" is found by "%s", and the other way round', (text, typed) => expect([matchesSearch(text, typed), matchesSearch(typed, text.slice(0, typed.length))]).toEqual([true, true]))
+])('"%s" matches "%s", and vice versa', (text, typed) => expect([matchesSearch(text, typed), matchesSearch(typed, text.slice(0, typed.length))]).toEqual([true, true]))
 
-test('other words are not found, nor are those of Hindi without their vowels', () => {
+test('different words do not match, nor do Hindi words without their vowel signs', () => {
   expect([matchesSearch('İade', 'idea'), matchesSearch('किताब', 'कतब'), matchesSearch('किताब', 'किता')]).toEqual([false, false, true])
 })
 
@@ -26,4 +26,4 @@ test.each([
   ['في الإِماراتِ اليوم', 'الامارات', ['في ', 'الإِماراتِ', ' اليوم']],
   ['Café 한국, 한국', '한국', ['Café ', '한국', ', ', '한국', '']],
   ['Nothing here', '', ['Nothing here']],
-])('"%s" marks "%s" as it is written', (text, typed, parts) => expect(splitAtMatches(text, typed)).toEqual(parts))
+])('in "%s", the matches of "%s" keep their spelling', (text, typed, parts) => expect(splitAtMatches(text, typed)).toEqual(parts))

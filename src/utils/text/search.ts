@@ -1,9 +1,9 @@
 import { toLatinDigits } from '../form/authIdentifier'
 
-/** Letters that searches treat as the same. This map contains those that Unicode normalization does not unify. */
+/** The letter that searches use for each of its variants. Starts with the variants that Unicode normalization does not unify; later it also caches the others. */
 const normalizedLetters = new Map(
-  Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f' }).flatMap(([letter, others]) =>
-    [...others].map(other => [other, letter] as const),
+  Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f' }).flatMap(([letter, variants]) =>
+    [...variants].map(variant => [variant, letter] as const),
   ),
 )
 
@@ -15,8 +15,8 @@ const IGNORED_CHARACTERS = /[\p{Script=Inherited}\u0610-\u061a\u06d6-\u06ed\u064
 
 /** Normalizes one character; a combining mark becomes an empty text. */
 function normalizeLetter(letter: string) {
-  const known = normalizedLetters.get(letter)
-  if (known !== undefined) return known
+  const cached = normalizedLetters.get(letter)
+  if (cached !== undefined) return cached
   const plain = letter.normalize('NFD').replace(IGNORED_CHARACTERS, '').normalize('NFC').toLowerCase()
   const normalized = normalizedLetters.get(plain) ?? toLatinDigits(plain)
   normalizedLetters.set(letter, normalized)
@@ -27,24 +27,24 @@ function normalizeLetter(letter: string) {
 const normalize = (text: string) => Array.from(text, normalizeLetter).join('')
 
 /** Whether a text contains the search term. */
-export const matchesSearch = (text: string, typed: string) => normalize(text).includes(normalize(typed))
+export const matchesSearch = (text: string, searchTerm: string) => normalize(text).includes(normalize(searchTerm))
 
 /** Splits a text at the matches of the search term: every second part is a match, in its original spelling. */
-export function splitAtMatches(text: string, typed: string) {
-  const normalizedTerm = normalize(typed)
+export function splitAtMatches(text: string, searchTerm: string) {
+  const normalizedTerm = normalize(searchTerm)
   if (!normalizedTerm) return [text]
   const characters = Array.from(text)
   // index of the original letter for each normalized character
-  const origins = characters.flatMap((letter, index) => Array.from({ length: normalizeLetter(letter).length }, () => index))
+  const letterIndexes = characters.flatMap((letter, index) => Array.from({ length: normalizeLetter(letter).length }, () => index))
   const normalized = normalize(text)
 
   const parts: string[] = []
   let end = 0
   for (let at = normalized.indexOf(normalizedTerm); at >= 0; at = normalized.indexOf(normalizedTerm, at + normalizedTerm.length)) {
-    const start = origins[at]!
+    const start = letterIndexes[at]!
     parts.push(characters.slice(end, start).join(''))
     // up to the next letter, to include combining marks
-    end = origins[at + normalizedTerm.length] ?? characters.length
+    end = letterIndexes[at + normalizedTerm.length] ?? characters.length
     parts.push(characters.slice(start, end).join(''))
   }
   return [...parts, characters.slice(end).join('')]

@@ -34,7 +34,7 @@ test.each([
   ['this year', '2027-01-31 09:05', 'fr-FR', '31/01 09:05'],
   ['last year', '2026-12-31 09:05', 'fa-IR', '2026/12/31 09:05'],
   ['a language that there is not', '2027-06-15 23:30', 'tlh', 'Yesterday 23:30'],
-])('in a conversation, %s: %s in %s', (_, value, language, shown) => {
+])('chat time, %s: %s in %s', (_, value, language, shown) => {
   expect(formatTime(value, language)).toBe(shown)
   expect(formatTime(value, language, 'weekly' as TimeMode)).toBe(shown)
 })
@@ -50,11 +50,11 @@ test.each([
   ['2027-04-30 13:09:00', 'pt-BR', 'há 1 mês'],
   ['2025-04-30 13:09:00', 'hi-IN', '2 वर्ष पहले'],
   ['2027-06-15 16:09:30', 'en', 'Just now'],
-])('%s is in %s: %s', (value, language, shown) => {
+])('relative time: %s in %s is "%s"', (value, language, shown) => {
   expect(formatTime(value, language, 'relative')).toBe(shown)
 })
 
-test('how long ago something was is counted by the server’s clock', async () => {
+test('relative times use the server’s clock', async () => {
   const setServerTime = (date: number) =>
     sendWithClockCorrection(
       async () => ({ date }),
@@ -69,7 +69,7 @@ test('how long ago something was is counted by the server’s clock', async () =
   expect(formatDayFromNow(1)).toBe('2027-06-17')
 })
 
-test('relative, long and full forms', () => {
+test('the formats "relative", "standard" and "full"', () => {
   expect(formatTime('2027-06-15T13:10:00Z', 'en', 'relative')).toBe('3 hours ago')
   expect(formatTime('2027-06-15T16:12:00Z', 'fr-FR', 'relative')).toBe('dans 2 minutes')
   expect(formatTime('2027-06-15T23:00:00Z', 'en', 'standard')).toBe('June 16, 2027')
@@ -80,7 +80,7 @@ test('relative, long and full forms', () => {
   expect(formatDay('2027-06-15T23:00:00Z')).toBe('2027-06-16')
 })
 
-test('traders read a day in the order of their language', async () => {
+test('`formatMonthDay` uses the order of the app’s language', async () => {
   const read = async (locale: Language) => {
     await translator.setLocale(locale)
     return formatMonthDay('2027-02-01')
@@ -95,7 +95,7 @@ test('traders read a day in the order of their language', async () => {
     expect(await read(locale), locale).toBe(day)
 })
 
-test('no time shows as nothing; what is no date is also logged', () => {
+test('missing times are formatted as an empty text; invalid ones are also logged', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect([0, null, undefined, '', Number.NaN].map(value => formatTime(value))).toEqual(['', '', '', '', ''])
   expect(warn).not.toHaveBeenCalled()

@@ -1,6 +1,6 @@
 import dayjs, { type Dayjs } from 'dayjs'
 import utc from 'dayjs/plugin/utc'
-import { toDateLocale, getDirection } from '@/locale/language'
+import { toFormatLocale, getDirection } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
 import { getSystemInfo } from '@/platform/system'
 import { getServerTime } from '@/utils/server/clock'
@@ -12,23 +12,23 @@ export type TimeValue = number | string | Date | null | undefined
 export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
 function createFormats(language: string) {
-  const wanted = (language || getSystemInfo().language || 'zh-CN').replace('_', '-')
+  const requested = (language || getSystemInfo().language || 'zh-CN').replace('_', '-')
   // `PluralRules` finds the supported locale quickly; date and number formats load all languages of the phone first
-  const [known = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(wanted) ? wanted : 'en')
-  const locale = toDateLocale(known)
+  const [supported = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(requested) ? requested : 'en')
+  const locale = toFormatLocale(supported)
   // created on first use: they are slow to create, and most times do not need them
   let weekday: Intl.DateTimeFormat | undefined
   let relative: Intl.RelativeTimeFormat | undefined
   return {
     locale,
-    isChinese: known.startsWith('zh'),
+    isChinese: supported.startsWith('zh'),
     /** Whether the month comes first: "06/15", not "15/06". */
-    isMonthFirst: /^(en|fa)/.test(known),
+    isMonthFirst: /^(en|fa)/.test(supported),
     // 1 August 2027 is a Sunday
     weekday: (time: Dayjs) => (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
     /** Capitalized, because it is shown alone. Urdu has a shorter word than the one in `Intl`. */
     yesterday: () =>
-      known.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(known)),
+      supported.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(supported)),
     relative: (count: number, unit: Intl.RelativeTimeFormatUnit) => (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
   }
 }
@@ -70,19 +70,19 @@ function formatDistance(time: Dayjs, now: Dayjs, { relative }: Formats) {
   return unit ? relative(Math.trunc(difference / length!), unit) : t('postDetail.justNow')
 }
 
-function format(value: TimeValue, language: string | undefined, mode: TimeMode, read: typeof dayjs | typeof dayjs.utc) {
+function format(value: TimeValue, language: string | undefined, mode: TimeMode, parse: typeof dayjs | typeof dayjs.utc) {
   if (!value) return ''
-  const time = read(toMilliseconds(value))
+  const time = parse(toMilliseconds(value))
   if (!time.isValid()) {
     console.warn('时间格式化失败，输入值:', value)
     return ''
   }
   const formats = getFormats(language)
   const formatWithIntl = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(formats.locale, options).format(time.toDate())
-  if (mode === 'relative') return formatDistance(time, read(getServerTime()), formats)
+  if (mode === 'relative') return formatDistance(time, parse(getServerTime()), formats)
   if (mode === 'standard') return formats.isChinese ? time.format('YYYY年MM月DD日') : formatWithIntl({ dateStyle: 'long' })
   if (mode === 'full') return formats.isChinese ? time.format(`YYYY年MM月DD日 ${formats.weekday(time)} HH:mm:ss`) : formatWithIntl({ dateStyle: 'full', timeStyle: 'short' })
-  return formatChatTime(time, read(getServerTime()), formats)
+  return formatChatTime(time, parse(getServerTime()), formats)
 }
 
 /**
@@ -93,11 +93,11 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
 export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
 
 /** Creates a function that formats a date in the phone's time zone. It returns an empty text for an invalid date. */
-const createDayFormatter = (form: string) => (value: TimeValue) => {
+const createDayFormatter = (template: string) => (value: TimeValue) => {
   const time = dayjs(toMilliseconds(value || null))
-  return time.isValid() ? time.format(form) : ''
+  return time.isValid() ? time.format(template) : ''
 }
-/** "2027-03-07" */
+/** Formats a date as "2027-03-07". */
 export const formatDay = createDayFormatter('YYYY-MM-DD')
 /** Returns the date in so many days, as in `formatDay`; 0 is today. Uses the server's clock and the phone's time zone. */
 export const formatDayFromNow = (days: number) => formatDay(dayjs(getServerTime()).add(days, 'day').valueOf())
@@ -129,11 +129,11 @@ export function formatDateTime(value: TimeValue) {
 /** For debugging: returns one value in all interpretations. Numbers are read as milliseconds. @public */
 export function debugTimestamp(value: TimeValue) {
   const seconds = 'YYYY-MM-DD HH:mm:ss'
-  const shown = {
+  const interpretations = {
     utc: dayjs.utc(value).format(seconds),
     local: dayjs(value).format(seconds),
     formatTimeResult: formatTime(value, 'zh-cn', 'full'),
   }
-  console.log('[Time]', value, shown.utc, shown.local, dayjs().utcOffset(), shown.formatTimeResult, formatTime(value, 'zh-cn'))
-  return shown
+  console.log('[Time]', value, interpretations.utc, interpretations.local, dayjs().utcOffset(), interpretations.formatTimeResult, formatTime(value, 'zh-cn'))
+  return interpretations
 }

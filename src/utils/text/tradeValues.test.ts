@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { certText, getEnum, getMainCategories, getPatentLabel } from './tradeValues'
 
-test('coded values have their words; others keep their own', () => {
+test('known values are translated; unknown ones are returned unchanged', () => {
   expect(getEnum('customization').options.map(({ label }) => label)).toEqual(['Not Custom', 'Custom', 'OEM', 'ODM', 'OEM & ODM'])
   expect(getEnum('certification').map).toMatchObject({ FSSC22000: 'FSSC 22000', Organic: 'Organic Certification' })
   expect(getEnum('unit')).toEqual({ map: {}, options: [] })

@@ -78,6 +78,7 @@ function translateList(list: Record<string, TextKey> = {}) {
 /** Converts options for `OptionCards` and `ChoiceChips`. */
 export const toChoices = ({ options }: ReturnType<typeof translateList>) => options.map(({ value, label }) => ({ value, title: label }))
 
+/** Returns the labels of a list of values, such as "certification". */
 export const getEnum = (name: string) => translateList(LISTS[name])
 export const getPatentEnums = () => getEnum('patent')
 export const getCustomizationEnums = () => getEnum('customization')
@@ -104,6 +105,6 @@ export const getCertLabel = (value: string) => CERTIFICATES[value.trim().toLower
 
 /** Returns the name of a patent type from the texts of lists or of detail screens; unknown types are returned unchanged. */
 export function getPatentLabel(value: string, group: 'buyerList' | 'purchaseDetail') {
-  const known = (['design', 'invention', 'utility'] as const).find(kind => kind === value.toLowerCase())
-  return known ? t(`${group}.${known}`) : value
+  const patentType = (['design', 'invention', 'utility'] as const).find(kind => kind === value.toLowerCase())
+  return patentType ? t(`${group}.${patentType}`) : value
 }

@@ -14,7 +14,7 @@ test.each([
   ['crate', 3, 'crate'],
   ['KG', 3, 'KG'],
   [undefined, 3, ''],
-])('%s of %s is called "%s"', (key, quantity, label) => expect(formatUnit(key, quantity)).toBe(label))
+])('the unit %s for a quantity of %s is "%s"', (key, quantity, label) => expect(formatUnit(key, quantity)).toBe(label))
 
 test.each([
   ['en', '1 day', '2 days', '12 days'],
@@ -22,12 +22,12 @@ test.each([
   ['ar', '1 يوم', '7 أيام', '12 يوم', '100 يوم'],
   ['fr-FR', '0 jour', '1 jour', '2 jours'],
   ['ru', '1 дн.', '2 дн.', '21 дн.'],
-] as const)('a number and its word agree in %s', async (language, ...texts) => {
+] as const)('counts have the right plural form in %s', async (language, ...texts) => {
   await translator.setLocale(language)
   expect(texts.map(text => pluralizeWithCount(parseInt(text), 'travelProductDetail.day', 'travelProductDetail.days'))).toEqual(texts)
 })
 
-test('a unit has a name in every language, and forms offer all thirty', async () => {
+test('all thirty units have a different name in every language', async () => {
   for (const language of LANGUAGES) {
     await translator.setLocale(language)
     const labels = getUnitOptions().map(({ label }) => label)

@@ -19,14 +19,14 @@ export function formatUnit(key: string | undefined, quantity: unknown = 1) {
   return unit ? t(Number(quantity) > 1 ? unit.pluralKey : unit.labelKey) : (key ?? '')
 }
 
-/** Chooses the singular or plural text for a count, which the text may contain as `{count}`. Arabic uses the plural only from 3 to 10. */
-export function pluralize(count: number, one: TextKey, more: TextKey) {
+/** Returns the singular or the plural text for a count, which the text may contain as `{count}`. Arabic uses the plural only from 3 to 10. */
+export function pluralize(count: number, singular: TextKey, plural: TextKey) {
   const form = new Intl.PluralRules(translator.locale).select(count)
-  return t((translator.locale === 'ar' ? form !== 'few' : form === 'one') ? one : more, { count: formatNumber(count) })
+  return t((translator.locale === 'ar' ? form !== 'few' : form === 'one') ? singular : plural, { count: formatNumber(count) })
 }
 
 /** Returns the count with its text: "7 days", "1 day". */
-export const pluralizeWithCount = (count: number, one: TextKey, more: TextKey) => `${formatNumber(count)} ${pluralize(count, one, more).trim()}`
+export const pluralizeWithCount = (count: number, singular: TextKey, plural: TextKey) => `${formatNumber(count)} ${pluralize(count, singular, plural).trim()}`
 
 /** Returns the options of unit pickers, in singular or plural depending on the quantity. */
 export const getUnitOptions = (quantity?: unknown) => UnitsConfig.map(({ key }) => ({ key, label: formatUnit(key, quantity) }))

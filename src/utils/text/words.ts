@@ -6,8 +6,9 @@ export const addColon = (name: string) => name + t('symbol.colon')
 /** Isolates a name, so that its writing direction does not affect the surrounding sentence. */
 export const isolateBidi = (name: string) => `\u2068${name}\u2069`
 
-/** Shortens a text that is longer than `limit` to `kept` characters, without splitting a surrogate pair. */
-export const truncate = (text: string, limit: number, kept = limit, end = '...') => (text.length > limit ? text.slice(0, kept).replace(/[\ud800-\udbff]$/, '') + end : text)
+/** Shortens a text that is longer than `maxLength` to `keptLength` characters, without splitting a surrogate pair. */
+export const truncate = (text: string, maxLength: number, keptLength = maxLength, end = '...') =>
+  text.length > maxLength ? text.slice(0, keptLength).replace(/[\ud800-\udbff]$/, '') + end : text
 
 /** Masks a name for public lists: only its first and last letters remain. */
 export function formatName(name: string) {

@@ -1,10 +1,10 @@
 import type { analyzePackage } from '@/api/foodScanner'
 import { t } from '@/locale/translator'
 
-type Names = Pick<Awaited<ReturnType<typeof analyzePackage>>, 'original' | 'translated'>
+type ProductNames = Pick<Awaited<ReturnType<typeof analyzePackage>>, 'original' | 'translated'>
 
-/** The name as printed, with its translation in brackets. */
-export function productTitle({ original, translated }: Names) {
-  const [printed, translation] = [original, translated].map(({ productName }) => productName?.trim())
-  return printed && translation ? `${printed} (${translation})` : printed || translation || t('scanner.foodPackaging')
+/** Returns the product name as printed on the package, with its translation in brackets. */
+export function productTitle({ original, translated }: ProductNames) {
+  const [printedName, translatedName] = [original, translated].map(({ productName }) => productName?.trim())
+  return printedName && translatedName ? `${printedName} (${translatedName})` : printedName || translatedName || t('scanner.foodPackaging')
 }

@@ -4,195 +4,201 @@ import { t, translator } from '@/locale/translator'
 import { fetchMessages } from '@/services/chat/fetchMessages'
 import { addMessages, getSessionMessages, MESSAGES_PER_PAGE, type Chat } from '@/services/chat/chatMessages'
 import { findSessionId, markReadUpTo, markSessionAsRead, updateLastMessage } from '@/services/chat/chatSessions'
-import { compareMessages, hasServerId, isUnsent, mergeMessagePage, dropBeforeGap, markEarlierAsRead, type MessagePage, type ChatMessage } from '@/services/chat/messages'
-import { storeOutgoing, loadOutbox, STORAGE_TIMEOUT_MS, getOutgoingOfChat } from '@/services/chat/outbox'
+import { compareMessages, hasServerId, isUnsent, mergeMessagePage, removeMessagesBeforeGap, markEarlierAsRead, type MessagePage, type ChatMessage } from '@/services/chat/messages'
+import { storeOutgoingMessage, loadOutbox, STORAGE_TIMEOUT_MS, getOutgoingMessagesOfChat } from '@/services/chat/outbox'
 import { showToast } from '@/utils/screen/dialogs'
 import { waitUntil, wait } from '@/utils/screen/wait'
 import { isAborted } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
-import { useReadReports } from './readReports'
-import { useWriting } from './writing'
+import { useMessageSending } from './messageSending'
+import { useReadReceipts } from './readReceipts'
 
-/** Page size when only a few messages can be new. */
+/** Number of messages to fetch when only a few can be new. */
 const REFETCH_PAGE_SIZE = 10
 /** How many older pages are loaded, at most, to find the first unread message. */
-const MAX_UNREAD_PAGES = 5
+const MAX_PAGES_TO_FIRST_UNREAD = 5
 
-const isUnread = ({ self, status }: ChatMessage) => !self && status === 'UNREAD'
-const isRead = ({ self, status }: ChatMessage) => !self && status !== 'UNREAD'
+const isReceivedUnread = ({ self, status }: ChatMessage) => !self && status === 'UNREAD'
+const isReceivedRead = ({ self, status }: ChatMessage) => !self && status !== 'UNREAD'
 
 export type Conversation = ReturnType<typeof useConversation>
 
 /**
- * Loads the messages of one chat. Stored messages are shown immediately and merged with those from the server. Unsent
- * messages are always included.
+ * Loads and sends the messages of one chat. Messages stored on the phone are shown immediately and merged with those
+ * from the server. Unsent messages are always included.
  * @param isAtEnd whether the newest message is in view: only then may newer messages replace the list.
  */
 export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   /** Messages that the server has returned, now or earlier, without a gap between them. */
   const serverMessages = shallowRef<readonly ChatMessage[]>([])
-  const older = ref<'more' | 'loading' | 'failed' | 'ended'>('more')
-  /** Whether the first request has finished, successfully or not. */
-  const isOpen = ref(false)
+  /** Whether there are older messages to load, or the state of the request for them. */
+  const olderStatus = ref<'more' | 'loading' | 'failed' | 'ended'>('more')
+  /** Whether the first request for messages has finished, successfully or not. */
+  const isFirstRequestDone = ref(false)
   /** Whether the messages could not be loaded since the chat was opened. */
-  const hasFailed = ref(false)
+  const hasLoadFailed = ref(false)
   const controller = new AbortController()
   onScopeDispose(() => controller.abort())
 
-  const find = (id: Id) => serverMessages.value.find(message => String(message.id) === String(id))
+  const findServerMessage = (id: Id) => serverMessages.value.find(message => String(message.id) === String(id))
 
   const messages = computed(() => {
-    const start = serverMessages.value[0]?.time ?? 0
-    const own = getOutgoingOfChat(chat).filter(message => !find(message.id) && (isUnsent(message) || message.time >= start))
-    return markEarlierAsRead([...serverMessages.value, ...own].sort(compareMessages))
+    const oldestTime = serverMessages.value[0]?.time ?? 0
+    const outgoing = getOutgoingMessagesOfChat(chat).filter(message => !findServerMessage(message.id) && (isUnsent(message) || message.time >= oldestTime))
+    return markEarlierAsRead([...serverMessages.value, ...outgoing].sort(compareMessages))
   })
 
-  function show(added: readonly ChatMessage[]) {
-    const all = new Map(serverMessages.value.map(message => [String(message.id), message]))
-    for (const message of added) all.set(String(message.id), message)
-    serverMessages.value = dropBeforeGap([...all.values()].sort(compareMessages))
-    const first = serverMessages.value[0]
-    if (first?.gap && older.value === 'ended') older.value = 'more'
+  /** Adds messages to the list, or replaces those with the same id. */
+  function showMessages(added: readonly ChatMessage[]) {
+    const messagesById = new Map(serverMessages.value.map(message => [String(message.id), message]))
+    for (const message of added) messagesById.set(String(message.id), message)
+    serverMessages.value = removeMessagesBeforeGap([...messagesById.values()].sort(compareMessages))
+    const oldest = serverMessages.value[0]
+    if (oldest?.gap && olderStatus.value === 'ended') olderStatus.value = 'more'
     // keep unsent messages after the newest ones
     let { time = 0 } = serverMessages.value.at(-1) ?? {}
-    for (const message of getOutgoingOfChat(chat)) if (isUnsent(message) && message.time < (first?.time ?? 0)) storeOutgoing({ ...message, time: ++time })
+    for (const message of getOutgoingMessagesOfChat(chat)) if (isUnsent(message) && message.time < (oldest?.time ?? 0)) storeOutgoingMessage({ ...message, time: ++time })
   }
 
-  const requestMessages = (question: { lastMessageId?: Id; pageSize: number }, quiet = true) => fetchMessages(chat, question, { signal: controller.signal, quiet })
+  /** @param isBackground whether the user did not start the request, so that it must not open the sign-in screen. */
+  const requestMessages = (query: { lastMessageId?: Id; pageSize: number }, isBackground = true) => fetchMessages(chat, query, { signal: controller.signal, quiet: isBackground })
 
-  /** Merges a response into the known messages. Outgoing messages found in it have been sent. */
-  function mergeResponse(answer: MessagePage) {
-    const own = getOutgoingOfChat(chat).filter(message => !hasServerId(message))
-    const merged = mergeMessagePage(answer, find, getOutgoingOfChat(chat))
+  /** Merges a page from the server with the known messages. Outgoing messages that it contains are marked as sent. */
+  function mergePage(page: MessagePage) {
+    const unconfirmed = getOutgoingMessagesOfChat(chat).filter(message => !hasServerId(message))
+    const merged = mergeMessagePage(page, findServerMessage, getOutgoingMessagesOfChat(chat))
     for (const { key, id, status } of merged) {
-      const message = own.find(outgoing => outgoing.key === key)
-      if (message) storeOutgoing({ ...message, id, status })
+      const message = unconfirmed.find(outgoing => outgoing.key === key)
+      if (message) storeOutgoingMessage({ ...message, id, status })
     }
     return merged
   }
 
-  const reportRead = useReadReports(chat, ids => show(ids.flatMap(id => find(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
+  const sendReadReceipts = useReadReceipts(chat, ids => showMessages(ids.flatMap(id => findServerMessage(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
   /** Server time of the newest message received; undefined before the first response. */
-  let newest: number | undefined
+  let newestTime: number | undefined
 
-  /** Fetches and returns the newest messages. */
-  async function renew({ pageSize = REFETCH_PAGE_SIZE, quiet = true } = {}) {
+  /** Fetches, shows and returns the newest messages. */
+  async function loadNewest({ pageSize = REFETCH_PAGE_SIZE, isBackground = true } = {}) {
     if (!chat.userId) return []
-    const answer = await requestMessages({ pageSize }, quiet)
-    await loadingStored
-    if (answer.rows.length || answer.isStart) newest = Math.max(newest ?? 0, ...answer.rows.map(({ time }) => time))
-    void addMessages(chat, answer)
-    let merged = mergeResponse(answer)
-    isOpen.value = true
-    hasFailed.value = false
+    const page = await requestMessages({ pageSize }, isBackground)
+    await storedMessagesLoaded
+    if (page.rows.length || page.isStart) newestTime = Math.max(newestTime ?? 0, ...page.rows.map(({ time }) => time))
+    void addMessages(chat, page)
+    let merged = mergePage(page)
+    isFirstRequestDone.value = true
+    hasLoadFailed.value = false
     // the connection works again, so older messages can be retried
-    if (older.value === 'failed') older.value = 'more'
+    if (olderStatus.value === 'failed') olderStatus.value = 'more'
     if (merged[0]?.gap && serverMessages.value.length && !isAtEnd()) {
-      // do not replace the list across a gap while the user reads further up
+      // messages are missing between the list and this page: do not replace the list while the user reads further up
       await waitUntil(isAtEnd)
-      merged = mergeResponse(answer)
+      merged = mergePage(page)
     }
-    show(merged)
-    reportRead(merged)
-    if (newest) void markReadUpTo(chat, newest)
-    void translate()
+    showMessages(merged)
+    sendReadReceipts(merged)
+    if (newestTime) void markReadUpTo(chat, newestTime)
+    void updateTranslations()
     return merged
   }
 
-  const showStored = (found: readonly ChatMessage[]) => show(found.filter(({ id }) => !find(id)))
-  const loadingStored = Promise.race([Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)]).then(([found]) => showStored(found)), wait(STORAGE_TIMEOUT_MS)])
+  const showStoredMessages = (stored: readonly ChatMessage[]) => showMessages(stored.filter(({ id }) => !findServerMessage(id)))
+  const storedMessagesLoaded = Promise.race([
+    Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)]).then(([stored]) => showStoredMessages(stored)),
+    wait(STORAGE_TIMEOUT_MS),
+  ])
 
   /** Returns the first unread message. Loads older pages until one contains a read message. */
   async function findFirstUnread(newest: readonly ChatMessage[]) {
     let page = newest
-    let first = page.find(isUnread)
-    for (let pages = 0; first && pages < MAX_UNREAD_PAGES && page.length && !page.some(isRead); pages++) {
+    let firstUnread = page.find(isReceivedUnread)
+    for (let pages = 0; firstUnread && pages < MAX_PAGES_TO_FIRST_UNREAD && page.length && !page.some(isReceivedRead); pages++) {
       const oldest = serverMessages.value[0]!
       await loadOlder()
       // the list may already be loading older messages
-      await waitUntil(() => older.value !== 'loading')
+      await waitUntil(() => olderStatus.value !== 'loading')
       page = serverMessages.value.filter(message => compareMessages(message, oldest) < 0)
-      first = page.find(isUnread) ?? first
-      reportRead(page)
+      firstUnread = page.find(isReceivedUnread) ?? firstUnread
+      sendReadReceipts(page)
     }
-    return first
+    return firstUnread
   }
 
   /** Loads the newest messages and returns the first unread one. */
   async function open() {
-    isOpen.value = false
+    isFirstRequestDone.value = false
     void markSessionAsRead(chat)
     try {
-      const unread = await findFirstUnread(await renew({ pageSize: MESSAGES_PER_PAGE, quiet: false }))
+      const firstUnread = await findFirstUnread(await loadNewest({ pageSize: MESSAGES_PER_PAGE, isBackground: false }))
       findSessionId(chat)
         .then(sessionId => markMessagesRead({ all: true, sessionId }))
         .catch(error => console.warn('[Chat] Not marked as read:', error))
-      return unread
+      return firstUnread
     } catch (error) {
       if (isAborted(error)) return undefined
-      hasFailed.value = true
-      // an empty chat shows the error itself
-      await loadingStored
+      hasLoadFailed.value = true
+      // if there are no messages to show, the page shows the error itself
+      await storedMessagesLoaded
       if (messages.value.length) showToast(t('chat.loadFailToast'))
       return undefined
     } finally {
-      isOpen.value = true
+      isFirstRequestDone.value = true
     }
   }
 
   async function loadOlder() {
-    const [first] = serverMessages.value
-    if (!first || older.value === 'loading' || older.value === 'ended') return
-    older.value = 'loading'
+    const [oldest] = serverMessages.value
+    if (!oldest || olderStatus.value === 'loading' || olderStatus.value === 'ended') return
+    olderStatus.value = 'loading'
     try {
-      let found = await getSessionMessages(chat, first)
-      if (!found.length) {
+      let older = await getSessionMessages(chat, oldest)
+      if (!older.length) {
         // the first request may still be pending
-        await waitUntil(() => isOpen.value)
-        found = await fetchOlder(first)
+        await waitUntil(() => isFirstRequestDone.value)
+        older = await fetchOlder(oldest)
       }
-      showStored(found)
+      showStoredMessages(older)
       // the list may have been replaced by newer messages in the meantime
-      older.value = found.length || find(first.id) === undefined ? 'more' : 'ended'
-      void translate()
+      olderStatus.value = older.length || findServerMessage(oldest.id) === undefined ? 'more' : 'ended'
+      void updateTranslations()
     } catch (error) {
-      older.value = isAborted(error) ? 'more' : 'failed'
+      olderStatus.value = isAborted(error) ? 'more' : 'failed'
     }
   }
 
-  /** Fetches older messages and merges them with the stored ones. */
-  async function fetchOlder(first: ChatMessage) {
-    const { rows, isStart } = await requestMessages({ lastMessageId: first.id, pageSize: MESSAGES_PER_PAGE })
-    const newRows = rows.filter(({ id }) => !find(id))
-    // include `first`, which directly follows the fetched messages
-    await addMessages(chat, { rows: [...newRows, first], isStart: isStart || !newRows.length })
-    if (find(first.id)) show([{ ...first, gap: undefined }])
-    const found = await getSessionMessages(chat, first)
-    return found.length ? found : mergeMessagePage({ rows: newRows, isStart }, find)
+  /** Fetches the messages before `oldest` from the server and stores them. */
+  async function fetchOlder(oldest: ChatMessage) {
+    const { rows, isStart } = await requestMessages({ lastMessageId: oldest.id, pageSize: MESSAGES_PER_PAGE })
+    const newRows = rows.filter(({ id }) => !findServerMessage(id))
+    // include `oldest`, which directly follows the fetched messages
+    await addMessages(chat, { rows: [...newRows, oldest], isStart: isStart || !newRows.length })
+    if (findServerMessage(oldest.id)) showMessages([{ ...oldest, gap: undefined }])
+    const stored = await getSessionMessages(chat, oldest)
+    return stored.length ? stored : mergeMessagePage({ rows: newRows, isStart }, findServerMessage)
   }
 
-  let isTranslating = false
-  /** Replaces translations into a previous language of the user, newest first. */
-  async function translate() {
-    if (isTranslating) return
-    isTranslating = true
+  let isUpdatingTranslations = false
+  /** After the user has changed the app's language, fetches the received messages again in that language, newest first. */
+  async function updateTranslations() {
+    if (isUpdatingTranslations) return
+    isUpdatingTranslations = true
     try {
       for (;;) {
         const index = serverMessages.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
-        const [old, next] = serverMessages.value.slice(index, index + 2)
-        // the newest messages are already fetched in the current language
-        if (index < 0 || !old || !next) return
+        const [outdated, next] = serverMessages.value.slice(index, index + 2)
+        // nothing left to update: the newest message was already fetched in the current language
+        if (index < 0 || !outdated || !next) return
         const { rows, isStart } = await requestMessages({ lastMessageId: next.id, pageSize: MESSAGES_PER_PAGE })
-        const answer = { rows: [...rows, next], isStart }
-        void addMessages(chat, answer)
-        show(mergeMessagePage(answer, find))
-        // the server no longer has this message
-        if (find(old.id)?.language === old.language) return
+        const page = { rows: [...rows, next], isStart }
+        void addMessages(chat, page)
+        showMessages(mergeMessagePage(page, findServerMessage))
+        // stop if the response did not contain the outdated message, because the server has deleted it
+        if (findServerMessage(outdated.id)?.language === outdated.language) return
       }
     } catch (error) {
       if (!isAborted(error)) console.warn('[Chat] Not translated:', error)
     } finally {
-      isTranslating = false
+      isUpdatingTranslations = false
     }
   }
 
@@ -201,6 +207,6 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     last => last && void updateLastMessage(chat, last),
   )
 
-  const writing = useWriting(chat, { last: () => messages.value.at(-1), newest: () => newest, renew })
-  return reactive({ messages, older, open, isOpen, hasFailed, renew, loadOlder, ...writing })
+  const { send, retry } = useMessageSending(chat, { getLastMessage: () => messages.value.at(-1), getNewestTime: () => newestTime, loadNewest })
+  return reactive({ messages, olderStatus, open, isFirstRequestDone, hasLoadFailed, loadNewest, loadOlder, send, retry })
 }

@@ -1,21 +1,21 @@
 import { expect, test } from 'vitest'
-import { languageName, reviewerAvatar, reviewText, type Reading } from './reviewText'
+import { getLanguageName, getReviewerAvatar, getReviewText, type ReviewTextVersion } from './reviewText'
 
 const comment = { source: 'Très bon', target: 'Very good' }
 
 test.each([
-  ['written in the reader’s language', { comment, language: 'fr', targetLang: 'en' }, 'fr-FR', undefined, { text: 'Très bon' }],
-  ['translated into it', { comment, language: 'fr', targetLang: 'en' }, 'en', undefined, { text: 'Very good', translateFrom: true, showOriginal: true }],
-  ['translated into another one', { comment, language: 'fr', targetLang: 'en' }, 'ar', undefined, { text: 'Very good', translateFrom: true, translateTo: true }],
-  ['a translation that is empty', { comment: { source: 'Très bon' }, language: 'fr', targetLang: 'en' }, 'en', undefined, { text: 'Très bon', showOriginal: true }],
-  ['back to the original', { comment, language: 'fr', targetLang: 'en' }, 'en', 'original', { text: 'Très bon', translateTo: true }],
-  ['and to the translation', { comment, language: 'fr', targetLang: 'en' }, 'en', 'translation', { text: 'Very good', translateFrom: true, showOriginal: true }],
-] as const)('%s', (_, review, reader, reading, shown) => {
-  expect(reviewText(review, reader, reading as Reading | undefined)).toEqual(shown)
+  ['written in the user’s language', { comment, language: 'fr', targetLang: 'en' }, 'fr-FR', undefined, { text: 'Très bon' }],
+  ['translated into the user’s language', { comment, language: 'fr', targetLang: 'en' }, 'en', undefined, { text: 'Very good', isTranslated: true, canShowOriginal: true }],
+  ['translated into another language', { comment, language: 'fr', targetLang: 'en' }, 'ar', undefined, { text: 'Very good', isTranslated: true, canTranslate: true }],
+  ['the translation is empty', { comment: { source: 'Très bon' }, language: 'fr', targetLang: 'en' }, 'en', undefined, { text: 'Très bon', canShowOriginal: true }],
+  ['the user has selected the original', { comment, language: 'fr', targetLang: 'en' }, 'en', 'original', { text: 'Très bon', canTranslate: true }],
+  ['the user has selected the translation', { comment, language: 'fr', targetLang: 'en' }, 'en', 'translation', { text: 'Very good', isTranslated: true, canShowOriginal: true }],
+] as const)('%s', (_, review, userLanguage, selectedVersion, displayed) => {
+  expect(getReviewText(review, userLanguage, selectedVersion as ReviewTextVersion | undefined)).toEqual(displayed)
 })
 
-test('languages are called by their names', () => {
-  expect(['zh-CN', ' AR ', 'en-US', 'fr', 'tr-TR', 'id', undefined, '?'].map(languageName)).toEqual([
+test('getLanguageName names a language by its code', () => {
+  expect(['zh-CN', ' AR ', 'en-US', 'fr', 'tr-TR', 'id', undefined, '?'].map(getLanguageName)).toEqual([
     'Chinese',
     'Arabic',
     'English',
@@ -27,9 +27,9 @@ test('languages are called by their names', () => {
   ])
 })
 
-test('reviewers without a picture get a letter on their colour', () => {
-  expect(reviewerAvatar('abc')).toEqual({ initial: 'A', bgColor: 'hsl(234, 94%, 54%)' })
-  expect(reviewerAvatar('张三').initial).toBe('三')
-  expect(reviewerAvatar('  bob').initial).toBe('B')
-  expect(reviewerAvatar('')).toEqual({ initial: '', bgColor: '#007AFF' })
+test('reviewers without a picture get their initial on a colour', () => {
+  expect(getReviewerAvatar('abc')).toEqual({ initial: 'A', bgColor: 'hsl(234, 94%, 54%)' })
+  expect(getReviewerAvatar('张三').initial).toBe('三')
+  expect(getReviewerAvatar('  bob').initial).toBe('B')
+  expect(getReviewerAvatar('')).toEqual({ initial: '', bgColor: '#007AFF' })
 })

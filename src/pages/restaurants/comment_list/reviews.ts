@@ -6,9 +6,9 @@ import {
   getRestaurantReviewReplay,
   getReviewTranslate,
   reviewLike,
-  type ReviewFilter,
-  type ReviewRecord,
-  type ReviewReply,
+  type RestaurantReviewFilter,
+  type RestaurantReview,
+  type RestaurantReviewReply,
 } from '@/api/restaurantReview'
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
@@ -17,44 +17,46 @@ import { showToast } from '@/utils/screen/dialogs'
 import { usePagedList } from '@/utils/load/pagedList'
 import { useSubmit } from '@/utils/form/submit'
 import { wait } from '@/utils/screen/wait'
-import { isSameLanguage, type Reading } from './reviewText'
+import { isSameLanguage, type ReviewTextVersion } from './reviewText'
 import { RefusedError } from '@/utils/server/errors'
 
 const PAGE_SIZE = 20
-const LIKE_INTERVAL_MS = 500
+/** A second tap on "like" within this time is ignored as part of a double tap. */
+const DOUBLE_TAP_MS = 500
 
-/** Loads the reviews of a restaurant and handles the actions on them. State is stored by review id, because rows can be replaced. */
+/** The reviews of a restaurant: the list, its filter, and the translation, likes and replies of each review. */
 export function useReviews(rid: Id) {
-  const reader = detectAppLanguage()
-  const filter = ref<ReviewFilter>('all')
+  const userLanguage = detectAppLanguage()
+  const filter = ref<RestaurantReviewFilter>('all')
   const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, PAGE_SIZE, signal), {
     limit: PAGE_SIZE,
     key: ({ id }) => id,
     immediate: rid !== '',
     refetchOnShow: true,
   })
-  const readings = reactive(new Map<Id, Reading>())
-  const replies = reactive(new Map<Id, ReviewReply[]>())
-  /** The review whose replies and reply form are open. */
-  const open = ref<Id>()
+  // by review id, because a refetch replaces the review records
+  const selectedVersions = reactive(new Map<Id, ReviewTextVersion>())
+  const replies = reactive(new Map<Id, RestaurantReviewReply[]>())
+  /** The id of the review whose replies and reply form are shown. */
+  const openReviewId = ref<Id>()
   // close the reply form if its review is no longer in the list
   watch(
     () => list.items,
-    reviews => reviews.some(({ id }) => id === open.value) || (open.value = undefined),
+    reviews => reviews.some(({ id }) => id === openReviewId.value) || (openReviewId.value = undefined),
   )
-  /** Reviews whose like request is pending. */
-  const liking = new Set<Id>()
+  /** Ids of the reviews whose last like is still being sent, or is younger than `DOUBLE_TAP_MS`. */
+  const pendingLikes = new Set<Id>()
 
-  const { submit: translate } = useSubmit(async (review: ReviewRecord) => {
-    if (!isSameLanguage(review.targetLang, reader)) {
-      const { data } = await getReviewTranslate(review.rid, review.id, reader, false, false)
+  const { submit: translate } = useSubmit(async (review: RestaurantReview) => {
+    if (!isSameLanguage(review.targetLang, userLanguage)) {
+      const { data } = await getReviewTranslate(review.rid, review.id, userLanguage, false, false)
       if (!data.comment.target) throw new RefusedError(t('ugc.translationFailed'))
       list.change(review, data)
     }
-    readings.set(review.id, 'translation')
+    selectedVersions.set(review.id, 'translation')
   })
 
-  async function loadReplies({ rid, id, hasReply, hasFollowup }: ReviewRecord) {
+  async function loadReplies({ rid, id, hasReply, hasFollowup }: RestaurantReview) {
     try {
       const { data } = await getRestaurantReviewReplay(rid, id, hasReply, hasFollowup)
       replies.set(id, data)
@@ -63,7 +65,7 @@ export function useReviews(rid: Id) {
     }
   }
 
-  async function reply(review: ReviewRecord, content: string) {
+  async function reply(review: RestaurantReview, content: string) {
     await addReview({ rid: review.rid, content, type: 2, parentId: review.id })
     showToast({ text: t('commons.success'), icon: 'success' })
     list.change(review, { comments: (review.comments ?? 0) + 1 })
@@ -71,40 +73,41 @@ export function useReviews(rid: Id) {
   }
 
   return reactive({
-    reader,
+    userLanguage,
     filter,
     list,
-    readings,
+    selectedVersions,
     replies,
-    open,
+    openReviewId,
     translate,
     reply,
-    choose(wanted: ReviewFilter) {
-      if (wanted === filter.value) return
-      filter.value = wanted
-      open.value = undefined
+    selectFilter(newFilter: RestaurantReviewFilter) {
+      if (newFilter === filter.value) return
+      filter.value = newFilter
+      openReviewId.value = undefined
       void list.clearAndRefetch()
     },
-    toggleReplies(review: ReviewRecord) {
-      open.value = open.value === review.id ? undefined : review.id
-      if (open.value && !replies.has(review.id)) void loadReplies(review)
+    toggleReplies(review: RestaurantReview) {
+      openReviewId.value = openReviewId.value === review.id ? undefined : review.id
+      if (openReviewId.value && !replies.has(review.id)) void loadReplies(review)
     },
-    /** Every tap adds a like, except the second one of a double tap. */
-    async like({ id }: ReviewRecord) {
-      if (liking.has(id)) return
-      liking.add(id)
-      const pause = wait(LIKE_INTERVAL_MS)
+    /** Adds a like. Users may like a review several times, so every tap counts except the second one of a double tap. */
+    async like({ id }: RestaurantReview) {
+      if (pendingLikes.has(id)) return
+      pendingLikes.add(id)
+      const doubleTapEnd = wait(DOUBLE_TAP_MS)
       const isCounted = await reviewLike({ commentId: id, like: true }).then(
         ({ data }) => data,
         () => false,
       )
-      const review = list.items.find(row => row.id === id)
+      const review = list.items.find(item => item.id === id)
       if (isCounted && review) list.change(review, { likes: (review.likes ?? 0) + 1 })
       if (isCounted) void maybePromptReview('like')
-      await pause
-      liking.delete(id)
+      await doubleTapEnd
+      pendingLikes.delete(id)
     },
   })
 }
 
+/** What `useReviews` returns: the list of reviews with its state and actions. */
 export type Reviews = ReturnType<typeof useReviews>

@@ -1,15 +1,15 @@
-import type { Category, Id, NewRestaurant } from '@/api/restaurant'
+import type { RestaurantCategory, Id, NewRestaurant } from '@/api/restaurant'
 import { t } from '@/locale/translator'
 import type { Choice } from '@/utils/screen/dialogs'
 import type { FormErrors } from '@/utils/form/validation'
 
 export interface RestaurantForm extends Omit<NewRestaurant, 'restaurantTypes'> {
-  category?: ChosenCategory
-  /** Set once the server has created the restaurant; only photos may still be missing. */
+  category?: SelectedCategory
+  /** The id of the restaurant, once the server has created it and only photos remain to be uploaded. */
   id?: Id
 }
 
-export const freshForm = (): RestaurantForm => ({
+export const getInitialValues = (): RestaurantForm => ({
   name: '',
   is24Hours: false,
   businessHours: [{ start: '10:00', end: '22:30' }],
@@ -22,40 +22,42 @@ export const freshForm = (): RestaurantForm => ({
   id: undefined,
 })
 
-/** Maximum number of rows for opening hours, and for phone numbers. */
-export const MOST_ROWS = 3
+export const MAX_TIME_SLOTS = 3
+export const MAX_PHONE_NUMBERS = 3
 
-/** Every half hour of a day. */
-export const TIMES = Array.from({ length: 48 }, (_, index) => `${String(index >> 1).padStart(2, '0')}:${index % 2 ? '30' : '00'}`)
+/** All half hours of a day, from "00:00" to "23:30". */
+export const HALF_HOUR_TIMES = Array.from({ length: 48 }, (_, index) => `${String(index >> 1).padStart(2, '0')}:${index % 2 ? '30' : '00'}`)
 
-export function faultsOf({ name, address, phoneNumbers, is24Hours, businessHours }: RestaurantForm, photos: number) {
-  const faults: FormErrors = {}
-  if (!photos) faults.photos = t('restaurantAdd.validationUploadPhoto')
-  if (!name.trim()) faults.name = t('restaurantAdd.inputRestaurantName')
-  if (!address.trim()) faults.address = t('restaurantAdd.inputRestaurantAddress')
-  phoneNumbers.forEach(({ phone }, row) => {
-    if (!phone.trim()) faults[`phone${row}`] = t('restaurantAdd.phoneIncomplete')
+export function validateForm({ name, address, phoneNumbers, is24Hours, businessHours }: RestaurantForm, photoCount: number) {
+  const errors: FormErrors = {}
+  if (!photoCount) errors.photos = t('restaurantAdd.validationUploadPhoto')
+  if (!name.trim()) errors.name = t('restaurantAdd.inputRestaurantName')
+  if (!address.trim()) errors.address = t('restaurantAdd.inputRestaurantAddress')
+  phoneNumbers.forEach(({ phone }, index) => {
+    if (!phone.trim()) errors[`phone${index}`] = t('restaurantAdd.phoneIncomplete')
   })
-  if (is24Hours) return faults
-  businessHours.forEach(({ start, end }, row) => {
-    if (!start || !end) faults[`hours${row}`] = t('restaurantAdd.timeIncomplete')
-    else if (start >= end) faults[`hours${row}`] = t('restaurantAdd.timeInvalidRange')
+  if (is24Hours) return errors
+  businessHours.forEach(({ start, end }, index) => {
+    if (!start || !end) errors[`hours${index}`] = t('restaurantAdd.timeIncomplete')
+    else if (start >= end) errors[`hours${index}`] = t('restaurantAdd.timeInvalidRange')
   })
-  return faults
+  return errors
 }
 
 /** The category of a restaurant, and its parent category. */
-export interface ChosenCategory {
+export interface SelectedCategory {
   id: Id
   name: string
   parentName: string
 }
 
-export const categoryChoices = (tree: readonly Category[]): Choice[] =>
-  tree.map(({ id, name, child }) => ({ value: id, text: name, children: (child ?? []).map(sub => ({ value: sub.id, text: sub.name })) }))
+/** Converts the category tree to the two columns of the picker. */
+export const toPickerOptions = (categories: readonly RestaurantCategory[]): Choice[] =>
+  categories.map(({ id, name, child }) => ({ value: id, text: name, children: (child ?? []).map(sub => ({ value: sub.id, text: sub.name })) }))
 
-export function chosenCategory(tree: readonly Category[], [parentId, id]: readonly Id[]): ChosenCategory | undefined {
-  const parent = tree.find(category => category.id === parentId)
+/** Returns the category for the ids selected in the picker, or undefined if it does not exist. */
+export function findSelectedCategory(categories: readonly RestaurantCategory[], [parentId, id]: readonly Id[]): SelectedCategory | undefined {
+  const parent = categories.find(category => category.id === parentId)
   const sub = parent?.child?.find(category => category.id === id)
   return sub && { id: sub.id, name: sub.name, parentName: parent!.name }
 }

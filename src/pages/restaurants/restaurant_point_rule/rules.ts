@@ -1,13 +1,14 @@
-import type { KeysIn } from '@/locale/english'
+import type { KeysInGroup } from '@/locale/english'
 
-type Key = KeysIn<'pointsRule'>
+/** Keys of the texts on this page. */
+type TextKey = KeysInGroup<'pointsRule'>
 
-/** How points are earned and spent. */
-export const POINTS: { title: Key; what: Key; earned?: true; rows: readonly (readonly [Key, number])[] }[] = [
+/** Tables of the points that users earn and spend. Each row has a reason and its number of points. */
+export const POINT_TABLES: { title: TextKey; columnTitle: TextKey; isEarned?: true; rows: readonly (readonly [reason: TextKey, points: number])[] }[] = [
   {
     title: 'rewardRules',
-    what: 'step',
-    earned: true,
+    columnTitle: 'step',
+    isEarned: true,
     rows: [
       ['stepBasic', 10],
       ['stepTime', 5],
@@ -21,8 +22,8 @@ export const POINTS: { title: Key; what: Key; earned?: true; rows: readonly (rea
   },
   {
     title: 'tierBonus',
-    what: 'condition',
-    earned: true,
+    columnTitle: 'condition',
+    isEarned: true,
     rows: [
       ['full80', 10],
       ['full100', 20],
@@ -31,7 +32,7 @@ export const POINTS: { title: Key; what: Key; earned?: true; rows: readonly (rea
   },
   {
     title: 'usageOwner',
-    what: 'use',
+    columnTitle: 'use',
     rows: [
       ['useTop', 50],
       ['useRecommend', 100],
@@ -42,7 +43,7 @@ export const POINTS: { title: Key; what: Key; earned?: true; rows: readonly (rea
   },
   {
     title: 'usageGeneral',
-    what: 'use',
+    columnTitle: 'use',
     rows: [
       ['useBadge', 50],
       ['useDraw', 30],
@@ -52,8 +53,8 @@ export const POINTS: { title: Key; what: Key; earned?: true; rows: readonly (rea
   },
 ]
 
-/** Permissions of restaurant owners and of other users. */
-export const PERMISSIONS: readonly (readonly [Key, owner: boolean, general: boolean])[] = [
+/** Which features restaurant owners and other users may use. */
+export const FEATURE_PERMISSIONS: readonly (readonly [feature: TextKey, isOwnerAllowed: boolean, isOtherUserAllowed: boolean])[] = [
   ['editRestaurant', true, false],
   ['uploadCert', true, false],
   ['uploadPhoto', true, true],

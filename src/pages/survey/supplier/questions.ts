@@ -1,8 +1,8 @@
-import { options, time, translateValue, type Answers, type RoleConfiguration } from '@/components/survey/questionnaire'
+import { createOptions, createDurationOption, translateValue, type Answers, type RoleConfiguration } from '@/components/survey/questionnaire'
 
-export const supplier: RoleConfiguration = {
+export const supplierQuestionnaire: RoleConfiguration = {
   basicInfo: [
-    { name: 'company_type', type: 'single', required: true, options: options('manufacturer processor farm export_company trading_company wholesaler') },
+    { name: 'company_type', type: 'single', required: true, options: createOptions('manufacturer processor farm export_company trading_company wholesaler') },
     {
       name: 'production_capacity',
       type: 'single',
@@ -14,12 +14,18 @@ export const supplier: RoleConfiguration = {
         { value: 'industrial', range: '>100 t' },
       ],
     },
-    { name: 'target_markets', type: 'multi', required: true, options: options('domestic middle_east southeast_asia europe north_america africa') },
+    { name: 'target_markets', type: 'multi', required: true, options: createOptions('domestic middle_east southeast_asia europe north_america africa') },
     {
       name: 'years_in_business',
       type: 'single',
       required: true,
-      options: [time('<1', 0, 1, 'year'), time('1-3', 1, 3, 'year'), time('3-5', 3, 5, 'year'), time('5-10', 5, 10, 'year'), time('>10', 10, Infinity, 'year')],
+      options: [
+        createDurationOption('<1', 0, 1, 'year'),
+        createDurationOption('1-3', 1, 3, 'year'),
+        createDurationOption('3-5', 3, 5, 'year'),
+        createDurationOption('5-10', 5, 10, 'year'),
+        createDurationOption('>10', 10, Infinity, 'year'),
+      ],
     },
   ],
   categories: [
@@ -40,18 +46,23 @@ export const supplier: RoleConfiguration = {
       type: 'single',
       required: true,
       options: [
-        time('immediate', 1, 3, 'day'),
-        time('short', 1, 1, 'week'),
-        time('medium', 2, 4, 'week'),
-        time('long', 1, 2, 'month'),
+        createDurationOption('immediate', 1, 3, 'day'),
+        createDurationOption('short', 1, 1, 'week'),
+        createDurationOption('medium', 2, 4, 'week'),
+        createDurationOption('long', 1, 2, 'month'),
         { value: 'custom', title: () => translateValue('negotiable') },
       ],
     },
-    { name: 'certifications', type: 'multi', required: true, options: options('halal iso22000 haccp brc ifs usda eu_organic') },
-    { name: 'export_experience', type: 'single', required: true, options: options('none domestic_only regional international global') },
-    { name: 'samples_available', type: 'single', required: true, options: [...options('yes_free yes_paid no'), { value: 'custom', title: () => translateValue('negotiable') }] },
-    { name: 'payment_terms', type: 'multi', required: true, options: options('tt_in_advance tt_on_delivery lc_at_sight lc_usance dp open_account') },
-    { name: 'customization_ability', type: 'multi', options: options('private_label oem odm small_batches packaging_design recipe_development') },
+    { name: 'certifications', type: 'multi', required: true, options: createOptions('halal iso22000 haccp brc ifs usda eu_organic') },
+    { name: 'export_experience', type: 'single', required: true, options: createOptions('none domestic_only regional international global') },
+    {
+      name: 'samples_available',
+      type: 'single',
+      required: true,
+      options: [...createOptions('yes_free yes_paid no'), { value: 'custom', title: () => translateValue('negotiable') }],
+    },
+    { name: 'payment_terms', type: 'multi', required: true, options: createOptions('tt_in_advance tt_on_delivery lc_at_sight lc_usance dp open_account') },
+    { name: 'customization_ability', type: 'multi', options: createOptions('private_label oem odm small_batches packaging_design recipe_development') },
   ],
   leadCapture: [
     { name: 'contact_person', type: 'text', required: true },
@@ -61,25 +72,32 @@ export const supplier: RoleConfiguration = {
     { name: 'phone', type: 'tel', required: true },
     { name: 'whatsapp', type: 'tel' },
     { name: 'website', type: 'url' },
-    { name: 'catalog_available', type: 'single', required: true, options: options('yes no on_request') },
-    { name: 'communication_preference', type: 'multi', required: true, options: options('email whatsapp wechat phone video_call') },
-    { name: 'best_time', type: 'multi', options: options('weekday_morning weekday_afternoon weekday_evening weekend') },
+    { name: 'catalog_available', type: 'single', required: true, options: createOptions('yes no on_request') },
+    { name: 'communication_preference', type: 'multi', required: true, options: createOptions('email whatsapp wechat phone video_call') },
+    { name: 'best_time', type: 'multi', options: createOptions('weekday_morning weekday_afternoon weekday_evening weekend') },
   ],
 }
 
-const CAPACITY: Record<string, number> = { industrial: 30, large: 20, medium: 15, small: 10 }
-const CERTIFICATIONS: Record<string, number> = { halal: 25, iso22000: 15, haccp: 10, brc: 10 }
-const EXPORT: Record<string, number> = { global: 20, international: 15, regional: 10 }
+/** Points for the qualification score, by answer. */
+const PRODUCTION_CAPACITY_POINTS: Record<string, number> = { industrial: 30, large: 20, medium: 15, small: 10 }
+const CERTIFICATION_POINTS: Record<string, number> = { halal: 25, iso22000: 15, haccp: 10, brc: 10 }
+const EXPORT_EXPERIENCE_POINTS: Record<string, number> = { global: 20, international: 15, regional: 10 }
 
 const getPoints = (points: Record<string, number>, answer: unknown) => points[String(answer)] ?? 0
 
-function getCapacityPoints(answer: unknown) {
-  const capacity = Number.parseInt(String(answer), 10) || 0
-  return capacity > 50_000 ? 15 : capacity > 10_000 ? 10 : capacity > 1000 ? 5 : 0
+function getMonthlyCapacityPoints(answer: unknown) {
+  const kilograms = Number.parseInt(String(answer), 10) || 0
+  return kilograms > 50_000 ? 15 : kilograms > 10_000 ? 10 : kilograms > 1000 ? 5 : 0
 }
 
-/** Rates from 0 to 100 how well a supplier is prepared for export. */
-export function calculateQualificationScore({ basic_info: basics = {}, transaction_capability: trade = {} }: Record<string, Answers>) {
-  const certifications = [trade.certifications ?? []].flat().reduce((sum: number, certificate) => sum + getPoints(CERTIFICATIONS, certificate), 0)
-  return Math.min(100, getPoints(CAPACITY, basics.production_capacity) + certifications + getPoints(EXPORT, trade.export_experience) + getCapacityPoints(trade.monthly_capacity))
+/** Returns from 0 to 100 how well a supplier is prepared for export. Expects the answers by step id. */
+export function calculateQualificationScore({ basic_info: basicInfo = {}, transaction_capability: capability = {} }: Record<string, Answers>) {
+  const certificationPoints = [capability.certifications ?? []].flat().reduce((sum: number, certification) => sum + getPoints(CERTIFICATION_POINTS, certification), 0)
+  return Math.min(
+    100,
+    getPoints(PRODUCTION_CAPACITY_POINTS, basicInfo.production_capacity) +
+      certificationPoints +
+      getPoints(EXPORT_EXPERIENCE_POINTS, capability.export_experience) +
+      getMonthlyCapacityPoints(capability.monthly_capacity),
+  )
 }

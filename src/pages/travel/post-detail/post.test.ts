@@ -3,7 +3,7 @@ import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useAppStore } from '@/store/app'
 import { useEvent } from '@/utils/screen/events'
-import { postedAgo, usePost } from './post'
+import { formatPostTime, usePost } from './post'
 
 vi.mock('@/api/posts', () => ({
   fetchPostDetail: async () => ({ data: { id: 1, likeCount: 0, commentCount: 0, viewCount: 7, isLiked: true, media: [] } }),
@@ -20,27 +20,27 @@ test.each([
   [DAY - 1, '23 hours ago'],
   [7 * DAY - 1, '6 days ago'],
   [7 * DAY, '2027-06-08'],
-])('what was written %i ms ago says "%s"', (age, shown) => {
+])('a post written %i ms ago shows "%s"', (age, expectedText) => {
   vi.useFakeTimers({ now: new Date(2027, 5, 15, 12) })
-  expect(postedAgo(Date.now() - age)).toBe(shown)
+  expect(formatPostTime(Date.now() - age)).toBe(expectedText)
   vi.useRealTimers()
 })
-test('a post that does not say when it was written stands without a time', () => expect(postedAgo()).toBe(''))
+test('a post without a creation time shows none', () => expect(formatPostTime()).toBe(''))
 
-test('whoever shows the post elsewhere hears of each change, and how it stood in the end', async () => {
+test('sends an event for each change of the post, and one with the final values when the page closes', async () => {
   setActivePinia(createPinia())
   useAppStore().LOGIN({ token: 'signed in' })
-  const heard: unknown[] = []
-  effectScope().run(() => useEvent('travel-post-updated', ({ isLiked, likeCount, commentCount }) => heard.push([isLiked, likeCount, commentCount])))
-  const screen = effectScope()
-  const post = screen.run(() => usePost('1'))!
-  await vi.waitFor(() => expect(post.loaded.data).toBeDefined())
+  const receivedEvents: unknown[] = []
+  effectScope().run(() => useEvent('travel-post-updated', ({ isLiked, likeCount, commentCount }) => receivedEvents.push([isLiked, likeCount, commentCount])))
+  const pageScope = effectScope()
+  const post = pageScope.run(() => usePost('1'))!
+  await vi.waitFor(() => expect(post.loadedPost.data).toBeDefined())
   // the post is liked although its like count is 0
   await post.toggleLike()
-  post.countComment(1)
-  post.countComment(-1)
-  screen.stop()
-  expect(heard).toEqual([
+  post.changeCommentCount(1)
+  post.changeCommentCount(-1)
+  pageScope.stop()
+  expect(receivedEvents).toEqual([
     [false, 0, 0],
     [false, 0, 1],
     [false, 0, 0],

@@ -14,61 +14,61 @@ import { formatDay, formatTime } from '@/utils/text/time'
 const WEEK_MS = 7 * 86_400_000
 
 /** Returns a relative time such as "5 days ago" for a week, then the date. Times in the future count as now. */
-export function postedAgo(time?: number) {
+export function formatPostTime(time?: number) {
   if (!time) return ''
   return getServerTime() - time < WEEK_MS ? formatTime(Math.min(time, getServerTime()), translator.locale, 'relative') : formatDay(time)
 }
 
 type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>
 
-/** Returns the likes with the user's own like added or removed. */
-const applyLike = ({ isLiked, likeCount }: Likes, wanted: boolean): Likes => ({ isLiked: wanted, likeCount: Math.max(0, likeCount + Number(wanted) - Number(isLiked)) })
+/** Returns the likes of a post after the user has liked it, or has removed their like. */
+const applyLike = (current: Likes, isLiked: boolean): Likes => ({ isLiked, likeCount: Math.max(0, current.likeCount + Number(isLiked) - Number(current.isLiked)) })
 
-/** Loads a post with its likes and comment count. Lists that show the post are updated on each change. */
+/** Loads a post. Sends the event "travel-post-updated" when its likes or comment count change, so that lists update it too. */
 export function usePost(id: string) {
   const store = useAppStore()
-  const loaded = useLoad(async signal => {
+  const loadedPost = useLoad(async signal => {
     if (!id) throw new RefusedError(t('postDetail.postNotExists'))
     return fetchPostDetail(id, signal)
   })
-  // `isLiked` depends on the user
+  // reload when another user signs in, because `isLiked` depends on the user
   watch(
     () => store.uid,
-    () => loaded.refetchInBackground(),
+    () => loadedPost.refetchInBackground(),
   )
 
   function emitPostUpdate() {
-    if (!loaded.data) return
-    const { likeCount, commentCount, isLiked, viewCount, media } = loaded.data
-    emitEvent('travel-post-updated', { id: loaded.data.id, likeCount, commentCount, isLiked, viewCount, mainMedia: media[0] })
+    if (!loadedPost.data) return
+    const { likeCount, commentCount, isLiked, viewCount, media } = loadedPost.data
+    emitEvent('travel-post-updated', { id: loadedPost.data.id, likeCount, commentCount, isLiked, viewCount, mainMedia: media[0] })
   }
   onScopeDispose(emitPostUpdate)
 
-  const likes = useOptimisticValues<boolean>(async (_, wish) => {
-    let { data } = await likePost(id, wish)
-    // the endpoint toggles the like, which may have changed on another device
-    if (data.liked === !wish) ({ data } = await likePost(id, wish))
-    if (data.likeCount !== undefined) loaded.change(applyLike({ isLiked: wish, likeCount: data.likeCount }, loaded.data!.isLiked))
+  const likes = useOptimisticValues<boolean>(async (_, isLiked) => {
+    let { data } = await likePost(id, isLiked)
+    // the endpoint toggles the like: if it was changed on another device, it has to be toggled again
+    if (data.liked === !isLiked) ({ data } = await likePost(id, isLiked))
+    if (data.likeCount !== undefined) loadedPost.change(applyLike({ isLiked, likeCount: data.likeCount }, loadedPost.data!.isLiked))
   })
 
   async function toggleLike() {
     if (!store.isLogin) return toLogin()
-    const wasLiked = loaded.data!.isLiked
-    loaded.change(applyLike(loaded.data!, !wasLiked))
+    const wasLiked = loadedPost.data!.isLiked
+    loadedPost.change(applyLike(loadedPost.data!, !wasLiked))
     try {
       await likes.set(id, !wasLiked, wasLiked)
       emitPostUpdate()
     } catch (error) {
-      loaded.change(applyLike(loaded.data!, likes.get(id, wasLiked)))
+      loadedPost.change(applyLike(loadedPost.data!, likes.get(id, wasLiked)))
       if (!isAborted(error)) showError(error)
     }
   }
 
   return {
-    loaded,
+    loadedPost,
     toggleLike,
-    countComment(change: 1 | -1) {
-      loaded.change({ commentCount: Math.max(0, loaded.data!.commentCount + change) })
+    changeCommentCount(change: 1 | -1) {
+      loadedPost.change({ commentCount: Math.max(0, loadedPost.data!.commentCount + change) })
       emitPostUpdate()
     },
   }

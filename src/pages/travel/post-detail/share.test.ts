@@ -1,14 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createShareableFile, openShareSheet } from '@/platform/share'
 import { showToast } from '@/utils/screen/dialogs'
-import { shareByPhone } from './share'
+import { shareNatively } from './share'
 
 vi.mock('@/platform/share', async actual => ({ ...(await actual<object>()), openShareSheet: vi.fn(), createShareableFile: vi.fn() }))
 vi.mock('@/platform/system', async actual => ({ ...(await actual<object>()), getSystemInfo: () => ({ platform: 'android' }) }))
 vi.mock('@/utils/screen/dialogs', async actual => ({ ...(await actual<object>()), showToast: vi.fn() }))
 
 const post = { title: 'Sunrise', content: 'At four', url: 'https://tesmira.example/p/1', image: 'https://cdn.example/1.jpg', type: 'travel_post', id: 1 }
-const offered = () => vi.mocked(openShareSheet).mock.calls.map(([{ files }]) => files)
+const getSharedFiles = () => vi.mocked(openShareSheet).mock.calls.map(([{ files }]) => files)
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -17,24 +17,24 @@ beforeEach(() => {
   vi.mocked(createShareableFile).mockResolvedValue('file:///cache/1.jpg')
 })
 
-test('a post is shared once the phone says so', async () => {
-  let answer = () => {}
-  vi.mocked(openShareSheet).mockReturnValue(new Promise(resolve => (answer = resolve)))
-  const sharing = shareByPhone(post)
-  await vi.waitFor(() => expect(offered()).toEqual([['file:///cache/1.jpg']]))
+test('shows the success message only after the phone has shared the post', async () => {
+  let finishSharing = () => {}
+  vi.mocked(openShareSheet).mockReturnValue(new Promise(resolve => (finishSharing = resolve)))
+  const sharing = shareNatively(post)
+  await vi.waitFor(() => expect(getSharedFiles()).toEqual([['file:///cache/1.jpg']]))
   expect(showToast).not.toHaveBeenCalled()
-  answer()
+  finishSharing()
   expect(await sharing).toBe(true)
   expect(showToast).toHaveBeenCalledOnce()
 })
 
 test.each([
-  ['the user closes the list', [new Error('Share canceled')], true, [['file:///cache/1.jpg']]],
-  ['the phone takes no pictures', [new Error('No app')], true, [['file:///cache/1.jpg'], undefined]],
-  ['the phone has no list', [new Error('No app'), new Error('No app')], false, [['file:///cache/1.jpg'], undefined]],
-])('when %s', async (_, failures, isOver, lists) => {
-  for (const failure of failures) vi.mocked(openShareSheet).mockRejectedValueOnce(failure)
-  expect(await shareByPhone(post)).toBe(isOver)
-  expect(offered()).toEqual(lists)
-  expect(vi.mocked(showToast).mock.calls.length).toBe(isOver && lists.length > 1 ? 1 : 0)
+  ['the user cancels', [new Error('Share canceled')], true, [['file:///cache/1.jpg']]],
+  ['the phone cannot share files', [new Error('No app')], true, [['file:///cache/1.jpg'], undefined]],
+  ['the phone has no share sheet', [new Error('No app'), new Error('No app')], false, [['file:///cache/1.jpg'], undefined]],
+])('when %s', async (_, errors, expectedResult, expectedFiles) => {
+  for (const error of errors) vi.mocked(openShareSheet).mockRejectedValueOnce(error)
+  expect(await shareNatively(post)).toBe(expectedResult)
+  expect(getSharedFiles()).toEqual(expectedFiles)
+  expect(vi.mocked(showToast).mock.calls.length).toBe(expectedResult && expectedFiles.length > 1 ? 1 : 0)
 })

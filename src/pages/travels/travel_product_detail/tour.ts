@@ -1,13 +1,13 @@
 import { getTravelProductDetail, type TravelProduct, type TravelProductDetail } from '@/api/travel'
 import { getTourTitle } from '@/components/travel/tour'
 import { t } from '@/locale/translator'
-import { clearStaleAlbum } from '@/services/travel/album'
+import { clearExpiredAlbum } from '@/services/travel/album'
 import { getTourPreview, getTourId } from '@/services/travel/openTour'
 import { useLoad } from '@/utils/load/load'
-import { tellView } from './views'
+import { reportTourView } from './reportTourView'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Converts a tour from a list, to be shown until its details are loaded. */
+/** Converts a tour from a list, so that it can be shown while its details are loading. */
 const toTourDetail = (tour: TravelProduct): TravelProductDetail => ({
   ...tour,
   title: getTourTitle(tour),
@@ -18,23 +18,24 @@ const toTourDetail = (tour: TravelProduct): TravelProductDetail => ({
 })
 
 /** Returns the code that identifies the tour in stored albums and share links. */
-export const codeOf = (tour: TravelProduct) => tour.productCode || String(getTourId(tour))
+export const getTourCode = (tour: TravelProduct) => tour.productCode || String(getTourId(tour))
 
+/** Loads a tour with its details. Until then, `data` contains what is known from the list where the user tapped the tour. */
 export function useTour(id = '1') {
   const preview = getTourPreview(id)
-  let isSeen = false
+  let isViewReported = false
   return useLoad(
     async signal => {
       const { status, data } = await getTravelProductDetail(id, signal)
       if (status !== 'OK' || !data) throw new RefusedError(t('travelProductDetail.loadFailToast'))
       const tour = { ...data, id: getTourId(data) ?? id, title: getTourTitle(data) }
-      if (!isSeen) {
-        isSeen = true
-        tellView('VIEW', tour.id)
-        clearStaleAlbum(codeOf(tour))
+      if (!isViewReported) {
+        isViewReported = true
+        reportTourView('VIEW', tour.id)
+        clearExpiredAlbum(getTourCode(tour))
       }
       return { data: tour }
     },
-    { first: preview && toTourDetail(preview) },
+    { initialData: preview && toTourDetail(preview) },
   )
 }

@@ -3,9 +3,9 @@ import { validateAccount } from '@/components/account/validation'
 import { t } from '@/locale/translator'
 import { isValidPassword } from '@/utils/form/password'
 
-export const freshForm = () => ({ account: '', phoneCode: getDefaultCallingCode(), isAgreed: false, password: '', confirmPassword: '' })
+export const getInitialValues = () => ({ account: '', phoneCode: getDefaultCallingCode(), isAgreed: false, password: '', confirmPassword: '' })
 
-export const faultsOf = ({ account, phoneCode, isAgreed, password, confirmPassword }: ReturnType<typeof freshForm>, captcha: string) => ({
+export const validateForm = ({ account, phoneCode, isAgreed, password, confirmPassword }: ReturnType<typeof getInitialValues>, captcha: string) => ({
   account: validateAccount({ account, phoneCode }),
   isAgreed: !isAgreed && t('register.agreeToTermsTip'),
   captcha: captcha.length < 6 && t('login.enterVerificationCode'),

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { faultsOf, freshForm, regionAt, regionChoices, streetOf, typedPhone, writtenPhone } from './form'
+import { validateForm, getInitialValues, getRegionByPath, getRegionOptions, extractStreet, toPhoneFieldValue, toServerPhone } from './form'
 
 test.each([
   ['86,13800138000', '13800138000'],
@@ -12,9 +12,9 @@ test.each([
   ['60,12345', undefined],
   ['60,12345678901234', undefined],
   [',0123456789', undefined],
-])('the number typed as %s is sent as %s', (typed, written) => {
-  expect(writtenPhone(typed)).toBe(written)
-  if (written) expect(writtenPhone(typedPhone(written))).toBe(written)
+])('the phone number entered as %s is sent as %s', (fieldValue, serverPhone) => {
+  expect(toServerPhone(fieldValue)).toBe(serverPhone)
+  if (serverPhone) expect(toServerPhone(toPhoneFieldValue(serverPhone))).toBe(serverPhone)
 })
 
 test.each([
@@ -28,9 +28,9 @@ test.each([
   ['莲湖区西羊市77号', '西羊市77号'],
   ['西安市莲湖区西羊市77号', '西羊市77号'],
   ['陕西省西安市西羊市77号', '西羊市77号'],
-])('of %s the street field takes %s', (address, street) => expect(streetOf(address)).toBe(street))
+])('the street of %s is %s', (address, street) => expect(extractStreet(address)).toBe(street))
 
-test('names and city id come from the place in the tree that was picked, also where the tree has gaps', () => {
+test('the selected path determines the names and the city id, even if the region has no city or district', () => {
   const regions = [
     {
       name: 'Selangor',
@@ -41,13 +41,13 @@ test('names and city id come from the place in the tree that was picked, also wh
     },
     { name: 'Labuan' },
   ]
-  const wheels = regionChoices(regions)
-  const value = (...path: number[]) => String(path.reduce((choice, index) => choice.children![index]!, { children: wheels } as (typeof wheels)[number]).value)
-  expect(regionAt(regions, value(0, 0, 1))).toEqual({ province: 'Selangor', city: 'Klang', district: 'Meru', cityId: 7 })
-  expect(regionAt(regions, value(0, 1, 0))).toEqual({ province: 'Selangor', city: 'Shah Alam', district: '', cityId: 8 })
-  expect(regionAt(regions, value(1, 0, 0))).toEqual({ province: 'Labuan', city: '', district: '', cityId: 0 })
+  const options = getRegionOptions(regions)
+  const getValue = (...path: number[]) => String(path.reduce((option, index) => option.children![index]!, { children: options } as (typeof options)[number]).value)
+  expect(getRegionByPath(regions, getValue(0, 0, 1))).toEqual({ province: 'Selangor', city: 'Klang', district: 'Meru', cityId: 7 })
+  expect(getRegionByPath(regions, getValue(0, 1, 0))).toEqual({ province: 'Selangor', city: 'Shah Alam', district: '', cityId: 8 })
+  expect(getRegionByPath(regions, getValue(1, 0, 0))).toEqual({ province: 'Labuan', city: '', district: '', cityId: 0 })
 })
 
-test('a form says what is missing in the order of its fields', () => {
-  expect(Object.entries(faultsOf(freshForm())).flatMap(([field, fault]) => (fault ? [field] : []))).toEqual(['realName', 'phone', 'region', 'detail'])
+test('an empty form has an error for each required field, in the order of the fields', () => {
+  expect(Object.entries(validateForm(getInitialValues())).flatMap(([field, error]) => (error ? [field] : []))).toEqual(['realName', 'phone', 'region', 'detail'])
 })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { faultsOf, freshForm, requestOf } from './form'
+import { validateForm, getInitialValues, toRequest } from './form'
 
-const form = (changes: Partial<ReturnType<typeof freshForm>> = {}) => ({ ...freshForm(), ...changes })
+const createForm = (changes: Partial<ReturnType<typeof getInitialValues>> = {}) => ({ ...getInitialValues(), ...changes })
 
 test.each([
   ['', 'Please enter the withdrawal amount'],
@@ -17,12 +17,12 @@ test.each([
   ['12.', false],
   ['12,34', false],
   ['١٢٫٥', false],
-])('with 10 dollars as the least, "%s" is told: %s', (money, fault) => {
-  expect(faultsOf(form({ way: 'weixin', weixin: { name: 'amina', money } }), '10', 'USD').amount).toBe(fault)
+])('if at least 10 dollars must be withdrawn, the error for "%s" is: %s', (money, error) => {
+  expect(validateForm(createForm({ way: 'weixin', weixin: { name: 'amina', money } }), '10', 'USD').amount).toBe(error)
 })
 
-test('a card needs its holder, number and bank, in this order', () => {
-  expect(Object.values(faultsOf(form(), '0', 'USD')).filter(Boolean)).toEqual([
+test('a payout to a bank card requires the holder, the number and the bank', () => {
+  expect(Object.values(validateForm(createForm(), '0', 'USD')).filter(Boolean)).toEqual([
     "Please enter the card holder's name",
     'Please enter the card number',
     'Please select a bank',
@@ -30,10 +30,10 @@ test('a card needs its holder, number and bank, in this order', () => {
   ])
 })
 
-test('each way to be paid sends its own fields', () => {
+test('each payout method sends its own fields', () => {
   const account = { name: ' amina ', money: '١٢٫٥' }
   const filled = { bank: { name: 'Amina', cardum: '6222 0000-1234', bankName: 'Maybank', money: '20' }, weixin: account, alipay: account }
-  expect(requestOf({ way: 'bank', ...filled }, 'USD', 'unused')).toEqual({ extractType: 'bank', name: 'Amina', cardum: '622200001234', bankName: 'Maybank', money: '20' })
-  expect(requestOf({ way: 'weixin', ...filled })).toEqual({ extractType: 'weixin', name: 'amina', wechat: 'amina', money: '12.5', qrcodeUrl: '' })
-  expect(requestOf({ way: 'alipay', ...filled }, 'USD', '/code.png')).toEqual({ extractType: 'alipay', name: 'amina', alipayCode: 'amina', money: '12.5', qrcodeUrl: '/code.png' })
+  expect(toRequest({ way: 'bank', ...filled }, 'USD', 'unused')).toEqual({ extractType: 'bank', name: 'Amina', cardum: '622200001234', bankName: 'Maybank', money: '20' })
+  expect(toRequest({ way: 'weixin', ...filled })).toEqual({ extractType: 'weixin', name: 'amina', wechat: 'amina', money: '12.5', qrcodeUrl: '' })
+  expect(toRequest({ way: 'alipay', ...filled }, 'USD', '/code.png')).toEqual({ extractType: 'alipay', name: 'amina', alipayCode: 'amina', money: '12.5', qrcodeUrl: '/code.png' })
 })

@@ -3,28 +3,27 @@ import { t } from '@/locale/translator'
 import { toLatinDigits } from '@/utils/form/authIdentifier'
 import { parseAmount, validatePaymentAmount } from '@/utils/text/amount'
 import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
-import { money } from '@/utils/text/money'
+import { formatMoney } from '@/utils/text/money'
 
-/** Each payout method has its own fields, which keep their values when another method is selected. */
-export const freshForm = () => ({
+/** Each payout method (`way`) has its own fields, so that their values are kept while another method is selected. */
+export const getInitialValues = () => ({
   way: 'bank' as PayoutRequest['extractType'],
   bank: { name: '', cardum: '', bankName: '', money: '' },
   weixin: { name: '', money: '' },
   alipay: { name: '', money: '' },
 })
-export type PayoutForm = ReturnType<typeof freshForm>
+export type PayoutFormValues = ReturnType<typeof getInitialValues>
 
-function validateMoney(typed: string, least: string, currency?: string) {
-  if (!typed.trim()) return t('cashWithdrawal.enterWithdrawAmount')
+function validateAmount(input: string, minAmount: string, currency?: string) {
+  if (!input.trim()) return t('cashWithdrawal.enterWithdrawAmount')
   const decimals = getCurrencyDecimals(currency)
-  const inCents = decimals === 2 ? t('cashWithdrawal.amountTwoDecimal') : undefined
-  const fault = validatePaymentAmount(typed, decimals, inCents, inCents)
-  return fault ?? (Number(parseAmount(typed, decimals)) < Number(least) && t('cashWithdrawal.tooLittle', { amount: money(least, currency) }))
+  const decimalsError = decimals === 2 ? t('cashWithdrawal.amountTwoDecimal') : undefined
+  const error = validatePaymentAmount(input, decimals, decimalsError, decimalsError)
+  return error ?? (Number(parseAmount(input, decimals)) < Number(minAmount) && t('cashWithdrawal.tooLittle', { amount: formatMoney(minAmount, currency) }))
 }
 
-/** `least` is the minimum payout. */
-export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: string, currency?: string) => {
-  const amount = validateMoney({ bank, weixin, alipay }[way].money, least, currency)
+export const validateForm = ({ way, bank, weixin, alipay }: PayoutFormValues, minAmount: string, currency?: string) => {
+  const amount = validateAmount({ bank, weixin, alipay }[way].money, minAmount, currency)
   if (way === 'weixin') return { account: !weixin.name.trim() && t('cashWithdrawal.enterWeChatAccount'), amount }
   if (way === 'alipay') return { account: !alipay.name.trim() && t('cashWithdrawal.enterAlipayAccount'), amount }
   return {
@@ -35,12 +34,12 @@ export const faultsOf = ({ way, bank, weixin, alipay }: PayoutForm, least: strin
   }
 }
 
-/** `code` is the URL of the user's payment QR code; it may be empty. */
-export function requestOf({ way, bank, weixin, alipay }: PayoutForm, currency?: string, code = ''): PayoutRequest {
-  const amountOf = (typed: string) => parseAmount(typed, getCurrencyDecimals(currency))
+/** `paymentCodeUrl` is the URL of a picture of the user's QR code for receiving money in WeChat or Alipay. */
+export function toRequest({ way, bank, weixin, alipay }: PayoutFormValues, currency?: string, paymentCodeUrl = ''): PayoutRequest {
+  const parseMoney = (input: string) => parseAmount(input, getCurrencyDecimals(currency))
   if (way === 'bank')
-    return { extractType: way, name: bank.name.trim(), cardum: toLatinDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: amountOf(bank.money) }
-  const { name, money: typed } = way === 'weixin' ? weixin : alipay
-  const account = { name: name.trim(), money: amountOf(typed), qrcodeUrl: code }
+    return { extractType: way, name: bank.name.trim(), cardum: toLatinDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: parseMoney(bank.money) }
+  const { name, money: accountAmount } = way === 'weixin' ? weixin : alipay
+  const account = { name: name.trim(), money: parseMoney(accountAmount), qrcodeUrl: paymentCodeUrl }
   return way === 'weixin' ? { extractType: way, ...account, wechat: account.name } : { extractType: way, ...account, alipayCode: account.name }
 }

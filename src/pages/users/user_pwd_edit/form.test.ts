@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { t } from '@/locale/translator'
-import { faultsOf, maskPhone } from './form'
+import { validateForm, maskPhone } from './form'
 
 test.each([
   ['', 'changePassword.enterNewPassword'],
@@ -10,10 +10,10 @@ test.each([
   ['a234567890123456789', 'changePassword.passwordValidation'],
   ['abc_12', undefined],
   ['a23456789012345678', undefined],
-] as const)('the new password %j: %s', (password, fault) => {
-  expect(faultsOf({ password, repeated: password, captcha: '123456' }, 'salt')).toEqual({ password: fault ? t(fault) : false, repeated: false, captcha: false })
+] as const)('the error for the new password %j is %s', (password, errorKey) => {
+  expect(validateForm({ password, repeated: password, captcha: '123456' }, 'salt')).toEqual({ password: errorKey ? t(errorKey) : false, repeated: false, captcha: false })
 })
 
-test('a phone is shown without its middle', () => {
+test('the middle digits of a phone number are hidden', () => {
   expect(['13800138000', '12345', ''].map(maskPhone)).toEqual(['138****8000', '123****', ''])
 })

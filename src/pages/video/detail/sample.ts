@@ -1,14 +1,14 @@
 import { config } from '@/config/app'
 
-const pictures = '/static/images/video'
+const PICTURE_FOLDER = '/static/images/video'
 
-export const sampleVideo = () => ({
+export const createSampleVideo = () => ({
   id: 1,
   url: config.SAMPLE_VIDEO,
-  cover: `${pictures}/cover.jpg`,
+  cover: `${PICTURE_FOLDER}/cover.jpg`,
   title: 'Two continents, one ferry',
   author: 'amina.travels',
-  musicCover: `${pictures}/music.jpg`,
+  musicCover: `${PICTURE_FOLDER}/music.jpg`,
   likeCount: 6700,
   commentCount: 147,
   collectCount: 1204,
@@ -17,21 +17,21 @@ export const sampleVideo = () => ({
   isCollected: false,
 })
 
-export interface Comment {
+export interface VideoComment {
   id: number
   avatar: string
   username: string
   content: string
-  /** "2 hours ago" */
+  /** For example "2 hours ago". */
   time: string
   likeCount: number
   isLiked: boolean
 }
 
-export const sampleComments = (): Comment[] => [
+export const createSampleComments = (): VideoComment[] => [
   {
     id: 1,
-    avatar: `${pictures}/layla.jpg`,
+    avatar: `${PICTURE_FOLDER}/layla.jpg`,
     username: 'Layla',
     content: 'Sit on the left side going over, the sun sets right behind the mosque.',
     time: '2 hours ago',
@@ -40,7 +40,7 @@ export const sampleComments = (): Comment[] => [
   },
   {
     id: 2,
-    avatar: `${pictures}/yusuf.jpg`,
+    avatar: `${PICTURE_FOLDER}/yusuf.jpg`,
     username: 'Yusuf',
     content: 'Tea on deck is part of the ticket. Well, it should be.',
     time: '5 hours ago',
@@ -49,9 +49,10 @@ export const sampleComments = (): Comment[] => [
   },
 ]
 
-export const ownComment = (content: string): Comment => ({
+/** Creates a comment by the user of the app. */
+export const createOwnComment = (content: string): VideoComment => ({
   id: Date.now(),
-  avatar: `${pictures}/you.jpg`,
+  avatar: `${PICTURE_FOLDER}/you.jpg`,
   username: 'You',
   content,
   time: 'Just now',
@@ -59,8 +60,8 @@ export const ownComment = (content: string): Comment => ({
   isLiked: false,
 })
 
-/** Marks a record, or takes the mark back; its count goes along. */
-export function flip<M extends string, C extends string>(record: Record<M, boolean> & Record<C, number>, mark: M, count: C) {
-  const marked = !record[mark]
-  Object.assign(record, { [mark]: marked, [count]: record[count] + (marked ? 1 : -1) })
+/** Toggles a reaction of the user, such as `isLiked`, and updates its count, such as `likeCount`. */
+export function toggleReaction<F extends string, C extends string>(record: Record<F, boolean> & Record<C, number>, flag: F, count: C) {
+  const isSet = !record[flag]
+  Object.assign(record, { [flag]: isSet, [count]: record[count] + (isSet ? 1 : -1) })
 }

@@ -1,9 +1,9 @@
 import { t } from '@/locale/translator'
-import { getPhotoUrls } from '@/services/trade/photos'
+import { getFirstPhotoUrls } from '@/services/trade/photos'
 import { normalizeIdentifier } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
-export const freshCompany = () => ({
+export const getInitialValues = () => ({
   brn: '',
   companyName: '',
   countryCode: '',
@@ -22,23 +22,23 @@ export const freshCompany = () => ({
   mainCategories: [] as string[],
   targetMarkets: [] as string[],
 })
-export type BuyerCompany = ReturnType<typeof freshCompany>
+export type BuyerCompanyForm = ReturnType<typeof getInitialValues>
 
-/** Upload modules by the field name of each document. */
-export const DOCUMENTS = { companyLogo: 'BRAND_LOGO', companyLicense: 'BUSINESS_LICENSE', industryCert: 'CERTIFICATE' } as const
-export type Documents = Record<keyof typeof DOCUMENTS, Uploads>
+/** The documents to upload by field name, each with the `module` value of its upload request. */
+export const DOCUMENT_MODULES = { companyLogo: 'BRAND_LOGO', companyLicense: 'BUSINESS_LICENSE', industryCert: 'CERTIFICATE' } as const
+export type DocumentUploads = Record<keyof typeof DOCUMENT_MODULES, Uploads>
 
-/** Fields to validate in each step. */
-export const FIELDS = [
+/** Names of the validated fields of each step. */
+export const STEP_FIELDS = [
   ['companyName', 'brn', 'countryCode', 'companyEmail', 'companyAddress', 'companyLogo'],
   ['targetMarkets', 'mainCategories', 'companyLicense', 'industryCert'],
   ['contactUserName', 'contactUserPhone'],
 ] as const
 
-const validateRequired = (value: string, text: string) => !value.trim() && text
+const validateRequired = (value: string, errorMessage: string) => !value.trim() && errorMessage
 const validateUploads = ({ pictures }: Uploads) => pictures.some(({ state }) => state === 'failed') && t('supplierPub.photosFailed')
 
-export const faultsOf = (form: BuyerCompany, documents: Documents) => ({
+export const validateForm = (form: BuyerCompanyForm, documents: DocumentUploads) => ({
   companyName: validateRequired(form.companyName, t('company.nameRequired')),
   brn: validateRequired(form.brn, t('company.brnRequired')),
   countryCode: validateRequired(form.countryCode, t('company.countryRequired')),
@@ -53,13 +53,13 @@ export const faultsOf = (form: BuyerCompany, documents: Documents) => ({
   contactUserPhone: validateRequired(form.contactUserPhone, t('buyerEdit.inputContactPhone')) || validateRequired(form.phoneCode, t('commons.chooseCallingCode')),
 })
 
-/** Returns the request body. Optional fields are omitted if empty. */
-export const requestOf = (form: BuyerCompany, documents: Documents) => ({
+/** Returns the request body. The documents must be uploaded before. */
+export const toRequest = (form: BuyerCompanyForm, documents: DocumentUploads) => ({
   ...form,
   companyPhone: normalizeIdentifier(form.companyPhone),
   contactUserPhone: normalizeIdentifier(form.contactUserPhone),
   contactPosition: form.contactPosition || undefined,
   wechat: form.wechat || undefined,
   mainCategory: '',
-  ...getPhotoUrls(documents),
+  ...getFirstPhotoUrls(documents),
 })

@@ -1,32 +1,34 @@
 import { t, translator } from '@/locale/translator'
-import { getPhotoUrls } from '@/services/trade/photos'
+import { getFirstPhotoUrls } from '@/services/trade/photos'
 import { normalizeIdentifier, isEmail } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
-/** The server identifies countries by their Chinese names; the last entry means any other country. */
-const COUNTRIES = { 中国: 'CN', 美国: 'US', 英国: 'GB', 澳大利亚: 'AU', 加拿大: 'CA', 日本: 'JP', 韩国: 'KR', 其他: '' }
+/** Country codes by the Chinese name that the server expects. The last entry, "other", has no code. */
+const COUNTRY_CODES = { 中国: 'CN', 美国: 'US', 英国: 'GB', 澳大利亚: 'AU', 加拿大: 'CA', 日本: 'JP', 韩国: 'KR', 其他: '' }
 
-export function countries() {
-  const names = new Intl.DisplayNames([translator.locale], { type: 'region' })
-  return Object.entries(COUNTRIES).map(([value, code]) => ({ value, title: code ? (names.of(code) ?? value) : t('personalCert.otherCountry') }))
+/** Returns the choices for the country, in the current language. */
+export function getCountryChoices() {
+  const displayNames = new Intl.DisplayNames([translator.locale], { type: 'region' })
+  return Object.entries(COUNTRY_CODES).map(([value, code]) => ({ value, title: code ? (displayNames.of(code) ?? value) : t('personalCert.otherCountry') }))
 }
-/** Returns the upload parameters for an ID card photo. */
-export function placeOf(country: string) {
-  const countryCode = COUNTRIES[country as keyof typeof COUNTRIES]
+
+/** Returns the parameters of the upload request for a photo of the ID card. */
+export function getUploadParameters(country: string) {
+  const countryCode = COUNTRY_CODES[country as keyof typeof COUNTRY_CODES]
   return { module: 'CERTIFICATE', ...(countryCode && { countryCode }) }
 }
 
-export const freshPerson = () => ({ realName: '', idCard: '', country: '中国', phone: '', email: '', purpose: '', faceVerified: false })
-export type Person = ReturnType<typeof freshPerson>
-export type Cards = Record<'idCardFront' | 'idCardBack' | 'idCardHandheld', Uploads>
+export const getInitialValues = () => ({ realName: '', idCard: '', country: '中国', phone: '', email: '', purpose: '', faceVerified: false })
+export type PersonalCertificationForm = ReturnType<typeof getInitialValues>
+export type IdCardUploads = Record<'idCardFront' | 'idCardBack' | 'idCardHandheld', Uploads>
 
-/** Fields to validate in each step. */
-export const FIELDS = [
+/** Names of the validated fields of each step. The remaining steps have none. */
+export const STEP_FIELDS = [
   ['realName', 'idCard', 'phone', 'email'],
   ['idCardFront', 'idCardBack'],
 ] as const
 
-export const faultsOf = ({ realName, idCard, phone, email }: Person, { idCardFront, idCardBack }: Cards) => ({
+export const validateForm = ({ realName, idCard, phone, email }: PersonalCertificationForm, { idCardFront, idCardBack }: IdCardUploads) => ({
   realName: !realName.trim() && t('personalCert.namePlaceholder'),
   idCard: !idCard.trim() && t('personalCert.idPlaceholder'),
   phone: phone.trim() ? !/^\+?\d{5,15}$/.test(normalizeIdentifier(phone)) && t('supplier.contactPhoneInvalid') : t('personalCert.phonePlaceholder'),
@@ -36,7 +38,7 @@ export const faultsOf = ({ realName, idCard, phone, email }: Person, { idCardFro
 })
 
 /** Returns the request body. The photos must be uploaded before. */
-export const requestOf = ({ realName, idCard, country, phone, email, purpose, faceVerified }: Person, cards: Cards) => ({
+export const toRequest = ({ realName, idCard, country, phone, email, purpose, faceVerified }: PersonalCertificationForm, idCardPhotos: IdCardUploads) => ({
   realName: realName.trim(),
   idCard: idCard.trim(),
   country,
@@ -44,5 +46,5 @@ export const requestOf = ({ realName, idCard, country, phone, email, purpose, fa
   email: email.trim(),
   purpose,
   faceVerified,
-  ...getPhotoUrls(cards),
+  ...getFirstPhotoUrls(idCardPhotos),
 })

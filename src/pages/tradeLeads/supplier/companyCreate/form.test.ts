@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isPhoneNumber } from './form'
+import { isValidPhoneNumber } from './form'
 
 test.each([
   ['', '13800138000', true],
@@ -11,6 +11,6 @@ test.each([
   ['974', '4455', false],
   ['60', '1234567890123456', false],
   ['60', '', false],
-])('with the calling code "%s", %j can be a company’s number: %s', (code, phone, valid) => {
-  expect(isPhoneNumber(code, phone)).toBe(valid)
+])('with the calling code "%s", the number %j is valid: %s', (callingCode, phone, isValid) => {
+  expect(isValidPhoneNumber(callingCode, phone)).toBe(isValid)
 })

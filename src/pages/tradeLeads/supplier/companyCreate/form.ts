@@ -1,9 +1,9 @@
 import { t } from '@/locale/translator'
-import { getPhotoUrls } from '@/services/trade/photos'
+import { getFirstPhotoUrls } from '@/services/trade/photos'
 import { normalizeIdentifier } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
-export const freshCompany = () => ({
+export const getInitialValues = () => ({
   brn: '',
   companyName: '',
   establishedYear: '',
@@ -24,24 +24,29 @@ export const freshCompany = () => ({
   contactPosition: '',
   phoneCode: '',
 })
-export type SupplierCompany = ReturnType<typeof freshCompany>
+export type SupplierCompanyForm = ReturnType<typeof getInitialValues>
 
-/** Upload modules by the field name of each document. */
-export const DOCUMENTS = { businessLicense: 'BUSINESS_LICENSE', productionLicense: 'CERTIFICATE', qualityReport: 'CERTIFICATE' } as const
-export type Documents = Record<keyof typeof DOCUMENTS, Uploads>
+/** The documents to upload by field name, each with the `module` value of its upload request. */
+export const DOCUMENT_MODULES = { businessLicense: 'BUSINESS_LICENSE', productionLicense: 'CERTIFICATE', qualityReport: 'CERTIFICATE' } as const
+export type DocumentUploads = Record<keyof typeof DOCUMENT_MODULES, Uploads>
 
-/** Fields to validate in each step. */
-export const FIELDS = [['companyName', 'brn', 'countryCode', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
+/** Names of the validated fields of each step. */
+export const STEP_FIELDS = [
+  ['companyName', 'brn', 'countryCode', 'supplierType', 'companyAddress', 'mainProducts'],
+  [],
+  ['businessLicense'],
+  ['contactName', 'contactPhone'],
+] as const
 
-/** Fields that must be valid to continue to the next step; the others are validated on submission. */
-export const NEEDED = [['companyName', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
+/** For each step, names of the fields that must be valid to continue. The other fields are only validated on submission. */
+export const FIELDS_REQUIRED_TO_CONTINUE = [['companyName', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
 
-/** Requires a mobile number in China; elsewhere only the length is checked. */
-export const isPhoneNumber = (code: string, phone: string) => (!code || code === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
+/** Whether a phone number is valid: in China it must be a mobile number; elsewhere only its length is checked. */
+export const isValidPhoneNumber = (callingCode: string, phone: string) => (!callingCode || callingCode === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
-const validateRequired = (value: string, text: string) => !value.trim() && text
+const validateRequired = (value: string, errorMessage: string) => !value.trim() && errorMessage
 
-export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) => ({
+export const validateForm = (form: SupplierCompanyForm, { businessLicense }: DocumentUploads) => ({
   companyName: validateRequired(form.companyName, t('supplier.companyNameRequired')),
   brn: validateRequired(form.brn, t('company.brnRequired')),
   countryCode: validateRequired(form.countryCode, t('company.countryRequired')),
@@ -52,14 +57,15 @@ export const faultsOf = (form: SupplierCompany, { businessLicense }: Documents) 
   contactName: validateRequired(form.contactName, t('supplier.contactNameRequired')),
   contactPhone:
     validateRequired(form.contactPhone, t('supplier.contactPhoneRequired')) ||
-    (!isPhoneNumber(form.phoneCode, form.contactPhone) && (validateRequired(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
+    (!isValidPhoneNumber(form.phoneCode, form.contactPhone) && (validateRequired(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
 })
 
-export const requestOf = (form: SupplierCompany, documents: Documents, merchantId = '') => ({
+/** Returns the request body. The documents must be uploaded before. */
+export const toRequest = (form: SupplierCompanyForm, documents: DocumentUploads, merchantId = '') => ({
   ...form,
-  // omitted if none was selected
+  // left out of the request if no calling code was selected
   phoneCode: form.phoneCode || undefined,
   contactPhone: normalizeIdentifier(form.contactPhone),
-  ...getPhotoUrls(documents),
+  ...getFirstPhotoUrls(documents),
   merchantId,
 })

@@ -1,43 +1,44 @@
 import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { isPermissionDenied } from '@/platform/images'
-import { closeCamera, hasTorch, openCamera, setTorch, type Facing } from '@/platform/liveCamera'
+import { closeCamera, hasTorch, openCamera, setTorch, type CameraFacing } from '@/platform/liveCamera'
 import { onPageHide, onPageShow, useTimers } from '@/utils/screen/page'
 
-/** Number of consecutive errors before one is reported; until then the camera is restarted. */
+/** After this many errors in a row, the camera is no longer restarted and the user sees an error. */
 const MAX_FAILURES = 2
-const RETRY_DELAY_MS = 1000
+const RESTART_DELAY_MS = 1000
 
 /** Runs the camera only while the page is visible, because other apps cannot use it at the same time. */
-export function useCamera(onRefused: () => void) {
+export function useCamera(onPermissionDenied: () => void) {
   const { after } = useTimers()
   const stream = shallowRef<MediaStream>()
-  /** Why there is no picture; undefined while the camera starts. */
-  const trouble = ref<'refused' | 'failed'>()
-  const facing = ref<Facing>('back')
-  const torch = ref<'none' | 'off' | 'on'>('none')
+  /** Why the camera cannot be used; undefined while it starts or runs. */
+  const errorType = ref<'permissionDenied' | 'failed'>()
+  const facing = ref<CameraFacing>('back')
+  const torch = ref<'unavailable' | 'off' | 'on'>('unavailable')
   let failures = 0
-  let lastAttempt = 0
+  /** Incremented when the camera starts or stops, so that results of earlier starts can be ignored. */
+  let currentAttempt = 0
 
   function stop() {
-    lastAttempt++
+    currentAttempt++
     if (stream.value) closeCamera(stream.value)
     stream.value = undefined
-    torch.value = 'none'
+    torch.value = 'unavailable'
   }
 
   async function start() {
     stop()
-    const attempt = lastAttempt
-    trouble.value = undefined
+    const attempt = currentAttempt
+    errorType.value = undefined
     try {
-      const opened = await openCamera(facing.value)
-      if (attempt !== lastAttempt) return closeCamera(opened)
-      // another app or the system has taken the camera
-      opened.getVideoTracks()[0]!.onended = () => attempt === lastAttempt && handleError(new Error('The camera has ended'))
-      stream.value = opened
+      const newStream = await openCamera(facing.value)
+      if (attempt !== currentAttempt) return closeCamera(newStream)
+      // the track ends when the system or another app takes the camera
+      newStream.getVideoTracks()[0]!.onended = () => attempt === currentAttempt && handleError(new Error('The camera has ended'))
+      stream.value = newStream
       failures = 0
     } catch (error) {
-      if (attempt === lastAttempt) handleError(error)
+      if (attempt === currentAttempt) handleError(error)
     }
   }
 
@@ -45,13 +46,13 @@ export function useCamera(onRefused: () => void) {
     console.warn('[Camera]', error)
     stop()
     if (isPermissionDenied(error)) {
-      trouble.value = 'refused'
-      onRefused()
+      errorType.value = 'permissionDenied'
+      onPermissionDenied()
     } else if (++failures < MAX_FAILURES) {
-      const attempt = lastAttempt
-      after(RETRY_DELAY_MS, () => attempt === lastAttempt && void start())
+      const attempt = currentAttempt
+      after(RESTART_DELAY_MS, () => attempt === currentAttempt && void start())
     } else {
-      trouble.value = 'failed'
+      errorType.value = 'failed'
     }
   }
 
@@ -61,25 +62,26 @@ export function useCamera(onRefused: () => void) {
 
   return reactive({
     stream,
-    trouble,
+    errorType,
     torch,
     retry() {
       failures = 0
       void start()
     },
-    /** Must be called when the video plays: torch support is unknown before. */
-    running: () => (torch.value = stream.value && hasTorch(stream.value) ? 'off' : 'none'),
+    /** Detects whether the camera has a torch. Call this when the video plays: browsers do not know it earlier. */
+    detectTorch: () => (torch.value = stream.value && hasTorch(stream.value) ? 'off' : 'unavailable'),
     async toggleTorch() {
-      const now = torch.value === 'on' ? 'off' : 'on'
+      const newState = torch.value === 'on' ? 'off' : 'on'
       try {
-        await setTorch(stream.value!, now === 'on')
-        torch.value = now
+        await setTorch(stream.value!, newState === 'on')
+        torch.value = newState
       } catch (error) {
         console.warn('[Camera] No torch:', error)
-        torch.value = 'none'
+        torch.value = 'unavailable'
       }
     },
-    turn() {
+    /** Switches between the front and the back camera, and returns the new one. */
+    switchFacing() {
       facing.value = facing.value === 'back' ? 'front' : 'back'
       void start()
       return facing.value

@@ -1,7 +1,7 @@
-import type { IngredientRow } from '@/api/scanner'
+import type { ScannedIngredient } from '@/api/scanner'
 import { t, translateValue } from '@/locale/translator'
 
-/** Alternative names of sources. */
+/** Other names that the server uses for source categories, with the names that have a translation. */
 const SOURCE_ALIASES: Record<string, string> = {
   fermented: 'FERMENTATION',
   slaughter_animal: 'ANIMAL',
@@ -18,19 +18,19 @@ const SOURCE_ALIASES: Record<string, string> = {
 }
 
 /** Returns the translated source category of an ingredient. */
-export const categoryText = (type = '') =>
+export const getSourceCategoryLabel = (type = '') =>
   translateValue('scanDetail.sourceCategory', SOURCE_ALIASES[type.toLowerCase()] ?? type.toUpperCase()) ?? (type || t('scanDetail.sourceCategory.UNKNOWN'))
 
-const MAX_TEXT_LENGTH = 20
+const MAX_EXPLANATION_LENGTH = 20
 
 /** Truncates long explanations: the ingredient page shows the full text. */
-export const shortened = (text = '') => (text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text || '-')
+export const truncateExplanation = (text = '') => (text.length > MAX_EXPLANATION_LENGTH ? `${text.slice(0, MAX_EXPLANATION_LENGTH)}...` : text || '-')
 
-/** Returns the code that identifies an ingredient on the server. */
-export const codeOf = ({ code, ingredientCode, origin }: IngredientRow) => code || ingredientCode || origin?.trim() || ''
+/** Returns the code with which the details of an ingredient can be loaded, or an empty string. */
+export const getIngredientCode = ({ code, ingredientCode, origin }: ScannedIngredient) => code || ingredientCode || origin?.trim() || ''
 
-/** Removes duplicate names, but keeps rows whose verdicts differ. */
-export function distinctIngredients(rows: IngredientRow[]) {
+/** Removes rows with the same name and the same verdict as an earlier row. */
+export function removeDuplicateIngredients(rows: ScannedIngredient[]) {
   const seenKeys = new Set<string>()
   return rows.filter(({ origin = '', halalStatus }) => {
     const name = origin.trim().toLowerCase()

@@ -10,10 +10,11 @@ export interface Nutrient {
   colour: string
 }
 
-const COLOUR_COUNT = 6
+/** Number of `--chart-…` colours in the theme. */
+const CHART_COLOUR_COUNT = 6
 
-/** Units to use if the server provides none; all others are in grams. */
-const UNITS: Record<string, string> = {
+/** Units for values without one. Nutrients that are not listed are in grams. */
+const DEFAULT_UNITS: Record<string, string> = {
   energy_kj: 'kj',
   energy_kcal: 'kcal',
   sodium: 'mg',
@@ -33,26 +34,26 @@ const UNITS: Record<string, string> = {
 /** Returns the number in a text such as "1,420 kJ". */
 const parseNumber = (text = '') => parseFloat(text.replace(/[^\d.-]/g, '')) || 0
 
-/** Returns the nutrients with a share of the daily value, largest first. */
-export const nutrientsOf = (facts: NutritionFact[]) =>
+/** Returns the nutrients whose share of the daily reference value is known, the largest share first. */
+export const toNutrients = (facts: NutritionFact[]) =>
   facts
     .filter(({ nutritionPercent = 0 }) => nutritionPercent > 0)
     .map(({ name = '', value, unit, nutritionPercent }, index): Nutrient => {
-      const unitName = unit || (name && (UNITS[name] ?? 'g'))
+      const unitName = unit || (name && (DEFAULT_UNITS[name] ?? 'g'))
       return {
         name: translateValue('scanDetail.nutrition', name) ?? (name || t('scanDetail.nutrition.unknown')),
         amount: `${parseNumber(value)}${translateValue('scanDetail.units', unitName.toLowerCase()) ?? unitName}`,
         percent: Math.min(nutritionPercent!, 100),
-        colour: `var(--chart-${(index % COLOUR_COUNT) + 1})`,
+        colour: `var(--chart-${(index % CHART_COLOUR_COUNT) + 1})`,
       }
     })
     .sort((a, b) => b.percent - a.percent)
 
-/** The full circle is the daily value, or the sum of all shares if that is larger. */
-export function slicesOf(nutrients: Nutrient[]) {
-  const whole = Math.max(
+/** Returns the slices of the pie chart. Its full circle is 100 % of the daily value, or the sum of all percentages if that is more. */
+export function toPieSlices(nutrients: Nutrient[]) {
+  const totalPercent = Math.max(
     100,
     nutrients.reduce((sum, { percent }) => sum + percent, 0),
   )
-  return nutrients.map(({ percent, colour }) => ({ share: percent / whole, colour, label: `${Math.round(percent)}%` }))
+  return nutrients.map(({ percent, colour }) => ({ share: percent / totalPercent, colour, label: `${Math.round(percent)}%` }))
 }

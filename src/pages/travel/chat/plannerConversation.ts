@@ -1,0 +1,241 @@
+import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { getChatHistoryByGroup, type StoredPlannerMessage } from '@/api/chatHistory'
+import { generateTripPlanAsync, pollTripPlanResult, type PlannerRestaurant, type AssistantResponse } from '@/api/tripPlan'
+import { t } from '@/locale/translator'
+import { normalizeAssistantPayload, type AnswerPresentation } from '@/services/planner/answer'
+import { isFromUser, buildPrompt, parseStoredAnswer, getMessageTime, getQuestionText } from '@/services/planner/sessions'
+import { markSessionsChanged } from '@/services/planner/usePlannerSessions'
+import { useTimers } from '@/utils/screen/page'
+import { getServerTime } from '@/utils/server/clock'
+import { getErrorMessage, isAborted } from '@/utils/server/errors'
+import type { Id } from '@/utils/server/read'
+
+/** A message of the conversation with the travel assistant, as displayed. */
+export interface PlannerMessage {
+  key: string
+  isOwn?: boolean
+  content: string
+  createdAt?: number
+  /** Set while the answer is pending; `content` is the progress text then. */
+  progress?: { canCancel: boolean; hasSkeletonCards: boolean }
+  isError?: boolean
+  /** Details shown below an error. */
+  reason?: string
+  /** The tours and the trip plan that the answer contains. */
+  presentation?: AnswerPresentation
+  restaurants?: PlannerRestaurant[]
+  /** Follow-up questions of the assistant. */
+  questions?: string[]
+}
+
+const POLL_INTERVAL_MS = 3000
+const POLL_TIMEOUT_MS = 180_000
+/** Number of consecutive polls that may fail: the server continues to work on the answer. */
+const MAX_POLL_FAILURES = 2
+/** How long an answer must be pending before a cancel button appears, and before skeleton cards do. */
+const CANCEL_BUTTON_DELAY_MS = 12_000
+const SKELETON_CARDS_DELAY_MS = 60_000
+
+/** Thrown when the server reports that it could not create an answer. */
+class TaskFailedError extends Error {}
+
+/** Returns a new conversation id. */
+export const createGroupId = () => `chat_${Date.now()}_${Math.random().toString(36).slice(2, 11)}`
+
+let messageCount = 0
+const createMessageKey = () => `message-${++messageCount}`
+
+function toAnswerMessage(result: AssistantResponse, createdAt: number): Omit<PlannerMessage, 'key'> {
+  const { text, ...answer } = normalizeAssistantPayload(result)
+  return { content: text, ...answer, createdAt }
+}
+
+/** Converts a message that was loaded from the server's chat history. */
+function toPlannerMessage(message: StoredPlannerMessage): Omit<PlannerMessage, 'key'> {
+  const createdAt = getMessageTime(message) || undefined
+  if (isFromUser(message)) return { isOwn: true, content: getQuestionText(message), createdAt }
+  const result = parseStoredAnswer(message.content)
+  return result ? toAnswerMessage(result, createdAt ?? 0) : { content: message.content, createdAt }
+}
+
+/** Loads a conversation from the server, oldest message first. `unanswered` is the last question if it has no answer yet. */
+async function fetchConversation(groupId: string, signal?: AbortSignal) {
+  const { list, last: isComplete = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
+  const storedMessages = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
+  const last = storedMessages.at(-1)
+  return { storedMessages, last, unanswered: isComplete && last && isFromUser(last) ? last : undefined }
+}
+
+/**
+ * A conversation with the travel assistant. Only one question can be pending at a time.
+ * @param initialGroupId the id of the conversation
+ * @param input the text that the user is typing
+ */
+export function usePlannerConversation(initialGroupId: string, input = ref('')) {
+  const { after } = useTimers()
+  const groupId = ref(initialGroupId)
+  const messages = shallowRef<PlannerMessage[]>([])
+  /** The assistant's follow-up question that the user is answering, and the key of the message that contains it. */
+  const selectedQuestion = shallowRef<{ question: string; key: string }>()
+  /** The request whose answer is pending, and the key of the message that shows its progress. */
+  const pendingRequest = shallowRef<{ key: string; controller: AbortController }>()
+
+  const updateMessage = (key: string, changes: Partial<PlannerMessage>) =>
+    (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...changes } : message)))
+  /** Replaces a progress message with the answer or an error. */
+  const replaceProgress = (key: string, message: Omit<PlannerMessage, 'key'>) => updateMessage(key, { progress: undefined, createdAt: getServerTime(), ...message })
+
+  function abortPendingRequest() {
+    pendingRequest.value?.controller.abort()
+    pendingRequest.value = undefined
+  }
+  onScopeDispose(abortPendingRequest)
+
+  const waitBeforePoll = (ms = POLL_INTERVAL_MS) => new Promise<void>(resolve => after(ms, resolve))
+
+  /**
+   * Polls until the answer is ready. Returns undefined if it is not ready after `POLL_TIMEOUT_MS`. The last poll is always
+   * made after that time, because the answer may have become ready while the phone was asleep.
+   */
+  async function pollAnswer(taskId: Id, signal: AbortSignal) {
+    const start = performance.now()
+    for (let failures = 0; !signal.aborted; await waitBeforePoll()) {
+      const isLast = performance.now() - start >= POLL_TIMEOUT_MS
+      try {
+        const { success, message, data } = await pollTripPlanResult(taskId, signal)
+        // a pending task can come with `success: false`
+        if (data?.status !== 'PENDING') {
+          if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new TaskFailedError()
+          if (success !== false && data?.answer) return { ...toAnswerMessage(data.answer, getServerTime()), questions: data.answer.suggestedQuestions }
+          if (success === false && (!message || /Cancelled|failed/.test(message))) throw new TaskFailedError(message)
+        }
+        failures = 0
+        if (isLast) return undefined
+      } catch (error) {
+        if (error instanceof TaskFailedError || isAborted(error) || ++failures > MAX_POLL_FAILURES) throw error
+        console.warn('[Planner] Poll failed, trying again:', error)
+      }
+    }
+    return undefined
+  }
+
+  /** Polls the conversation instead, for a question whose task id is unknown. Returns undefined after `POLL_TIMEOUT_MS`. */
+  async function pollConversation(askedAt: number, signal: AbortSignal) {
+    const getAge = () => getServerTime() - askedAt
+    while (getAge() < POLL_TIMEOUT_MS) {
+      // poll less and less often, because each response contains the whole conversation
+      await waitBeforePoll(Math.max(POLL_INTERVAL_MS, getAge() / 10))
+      if (signal.aborted) return undefined
+      const conversation = await fetchConversation(groupId.value, signal).catch(() => undefined)
+      if (conversation?.last && !conversation.unanswered) return toPlannerMessage(conversation.last)
+    }
+    return undefined
+  }
+
+  /** Adds a progress message, whose text changes over time. `ageMs` is the time since the question was sent. */
+  function addProgressMessage(ageMs = 0) {
+    const controller = new AbortController()
+    const key = createMessageKey()
+    const updateAfter = (ms: number, progress: PlannerMessage['progress'], content: string) =>
+      after(ms - ageMs, () => controller.signal.aborted || updateMessage(key, { progress, content }))
+    pendingRequest.value = { key, controller }
+    messages.value = [...messages.value, { key, content: t('planner.planning'), progress: { canCancel: false, hasSkeletonCards: false } }]
+    const cancelTimers = [
+      updateAfter(CANCEL_BUTTON_DELAY_MS, { canCancel: true, hasSkeletonCards: false }, t('planner.checking')),
+      updateAfter(SKELETON_CARDS_DELAY_MS, { canCancel: true, hasSkeletonCards: true }, t('planner.almostThere')),
+    ]
+    return {
+      key,
+      signal: controller.signal,
+      /** Call when the answer has arrived or failed. */
+      finish() {
+        cancelTimers.forEach(cancelTimer => cancelTimer())
+        if (pendingRequest.value?.key === key) pendingRequest.value = undefined
+      },
+    }
+  }
+
+  async function send() {
+    const text = input.value.trim()
+    if (!text || pendingRequest.value) return
+    const answeredQuestion = selectedQuestion.value
+    input.value = ''
+    selectedQuestion.value = undefined
+    messages.value = [...messages.value, { key: createMessageKey(), isOwn: true, content: text, createdAt: getServerTime() }]
+    const { key, signal, finish } = addProgressMessage()
+
+    /** Puts the question back into the input, so that it can be sent again. */
+    const restoreInput = () => {
+      if (input.value) return
+      input.value = text
+      selectedQuestion.value ??= answeredQuestion
+    }
+    try {
+      const taskId = await generateTripPlanAsync({ prompt: buildPrompt(text, answeredQuestion?.question), groupId: groupId.value }, signal)
+      markSessionsChanged()
+      const answer = taskId === undefined ? await pollConversation(getServerTime(), signal) : await pollAnswer(taskId, signal)
+      if (signal.aborted) return
+      if (answer) replaceProgress(key, answer)
+      else {
+        replaceProgress(key, { content: t('planner.tooLong') })
+        restoreInput()
+      }
+    } catch (error) {
+      if (signal.aborted) return
+      console.error('[Planner] Send message failed:', error)
+      // the request was aborted by signing out
+      if (isAborted(error)) replaceProgress(key, { content: t('planner.cancelled') })
+      else replaceProgress(key, { content: t('planner.failed'), isError: true, reason: error instanceof TaskFailedError ? error.message : getErrorMessage(error) })
+      restoreInput()
+    } finally {
+      finish()
+    }
+  }
+
+  /** Waits for the answer to a question that was still pending when the user left the conversation. */
+  async function waitForPendingAnswer(question: StoredPlannerMessage) {
+    const askedAt = Math.min(getMessageTime(question) || Infinity, getServerTime())
+    const { key, signal, finish } = addProgressMessage(getServerTime() - askedAt)
+    const answer = await pollConversation(askedAt, signal)
+    if (signal.aborted) return
+    if (answer) markSessionsChanged()
+    replaceProgress(key, answer ?? { content: t('planner.tooLong'), createdAt: askedAt + POLL_TIMEOUT_MS })
+    finish()
+  }
+
+  return reactive({
+    groupId,
+    messages,
+    input,
+    selectedQuestion,
+    pendingRequest,
+    send,
+
+    cancel() {
+      const key = pendingRequest.value?.key
+      abortPendingRequest()
+      if (key) replaceProgress(key, { content: t('planner.cancelled') })
+    },
+
+    /** Selects a follow-up question, which the next message answers, or deselects it. `key` is that of its message. */
+    toggleQuestion(question: string, key: string) {
+      const isSelected = selectedQuestion.value?.question === question && selectedQuestion.value.key === key
+      selectedQuestion.value = isSelected ? undefined : { question, key }
+    },
+
+    /** Shows the tours or the trip plan of an answer, by the key of the variant. */
+    selectVariant: ({ key, presentation }: PlannerMessage, active: string) => updateMessage(key, { presentation: { ...presentation!, active } }),
+
+    /** Replaces this conversation with another one. */
+    async open(id: string, signal?: AbortSignal) {
+      const { storedMessages, unanswered } = await fetchConversation(id, signal)
+      abortPendingRequest()
+      selectedQuestion.value = undefined
+      groupId.value = id
+      messages.value = storedMessages.map(message => ({ key: createMessageKey(), ...toPlannerMessage(message) }))
+      if (unanswered) void waitForPendingAnswer(unanswered)
+    },
+  })
+}
+
+export type PlannerConversation = ReturnType<typeof usePlannerConversation>

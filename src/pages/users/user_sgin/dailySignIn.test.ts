@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { toFourDigits, getNextCycleDay, getNextReward, formatPoints } from './dailySignIn'
+
+const WEEK = [5, 10, 15, 20, 25, 30, 60]
+
+test.each([
+  [WEEK, 0, 5, 1],
+  [WEEK, 3, 20, 4],
+  [WEEK, 6, 60, 7],
+  // a new cycle begins
+  [WEEK, 7, 5, 1],
+  [[], 0, 10, 1],
+])('with the rewards %j, after day %i, the next sign-in brings %i points and completes day %i', (rewards, streak, reward, day) => {
+  expect([getNextReward(rewards, streak), getNextCycleDay(rewards.length, streak)]).toEqual([reward, day])
+})
+
+test('days are shown with four digits, and many points in short form', () => {
+  expect([7, 24, 12345].map(toFourDigits)).toEqual(['0007', '0024', '2345'])
+  expect([undefined, 0, 9999, 10_000, 12_345].map(formatPoints)).toEqual(['0', '0', '9999', '1.0w', '1.2w'])
+})
