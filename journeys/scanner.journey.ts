@@ -87,6 +87,8 @@ test('a scan has ended when the history says so, whatever else is heard of it; u
   sandbox.when('v4/product/scan/list', { change: former })
   await send()
   await expect(own('COMPLETED')).toBeVisible({ timeout: 20_000 })
+  // the tick on the photo
+  await expect(own('COMPLETED').locator('.photo svg')).toBeVisible()
   await expect(app.toast).toHaveText('Analysis successful')
   await app.open(TRADE)
   await expect(own('COMPLETED')).toBeVisible()

@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { send } from '@/platform/http'
+import { closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { token } from '@/utils/server/session'
 import { wechatLogin } from './account'
 import { getRestaurantDetail } from './restaurant'
 import { getRestaurantReviewList } from './restaurantReview'
 import { getTravelProductList } from './travel'
+import { action } from './user'
 
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
 beforeEach(() => void (token.value = 'a-token'))
@@ -29,4 +31,11 @@ test.each<[string, () => Promise<{ data: unknown }>, object, unknown]>([
 ])('%s', async (_, call, reply, read) => {
   vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, ...reply } })
   expect((await call().catch(() => undefined))?.data).toEqual(read)
+})
+
+test.each([false, true])('a rejected token opens the sign-in screen, unless the report is sent in the background: %j', async isBackground => {
+  closeAllAndOpen('/pages/index/index')
+  vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 410000 } })
+  await action({ actionType: 'VIEW', targetType: 'TRAVEL_PRODUCT', targetId: 1 }, { isBackground }).catch(() => {})
+  expect(getTopPage()?.path).toBe(isBackground ? '/pages/index/index' : '/pages/users/login/index')
 })

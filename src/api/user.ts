@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
 import { flag, id, list, number, withDefault, record, text, type Infer } from '@/utils/server/read'
-import { backend, type Envelope } from '@/utils/server/backend'
+import { backend, type CallOptions, type Envelope } from '@/utils/server/backend'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
 /** The signed-in user: profile, points, balance and counts. */
@@ -131,7 +131,7 @@ export interface UserItemAction {
 }
 
 /** Reports that the user has marked, followed, viewed or booked an item. */
-export const action = (userAction: UserItemAction, options?: { quiet: boolean }) => returnRefusal(backend.post('user/action', userAction, { ...options, onLostResponse: 'repeatable' }))
+export const action = (userAction: UserItemAction, options?: CallOptions) => returnRefusal(backend.post('user/action', userAction, { ...options, onLostResponse: 'repeatable' }))
 /** Reports that the user no longer marks or follows an item. */
 export const actionCancel = (userAction: UserItemAction) => returnRefusal(backend.post('user/action/cancel', userAction, { onLostResponse: 'repeatable' }))
 

@@ -32,7 +32,7 @@ async function findDelivered(message: Written): Promise<DeliveryResult | undefin
     const { rows: fetchedRows, isStart } = await fetchMessages(
       getParticipants(message),
       { lastMessageId: rows[0]?.id, pageSize: MESSAGES_PER_PAGE },
-      { signal: AbortSignal.timeout(FETCH_TIMEOUT_MS), quiet: true },
+      { signal: AbortSignal.timeout(FETCH_TIMEOUT_MS), isBackground: true },
     )
     const olderRows = fetchedRows.filter(({ id }) => !rows.some(row => row.id === id)).sort(compareMessages)
     rows.unshift(...olderRows)

@@ -1,6 +1,7 @@
 import { getMessageDetailList } from '@/api/message'
 import { translator } from '@/locale/translator'
 import { isCurrentUser } from '@/store/app'
+import type { CallOptions } from '@/utils/server/backend'
 import { createUserChangedError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 import type { ChatParticipants } from './chatMessages'
@@ -13,7 +14,7 @@ interface MessageQuery {
 }
 
 /** Loads a page of messages from the server, which translates them into the app's language. */
-export async function fetchMessages({ uid, userId }: ChatParticipants, query: MessageQuery, options?: { signal?: AbortSignal; quiet?: boolean }): Promise<MessagePage> {
+export async function fetchMessages({ uid, userId }: ChatParticipants, query: MessageQuery, options?: CallOptions): Promise<MessagePage> {
   const language = translator.locale
   const { data } = await getMessageDetailList({ userId, ...query }, options)
   // another user may have signed in during the request

@@ -18,6 +18,6 @@ export async function mergeSupportConversation(uid: string, rows: readonly Conve
   }
   if ((await mergeSupportChat()) || !otherChats.some(({ newest }) => newest.time > (lastMessage?.time ?? 0))) return
   // support may have replied since the chat was last open
-  await addMessages(chat, await fetchMessages(chat, { pageSize: MESSAGES_PER_PAGE }, { quiet: true }))
+  await addMessages(chat, await fetchMessages(chat, { pageSize: MESSAGES_PER_PAGE }, { isBackground: true }))
   await mergeSupportChat()
 }

@@ -61,7 +61,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   /** @param isBackground whether the user did not start the request, so that it must not open the sign-in screen. */
-  const requestMessages = (query: { lastMessageId?: Id; pageSize: number }, isBackground = true) => fetchMessages(chat, query, { signal: controller.signal, quiet: isBackground })
+  const requestMessages = (query: { lastMessageId?: Id; pageSize: number }, isBackground = true) => fetchMessages(chat, query, { signal: controller.signal, isBackground })
 
   /** Merges a page from the server with the known messages. Outgoing messages that it contains are marked as sent. */
   function mergePage(page: MessagePage) {

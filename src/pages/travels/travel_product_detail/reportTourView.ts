@@ -11,5 +11,5 @@ export function reportTourView(actionType: Extract<UserItemAction['actionType'],
   const now = Date.now()
   if (Math.abs(now - (reportTimes[tourId] ?? 0)) < MIN_REPORT_INTERVAL_MS) return
   writeRecord('tour_view_cache', { ...reportTimes, [tourId]: now })
-  action({ actionType, targetType: 'TRAVEL_PRODUCT', targetId: tourId }, { quiet: true }).catch(error => console.warn('[Tour] View not reported:', error))
+  action({ actionType, targetType: 'TRAVEL_PRODUCT', targetId: tourId }, { isBackground: true }).catch(error => console.warn('[Tour] View not reported:', error))
 }
