@@ -103,14 +103,14 @@ await measure(
 )
 
 // each restaurant links to the next one
-const TOP = '.page-above:not(.covered)'
+const TOP = '.stacked-page:not(.covered)'
 const linkOptions = [
   '--wait',
   NAME,
   '--tap',
   `${TOP} ${CARD}`,
   '--then',
-  `:nth-child({n} of .page-above) + .page-above ${NAME}`,
+  `:nth-child({n} of .stacked-page) + .stacked-page ${NAME}`,
   '--taps',
   '9',
   '--back',
