@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { config } from '@/config/app'
 import { storage } from '../src/utils/storage/cache'
-import { createSignedHeaders } from '../src/utils/server/signedHeader'
+import { createAppDataHeaders } from '../src/utils/server/signedHeader'
 import { findHeaderError } from './protocol'
 
 const DAY = 86_400_000
@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers())
 /** Returns the sandbox's error for a signed request that is too old or was modified. */
 function getHeaderError(changed: Record<string, string>, age = 0, key = config.SECRET_KEY) {
   vi.useFakeTimers({ toFake: ['Date'], now: now - age })
-  const headers = new Headers({ ...createSignedHeaders(), ...changed })
+  const headers = new Headers({ ...createAppDataHeaders(), ...changed })
   vi.setSystemTime(now)
   return findHeaderError(headers, key)
 }

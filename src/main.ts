@@ -12,7 +12,7 @@ import { waitForIdle } from './utils/screen/wait'
 import './theme/theme.css'
 
 async function start() {
-  // all other modules read the storage and the system information while they start
+  // all that follows reads the storage and the system information synchronously
   await Promise.all([storageLoaded, loadSystemInfo()])
   await initLanguage()
 
@@ -32,5 +32,5 @@ async function start() {
 // phones do not log unhandled rejections on their own
 addEventListener('unhandledrejection', ({ reason }) => console.error('[Native] 原生异常:', reason))
 
-// not awaited at the top level: modules that are loaded during the start may import this one, and would wait for each other forever
+// not awaited at the top level: in the build, chunks that `start` loads import shared modules from the chunk of this file, and would wait for it forever
 void start()

@@ -1,9 +1,9 @@
 import type { HTMLAttributes } from 'vue'
 
-type Passed = Pick<HTMLAttributes, 'role' | 'onPointerdown' | 'onPointerup' | 'onPointercancel' | 'onPointerleave' | 'onContextmenu'>
+type RootElementAttributes = Pick<HTMLAttributes, 'role' | 'onPointerdown' | 'onPointerup' | 'onPointercancel' | 'onPointerleave' | 'onContextmenu'>
 
 declare module 'vue' {
-  /** What every component takes beside its own props, for its outermost element. */
+  /** Attributes and listeners that templates may set on every component: Vue adds them to its root element. */
   // eslint-disable-next-line @typescript-eslint/no-empty-object-type
-  interface ComponentCustomProps extends Passed {}
+  interface ComponentCustomProps extends RootElementAttributes {}
 }

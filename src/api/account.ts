@@ -11,7 +11,7 @@ const signInResultSchema = record({ token: text, uid: id })
 export type SignInResult = Infer<typeof signInResultSchema>
 
 const NO_AUTH = { noAuth: true }
-/** Request options for signing in. */
+/** Request options for signing in, also by registering. */
 export const signInOptions = { ...NO_AUTH, schema: withDefault(signInResultSchema, null) }
 /** Request options for loading a password salt. */
 const saltOptions = { ...NO_AUTH, schema: withDefault(text, null) }
@@ -19,7 +19,7 @@ const saltOptions = { ...NO_AUTH, schema: withDefault(text, null) }
 /** Returns the salt for hashing the account's password. */
 export const preCheckAccount = (account: { phoneCode: string; account: string }) => backend.post('login/precheck', account, { ...saltOptions, onLostResponse: 'readOnly' })
 
-/** Signs in with an account name and a hashed password. */
+/** Signs in with an email address or a phone number, and the hashed password. `spread` is the id of the user whose link was opened. */
 export const loginH5 = (login: { account: string; password: string; spread: string; phoneCode?: string }) =>
   backend.post('login', login, { ...signInOptions, onLostResponse: 'repeatable' })
 
@@ -52,6 +52,7 @@ export interface AppleCredentials {
 export interface TokenCredentials {
   accessToken: string
   openid: string
+  /** The phone's platform, brand and model in one text. */
   device_id: string
 }
 
@@ -61,11 +62,11 @@ export const facebookLogin = (login: TokenCredentials) => backend.post('facebook
 export const wechatLogin = (login: { code: string; loginScene: 'app' }) =>
   backend.post('wechat/login', login, { ...signInOptions, acceptedCode: '0', onLostResponse: 'repeatable' })
 
-/** Sends the code for registering with a phone number. */
+/** Sends the code for registering with a phone number. `value` is the calling code and the number, joined. */
 export const sendSmsRegisterCode = ({ value, phoneCode, phone, captchaCode }: { value: string; phoneCode: string; phone: string; captchaCode: string }) =>
   backend.post('register/sms/send', { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode }, { ...NO_AUTH, onLostResponse: 'repeatable' })
 
-/** Sends the code for registering with an email address. */
+/** Sends the code for registering with an email address. `value` is the same address as `email`. */
 export const sendEmailRegisterCode = (form: { value: string; type: 'EMAIL'; scene: 'REGISTER'; email: string; captchaCode: string }) =>
   backend.post('register/email/send', form, { ...NO_AUTH, onLostResponse: 'repeatable' })
 

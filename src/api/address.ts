@@ -4,7 +4,7 @@ import { backend, SUCCESS } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 
-/** A shipping address of the shop. */
+/** An address of the user to which the shop delivers. */
 const addressSchema = record(
   { id, realName: withDefault(text, ''), phone: withDefault(text, '') },
   { province: text, city: text, district: text, cityId: number, detail: text, isDefault: flag },

@@ -1,7 +1,7 @@
 import { flag, id, list, milliseconds, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** A bargain is a product whose price falls each time a friend of the user helps. These are the fields that all its records have. */
+/** A bargain is a product whose price falls each time a friend of the user helps. These fields are sent both in the list and for its page. */
 const offerFields = {
   title: withDefault(text, ''),
   /** Pieces left. */
@@ -49,7 +49,7 @@ export type Bargain = Infer<typeof bargainSchema>
 
 export const getBargainDetail = (bargainId: Id, signal?: AbortSignal) => backend.get('bargain/detail', { id: bargainId }, { schema: bargainSchema, signal })
 
-/** One user's progress with a bargain. The status also depends on who views it: 1 to 4, 8 and 9 for its owner, 2 and 4 to 7 for friends. */
+/** One user's progress with a bargain. The status codes depend on who views it: see `getBargainStatus`. */
 const userBargainSchema = record(
   {
     bargainStatus: withDefault(number, 0),
@@ -64,7 +64,7 @@ const userBargainSchema = record(
 )
 export type UserBargain = Infer<typeof userBargainSchema>
 
-/** A bargain, and whose progress with it: `bargainUserId` identifies the progress, 0 means the signed-in user's own. */
+/** `bargainId` identifies the offer, and `bargainUserId` one user's progress with it; 0 means the signed-in user's own. */
 interface UserBargainIds {
   bargainId: Id
   bargainUserId: Id
@@ -75,7 +75,7 @@ export const getBargainUser = (ids: UserBargainIds, signal?: AbortSignal) => bac
 
 const SUBSCRIPTION_REQUIRED_CODE = 'subscribe'
 
-/** For a lost response: checks whether the user now has a bargain for this product, and returns its id. */
+/** For a lost response: checks whether the user now has a bargain for this product. Its status is still 1, because the user's own first price cut is a separate request. */
 const findStartedBargain = (bargainId: Id) => () => async () => {
   const { bargainStatus, storeBargainUserId } = (await getBargainUser({ bargainId, bargainUserId: 0 })).data
   return bargainStatus === 1 && Boolean(storeBargainUserId) && { code: 200, data: { storeBargainUserId: storeBargainUserId! } }
@@ -106,7 +106,7 @@ const findHelp =
     }
   }
 
-/** Helps a friend: lowers the price of their bargain. */
+/** Lowers the price of a friend's bargain, or of the user's own after starting it. `bargainUserUid` is its owner. Returns the amount by which the price has fallen. */
 export const postBargainHelp = (ids: UserBargainIds & { bargainUserUid: Id }) =>
   backend.post('bargain/help', ids, { schema: record({ bargainPrice: withDefault(text, '') }), onLostResponse: findHelp(ids) })
 
@@ -116,7 +116,7 @@ const ownBargainSchema = record(
     bargainUserId: id,
     currency: text,
     image: text,
-    /** The price that was reached. */
+    /** The price reached so far. */
     surplusPrice: text,
     /** Whether the product was ordered at this price, and whether that order is paid or deleted. */
     isOrder: flag,
@@ -127,5 +127,5 @@ const ownBargainSchema = record(
 )
 export type OwnBargain = Infer<typeof ownBargainSchema>
 
-/** Returns the signed-in user's bargains. */
+/** Returns the bargains that the signed-in user has started. Despite the name, it does not return users. */
 export const getBargainUserList = (query: Paging, signal?: AbortSignal) => backend.get('bargain/record', query, { schema: page(ownBargainSchema), signal })

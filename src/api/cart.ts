@@ -51,5 +51,5 @@ export async function postCartAdd(item: AddToCartRequest) {
 /** Sets the quantity of a cart line. */
 export const changeCartNum = (lineId: Id, count: number) => backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
 export const cartDel = (lineIds: Id[]) => backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
-/** Replaces the variant of a cart line. */
+/** Sets another variant and quantity for a cart line. Despite the name, it does not reset the cart. */
 export const getResetCart = (newVariant: { id: Id; productId: Id; num: number; unique: Id }) => backend.post('cart/resetcart', newVariant, { onLostResponse: 'repeatable' })

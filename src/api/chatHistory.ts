@@ -46,14 +46,14 @@ async function fetchMessagePage(
   return data ?? { list: [] }
 }
 
-/** Returns the user's messages from all conversations, newest first. */
+/** Returns the messages from all of the user's conversations with the travel assistant, newest first. */
 export const getChatHistory = ({ page, size }: Paging = { page: 0, size: 20 }, signal?: AbortSignal) => fetchMessagePage(endpoints.chatHistory, { page, size }, signal)
 
-/** Returns the messages of one conversation. */
+/** Returns the messages of one conversation with the travel assistant. */
 export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = { page: 0, size: 50 }, signal?: AbortSignal) =>
   fetchMessagePage(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
 
-/** Deletes a conversation. */
+/** Deletes a conversation with the travel assistant. */
 export async function deleteChatHistory(groupId: string) {
   const { success, message } = await aiTravel.delete(aiTravel.path(endpoints.chatHistoryGroup, { groupId }), undefined, {
     schema: value => record({}, { success: flag, message: text })(value) ?? {},

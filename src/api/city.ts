@@ -3,7 +3,7 @@ import { backend } from '@/utils/server/backend'
 
 const locationFields = { countryCode: text, latitude: number, longitude: number }
 
-/** The city selected for the restaurant finder. */
+/** The current city of the restaurant finder: selected by the user, or found by the phone's position. */
 export const currentCitySchema = record({ cityId: number, userLangCityName: text }, { localCityName: text, ...locationFields })
 export type CurrentCity = Infer<typeof currentCitySchema>
 

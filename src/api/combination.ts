@@ -34,13 +34,18 @@ const combinationDetailSchema = record(
   { userCollect: flag },
 )
 
-/** One group with its product and members. For a finished group, the server may send little more than the product's picture. */
+/** One group with its product and members. For some groups, the server sends only the product's picture. */
 const groupStatusSchema = record(
   {
     storeCombination: record({}, { storeName: text, image: text, price: text, otPrice: text, currency: text }),
     userList: list(record({ nickname: withDefault(text, '') }, { avatar: text })),
   },
-  { /** Id of the group purchase. */ cid: id, /** Number of missing members. */ count: number, stopTime: milliseconds, /** Whether the user is a member. */ isJoined: flag },
+  {
+    /** Id of the group buy that the group belongs to. */ cid: id,
+    /** Number of missing members. */ count: number,
+    stopTime: milliseconds,
+    /** Whether the user is a member. */ isJoined: flag,
+  },
 )
 
 // users without an account can open these screens by a shared link
@@ -53,6 +58,6 @@ export const getCombinationList = (query: Paging, signal?: AbortSignal) => backe
 /** Returns a product that can be bought in groups, and its open groups. */
 export const getCombinationDetail = (combinationId: Id, signal?: AbortSignal) =>
   backend.get(serverPath`combination/detail/${combinationId}`, {}, { schema: combinationDetailSchema, signal })
-/** Returns the members of a group and the number of missing ones. */
+/** Returns one group: its product, its members and how many are missing. */
 export const getCombinationPink = (groupId: Id, signal?: AbortSignal) =>
   backend.get(serverPath`combination/pink/${groupId}`, {}, { schema: groupStatusSchema, ...withoutAuth(signal) })

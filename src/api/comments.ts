@@ -63,7 +63,7 @@ const findNewComment = ({ postId, content, parentId }: NewComment) => {
   return parentId ? { find, otherwise: 'unknown' as const } : find
 }
 
-/** Comments on a travel post. Returns the id of the new comment. */
+/** Adds a comment to a travel post, or a reply to a comment. Returns the id of the new comment. */
 export async function createComment({ postId, content, parentId }: NewComment) {
   if (!postId) throw new Error('postId is required to create comment')
   if (!content.trim()) throw new Error('content is required to create comment')

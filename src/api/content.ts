@@ -6,7 +6,7 @@ const contentSchema = record(
   {
     contentId: id,
     tags: list(text),
-    /** For example "hot". */
+    /** Markers of the article or video. The app shows only "hot", as a badge. */
     attributes: list(text),
   },
   {
@@ -16,7 +16,7 @@ const contentSchema = record(
     link: text,
     /** "article" or "video". */
     contentType: text,
-    /** "Y" or "1" for content written for this guide. */
+    /** "Y" or "1" shows the badge "Original". */
     original: text,
     publishTime: rawTime,
     createTime: rawTime,

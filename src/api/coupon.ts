@@ -18,13 +18,13 @@ export const couponSchema = record(
     currency: text,
     /** Valid for: 1 any product, 2 some products, 3 a category. */
     useType: number,
-    /** Days of validity after receipt; not set for coupons with fixed dates. */
+    /** Days of validity after receipt; 0 or missing for coupons with fixed dates. */
     day: number,
     useStartTimeStr: text,
     useEndTimeStr: text,
     /** Whether the user has received the coupon; "again" if they can receive another one. */
     isUse: ownershipSchema,
-    /** Status of a coupon that the user owns. */
+    /** Status of a coupon that the user owns; "unusable" means used. Missing for coupons that users can receive. */
     validStr: oneOf('usable', 'unusable', 'overdue', 'notStart'),
   },
 )

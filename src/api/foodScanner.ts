@@ -22,6 +22,7 @@ const quickScanSchema = record(
   { isHalal: verdictFromNumber },
   { id: text, productImage: text, productName: text, ingredient: text, DeepSeekEvaluation: record({}, { halalScore: number, recommendation: text }) },
 )
+/** A package that was scanned earlier, in the history of the quick scanner. */
 export type QuickScan = Infer<typeof quickScanSchema>
 
 /** Returns undefined for invalid JSON. */
@@ -57,7 +58,7 @@ const readJsonResult =
     return schema(parseJson(ingredient))
   }
 
-/** Returns the ingredients that are printed on a package. */
+/** Returns the product name and the ingredients that are printed on a package, with translations and a verdict for each ingredient. */
 export const analyzePackage = (photo: File, signal: AbortSignal) =>
   uploadForAnalysis('halal/v2/analyze', 'HALAL_SCAN', photo, signal, reply => packageAnalysisSchema(reply.data ?? reply))
 

@@ -2,7 +2,7 @@ import { id, list, number, record, text, type Infer } from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { userId } from '@/utils/server/session'
 
-/** What a talent recommends. `TalentApplication` has other names for two of these types. */
+/** The field in which a talent is well known. `TalentApplication` has other names for the last two. */
 export type TalentType = 'FOOD' | 'TRAVEL' | 'BUYER' | 'SUPPLY'
 
 const talentSchema = record(
@@ -22,10 +22,10 @@ const talentSchema = record(
     restaurantCount: number,
   },
 )
-/** A well-known user who recommends restaurants, trips or products. */
+/** A well-known user, such as a food or travel influencer. */
 export type Talent = Infer<typeof talentSchema>
 
-/** Returns the talents of one type and the user's own application. */
+/** Returns the talents of one type, and the user's own application of any type while it is pending. */
 export const getKolList = (type: TalentType, signal?: AbortSignal) => backend.get('kol/list', { type }, { schema: list(talentSchema), signal })
 
 /** A user's application to be listed as a talent. */

@@ -12,7 +12,7 @@ const merchantSchema = record(
     nameTrans: text,
     descriptionLocal: text,
     descriptionTrans: text,
-    /** "PERSONAL", or a buyer type. */
+    /** "PERSONAL" for a private person, otherwise the kind of business: a key of `getBuyerTypes`. */
     orgType: text,
     certLevel: certLevelSchema,
     phone: text,
@@ -41,7 +41,7 @@ const merchantProfileSchema = withDefault(
 )
 export type MerchantProfile = Infer<typeof merchantProfileSchema>
 
-/** Returns the signed-in user's own company and their role in it. */
+/** Returns the signed-in user's own company, and their position and contact details in it. */
 export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { schema: merchantProfileSchema, isBackground: true, signal })
 
 /** Changes one field of the signed-in user's company. */
@@ -67,7 +67,7 @@ const ownCertificationSchema = (data: unknown) => (data ? certificationSchema(da
 /** Returns the certification status of the signed-in user's company, or null if they never applied. */
 export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { schema: ownCertificationSchema, signal })
 
-/** For a lost response: the application has arrived if the certification status has changed. */
+/** For a lost response: the application has arrived if its submission time is new, or if the status has become "PENDING". */
 async function findApplication() {
   const { data: previous } = await getMerchantStatus()
   return async () => {

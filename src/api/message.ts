@@ -1,10 +1,10 @@
 import { id, number, oneOf, page, record, text, utcMilliseconds, type Id, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type CallOptions } from '@/utils/server/backend'
 
-/** The subject of a conversation. `getMessageList` can filter by the first three. */
+/** The subject of a conversation. `getMessageList` can filter by the first three; "ALL" is only a filter. */
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'
 
-/** A conversation in a list, with its newest message: `messageId`, `content` and the time. */
+/** A conversation in a list. `userId`, `nickname` and `avatar` are the other person's; `messageId`, `content` and the time are those of the newest message. */
 const conversationSchema = record(
   { id },
   { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: utcMilliseconds, createTime: utcMilliseconds, unread: number },
@@ -33,7 +33,7 @@ export const getMessageDetailList = (
   options?: CallOptions,
 ) => backend.get('message/detail/list', { userId, lastMessageId, pageSize, directionStr: direction }, { ...options, schema: page(messageSchema) })
 
-/** Marks some messages, or all messages of a conversation, as read. */
+/** Marks the messages with these ids as read, or with `all` every message of the conversation `sessionId`. */
 export const markMessagesRead = async ({ ids = [], all = false, sessionId }: { ids?: Id[]; all?: boolean; sessionId?: string }) => {
   if (!ids.length && !all) throw new Error('请传入消息ID列表，或 all=true（可带 sessionId）')
   return backend.post('message/read', { ...(ids.length ? { ids } : { all }), ...(sessionId && { sessionId }) }, { isBackground: true, onLostResponse: 'repeatable' })

@@ -37,7 +37,7 @@ export interface TravellerCounts {
   children: number
 }
 
-/** Services name these numbers differently. If there is only a total, all travellers are counted as adults. */
+/** Returns the numbers of adults and children, for which services use different field names. If there is only a total, all travellers are counted as adults. */
 export function getTravellerCounts(counts: Partial<Record<keyof typeof travellerCountFields, number>> = {}): TravellerCounts {
   const adults = counts.adultCount ?? counts.adults ?? counts.adult ?? 0
   const children = counts.childCount ?? counts.children ?? counts.child ?? 0
@@ -74,6 +74,7 @@ export interface OrderLine {
   count: number
   /** Only set for bookings. */
   party?: TravellerCounts
+  /** Departure date. */
   day?: string
   productId?: Id
   attrId?: Id
@@ -188,6 +189,7 @@ function readOrder(value: unknown, requestedId?: Id) {
   }
 }
 export const orderSchema = (value: unknown) => readOrder(value)
+/** An order of a tour, a service or the shop. `ShopOrder` has all fields of a shop order. */
 export type Order = Infer<typeof orderSchema>
 
 const orderListSchema: Schema<Order[]> = value => list(orderSchema)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
@@ -222,6 +224,7 @@ export const cancelTourBooking = (orderId: Id, reason: string) =>
     { params: { reason }, onLostResponse: () => async () => (await getOrder(orderId)).data.state === 'cancelled' && SUCCESS },
   )
 
+/** How an existing order will be paid. */
 export interface UnifiedOrderRequest {
   orderId: Id
   paymentMethod: string
@@ -237,7 +240,7 @@ export interface UnifiedOrderRequest {
 }
 const paymentSchema = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
 
-/** Prepares a payment with any method. The user has not paid yet when this returns. */
+/** Prepares the payment of an existing order of a tour or service, with any method. Returns what the user needs to pay, such as a URL or a QR code. Does not create an order. */
 export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSignal) =>
   backend.post('orders/payment/unified-order', body, { schema: paymentSchema, signal, onLostResponse: 'repeatable' })
 /** Returns a token for PayPal's own payment form. */

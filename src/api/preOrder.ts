@@ -4,7 +4,9 @@ import { serverPath } from '@/utils/server/serverPath'
 import { couponSchema } from './coupon'
 import { orderLineSchema } from './order'
 
-/** A pre-order is what the buyer is about to order: it is created from products, and becomes an order at the checkout. */
+// A pre-order is what the buyer is about to order: it is created from products, and becomes an order at the checkout.
+
+/** What a pre-order is created from: one product ("buyNow", or "video" if it cannot be added to the cart), cart lines, or an earlier order. */
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
 /** What to order: a product, a cart line, or the products of an earlier order. */
@@ -72,7 +74,7 @@ const preOrderSchema = record(
 )
 export type PreOrder = Infer<typeof preOrderSchema>
 
-/** What the buyer chooses at the checkout and the price depends on. */
+/** The buyer's choices at the checkout that affect the price. */
 export interface CheckoutChoices {
   /** 0 means that none is selected, also for `couponId`. */
   addressId: Id

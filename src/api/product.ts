@@ -81,7 +81,7 @@ const productDetailSchema = record(
   { ...variantFields, activityAllH5: list(promotionSchema) },
   {
     productInfo: productSchema,
-    /** The same product as `productInfo`. Articles read this one. */
+    /** The same product as `productInfo`. A response may contain only one of them. */
     storeInfo: productSchema,
     userCollect: flag,
     /** What the user earns if somebody buys it through their link. */
@@ -124,6 +124,7 @@ export interface ProductQuery extends Paging {
 // users without an account can open these screens by a shared link
 const withoutAuth = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
+/** Returns a product of the shop. `type` is "normal", or "video" for products that cannot be added to the cart. */
 export const getProductDetail = (productId: Id, type = 'normal', signal?: AbortSignal) =>
   backend.get(serverPath`product/detail/${productId}`, { type }, { schema: productDetailSchema, ...withoutAuth(signal) })
 /** Returns recommended products. */
@@ -138,7 +139,7 @@ export const getCategoryList = (signal?: AbortSignal) => backend.get('category',
 /** Returns popular search terms. */
 export const getSearchKeyword = (signal?: AbortSignal) => backend.get('search/keyword', {}, { schema: list(record({ title: text })), ...withoutAuth(signal) })
 
-/** Returns how many good, average and poor reviews a product has. */
+/** Returns statistics of a product's reviews: how many are good, average and poor, and their stars. */
 export const getReplyConfig = (productId: Id, signal?: AbortSignal) =>
   backend.get(serverPath`reply/config/${productId}`, {}, { schema: reviewCountsSchema, ...withoutAuth(signal) })
 /** Returns the latest review of a product. */

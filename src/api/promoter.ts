@@ -35,18 +35,18 @@ export const getRecordApi = (query: Paging, signal?: AbortSignal) =>
 const commissionSchema = record(
   { title: withDefault(text, ''), price: withDefault(text, '') },
   {
-    /** 1 for income. */
+    /** 1 for income; any other value for payouts and transfers to the user's balance. */
     type: number,
     updateTime: text,
     currency: text,
   },
 )
 
-/** Returns the user's commissions and payouts by month. */
+/** Returns how the user's commission has changed, by month: income, payouts and transfers to their balance. */
 export const getCommissionInfo = (query: Paging, signal?: AbortSignal) =>
   backend.get('promoter/commissions', query, { schema: page(record({ date: withDefault(text, ''), list: list(commissionSchema) })), signal })
 
-/** How many users a promoter has referred: all, those invited directly, and those invited by these. */
+/** How many users a promoter has referred. `total` are those invited by the promoter, `totalLevel` those invited by these users, and `count` is the sum. */
 const referralCountsSchema = record({}, { count: number, total: number, totalLevel: number })
 
 /** Returns how many users the promoter has referred. */
@@ -97,8 +97,8 @@ const referredOrderSchema = record(
 
 const referredOrdersSchema = record(
   {
-    list: page(record({ time: withDefault(text, ''), child: list(referredOrderSchema) }, { count: number })),
-    /** Total of all months. */
+    list: page(record({ /** The month. */ time: withDefault(text, ''), child: list(referredOrderSchema) }, { /** Number of orders in the month. */ count: number })),
+    /** Number of orders in all months. */
     count: withDefault(number, 0),
   },
   {},
@@ -111,11 +111,11 @@ export type RankingPeriod = 'week' | 'month'
 
 const rankedPromoterFields = { nickname: withDefault(text, ''), avatar: withDefault(text, '') }
 
-/** Returns the promoters with the most referred users. */
+/** Returns the promoters who have referred the most users in a period. */
 export const getRankList = (query: Paging & { type: RankingPeriod }, signal?: AbortSignal) =>
   backend.get('promoter/rank', query, { schema: page(record({ uid: id, ...rankedPromoterFields, spreadCount: withDefault(number, 0) })), signal })
 
-/** Returns the promoters with the highest commission. */
+/** Returns the promoters who have earned the highest commission in a period. */
 export const getBrokerageRank = (query: Paging & { type: RankingPeriod }, signal?: AbortSignal) =>
   backend.get('promoter/commission/rank', query, { schema: page(record({ ...rankedPromoterFields, brokeragePrice: withDefault(text, '0') }, { currency: text })), signal })
 
@@ -132,7 +132,7 @@ const payoutRulesSchema = record(
   },
   {
     currency: text,
-    /** Amount that is still frozen, and for how many days. */
+    /** Commission that is still frozen, and for how many days new commission is frozen. */
     brokenCommission: text,
     brokenDay: number,
   },

@@ -112,6 +112,7 @@ export interface HomeRestaurantFilter extends Paging {
   recommendType: HomeRestaurantType
 }
 
+/** A restaurant that the user proposes to add to the app. */
 export interface NewRestaurant {
   name: string
   restaurantTypes: Id[]
@@ -136,7 +137,7 @@ export const getRestaurantList = (filter: RestaurantFilter, signal?: AbortSignal
     signal,
   })
 
-/** Returns restaurants that are similar to those of a list. */
+/** Returns the recommendations for a restaurant's page. `filter` is that of the list from which the restaurant was opened. */
 export const getRestaurantRecommend = (filter: RestaurantFilter, signal?: AbortSignal) =>
   backend.get('restaurant/recommends', pickParameters(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
     schema: page(restaurantSummarySchema),
@@ -164,7 +165,7 @@ export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSign
   backend.get('restaurant/favorite/list', query, { schema: page(restaurantSummarySchema), signal })
 
 /** A check-in: the user is at the restaurant, and earns points for it. */
-export interface Checkin {
+export interface RestaurantCheckinRequest {
   rid: Id
   latitude: number
   longitude: number
@@ -175,7 +176,7 @@ export interface Checkin {
 /** The points that the user has earned by a check-in, and their new total. */
 const earnedPointsSchema = withDefault(record({}, { integralReward: number, totalIntegral: number }), {})
 /** Checks in at a restaurant and returns the earned points. */
-export const restaurantCheckin = (body: Checkin) =>
+export const restaurantCheckin = (body: RestaurantCheckinRequest) =>
   backend.post('restaurant/checkin', body, {
     schema: earnedPointsSchema,
     retryKey: body.rid,
@@ -196,7 +197,7 @@ const findAddedRestaurant =
     return proposal && { code: 200, data: proposal.rid }
   }
 
-/** Adds a restaurant to the app. Returns its id, with which photos are uploaded. */
+/** Proposes a restaurant, which is reviewed before others see it. Returns its id, with which photos are uploaded. */
 export const addRestaurant = (body: NewRestaurant) =>
   backend.post('restaurant/add/v1', body, { schema: withDefault(id, null), retryKey: [body.name, body.address], onLostResponse: findAddedRestaurant(body) })
 

@@ -33,7 +33,7 @@ const scanTaskSchema = record(
 )
 export type ScanTask = Infer<typeof scanTaskSchema>
 
-/** The status of an analysis. "PROCESSING" means that it is running. */
+/** The status of an analysis. "PENDING" means that it has not started yet, or that the server's status is unknown. */
 export type ScanStatus = 'COMPLETED' | 'PROCESSING' | 'PENDING' | 'FAILED'
 
 const SCAN_STATUSES: Record<string, ScanStatus> = {
@@ -196,11 +196,11 @@ export async function deleteProduct(productId: string) {
 /** @public */
 export const updateProductStatus = (body: object) => backend.put('v4/product/status', body, { onLostResponse: 'repeatable' })
 
-/** Uploads a package photo with its barcode, without starting an analysis. @public */
+/** Not used by the app, which uploads package photos with `uploadPackage`. @public */
 export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
   backend.uploadLocalized('v4/product/scan', image, { barcode, language }, { fileField: 'image', onLostResponse: 'unknown' })
 
-/** Ids of the analyses whose upload returned one, unlike those whose response was lost. */
+/** Ids of the analyses whose photo is known. `findNewTask` ignores them when it looks for the analysis of another photo. */
 const confirmedTaskIds = new Set<string>()
 
 /** For a lost response: looks for the analysis of the uploaded photo. It is the only new one in the history that belongs to no other upload. */

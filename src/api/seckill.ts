@@ -4,7 +4,9 @@ import { serverPath } from '@/utils/server/serverPath'
 import { variantFields } from './product'
 import { promotedProductFields } from './promotion'
 
-/** A "seckill" is a flash sale, which takes place in a time slot of the day. Status of either: 0 ended, 1 upcoming, 2 running. */
+// The server calls a flash sale "seckill". It takes place in a time slot of the day.
+
+/** Status of a flash sale or of its time slot: 0 ended, 1 upcoming, 2 running. */
 export type FlashSaleStatus = 0 | 1 | 2
 const statusSchema = (value: unknown) => [0, 1, 2].find(status => status === number(value)) as FlashSaleStatus | undefined
 

@@ -32,7 +32,7 @@ export const shopOrderSchema = record(
     orderStatus: text,
     orderStatusMsg: text,
     statusPic: text,
-    /** Name of the promotion in which it was bought. */
+    /** The kind of order as a text for display, for example the kind of promotion. */
     activityType: text,
     refundReason: text,
     /** 1 delivery, 2 pickup. */
@@ -77,7 +77,9 @@ const orderCountsSchema = record(
     sumPrice: number,
     unPaidCount: number,
     unShippedCount: number,
+    /** Orders that the user has yet to receive. */
     receivedCount: number,
+    /** Orders that the user has yet to review. */
     evaluatedCount: number,
     completeCount: number,
     refundCount: number,
@@ -106,6 +108,7 @@ export interface ProductReviewRequest {
   pics: string
   productId: Id
   orderNo: string
+  /** The `attrId` of the order line. */
   unique: number
   sku: string
 }
@@ -158,7 +161,7 @@ export const orderTake = ({ id, orderId }: ShopOrder) => backend.post('order/tak
 
 /** Returns where the parcel of an order is. */
 export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { schema: trackingSchema, signal })
-/** Returns a product of an order, for reviewing it. */
+/** Returns a product of an order, for reviewing it. `uni` is the `attrId` of the order line. */
 export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) =>
   backend.post('order/product', line, { schema: reviewableProductSchema, signal, onLostResponse: 'readOnly' })
 /** Reviews a product of an order. */

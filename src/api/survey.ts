@@ -2,7 +2,7 @@ import type { Id, Schema } from '@/utils/server/read'
 import { withDefault, record, dictionary } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** The answer to one question of the survey, which is saved at once. */
+/** The answer to one question of the onboarding survey, sent when the user continues. */
 export interface SurveyStepAnswer {
   userId: Id | null
   stepKey: string
@@ -12,7 +12,7 @@ export interface SurveyStepAnswer {
   timestamp: number
 }
 
-/** Sent when the user has finished the survey. */
+/** Sent when the user has finished the onboarding survey. */
 export interface SurveyCompletion {
   userId: Id | null
   complete: true
@@ -22,19 +22,19 @@ export interface SurveyCompletion {
   timestamp: number
 }
 
-/** Short, because the user waits for it at each question. The survey sends unsaved answers again later. */
+/** Short, because the user waits while an answer is saved. The survey sends unsaved answers again later. */
 const SURVEY_TIMEOUT_MS = 8000
 
 /** The survey itself validates the saved answers, because they may be from an older version of its questions. */
 const unvalidatedSchema: Schema<unknown> = value => value
 const draftSchema = withDefault(record({ answers: dictionary(unvalidatedSchema) }), null)
 
-/** Returns the saved answers of an unfinished survey. */
+/** Returns the saved answers of an unfinished survey, or null. */
 export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { schema: draftSchema, signal, isBackground: true })
 export const savePartialAnswer = (answer: SurveyStepAnswer) => backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
 /** Returns whether the user has finished the survey. */
 export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { schema: value => value === true, isBackground: true, timeout: SURVEY_TIMEOUT_MS })
-/** Finishes the survey. */
+/** Marks the survey as completed, once all answers are saved: it is then never shown again. */
 export const finalizeSurvey = (completion: SurveyCompletion) =>
   backend.post('survey/final', completion, {
     timeout: SURVEY_TIMEOUT_MS,
@@ -47,7 +47,7 @@ export const finalizeSurvey = (completion: SurveyCompletion) =>
 /** Sends the questionnaire for traders, suppliers or students, who need no account for it. */
 export const sendQuestionnaire = (answers: object) => backend.post('survey/questionnaire', answers, { noAuth: true, onLostResponse: 'unknown' })
 
-/** Somebody has opened the questionnaire for suppliers. */
+/** Sent when somebody opens the questionnaire for suppliers. */
 export interface SurveyVisit {
   userType: 'supplier'
   userId: Id | null

@@ -21,7 +21,7 @@ import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 import { userId } from '@/utils/server/session'
 
-/** How far a company or person is certified. */
+/** Whether a company or person has been verified, and to which level. */
 export const certLevelSchema = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
 export type CertLevel = Infer<typeof certLevelSchema>
 
@@ -50,11 +50,10 @@ const commonFields = {
   originPlace: text,
 }
 
-/** Another purchase request of the same buyer, as shown below the first. */
+/** Another purchase request of the same buyer. */
 const otherRequestSchema = record({ id }, { thumb: text, title: text, createdAt: rawTime, quantity: text, unit: text })
 export type OtherPurchaseRequest = Infer<typeof otherRequestSchema>
 
-/** What a buyer wants to buy: a "purchase request". */
 const tradeLeadSchema = record(
   { id, images: list(nonBlankText), certification: list(nonBlankText), patent: list(nonBlankText), otherOrders: list(otherRequestSchema) },
   {
@@ -67,20 +66,20 @@ const tradeLeadSchema = record(
     publishTime: rawTime,
     createTime: rawTime,
     validUntil: rawTime,
-    /** "ACTIVE" or "CLOSED"; "guest" if the user has to sign in to see more. */
+    /** "ACTIVE" or "CLOSED"; "guest" if the user has to sign in to see the contact details. */
     status: text,
     /** "PERSONAL", or a buyer type. */
     orgType: text,
-    /** For any other value, contact details are not shown. */
+    /** "FULL_VISIBLE" if the user may see the contact details; "HIDDEN_GO_CERTIFY" if they must be certified first. */
     contactStatus: oneOf('HIDDEN_GO_CERTIFY', 'FULL_VISIBLE'),
     phone: text,
     email: text,
     wechat: text,
   },
 )
+/** A purchase request: what a buyer wants to buy. */
 export type TradeLead = Infer<typeof tradeLeadSchema>
 
-/** A product offered by a supplier. */
 const tradeProductSchema = record(
   { id, sliderImages: list(nonBlankText), detailImages: list(nonBlankText), certification: list(nonBlankText), patent: list(nonBlankText) },
   {
@@ -98,6 +97,7 @@ const tradeProductSchema = record(
     oemRequirement: text,
   },
 )
+/** A product offered by a supplier, not one of the shop. */
 export type TradeProduct = Infer<typeof tradeProductSchema>
 
 /** Leaves out entries that are still under review. */
@@ -131,6 +131,7 @@ interface PurchaseOffer {
 /** @public */
 export const submitOffer = (offer: PurchaseOffer) => backend.post('trade-leads/offer', offer, { onLostResponse: 'unknown' })
 
+/** A purchase request as it is published. */
 export interface TradeLeadRequest {
   productName: string
   description: string
@@ -167,7 +168,7 @@ const findPublishedEntry = <R extends { id: Id; userId?: Id }>(getList: (query: 
   otherwise: 'unknown' as const,
 })
 
-/** Publishes a purchase request, or a product from the older screen. May return which details of the company are still missing. */
+/** Publishes a purchase request, or a product from the older screen. May return whether the user's profile is complete, and whether their company is verified. */
 export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>
   backend.post(
     'trade-leads/publish',

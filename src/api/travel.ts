@@ -3,7 +3,7 @@ import { backend, type Envelope } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { toPlainText } from '@/utils/text/plainText'
 
-/** The categories of tours, as the server names them; "ALL" means any. */
+/** The category of a tour: individual (IND), family (FAM), boutique group (BGT) or large group (LGT). "ALL" means any. */
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
 
 /** Reads a text without the HTML that it may contain. */
@@ -14,7 +14,7 @@ const listFields = {
   images: list(text),
   imageList: list(text),
   tags: list(text),
-  /** Codes of the guide's languages. */
+  /** Codes of the languages in which the tour is guided. */
   languages: list(text),
 }
 const commonFields = {
@@ -35,7 +35,7 @@ const commonFields = {
   currency: text,
   productType: text,
   image: text,
-  /** "ENABLED" shows the price; "DISABLED" disables booking. */
+  /** "ENABLED" shows the price in lists and on the tour's screen; "DISABLED" replaces booking with a chat. */
   bookingStatus: text,
   favorite: flag,
   /** The user who receives chat messages about the tour. */
@@ -76,7 +76,7 @@ const travelProductPageSchema: Schema<PagedResponse<TravelProduct>> = value => (
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
   backend.get('travel/product/list', query, { schema: travelProductPageSchema, noAuth: true, signal })
 
-/** Returns a tour. It can only be booked if the response's `status` is "OK". */
+/** Returns a tour. If the response's `status` is not "OK", the tour is no longer available. */
 export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
   backend.get('travel/product/detail', { id: productId }, { schema: withDefault(travelProductDetailSchema, null), signal })
 

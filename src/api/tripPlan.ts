@@ -23,7 +23,6 @@ const knownPositionSchema: Schema<Infer<typeof pointSchema>> = value => {
   return position && (position.latitude || position.longitude) && Math.abs(position.latitude) <= 90 && Math.abs(position.longitude) <= 180 ? position : undefined
 }
 
-/** A tour that the assistant recommends, or a sight, which cannot be booked. */
 const productSchema = record(
   { images: list(nonBlankText), highlights: list(plainTextSchema), languages: list(nonBlankText) },
   {
@@ -45,6 +44,7 @@ const productSchema = record(
     description: plainTextSchema,
   },
 )
+/** A tour that the assistant recommends, or a sight, which cannot be booked. */
 export type PlannerProduct = Infer<typeof productSchema>
 
 const restaurantSchema = record({ name: plainTextSchema }, { id, description: plainTextSchema, address: plainTextSchema })
@@ -116,7 +116,7 @@ const aiPlanSchema = record(
 /** A trip that the assistant has planned. */
 export type AiPlan = Infer<typeof aiPlanSchema>
 
-/** The texts of the switch with which the user chooses between recommended tours and a generated plan. */
+/** The assistant may return both recommended tours and a generated plan. These fields describe the tab for each of them. */
 const choiceFields = { title: plainTextSchema, subtitle: plainTextSchema, selectionKey: nonBlankText, selectable: flag, selectionHint: plainTextSchema }
 
 const responseFields = {
@@ -144,9 +144,9 @@ const taskSchema: Schema<{ status?: string; answer?: AssistantResponse }> = valu
   return typeof value === 'object' && value !== null && RESPONSE_FIELD_NAMES.some(name => name in value) ? { answer: assistantResponseSchema(value) } : undefined
 }
 
-/** @public */
+/** Requests a token for the AI-travel service. The app itself does so automatically. @public */
 export const generateToken = generateTravelToken
-/** @public */
+/** Sends profile data of the user to the AI-travel service. Not used by the app. @public */
 export const syncProfile = (body: object) => aiTravel.post(endpoints.syncProfile, body, { onLostResponse: 'repeatable' })
 /** @public */
 export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiTravel.get(endpoints.getUserAiTripPlans, { page, size })
@@ -247,6 +247,7 @@ const tripPlanSchema = record(
     createTime: milliseconds,
   },
 )
+/** An itinerary that the user has saved. */
 export type TripPlan = Infer<typeof tripPlanSchema>
 
 /** Returns a saved itinerary. */

@@ -16,8 +16,11 @@ export const userSchema = record(
     email: text,
     /** Whether the onboarding survey is completed. Any value other than `true` means no. */
     isComplete: (value: unknown) => value === true,
+    /** Points. */
     integral: number,
+    /** The balance. */
     nowMoney: number,
+    /** Commission earned as promoter. */
     brokeragePrice: number,
     experience: number,
     couponCount: number,
@@ -49,7 +52,7 @@ const publicProfileSchema = record({}, { nickname: text, avatar: text, lang: tex
 /** Returns the public profile of any user. */
 export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { schema: publicProfileSchema, isBackground: true, signal })
 
-/** Changes one field of the signed-in user. */
+/** Changes the nickname or the avatar of the signed-in user. */
 export const userEdit = (change: { nickname?: string; avatar?: string }) =>
   backend.post('user/edit', change, {
     onLostResponse: findInUserRecord(({ nickname, avatar }) => (change.nickname ?? nickname) === nickname && (change.avatar ?? avatar) === avatar),
@@ -130,9 +133,9 @@ export interface UserItemAction {
   targetId: number | string
 }
 
-/** Reports that the user has marked, followed, viewed or booked an item. */
+/** Adds an item to the user's favourites or follows it, or reports that the user has viewed it or opened its booking form. */
 export const action = (userAction: UserItemAction, options?: CallOptions) => returnRefusal(backend.post('user/action', userAction, { ...options, onLostResponse: 'repeatable' }))
-/** Reports that the user no longer marks or follows an item. */
+/** Removes an item from the user's favourites, or stops following it. */
 export const actionCancel = (userAction: UserItemAction) => returnRefusal(backend.post('user/action/cancel', userAction, { onLostResponse: 'repeatable' }))
 
 /** Tells the server whose link has brought the signed-in user to the app. */

@@ -4,7 +4,10 @@ import { findInUserRecord } from './user'
 
 export type AccountKind = 'EMAIL' | 'PHONE'
 
-/** Sends a code to a phone number or email address, to verify that it is the signed-in user's. */
+/**
+ * Sends a code to a phone number or email address, to verify that it is the signed-in user's. `scene` is "VERIFY_OLD" for the
+ * current one, and "BIND_NEW" for a new one.
+ */
 export const sendCode = (target: { type: AccountKind; value: string; scene: string }) => backend.post('auth/verify/send-code', target, { onLostResponse: 'repeatable' })
 
 /** Checks the code that the user has entered. Returns a ticket for `bindAccount`. */

@@ -21,14 +21,14 @@ const rechargeOfferSchema = record(
     rechargeAttention: list(text),
   },
   {
-    /** Currency of the balance, the commission and all amounts here. */
+    /** The currency of `price` and `giveMoney`, and of the user's balance and commission. */
     currency: text,
   },
 )
 
 /** Returns the amounts that users can add to their balance. */
 export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/recharge', undefined, { schema: rechargeOfferSchema, signal })
-/** Adds money to the user's balance by a WeChat payment. `id` is that of the selected amount, or 0 for an amount that the user has entered. */
+/** Starts a WeChat payment that adds money to the user's balance. `id` is that of the selected amount, or 0 for an amount that the user has entered. */
 export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { schema: shopPaymentSchema, onLostResponse: 'repeatable' })
 /** Moves money that the user has earned as promoter to their balance. */
 export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'tracked' })

@@ -4,7 +4,7 @@ import { hasOverlay } from '@/utils/screen/pageStack'
 
 /**
  * Controls when a carousel loads its pictures and advances automatically. The next picture is loaded only after the current one,
- * and the carousel advances only while the current picture is loaded and its page is visible.
+ * and the carousel advances only while the current picture is loaded and its page is visible, without a dialog or sheet above it.
  */
 export function usePictureAutoplay(currentIndex: Ref<number>) {
   const { isVisible } = usePage()

@@ -17,11 +17,11 @@ export function usePictureLoadPriority(container: Readonly<Ref<HTMLElement | nul
   const isVisible = ref(isIdle.value)
   const canLoad = ref(isIdle.value)
   /** Whether the picture was visible before and has been scrolled out of view. */
-  let isRemovedOnServer = false
+  let isScrolledAway = false
   watch([isVisible, isIdle], ([isVisible, isIdle], [wasVisible]) => {
-    isRemovedOnServer = !isVisible && (isRemovedOnServer || wasVisible)
+    isScrolledAway = !isVisible && (isScrolledAway || wasVisible)
     // a picture that was scrolled out of view before it had loaded must wait again
-    canLoad.value = isVisible || isIdle || (canLoad.value && !(isRemovedOnServer && isPending()))
+    canLoad.value = isVisible || isIdle || (canLoad.value && !(isScrolledAway && isPending()))
   })
   watch(
     () => isVisible.value && isPending(),

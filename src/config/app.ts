@@ -6,23 +6,29 @@ const env = import.meta.env
  */
 export const config = {
   HTTP_REQUEST_URL: env.VITE_SERVER_URL ?? '',
+  /** Not used by the app. */
   HTTP_ADMIN_URL: env.VITE_SERVER_URL ?? '',
   /** Backend of the travel assistant and the travel posts. */
   AI_TRAVEL_URL: env.VITE_AI_TRAVEL_URL ?? '',
   /** The CDN for pictures of travel posts, and the domain in China where they are stored. URLs of that domain are replaced with those of the CDN. */
   TRAVEL_CDN: env.VITE_TRAVEL_CDN ?? '',
   TRAVEL_STORE_CN: env.VITE_TRAVEL_STORE_CN ?? '',
+  /** The content types of requests: `HEADER` for JSON, `HEADERPARAMS` for forms. */
   HEADER: { 'content-type': 'application/json' },
   HEADERPARAMS: { 'content-type': 'application/x-www-form-urlencoded' },
+  /** Name of the request header with the sign-in token. The server expects this spelling. */
   TOKENNAME: 'Authori-zation',
+  /** Not used by the app. */
   EXPIRE: 0,
+  /** Rows per page of a list, unless a screen sets another number. */
   LIMIT: 10,
   APP_CODE: 'tesmira',
   VERSION: '1.6.0',
   VERSION_CODE: 100600,
   SECRET_KEY: env.VITE_SECRET_KEY ?? '',
+  /** Where Android users get the app: "office_android" stands for the website. Updates then come from there, not from a store. */
   SOURCE: 'office_android',
-  /** URL of another image analysis, which the app does not use yet. */
+  /** URLs of a service that analyses photos of food, for requests and for its WebSocket. No screen uses it yet. */
   HALAL_ANALYZE_URL: env.VITE_HALAL_ANALYZE_URL ?? '',
   HALAL_WS_URL: env.VITE_HALAL_WS_URL ?? '',
   /** The app's ids in the two app stores. */
@@ -48,7 +54,7 @@ export const config = {
   FACEBOOK_CLIENT_TOKEN: env.VITE_FACEBOOK_CLIENT_TOKEN ?? '',
   WECHAT_APP_ID: env.VITE_WECHAT_APP_ID ?? '',
   WECHAT_UNIVERSAL_LINK: env.VITE_WECHAT_UNIVERSAL_LINK ?? '',
-  /** Websites that show a map if no map app can be opened. */
+  /** Addresses with which places are opened in Google Maps and Apple Maps. */
   GOOGLE_MAPS: env.VITE_GOOGLE_MAPS ?? 'https://www.google.com/maps/search/',
   APPLE_MAPS: env.VITE_APPLE_MAPS ?? 'https://maps.apple.com/',
   /** URL of the tiles from which the travel planner draws its map ("…/{z}/{x}/{y}…"), and who must be named as their source. Without them, the map is empty. */

@@ -25,14 +25,14 @@ export type PickerPurpose<P extends keyof typeof PICKER_PURPOSES> = (typeof PICK
 type PickerResult =
   { type: PickerPurpose<'country'>; data: CountryChoice } | { type: PickerPurpose<'currency'>; data: CurrencyChoice } | { type?: PickerPurpose<'callingCode'>; data: CountryRecord }
 
-/** The events with which screens inform each other, and their data. */
+/** The events with which screens inform each other, and their data. Some have no listener in the app yet. */
 export interface AppEvents {
   selectedItem: PickerResult
   /** The user has chosen a category for a product. `type` is what the picker was opened for. */
   onCateSelected: { type?: 'supplierPublishCategory'; data: PickerCategory }
   /** The user has signed a legal document. `date` is formatted as "2027-01-31". */
   agreementSigned: { type: string; date: string }
-  /** The user wants the city to be found by the phone's position again. */
+  /** The user no longer wants the selected city: `useCity` forgets it, and then finds the city at the phone's position. */
   repositionCityEvent: undefined
   /** The Home tab or the Trade tab has become visible. */
   pageShow: undefined
@@ -40,23 +40,23 @@ export interface AppEvents {
   addressSaved: undefined
   /** The buyer has chosen the store where they pick up the order. */
   handClick: { address: PickUpStore }
-  /** An order was paid, cancelled or reviewed. Also emitted if the outcome is unknown. The data is the order number of a shop order, or the id of another one. */
+  /** The user has changed an order, for example paid, cancelled or reviewed it. Also emitted if the outcome is unknown. The data is the order number of a shop order, or the id of another one. */
   orderChanged: string
   /** Opens the share menu of the visible screen, to share this data. */
   'show-share': Partial<ShareData>
-  /** The user has photographed a package. */
+  /** The user has taken or chosen a photo of a package, which is not uploaded yet. */
   packageAdded: undefined
   /** A scan was deleted. The data is the id of its product or of its analysis. */
   scanDeleted: string
-  /** The user has applied for certification, so its status has changed. */
+  /** The user has applied for certification, so its status may have changed. Also emitted if the outcome is unknown. */
   certificationSent: undefined
   /** The user has added a purchase request to their favourites, or removed it. */
   leadKept: { id: Id; favorite: boolean }
-  /** A travel post was loaded or liked. The data is what lists show of it. */
+  /** A travel post was liked or commented on, or its screen was closed. The data is what lists show of it. */
   'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & { mainMedia?: PostMedia }
   /** A supplier has sent their questionnaire. */
   survey_result: { userType: 'supplier'; data: object; timestamp: number }
-  /** The main backend can be reached again. Screens repeat failed requests. */
+  /** The main backend can probably be reached again. Screens repeat failed requests. */
   'network-ready': undefined
   /** The main backend cannot be reached. */
   'network-lost': HealthCheckError

@@ -9,7 +9,7 @@ export const SHARE_HOSTS = {
   snapchat: 'https://www.snapchat.com',
 } as const
 
-/** Opens WhatsApp, where the user chooses who receives a text. */
+/** Opens WhatsApp with a text. The user chooses who receives it, unless a phone number is appended as the path. */
 export const WHATSAPP_SHARE_URL = 'https://wa.me'
 
 export const WECHAT_DOWNLOAD_URL = 'https://www.wechat.com'

@@ -55,7 +55,7 @@ type English = Intersection<(typeof englishMessages)[number]>
 type MessageKey = keyof English
 /** Keys whose value is a text, not a list. */
 type AnyTextKey = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
-/** Keys of currency names, which must not be used: `utils/text/money.ts` formats amounts with their own currency. */
+/** Keys of texts that name a fixed currency. They must not be used: `utils/text/money.ts` formats amounts with their own currency. */
 type CurrencyTextKey =
   | 'symbol.currency'
   | 'symbol.unit'
@@ -72,7 +72,7 @@ type CurrencyTextKey =
 export type TextKey = Exclude<AnyTextKey, CurrencyTextKey>
 /** Keys whose value is a list. */
 export type ListKey = Exclude<MessageKey, AnyTextKey>
-/** The type of a list of texts. */
+/** The type of the list with this key. Its items are texts or records. */
 export type MessageList<K extends ListKey> = English[K]
 /** The last parts of a group's keys, for keys built at run time: `` `certStatus.${status}` ``. */
 export type KeysInGroup<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never

@@ -78,7 +78,7 @@ export function detectAppLanguage(): Language {
 export const getLanguageOptions = (): LanguageOption[] =>
   isChinesePhone() ? LANGUAGE_OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...LANGUAGE_OPTIONS]
 
-/** @public */
+/** Returns the code of the app's language in lower case, such as "zh-cn". @public */
 export const getCurrentLanguage = () => translator.locale.toLowerCase()
 export const getCurrentLanguageName = () => LABELS[translator.locale]
 
@@ -88,7 +88,7 @@ export function getLanguageNameByPrefix(code?: string): string {
   return prefix ? (OWN_NAMES[prefix] ?? prefix) : 'Unknown'
 }
 
-/** Returns the name of the phone's language, as used in reviews. */
+/** Returns the phone's language by its own name, such as "Français"; some names are Chinese if the app is in Chinese. Not used by the app. */
 export function getSystemLanguageName(): string {
   const systemLanguage = getMobileSystemLanguage()
   const chineseNames = { ms: '马来语', fa: '波斯语', pt: '葡萄牙语', bn: '孟加拉语', hi: '印地语', tr: undefined }
@@ -96,7 +96,7 @@ export function getSystemLanguageName(): string {
   return Object.entries(names).find(([prefix, name]) => name && systemLanguage.startsWith(prefix))?.[1] ?? (systemLanguage || 'Unknown')
 }
 
-/** Whether local names are shown next to translated ones. Off for Chinese and if disabled by the user. */
+/** Whether local names are shown next to translated ones. Off if the app is in Chinese or the user has disabled it. */
 export function isShowNativeLang(): boolean {
   if (getStored('platformLocale').startsWith('zh')) return false
   const flag: unknown = getStored('SHOW_NATIVE_LANG')

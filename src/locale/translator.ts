@@ -1,7 +1,9 @@
 import { shallowRef } from 'vue'
 import { englishMessages, type ListKey, type MessageList, type TextGroup, type TextKey } from './english'
 
+/** Texts and lists by key. */
 export type MessageTable = Record<string, unknown>
+/** Values for the placeholders of a text, such as `{count}`. */
 export type MessageValues = Record<string, string | number | undefined>
 
 /** Supported languages, in the order in which the phone's language is compared with them. */

@@ -3,12 +3,12 @@ import { isNativeApp, getSystemInfo } from './system'
 
 const ALBUM_NAME = 'Tesmira'
 
-/** Saves a picture to the phone's photos; a browser downloads it. */
+/** Saves a picture to the phone's photos. In a browser, downloads it as a file with this name. */
 export async function savePicture(picture: Blob, name: string) {
   if (!isNativeApp) return download(picture, name)
   const { Media } = await import('@capacitor-community/media')
   const path = await toDataUrl(picture)
-  // Android can only save to an album, and overwrites files of the same name: without `fileName`, the system creates a unique one
+  // Android can only save to an album. Without `fileName`, the plugin creates a unique name, so that no file is overwritten
   await Media.savePhoto(getSystemInfo().platform === 'android' ? { path, albumIdentifier: await getAppAlbum() } : { path })
 }
 

@@ -20,7 +20,7 @@ export interface HttpRequest extends RequestLimits {
 
 export interface HttpResponse {
   status: number
-  /** When the server responded. Browsers hide it for other origins. */
+  /** When the server responded, by its own clock, in milliseconds. Browsers hide it for other origins. */
   date?: number
   /** Parsed if it is JSON, otherwise the text. */
   body: unknown
@@ -28,7 +28,7 @@ export interface HttpResponse {
 
 /** Whether a request has timed out. */
 export const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError'
-/** Whether a request was aborted by the user or replaced by a newer one. No message is shown for that. */
+/** Whether a request was aborted, for example because its page was closed, a newer request replaced it or another user signed in. This is not shown as an error. */
 export const isAborted = (error: unknown) => error instanceof DOMException && error.name === 'AbortError'
 
 export const parseBody = (text: string): unknown => {
@@ -78,11 +78,11 @@ export interface UploadRequest extends RequestLimits {
   onProgress?: (event: { progress: number }) => void
 }
 
-/** How long an aborted upload may continue on phones. */
+/** After this time, an aborted upload on a phone counts as ended: phones continue it, but do not report its end. */
 const ABORTED_UPLOAD_TIMEOUT_MS = 120_000
 
 let lastUpload: Promise<unknown> = Promise.resolve()
-/** Resolves when the last upload has ended. Phones continue aborted uploads without reporting their end. */
+/** Resolves when the last upload has ended, whether it succeeded, failed or was aborted. */
 export const waitForLastUpload = () => lastUpload
 
 /** Sends a multipart form and resolves with the response as text. */

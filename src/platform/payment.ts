@@ -32,7 +32,7 @@ async function waitForResult(requestPayment: () => Promise<void>) {
 
 /** Starts a WeChat payment prepared by the server and resolves when it is paid. After a timeout (see `isTimeout`) the result is unknown. */
 export async function payByWechat(order: Record<string, unknown>) {
-  // WeChat uses "partnerid", others "partnerId"
+  // the server's spelling of the names varies, for example "partnerid" and "partnerId"
   const fields = new Map(Object.entries(order).map(([name, value]) => [name.toLowerCase(), String(value ?? '')]))
   const field = (name: string) => fields.get(name) ?? ''
   const { CapacitorWechat } = await loadWechatPlugin()

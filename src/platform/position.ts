@@ -6,8 +6,9 @@ export interface Position {
   longitude: number
 }
 
-/** The error code when the user declines to switch on the phone's location services. Android would ask again with each request. */
+/** The error code when the user declines to switch on the phone's location services. */
 const LOCATION_DECLINED_CODE = 'OS-PLUG-GLOC-0009'
+/** Whether the user has declined that. Further requests then fail at once, because Android would ask again with each of them. */
 let hasDeclined = false
 
 const isGranted = ({ location, coarseLocation }: PermissionStatus) => location === 'granted' || coarseLocation === 'granted'
@@ -28,7 +29,7 @@ async function getPermission(geolocation: GeolocationPlugin, canOpenDialog: bool
 async function locate({ enableHighAccuracy, timeout }: PositionOptions, canOpenDialog: boolean) {
   const { Geolocation } = await import('@capacitor/geolocation')
   const status = await getPermission(Geolocation, canOpenDialog).catch((error: unknown) => {
-    // location is switched off: the next call offers to switch it on
+    // the location services are switched off: `getCurrentPosition` offers to switch them on
     if (hasDeclined) throw error
   })
   if (status && !isGranted(status)) throw new Error('The position is not permitted')

@@ -6,11 +6,11 @@ import { loadWechatPlugin } from './wechat'
 
 export type ShareProvider = 'weixin' | 'qq' | 'sinaweibo' | 'tiktok' | 'douyin'
 
-/** The content to share: a web page with a thumbnail (0) or a picture (2). */
 export interface ShareRequest {
   provider: ShareProvider
   /** WeChat only: share to a chat or to the user's Moments. */
   scene?: 'WXSceneSession' | 'WXSceneTimeline'
+  /** What to share: 0 for a web page with a thumbnail, 2 for a picture. */
   type: 0 | 2
   title?: string
   summary?: string
@@ -56,7 +56,7 @@ export function truncateToBytes(text: string, limit: number) {
   return `${new TextDecoder().decode(bytes.slice(0, limit - 3)).replace(/\uFFFD+$/, '')}…`
 }
 
-/** Shares content with another app and resolves when that app has responded. */
+/** Shares content in WeChat and resolves when WeChat has responded. Throws for all other apps, which have no plugin. */
 export async function shareWithApp({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
   if (!isNativeApp || provider !== 'weixin') throw createShareError('not available')
   try {

@@ -8,7 +8,7 @@ export interface PictureSize {
   quality?: number
 }
 
-/** Shrinks a picture to a JPEG. Used by `compressImage`, in a worker if possible. */
+/** Converts a picture to a JPEG of at most the given size. For photos, use `compressImage`, which runs this in a worker. */
 export async function shrinkPicture(picture: Blob, { width, height, scale: extraScale = 1, quality = 0.8 }: PictureSize) {
   const decoded = await createImageBitmap(picture)
   try {

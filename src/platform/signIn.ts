@@ -5,7 +5,9 @@ import { loadWechatPlugin } from './wechat'
 /** The error of a sign-in service. Code -1 means that the user cancelled. */
 export interface SignInError {
   code?: number
+  /** The service's own message. */
   errMsg: string
+  /** A code such as "NETWORK_ERROR" if the app recognises the error, otherwise the same as `errMsg`. */
   message?: string
 }
 
@@ -93,8 +95,7 @@ async function requestToken(service: TokenService) {
 }
 
 /**
- * Returns a token that the server can verify, and the service's id of the user. Throws if there is no token: some users
- * grant access to their name only.
+ * Returns a token that the server can verify, and the service's id of the user. Throws if the service returns no token.
  */
 export const signInWithToken = (service: TokenService) =>
   runOnPhone(async () => {

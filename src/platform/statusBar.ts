@@ -1,6 +1,6 @@
 import { isNativeApp } from './system'
 
-/** Before version 140, Android's web view does not extend below the status bar, which then has the light background of the window. */
+/** Before version 140, Android's web view does not extend behind the status bar, which then has the light background of the window. */
 const hasLightBackground = Number(/Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140
 
 /** Sets the colour of the status bar's text and icons. */

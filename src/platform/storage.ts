@@ -1,9 +1,5 @@
 import { openDatabase } from './database'
 
-/**
- * The phone's key-value storage: synchronous, with a copy in memory of an IndexedDB database. It is loaded completely
- * at the start, so large data has its own databases. Changes are written immediately.
- */
 const runTransaction = openDatabase('tesmira')
 const cachedValues = new Map<string, unknown>()
 let isAvailable = false
@@ -54,6 +50,10 @@ function write(key: string) {
   pendingWrites.add(pendingWrite)
 }
 
+/**
+ * The phone's key-value storage: synchronous, with a copy in memory of an IndexedDB database. It is loaded completely
+ * at the start, so large data has its own databases. Changes are written immediately.
+ */
 export const platformStorage = {
   keys: () => [...cachedValues.keys()],
   /** Returns the stored value, or an empty text if there is none. */

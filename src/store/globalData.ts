@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-/** Values that screens share while the app runs; they are not saved. */
+/** Values that all screens share while the app runs. */
 export const globalData = reactive({
   direction: 'ltr' as 'ltr' | 'rtl',
   /** Height of status bar and title bar together, in units of 1/750 of the screen's width. Set after the start of the app. */

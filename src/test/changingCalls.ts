@@ -77,7 +77,7 @@ async function solvePuzzle({ puzzles }: World) {
   await captcha.sliderCaptchaVerify({ ...PUZZLE, token, pointJson: aesEncrypt(point, secretKey) })
   return aesEncrypt(`${token}---${point}`, secretKey)
 }
-/** Each tap uses a new captcha. */
+/** Like `attempt`, for requests that need a solved captcha: each one solves a new one. */
 const withPuzzle = (call: unknown, send: (proof: string) => unknown): RepeatedRequest => ({ call, prepare: async world => async () => send(await solvePuzzle(world)) })
 
 const ALL = { page: 1, limit: 50 }
@@ -282,7 +282,7 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
   ),
 ]
 
-/** Requests that have the same result when sent once and twice. */
+/** Requests that the user can simply send again after a lost response: the second has the same result, or does no harm. */
 export const repeatableRequests: RepeatedRequest[] = [
   attempt(account.preCheckAccount)(() => [{ phoneCode: '', account: SAMPLE_ACCOUNT.email }]),
   attempt(account.loginH5)(world => [{ account: SAMPLE_ACCOUNT.email, password: world.person(SAMPLE_USER_ID)!.password, spread: '' }]),

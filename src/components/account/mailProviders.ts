@@ -1,10 +1,10 @@
-/** A public mail provider. The list below starts with the most common ones. */
 export interface MailProvider {
   /** The domain with its "@". */
   value: string
   label: string
 }
 
+/** Public mail providers, the most common ones first. */
 const MAIL_PROVIDERS: readonly MailProvider[] = [
   { value: '@gmail.com', label: 'Gmail' },
   { value: '@outlook.com', label: 'Outlook' },

@@ -9,6 +9,7 @@ export function validateAccount(typed: { account: string; phoneCode: string }) {
   return !isValidAuthIdentifier(account) && t('login.enterValidPhoneNumber')
 }
 
+/** Whether a text could be a verification code, which may contain letters and have any length. */
 export const isVerificationCode = (typed: string) => /^\w+$/.test(typed)
 
 /** Whether this is a mobile number of mainland China, the only kind that the older API endpoints accept. */

@@ -26,7 +26,7 @@ const PAY_TYPE_NAMES: [RegExp, TextKey][] = [
   [/^offline$/i, 'orderPayStatus.offlinePay'],
 ]
 
-/** Returns the translated name of a payment method. The server uses several codes for the same method. */
+/** Returns the translated name of a payment method. The server uses several codes for the same method; unknown codes are returned unchanged. */
 export function getPayTypeName(method: string) {
   const key = PAY_TYPE_NAMES.find(([pattern]) => pattern.test(method))?.[1]
   return key ? t(key) : method

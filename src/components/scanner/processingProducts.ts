@@ -20,7 +20,7 @@ const FINISHED_SHOWN_MS = { COMPLETED: 2000, FAILED: 3000 }
 /** Minimum time in milliseconds between two requests for the scan history. */
 const MIN_REQUEST_INTERVAL_MS = 3000
 
-/** Returns the scans in progress with functions to submit, cancel, retry and remove them, and the scan history without these scans. */
+/** Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and remove them. Also returns the scan history, without those that have not ended. */
 export function useProcessingProducts(history: PagedList<ScanRecord>, startNewScan: () => void) {
   const { isVisible } = usePage()
   const { after, every } = useTimers()
@@ -38,7 +38,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     { immediate: true },
   )
 
-  // When a scan ends, the history is refetched until it contains the scan. The intervals grow, because some scans never appear there.
+  // Refetches the history until it contains the results of all submitted scans. The interval grows, because some scans never appear there; it starts anew when a scan ends.
   const isHistoryOutdated = computed(() => isVisible.value && processingProducts.value.some(product => product.taskId && !findFinishedScan(product)))
   watch(
     () => isHistoryOutdated.value && processingProducts.value.filter(hasScanEnded).length,
@@ -86,7 +86,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
   return reactive({
     products: processingProducts,
     now,
-    /** The scan history without the scans in `products`. */
+    /** The scan history without unfinished scans that are in `products`. */
     remainingHistory: reactive({
       ...history,
       items: computed(() => sortNewestFirst(history.items.filter(scan => hasScanEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))),

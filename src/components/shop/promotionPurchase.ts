@@ -33,7 +33,7 @@ export function usePromotionPurchase(detail: Loaded<PromotedProduct>, getMaxQuan
 
   const { busy, submit: buy } = useSubmit(async () => {
     if (!useAppStore().isLogin) return toLogin()
-    // the product may not have been loaded: the page may show data from the list it was opened from
+    // the page of a group buy shows the button before the product is loaded, and also if loading it has failed
     if (!detail.data) await detail.refetch()
     if (!detail.data) return showToast(detail.state.errorMessage)
     if (!confirmVariant()) return

@@ -11,7 +11,7 @@ export interface ProductWithVariants {
 }
 
 type Availability = Pick<ProductVariant, 'quota'> & { stock?: number }
-/** A function that returns how many pieces of a variant a user may buy, for example the lower of its stock and a limit per person. */
+/** A function that returns how many pieces of a variant can be bought, for example the lower of its stock and a limit per order. `undefined` counts as 0. */
 export type MaxQuantityRule = (variant: Availability) => number | undefined
 
 const getVariantKey = (values: readonly string[]) => values.join(',')
@@ -51,7 +51,7 @@ export function useVariantSelection(offer: () => ProductWithVariants | undefined
 
   const key = computed(() => getVariantKey(selectedValues.value))
   const variant = computed(() => (currentOffer.value?.attributes.length ? currentOffer.value.variants[key.value] : undefined))
-  /** The selected variant; fields that it lacks are those of the product. */
+  /** The selected variant, with missing fields taken from the product. If the selected values are not sold in this combination, the product with a stock of 0. */
   const selected = computed(() => {
     if (!currentOffer.value) return undefined
     const { product, attributes } = currentOffer.value
@@ -100,7 +100,7 @@ export function useVariantSelection(offer: () => ProductWithVariants | undefined
   return reactive({
     selected,
     choices,
-    /** The selected option values for display; an empty string if there is no such variant. */
+    /** The selected option values for display; an empty string if they are not sold in this combination. */
     selectedNames: computed(() => (variant.value ? formatOptionValues(key.value) : '')),
     /** The selected quantity: an integer between 1 and the maximum quantity. */
     count: computed(() => Math.max(1, Math.min(Math.trunc(Number(wantedCount.value)) || 1, selected.value?.maxCount ?? 1))),

@@ -37,6 +37,7 @@ export interface QuestionnaireStep {
   id: string
   title: string
   description?: string
+  /** What the step shows. 'basic-info' stands for any questions, 'lead-capture' for the summary at the end. */
   component: 'basic-info' | 'product-category' | 'info' | 'transaction-capability' | 'lead-capture'
   fields?: readonly Question[]
   categories?: readonly SurveyCategory[]
@@ -125,6 +126,7 @@ export interface RoleConfiguration {
   categories: readonly SurveyCategory[]
   infoStep: { title: TextKey; content: TextKey }
   transactionCapability: readonly Question[]
+  /** The questions about contact details. */
   leadCapture: readonly Question[]
 }
 
@@ -138,6 +140,6 @@ export const getQuestionnaireSteps = ({ basicInfo, categories, infoStep, transac
   { id: 'review', component: 'lead-capture', title: t('survey.steps.review') },
 ]
 
-/** Groups the answers by step id. */
+/** Groups the answers by step id. The selected categories are left out, because they are not the answer to a `Question`. */
 export const groupAnswersByStep = (steps: readonly QuestionnaireStep[], answers: Answers): Record<string, Answers> =>
   Object.fromEntries(steps.flatMap(({ id, fields }) => (fields ? [[id, Object.fromEntries(fields.map(({ name }) => [name, answers[name]]))]] : [])))

@@ -19,8 +19,8 @@ interface CompanyFormOptions<T, K extends string, P extends string> extends Form
 }
 
 /**
- * The form to apply for a company's certification. It starts with the first of these that exists: input that was not sent, the
- * draft, and with `again` the values that were last submitted. A draft that was not based on submitted values is ignored with
+ * The form to apply for a company's certification. Each field starts with the first of these that exists: input that was not sent,
+ * the draft, and with `again` the value that was last submitted. A draft that was not based on submitted values is ignored with
  * `again`. Country and calling code default to those last selected.
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, K extends string, P extends string>({

@@ -49,4 +49,5 @@ export function toBlog({
     day: formatDay(publishTime ?? createTime),
   }
 }
+/** An article or video of the travel guide, ready for display. */
 export type Blog = ReturnType<typeof toBlog>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getDiscountPercent, formatTourLanguages, getTourLength, getTourPictures, getShortTourTitle, getTourTitle } from './tour'
+import { getDiscountPercent, formatTourLanguages, getTourLength, getTourPictures, getHomeTourTitle, getTourTitle } from './tour'
 
 test.each([
   [
@@ -25,8 +25,8 @@ test('a product code of 100,000 digits is parsed quickly, and is not taken for a
 })
 
 test('title and pictures have fallbacks for missing fields', () => {
-  expect(getShortTourTitle({})).toBe('Destination5days itinerary')
-  expect(getShortTourTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')
+  expect(getHomeTourTitle({})).toBe('Destination5days itinerary')
+  expect(getHomeTourTitle({ title: '', productName: 'Baku', cityName: 'Shaki' })).toBe('Baku')
   expect(getTourPictures({ images: [], imageList: ['/a.jpg', '/a.jpg'], image: '/b.jpg' })).toEqual(['/a.jpg'])
   expect(getTourPictures({ images: [], image: '/b.jpg' })).toEqual(['/b.jpg'])
 })

@@ -15,13 +15,13 @@ export function getTourLength({ productCode = '', days, nights }: Tour) {
   return { days: totalDays, nights: (!daysFromCode && nights) || totalDays - 1 }
 }
 
-/** Returns the title for the small cards on the Home tab. */
-export function getShortTourTitle(tour: Tour) {
+/** Returns the title for the Home tab. Tours without a title get one made of the city and the number of days. */
+export function getHomeTourTitle(tour: Tour) {
   const city = tour.cityName || t('homeTripList.destination')
   return tour.title || tour.productName || `${city}${getTourLength(tour).days}${t('homeTripList.daysSuffix')}`
 }
 
-/** Returns the title, or else one made of the city and the number of days. */
+/** Returns the title for the list of tours. Tours without a title get one such as "Baku 5 Day Culture Tour". */
 export const getTourTitle = (tour: Tour) =>
   tour.title || tour.productName || `${tour.cityName ?? ''} ${getTourLength(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`.replace(/\s+/g, ' ').trim()
 

@@ -38,7 +38,7 @@ type QueryKey<P extends PagePath> =
   | ((typeof pageTable)[P] extends { linkQuery: readonly (infer K extends string)[] } ? K : never)
   | ((typeof pageTable)[P] extends { query: readonly (infer K extends string)[] } ? K : never)
 
-/** The query values with which the app can open a screen. Undefined ones are left out. */
+/** The query values with which the app can open a screen. Those that are undefined or null are left out. */
 export type PageValues<P extends PagePath> = { [K in QueryKey<P>]?: string | number | boolean | null }
 /** The query values as the screen receives them: always texts. */
 export type PageQuery<P extends PagePath> = { [K in QueryKey<P>]?: string }

@@ -3,7 +3,7 @@ import type { Json } from './core'
 
 /** Stored data of one user for signing in. */
 export interface AccountOfUser {
-  /** The phone number, with calling code, for which a verification code was last requested. */
+  /** The account for which a verification code was last requested, after its calling code. The app never reads this entry. */
   phoneCode: string
   /** The last calling code chosen for a new phone number. */
   bindPhoneCode: Json<CountryRecord>
@@ -11,18 +11,21 @@ export interface AccountOfUser {
 
 /** Stored data for signing in that stays when another user signs in. */
 export interface AccountOfPhone {
-  /** The page to open after a sign-in; empty for Home. */
+  /** URL of the page to open after a sign-in. Without it, the user returns to the page before the sign-in screens. */
   login_back_url: string
   /** Id of the user whose link has brought this user to the app, until the server knows it. */
   spread: string
+  /** Set when a user has registered on this phone. The app never reads it. */
   has_registered: boolean
   /** The last signed-in user, whose data is still on the phone. */
   lastUid: number | string
-  /** The first country of the list, used while the user has not chosen one. */
+  /** The first country of the list, whose calling code the sign-in screens show at first. The app never reads this entry. */
   defaultCountry: Json<CountryRecord>
-  /** Ids that this phone sends with each captcha. */
+  /** Id of this phone, sent when it requests a captcha. */
   slider: string
+  /** The same for another kind of captcha, which the app does not use. */
   point: string
+  /** Sent when the phone requests a captcha. The app never writes it. */
   areaPhoneCode: string
 }
 

@@ -20,15 +20,20 @@ export interface CoreOfUser {
 /** Stored data that all features need and that stays when another user signs in. */
 export interface CoreOfPhone {
   deviceId: string
+  /** The language that the user has selected; at first, the phone's. */
   locale: string
   appDirection: 'ltr' | 'rtl'
-  /** The language in which the app was last shown. */
+  /** The language in which the app was last shown. Differs from `locale` if the texts could not be loaded. */
   platformLocale: Language
   LOCATION: Position & { timestamp: number }
+  /** Neither written nor read, only deleted when the language changes. */
   PLATFORM: string
   countryList: CountryRecord[]
+  /** The country last selected for a phone number, or the one at the phone's position. */
   DEFAULT_COUNTRY: Json<CountryRecord>
+  /** Neither written nor read, only deleted when the language changes. */
   selectedCountry: Json<CountryRecord>
+  /** Used if the user has selected no currency. The app never writes it. */
   DEFAULT_CURRENCY: Json<CurrencyChoice>
   SHOW_NATIVE_LANG: boolean
   review_prompt_data: ReviewPromptRecord

@@ -17,8 +17,8 @@ export interface HomeOfPhone {
   USER_SELECTED_CITY: KeptCity
   /** All provinces with their cities and districts, for the address form. */
   cityList: Region[]
-  /** URL of the web page on which guests reach support. */
+  /** URL of the web page for customer support. The app never reads this entry: it asks the server after each start. */
   chatUrl: string
-  /** When the user has last answered the reminder of the survey, by user id. */
+  /** When the user was last reminded of the survey, by user id. */
   [reminded: `survey_remind_${string}`]: number
 }

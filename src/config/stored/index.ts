@@ -1,7 +1,7 @@
 import type { AccountOfPhone, AccountOfSignIn, AccountOfUser } from './account'
 import type { CoreOfPhone, CoreOfSignIn, CoreOfUser } from './core'
 import type { HomeOfPhone, HomeOfUser } from './home'
-import type { MessagesOfPhone, MessagesOfUser } from './message'
+import type { ChatDataOfPhone, ChatDataOfUser } from './message'
 import type { PlannerOfPhone, PlannerOfSignIn, PlannerOfUser } from './planner'
 import type { ScannerOfPhone } from './scanner'
 import type { SendingOfPhone } from './sending'
@@ -11,11 +11,11 @@ import type { TradeOfPhone, TradeOfUser } from './trade'
 import type { TravelOfPhone, TravelOfUser } from './travel'
 import type { UserCentreOfPhone } from './user'
 
-/** Values that are deleted when the user signs out or another user signs in. `personal.ts` lists their keys. */
-export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, MessagesOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
+/** Values of one user, which are deleted when another user signs in. `personal.ts` lists their keys. */
+export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, ChatDataOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
 /** Values that stay when another user signs in. */
 interface OfPhone
-  extends CoreOfPhone, AccountOfPhone, HomeOfPhone, MessagesOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TradeOfPhone, TravelOfPhone, PlannerOfPhone {}
+  extends CoreOfPhone, AccountOfPhone, HomeOfPhone, ChatDataOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TradeOfPhone, TravelOfPhone, PlannerOfPhone {}
 /** Values that are deleted when the user signs out. */
 interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 

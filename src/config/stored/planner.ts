@@ -10,7 +10,7 @@ export interface TravelAuth {
 
 /** Stored data of one user for the travel planner. */
 export interface PlannerOfUser {
-  /** Ids of the itineraries saved on this phone, by the hash of their content. */
+  /** Ids on the server of the itineraries that were saved with this phone, by the hash of their content. */
   saved_trips: Record<string, string | number>
 }
 

@@ -1,4 +1,4 @@
-/** A sent request whose outcome is unknown. Contains no card or passport data, and no personal data except the sender's id. */
+/** A request whose outcome is unknown, stored before it is sent. Contains no card or passport data, and no personal data except the sender's id. */
 export interface SentNote {
   kind: 'payout' | 'transfer' | 'booking' | 'order'
   /** The sender's user id. */
@@ -9,13 +9,14 @@ export interface SentNote {
   currency?: string
   /** What it was for, such as the booked tour. Distinguishes requests with the same amount. */
   of?: string
-  /** The id on the server, if the request has arrived and is being paid. */
+  /** Only for payments: the id of the order or booking that is being paid. */
   made?: string
   /** Keys of the rows that the server's list contained before the request, so that a new row can be recognised. */
   before: string[]
 }
 
-/** Stays when another user signs in, until the outcome of all requests is known. */
+/** Stored data for sending that stays when another user signs in. */
 export interface SendingOfPhone {
+  /** Each is deleted once its outcome is known. */
   sent_unanswered: SentNote[]
 }

@@ -1,8 +1,8 @@
 /** Stored data of one user for the shop. */
 export interface ShopOfUser {
-  /** The position from which the user has last searched for a store. */
+  /** Where the user was when they last opened the list of pick-up stores. The checkout uses it to find the nearest store. */
   user_latitude: number
   user_longitude: number
-  /** Id of the group buy that the user has last opened. Its page shows it if a link contains no id. */
+  /** Id of the group buy that the user has last viewed. The group-buy page shows it if it is opened without an id. */
   comGoodsId: string
 }

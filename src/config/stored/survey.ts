@@ -3,9 +3,10 @@ import type { Json } from './core'
 
 /** Stored data of one user for the survey. */
 export interface SurveyOfUser {
-  /** What the user has last chosen in each picker, which selects it again. */
+  /** The countries last chosen for two questions: where the user comes from, and where they live. The country list preselects them. */
   surveyFromCountry: Json<CountryChoice>
   surveyLivingCountry: Json<CountryChoice>
+  /** The countries whose calling codes were last chosen, also for an address. Never read. */
   selectedPhoneCode: Json<CountryRecord>
   selectedWhatsAppCode: Json<CountryRecord>
   /** Answers to the survey for traders, as older versions of the app have stored them. `userInput.ts` moves them to where forms are stored. */

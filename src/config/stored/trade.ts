@@ -8,10 +8,12 @@ export interface TradeOfUser {
   reservedProduct: { productId: Id; expiresAt: number }
   /** The currency last used for product prices. */
   supplierPublishCurrency: Json<CurrencyChoice>
+  /** The country last chosen for a supplier's company or product. New forms start with it. */
   companyCountry: Json<CountryChoice>
-  /** What the user has last chosen in the forms for certification. */
+  /** The country last chosen in a buyer's application for certification. `buyerCert` preselects it in the country list, `buyerCompanyCountry` in the next form. */
   buyerCert: Json<CountryChoice>
   buyerCompanyCountry: Json<CountryChoice>
+  /** The countries whose calling codes were last chosen in applications for certification. */
   buyerCertPhoneCode: Json<CountryRecord>
   supplierCertPhoneCode: Json<CountryRecord>
   /** Sent certification forms, as older versions of the app have stored them: without the user's id. */

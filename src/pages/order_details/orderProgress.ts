@@ -7,7 +7,7 @@ export interface OrderStep {
   state: 'done' | 'current' | 'later'
 }
 
-/** Returns the steps of an order from payment to completion. Orders for pickup have no delivery step. */
+/** Returns the steps of an order from payment to completion. Orders for pickup have one step for the pickup instead of shipment and receipt. */
 export function getOrderSteps({ paid, status, shippingType }: Pick<ShopOrder, 'paid' | 'status' | 'shippingType'>): OrderStep[] {
   const isDelivered = shippingType === 1
   const currentStatus = paid ? status : -1

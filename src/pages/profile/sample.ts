@@ -1,6 +1,6 @@
 const getPictureUrl = (name: string) => `/static/images/profile/${name}.jpg`
 
-/** The user of the sample profile page, a food blogger. */
+/** Sample data: the user of the profile page, a food blogger. */
 export const userInfo = {
   avatar: getPictureUrl('avatar'),
   nickname: '清真小厨娘',

@@ -119,10 +119,7 @@ function normalizePhone(value: unknown) {
   return number && `${code || '86'},${number}`
 }
 
-/**
- * Converts the answer in a saved draft to form values. Options that the survey no longer has are not shown and so cannot
- * be deselected: they are dropped, unless the answer contains no others.
- */
+/** Converts the answer in a saved draft to form values. */
 export function toFormValues({ key, options }: SurveyStep, answer: unknown): Partial<SurveyForm> {
   const optionValues = options.map(({ value }) => value)
   if (key === 'open') return { open: list(text)([answer].flat()).join('\n') }
@@ -156,6 +153,7 @@ export function toFormValues({ key, options }: SurveyStep, answer: unknown): Par
   }
   const values = list(nonBlankText)([answer].flat())
   const knownValues = values.filter(value => optionValues.includes(value))
+  // options that the survey no longer has could not be deselected, so they are dropped, unless the answer contains no others
   const chosen = knownValues.length ? knownValues : values
   const otherText = values.slice(values.indexOf('other') + 1).find(value => !optionValues.includes(value))
   return { [key]: { chosen, other: (chosen.includes('other') && otherText) || '' } }

@@ -68,7 +68,7 @@ document.addEventListener('visibilitychange', () => (isBusy = false))
 
 /**
  * Signs in and returns whether it succeeded. Ignores calls while another attempt is running. Shows errors itself.
- * @param openAlternative opens the sign-in by email or phone, which is offered if the phone does not support the service.
+ * @param openAlternative opens the sign-in by email or phone, which is offered if the phone does not support the service or has no account for it.
  */
 export async function signInWith(service: SignInService, openAlternative?: () => void): Promise<boolean> {
   if (isBusy) return false

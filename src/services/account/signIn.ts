@@ -10,8 +10,8 @@ import type { Envelope } from '@/utils/server/backend'
 const SURVEY_PAGE = '/pages/survey/index'
 
 /**
- * Returns a function that signs the user in and loads their profile. If only the profile fails to load, the next attempt with the same `account` skips
- * the sign-in request, because the verification code can be used only once.
+ * Returns a function that signs the user in and loads their profile. If only the profile fails to load, the next attempt
+ * with the same `account` skips the sign-in request, because a verification code can be used only once.
  */
 export function useSignIn() {
   let previousSignIn: { account: string; result: SignInResult } | undefined
@@ -34,7 +34,7 @@ export async function completeSignIn(result: SignInResult | null, loginType?: st
 
 const isAuthPage = ({ path }: { path: PagePath }) => pages[path].isAuthScreen === true
 
-/** New users are shown a survey. It does not exist in Chinese. */
+/** Whether the user has not completed the survey for new users. It does not exist in Chinese. */
 const isSurveyDue = () => useAppStore().userInfo.isComplete !== true && !translator.locale.startsWith('zh')
 
 /**

@@ -13,7 +13,7 @@ export const storeSignInService = (service: ServiceWithSignOut) => storage.setIt
 
 /**
  * Signs the user out of the app and of the sign-in services on the phone, so that the next user can choose an account.
- * The user's unsent input stays stored until they sign in again.
+ * The user's unsent input stays stored for their next sign-in.
  */
 export function signOut() {
   for (const service of getSignInServices()) signOutOf(service).catch(error => console.warn('[Sign-out]', service, error))

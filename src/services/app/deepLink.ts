@@ -24,7 +24,7 @@ export function parsePaypalReturn(link: string) {
 /** The system may report a link twice: as the link that started the app, and as a new one. The second report is ignored within this time. */
 const DUPLICATE_LINK_MS = 1000
 
-/** Opens the right page whenever a link opens the app, but not before `ready` has resolved. */
+/** Whenever PayPal's return link opens the app, opens the page that completes the payment, but not before `ready` has resolved. Ignores other links. */
 export function handleLinks(ready: Promise<unknown>) {
   let lastLink = { link: '', time: 0 }
   return onDeepLink(async link => {

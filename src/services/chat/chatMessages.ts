@@ -3,19 +3,20 @@ import type { Id } from '@/utils/server/read'
 import { mergeMessagePage, removeMessagesBeforeGap, type MessagePage, type ChatMessage, type Written } from './messages'
 import { getContactId, storeSupportAgent, SUPPORT_CONTACT_ID } from './support'
 
-/** An open chat between the signed-in user and another person. */
+/** Identifies a chat between a user of the app and another person. It need not be open. */
 export interface Chat {
-  /** The user who was signed in when the chat was opened. */
+  /** The user of the app. Another one may have signed in since the chat was opened. */
   uid: string
   /** The conversation's id on the server; "0" if unknown, for example in a chat that was opened from a trader's page. */
   sessionId: string
+  /** The other person. */
   userId: string
   name?: string
   /** The subject of the messages, such as "TRADE". */
   source?: string
 }
 
-/** The signed-in user (`uid`) and the other person (`userId`). Messages are stored under these two ids. */
+/** The user of the app (`uid`) and the other person (`userId`). Messages are stored under these two ids. */
 export type ChatParticipants = Pick<Chat, 'uid' | 'userId'>
 
 const MAX_STORED_MESSAGES = 1000
@@ -41,7 +42,10 @@ function runInOrder<T>(operation: () => Promise<T>) {
   return result
 }
 
-/** Returns the newest stored messages, or those before the message `before`. Returns none if the message before it is not stored. */
+/**
+ * Reads messages from this phone's storage, never from the server: the newest ones, or those before the message `before`.
+ * Returns none if the message directly before it is missing on this phone.
+ */
 export const getSessionMessages = (chat: ChatParticipants, before?: ChatMessage) =>
   runInOrder(async (): Promise<ChatMessage[]> => {
     const keyRange = before ? IDBKeyRange.bound(getChatKeyPrefix(chat), [...getChatKeyPrefix(chat), before.time, before.id]) : createPrefixRange(...getChatKeyPrefix(chat))

@@ -47,7 +47,7 @@ const buildKey = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId
 const getLastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
 const createSession = (id: string, userId?: Id): ChatSession => ({ id, key: buildKey(id, userId), userId, unreadCount: 0, createdAt: getServerTime(), updatedAt: getServerTime() })
 
-/** The conversations to list: those with at least one message, sent or unsent, and only one with each person. */
+/** The conversations to list: those with at least one message, sent or unsent. One without an id is left out if there is one with an id with the same person. */
 export const sessionList = computed(() => {
   const unsentByContact = new Map(getUnsentMessagesOfUser(ownerId ?? '').map(message => [getContactId(message.to), message]))
   const sessionsWithMessages = [...sessions.values()].flatMap(session => {
@@ -72,7 +72,7 @@ export function loadSessions() {
     // when another user signs in, conversations are deleted, but unsent messages are not: create a conversation for them
     for (const { to, name } of getUnsentMessagesOfUser(uid))
       if (!stored.some(({ userId }) => getContactId(userId) === getContactId(to))) storeSessions([{ ...createSession(NO_ID, to), nickname: name }])
-    // old conversations are removed only here, so that none disappears while the user scrolls the list
+    // old conversations are removed only after loading them, so that none disappears while the user scrolls the list
     removeSessions(
       stored
         .sort((a, b) => getLastActivity(b) - getLastActivity(a))
@@ -114,7 +114,7 @@ async function updateSessionsOfContact({ uid, userId }: ChatParticipants, change
   storeSessions(getSessionsOfContact(getContactId(userId)).map(session => ({ ...session, ...change(session), updatedAt: getServerTime() })))
 }
 
-/** Removes the number of unread messages from a conversation. */
+/** Sets the number of unread messages in a conversation to 0, on this phone only. */
 export const markSessionAsRead = (chat: ChatParticipants) => updateSessionsOfContact(chat, () => ({ unreadCount: 0 }))
 
 /** Returns the conversation's id on the server, which may have become known after the chat was opened; otherwise "0". */

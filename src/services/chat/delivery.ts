@@ -122,7 +122,7 @@ export function deliverMessage(message: Written): Promise<Written> {
 
 /**
  * Creates a message from a text, stores it and sends it.
- * @param position determines where the chat shows the message.
+ * @param position `time` determines where the chat shows the message; `after` is the earliest time that it can have on the server.
  */
 export function sendText({ uid, userId, name, source }: Chat, text: string, position: Partial<Pick<Written, 'time' | 'after'>> = {}) {
   const { nickname, avatar } = useAppStore().userInfo

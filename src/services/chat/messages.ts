@@ -91,7 +91,7 @@ export interface MessagePage {
   isStart: boolean
 }
 
-/** Adds what is only known on this phone to messages from the server. Those that were written here keep their `key`. */
+/** Adds what is only known on this phone to messages from the server. Those that were written on this phone keep their `key`. */
 export function mergeMessagePage({ rows, isStart }: MessagePage, getStoredMessage: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
   const withoutServerId = new Set(written.filter(message => !hasServerId(message)))
   return rows.toSorted(compareMessages).map((row, index): ChatMessage => {

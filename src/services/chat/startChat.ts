@@ -31,10 +31,10 @@ function sendAndOpenChat(contact: ChatContact, text: string) {
   openPage('/pages/message/chat', contact)
 }
 
-/** Sends a message to support. The server assigns an agent. */
+/** Sends a message to support and opens the chat. The server assigns an agent. */
 export const sendToSupport = (text: string, source?: MessageSource) => sendAndOpenChat({ userId: SUPPORT_CONTACT_ID, name: t('orderDetail.customerService'), source }, text)
 
-/** Opens the chat with a person and sends a message for the user, unless it is already their last one in this chat. */
+/** Opens the chat with a person and sends a message in the user's name, unless it is already their last one in this chat. */
 export async function openChatWithMessage(contact: ChatContact, text: string) {
   openPage('/pages/message/chat', contact)
   const chat = createChat(contact)

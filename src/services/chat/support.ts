@@ -3,7 +3,7 @@ import type { Id } from '@/utils/server/read'
 import { Cache } from '@/utils/storage/cache'
 import { clearOnUserChange } from '@/utils/storage/personal'
 
-/** The user id to which messages to support are sent. Replies come from the ids of individual agents. */
+/** The user id to which `sendToSupport` sends messages. Replies come from the ids of individual agents. */
 export const SUPPORT_CONTACT_ID = '0'
 
 const supportAgentIds = shallowRef(Cache.get('supportAgents') ?? [])

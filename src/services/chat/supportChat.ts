@@ -9,7 +9,7 @@ import { openPage, getTopPage } from '@/utils/screen/pageStack'
 /** How long to wait for the list of agents before opening the chat. */
 const FIND_AGENT_TIMEOUT_MS = 3000
 
-/** Opens the chat with an agent, or with the general support account. */
+/** Opens the chat with an agent or, without one, with the general support account (`SUPPORT_UID`). */
 export const openAgentChat = (agent?: SupportAgent) =>
   openPage('/pages/message/chat', {
     userId: agent?.uid ?? config.SUPPORT_UID,

@@ -9,7 +9,7 @@ const inProgress = new Map<string, Promise<unknown>>()
 
 /**
  * Sends a change to an order and emits `orderChanged`, so that screens reload it. If the same change is already being
- * sent (from another screen), waits for it and sends this one only if the first has failed.
+ * sent (from another screen), waits for it: sends this one only if the first has failed, otherwise throws a `RefusedError`.
  */
 export async function changeShopOrder(orderNo: string, kind: string, send: () => Promise<unknown>) {
   const key = `${orderNo} ${kind}`

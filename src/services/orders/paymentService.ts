@@ -71,7 +71,7 @@ export type OrderPayType = keyof typeof PAYMENT_METHODS
 /** "yue" pays from the user's balance, which only the shop accepts. */
 export type PayType = OrderPayType | 'yue'
 
-/** Throws if the app of a payment service is not installed. `name` is the service's name for the message. */
+/** Throws unless the payment service's app can be used: never in browsers, nor Alipay's. `name` is the service's name for the message. */
 async function requireApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
@@ -92,8 +92,8 @@ export interface PayableOrder {
 }
 
 /**
- * Pays an order of a tour or service, in the app of the payment service or on PayPal's page in the browser. For PayPal, resolves when that page has
- * opened, not when the order is paid.
+ * Pays an order of a tour or service, in the WeChat app or on PayPal's page in the browser. With PayPal, resolves when that page has opened, not when
+ * the order is paid. If the user has approved a PayPal payment of this order before, tries to complete that one first.
  */
 export async function payOrder(order: PayableOrder, payType: OrderPayType, remark?: string, signal?: AbortSignal) {
   // discard the data of an earlier payment
@@ -129,7 +129,7 @@ export async function payOrder(order: PayableOrder, payType: OrderPayType, remar
   if (!isWebUrl(approveUrl) || !(await openExternally(approveUrl))) throw new RefusedError(t('payment.failed'))
 }
 
-/** Throws if the payment app is missing. Call before creating the order. In a browser, WeChat payments need no app. */
+/** Throws if the user wants to pay by WeChat and its app is not installed. Call before the payment starts. Browsers need no app. */
 export async function requirePaymentApp(payType: PayType) {
   if (isNativeApp && payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
 }

@@ -16,7 +16,7 @@ export function storePendingPayment(payment: Partial<Record<Field, string | numb
   for (const [field, value] of Object.entries(payment)) if (value) storage.setItem(STORAGE_KEYS[field as Field], String(value))
 }
 
-/** Returns the stored payment and removes it. Returns an empty object if it belongs to another order. */
+/** Returns the stored payment and removes it. If it belongs to an order other than `orderId`, keeps it and returns an empty object. */
 export function consumePendingPayment(orderId?: string) {
   if (orderId && String(storage.getItem(STORAGE_KEYS.orderId)) !== orderId) return {}
   const payment: Partial<Record<Field, string>> = {}

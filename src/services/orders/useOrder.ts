@@ -18,6 +18,7 @@ const RESULT_PAGE = '/pages/order_pay_status/index'
 /** Replaces the checkout with the result of the payment. Also opens it if the user has already left the checkout: they might pay again otherwise. */
 export function showPaymentResult(
   checkout: OpenPage,
+  /** `status`: 0 failed or not attempted, 1 approved by the user, 2 cancelled by the user. */
   outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayType },
 ) {
   // prevents a second submission while the page's closing transition runs
@@ -85,7 +86,7 @@ export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = 
   return { order, picture: computed(() => order.data?.pictures[0] ?? tourPicture.value) }
 }
 
-/** Cancels an order and emits `orderChanged`, so that screens reload it. */
+/** Cancels an order of a tour or service, and emits `orderChanged`, so that screens reload it. For shop orders, see `cancelShopOrder`. */
 export async function cancelOrder(orderId: Id, reason: string) {
   try {
     await cancelTourBooking(orderId, reason)

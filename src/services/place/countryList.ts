@@ -18,5 +18,5 @@ export async function loadCountryList(): Promise<CountryRecord[] | null> {
   return rows
 }
 
-/** Must be called when the app's language changes, because the cached names are in the old one. */
+/** Not used by the app: when the language changes, `CacheManager.clearAll` deletes this list with other regional data. */
 export const clearCountryListCache = () => Cache.clear('countryList')

@@ -4,8 +4,8 @@ import { translator } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
 
 /**
- * The current city of the restaurant finder is stored under one of two keys: selected by the user, or found by the phone's position. It stays stored
- * until another one replaces it, however old it is.
+ * The current city of the restaurant finder is stored under one of two keys: selected by the user, or found by the phone's position. It never expires,
+ * but is replaced or cleared.
  */
 const CITY_KEYS = ['USER_SELECTED_CITY', 'AUTO_CITY'] as const
 type CityKey = (typeof CITY_KEYS)[number]

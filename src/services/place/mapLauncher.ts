@@ -12,7 +12,7 @@ const buildUrl = (address: string, values: Record<string, string | number>) =>
     .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
     .join('&')}`
 
-/** Returns a link for each map app that shows the point. Phones use WGS 84 coordinates, map apps in China others. */
+/** Returns links that open the point, by map app. Phones return WGS 84 coordinates; map apps in China need others. */
 export function buildMapLinks(latitude: number, longitude: number, name: string, isApple: boolean) {
   const gcj02Position = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
   const [lon, lat] = gcj02Position
@@ -25,7 +25,7 @@ export function buildMapLinks(latitude: number, longitude: number, name: string,
   }
 }
 
-/** Lets the user choose a map app and opens the point in it. Shows errors itself. */
+/** Lets the user choose a map app and opens the point in it. Not used by the app, which calls `showOnMap`. */
 export async function openMap(latitude: number, longitude: number, name = t('maps.destination')) {
   try {
     const isApple = getSystemInfo().platform === 'ios'

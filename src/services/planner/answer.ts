@@ -12,10 +12,10 @@ interface AnswerVariant {
 }
 /** Recommended tours. */
 export type TourAnswer = AnswerVariant & { products: PlannerProduct[] }
-/** A generated plan for each day. */
+/** A generated day-by-day plan. */
 export type PlanAnswer = AnswerVariant & { plan: AiPlan }
 
-/** What the assistant proposes: tours to book, a plan for each day, or both. The user then switches between them. */
+/** What the assistant proposes: tours to book, a day-by-day plan, or both. If both, the user can switch between them. */
 export interface AnswerPresentation {
   tour?: TourAnswer
   ai?: PlanAnswer

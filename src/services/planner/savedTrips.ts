@@ -48,15 +48,15 @@ function buildPlanRequest({ plan: { name, destination, itinerary, planId } }: Pl
   }
 }
 
-/** Saves what the user sees: either the tours or the plan. */
+/** Builds the request to save what the user sees: either the tours or the plan. */
 const buildSaveRequest = (presentation: AnswerPresentation) =>
   presentation.tour && isTourActive(presentation) ? buildTourRequest(presentation.tour) : buildPlanRequest(presentation.ai!)
 
-/** Ids of the itineraries saved on this phone, by the hash of their content. */
+/** Ids of the itineraries that the user has saved on the server from this phone, by the hash of their content. */
 const savedTripIds = shallowRef(Cache.get('saved_trips') ?? {})
 clearOnUserChange(() => (savedTripIds.value = {}))
 
-/** Saves the tours or the plan that the user sees, and returns the id of the new itinerary. */
+/** Saves the tours or the plan that the user sees on the server, and returns the id of the new itinerary. */
 export async function saveTrip(presentation: AnswerPresentation) {
   const request = buildSaveRequest(presentation)
   const id = await saveItinerary(request)
@@ -65,7 +65,7 @@ export async function saveTrip(presentation: AnswerPresentation) {
   return id
 }
 
-/** If the tours or the plan that the user sees were already saved on this phone, returns the id of that itinerary. */
+/** Returns the id of the itinerary on the server if the user has already saved these tours or this plan from this phone, otherwise undefined. */
 export function getSavedTripId(presentation: AnswerPresentation) {
   try {
     return savedTripIds.value[buildSaveRequest(presentation).itineraryHash]

@@ -38,7 +38,7 @@ export function parseStoredAnswer(content: string) {
   }
 }
 
-/** Returns what the user has typed, without the question that `buildPrompt` has added. */
+/** Returns the text of a user's message as typed, without the assistant's question that `buildPrompt` has put before it. */
 export const getQuestionText = ({ content }: StoredPlannerMessage) => content.replace(QUESTION_PREFIX, '')
 
 function getPreviewText(message: StoredPlannerMessage) {

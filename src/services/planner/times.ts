@@ -9,7 +9,7 @@ const TIME_LABEL_GAP_MS = 5 * MINUTE_MS
 
 const daysAgo = (time: number) => dayjs(getServerTime()).startOf('day').diff(dayjs(time).startOf('day'), 'day')
 
-/** Formats the time that is shown above a message: only the time of day for today's messages, otherwise with the day or date. */
+/** Formats the time that is shown above a message: the time of day, for older messages with the weekday or date, for those of other years only the date. */
 export function formatMessageTime(time?: number) {
   if (!time) return ''
   const days = daysAgo(time)

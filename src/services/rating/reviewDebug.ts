@@ -30,7 +30,7 @@ export function buildDebugInfo(record: ReviewPromptRecord, config: Rules & { rep
   }
 }
 
-/** Returns which conditions for asking are met and by how much, and how long and how often the app may not ask. */
+/** Returns which conditions for asking are met and by how much, how long the app waits between two prompts, and how many it may still show. */
 export function buildStatusReport(record: ReviewPromptRecord, rules: Rules) {
   const { launchCount: current, reviewPromptShownCount: promptCount, lastPromptTime, lastReviewAttemptTime } = record
   const required = rules.minLaunchCount

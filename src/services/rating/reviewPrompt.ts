@@ -19,7 +19,7 @@ import {
   type ReviewEvent,
 } from './reviewRules'
 
-/** Texts of the dialog that asks for a rating. They come from the server and replace the app's own. */
+/** Texts of the dialog that asks for a rating. Those from `loadConfigFromServer` replace the app's own. */
 export interface ReviewPromptTexts {
   title?: string
   content?: string
@@ -131,6 +131,7 @@ function reportEvent(event: string) {
 export const reviewPrompt = {
   ...storeRating,
 
+  /** Counts an event. With `isReported`, also sends it to `config.reportUrl`, if that is set. */
   record(event: ReviewEvent, isReported = false) {
     const record = loadRecord()
     const isKnownEvent = countReviewEvent(record, event)
@@ -158,7 +159,7 @@ export const reviewPrompt = {
     if (osName === 'Android') await promptOnAndroid()
   },
 
-  /** Lets the user rate the app at once, whatever the rules say. */
+  /** Lets the user rate the app at once, whatever the rules say. Not used by the app. */
   async directReview() {
     const { osName } = getSystemInfo()
     try {
@@ -172,7 +173,7 @@ export const reviewPrompt = {
     updateRecord(countAttempt)
   },
 
-  /** Loads rules and texts that replace the app's own. `url` must be absolute. */
+  /** Loads rules and texts that replace the app's own. `url` must be absolute. Not used by the app. */
   async loadConfigFromServer(url: string) {
     try {
       const response = await send({ method: 'GET', url, headers: {}, timeout: 30_000 })

@@ -46,7 +46,7 @@ export type ReviewPromptRecord = typeof INITIAL_RECORD & {
   deviceInfo?: { os: string; language: string; region: string; isGooglePlayDevice: boolean; lastUpdateTime: number }
 }
 
-/** How often users must have done something before the app asks. The server can change these numbers. */
+/** How often users must have started the app, and done any one of the other things, before it asks. `loadConfigFromServer` can replace these numbers. */
 export const DEFAULT_REVIEW_RULES = {
   minLaunchCount: 2,
   minClickRestaurant: 1,
@@ -61,6 +61,7 @@ export const DEFAULT_REVIEW_RULES = {
   cooldownDays: 7,
 }
 
+/** Limits by app store. Phones without Google Play use Apple's, and all phones use Apple's two cooldown times. */
 export const appleRules = { maxPromptsPerYear: 3, yearlyResetDays: 365, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
 export const googlePlayRules = { maxPromptsPerQuarter: 3, quarterlyResetDays: 90, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
 
@@ -89,7 +90,7 @@ export function countReviewEvent(record: ReviewPromptRecord, event: string): boo
   return true
 }
 
-/** Returns what the user must have done. One of these conditions is enough. */
+/** Returns conditions of which the user must meet one. The required number of launches is not among them. */
 export function activityConditions(record: ReviewPromptRecord, rules: typeof DEFAULT_REVIEW_RULES) {
   const buildCondition = (count: number, required: number) => ({ count, required, satisfied: count >= required })
   return {

@@ -18,7 +18,7 @@ export async function compressRestaurantPhoto(photo: File, compress = compressIm
   return compressed.size > BYTES_PER_MB ? compress(compressed, { ...MAX_PHOTO_SIZE, quality: 0.5 }).catch(() => compressed) : compressed
 }
 
-/** Photos for a new restaurant or review. They are uploaded after it was created, because they need its id. */
+/** Photos for a restaurant or review, uploaded by `sendAll`: a new restaurant or review must be created first, because the upload needs its id. */
 export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: file => compressRestaurantPhoto(file) })
 
 /** Throws unless the response has the code 200. The shared upload code also accepts 0, which is an error for these photos. */
@@ -27,7 +27,7 @@ async function requireSuccess(upload: Promise<Envelope>) {
   if (code !== 200) throw new RefusedError(message)
 }
 
-/** Returns the function that uploads photos of a restaurant, for `useSendWithPhotos`. */
+/** Returns the function that uploads photos of a restaurant: of a new one ("add_restaurant") or additional ones ("append_image"). */
 export const createRestaurantPhotoUpload =
   (rid: Id, type: 'add_restaurant' | 'append_image'): SendPicture =>
   (file, options) =>

@@ -57,7 +57,7 @@ function handleTaskStatus(product: ProcessingProduct, task: ScanTask) {
   } else if (getServerTime() - product.sentTime! > MAX_ANALYSIS_MS) {
     resetToPending(product, t('productscan.timeout'), t('productscan.processingTimeout'))
   } else {
-    // the first 50% are the upload
+    // the analysis is shown as 50 to 100%
     product.progress = Math.round(50 + (task.progress ?? 0) / 2)
   }
 }

@@ -21,7 +21,7 @@ export interface ProcessingProduct {
   /** Object URL of the photo; empty while it is being compressed. */
   image: string
   status: 'PENDING' | 'UPLOADING' | 'ANALYZING' | 'COMPLETED' | 'FAILED'
-  /** Progress of the upload, then of the analysis, in percent. */
+  /** The percentage to show: 0 to 100 during the upload, then 50 to 100 during the analysis. */
   progress: number
   startTime: number
   /** When the upload started. */

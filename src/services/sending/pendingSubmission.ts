@@ -22,7 +22,10 @@ export interface PendingSubmissionOptions<Row> {
   isMatch: (row: Row, note: SentNote) => boolean
   /** Only for `pay`: loads the row with the id `made`. Throws a `RefusedError` if it was cancelled. */
   fetchRow?: (made: string) => Promise<Row>
-  /** Whether the same submission can safely be sent twice, because the server merges both. `fetchRows` must then return unfinished rows only. */
+  /**
+   * For submissions that the server merges if they are sent twice (shop orders): a repeated attempt continues with the unfinished row of the first one,
+   * without asking the user. `fetchRows` must return only unfinished rows, so a missing row does not prove that nothing has arrived.
+   */
   repeatable?: boolean
   /** Opens a row for the user. The submission is passed too, because the row may lack the currency. */
   open?: (row: Row, note: Submission) => void
@@ -145,7 +148,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
       removeNote(note)
       return outcome
     } catch (error) {
-      // aborted, for example because the user signs out: the note is checked after their next sign-in
+      // aborted because another user has signed in: the note is checked when its user signs in again
       if (isAborted(error)) throw error
       if (mayHaveArrived(error)) throw new Error(t('sending.noAnswer'), { cause: error })
       removeNote(note)
@@ -154,7 +157,10 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   }
 
   return {
-    /** Sends a submission. Throws if the server refuses it, or if the outcome is unknown. */
+    /**
+     * Sends a submission, unless an earlier one makes it unnecessary or the user then decides against it (see `Outcome`). Throws if the server refuses
+     * it, or if the outcome is unknown.
+     */
     async send<R>(submission: Submission, send: () => Promise<R>): Promise<Outcome<R, Row>> {
       const previousSubmission = runningSubmissions.get(kind)
       const sending = (async () => {

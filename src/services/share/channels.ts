@@ -69,7 +69,7 @@ function nativeShare(data: ShareData) {
 
 /**
  * Shares with the service of this id, such as "telegram", or opens the phone's share menu for an unknown id.
- * Returns true if the caller should tell the user that it has worked. Returns false if the user learns the result anyway.
+ * Returns true if the caller should show a success message, false if the user learns the result in another way.
  */
 export async function executeShare(id: string, data: ShareData): Promise<boolean> {
   if (hasSharePage(id)) {

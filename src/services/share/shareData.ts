@@ -26,7 +26,7 @@ export function getShareLanguage() {
 
 const getDefaultLink = () => `${config.WEB_SITE}/${getShareLanguage().userLang}/share`
 
-/** Replaces an empty title, text or link with a general one. */
+/** Replaces an empty title, text or link with a general one, and completes the URL of the picture. */
 export const addShareDefaults = (data: ShareData): ShareData => ({
   ...data,
   url: data.url || getDefaultLink(),

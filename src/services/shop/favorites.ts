@@ -8,7 +8,7 @@ import { toLogin } from '@/utils/server/session'
 /** The user's favourite products. All screens share them, so that a change appears everywhere. */
 const favorites = useOptimisticValues<boolean>((id, shouldBeFavorite) => (shouldBeFavorite ? collectAdd : collectDel)(id))
 
-/** Whether the product is one of the user's favourites, including a change that is still being sent. `fallback` is what the server has said before. */
+/** Whether the product is one of the user's favourites, including a change that is still being sent. `fallback` is the state that the server returned with the product. */
 export const isCollected = (id: Id, fallback = false) => favorites.get(id, fallback)
 
 /** Adds a product to the user's favourites, or removes it. Guests are sent to the sign-in. */

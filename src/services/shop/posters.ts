@@ -117,7 +117,7 @@ export async function PosterCanvas(images: readonly string[], title: string, pri
   return path
 }
 
-/** Draws a picture with which users share a promotion, with a note below the product's name. Returns its object URL. */
+/** Like `PosterCanvas`, with a label before the price and a note below the product's name. Not used by the app. */
 export async function activityCanvas(images: readonly string[], title: string, price: string | number, label: string, note: string, _unused: 0, done?: (path: string) => void) {
   const path = await drawPoster({ images, title, price: String(price), label, note })
   done?.(path)

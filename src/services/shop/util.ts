@@ -4,9 +4,10 @@ import { formatName } from '@/utils/text/words'
 import { activityCanvas, PosterCanvas } from './posters'
 import { uploadImageOne } from './uploadImageOne'
 
-/** Part of the agreed interface, which wants these functions in one object. The app itself imports them from their own files. */
+/** Helpers of the shop in one object. Not used by the app, which imports them from their own files. */
 export const $util = {
   Tips,
+  /** Appends the new rows of a page to a list. */
   SplitArray: <T>(added: readonly T[], list: readonly T[]) => [...list, ...added],
   uploadImageOne,
   PosterCanvas,

@@ -48,5 +48,5 @@ export const toggleProductFavorite = ({ id, favorite }: { id: UserItemAction['ta
   toggleUserAction({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, ['commons.collectionSuccess', 'commons.unfavoriteSuccess'])
 
 /** Follows or unfollows a company. A company can be followed as buyer and as supplier separately. */
-export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserItemAction['targetId'], follow?: boolean) =>
-  toggleUserAction({ actionType: 'FOLLOW', targetType, targetId: companyId }, follow, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])
+export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserItemAction['targetId'], isFollowed?: boolean) =>
+  toggleUserAction({ actionType: 'FOLLOW', targetType, targetId: companyId }, isFollowed, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])

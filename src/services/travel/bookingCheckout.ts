@@ -32,7 +32,7 @@ export type BookingCheckoutData = { order_type: 'tour_booking' } & Infer<typeof 
 /** Returns the order's id, which servers send in one of three fields. */
 export const getBookingOrderId = ({ orderId, id, order_id }: BookingCheckoutData['backendBooking']) => orderId ?? id ?? order_id
 
-/** Opens the checkout for a booking, and passes the booking as JSON. Without it, for example after a reload, the checkout loads the order by its id. */
+/** Opens the checkout for a booking. It shows the booking, passed as JSON, until it has loaded the order by its id. */
 export const openBookingCheckout = (booking: BookingCheckoutData) =>
   openPage('/pages/users/order_confirm/index', {
     order_type: booking.order_type,

@@ -48,6 +48,7 @@ export function useCodeCountdown() {
   return {
     disabled,
     text: computed(() => (disabled.value ? `${t('sendVerifyCode.remaining')} ${remainingTime.value}s` : t('sendVerifyCode.getCode'))),
+    /** Starts the countdown if it is not running. Does not request the code. */
     sendCode: () => disabled.value || start(),
     stop,
     submitCode,

@@ -7,7 +7,7 @@ import { storedForms } from './storedForms'
 import type { KeptPicture, Uploads } from './uploads'
 
 export interface FormOptions<T, P extends string> {
-  /** Identifies the form if the page's URL does not, for example one of several forms on a page. */
+  /** By default, the page's URL identifies the form. With this id, the URL's query does not count, and a page can have several forms. */
   formId?: string | number
   /** Fields for passwords and codes: their input is discarded when the page closes. */
   secretFields?: readonly (keyof T)[]
@@ -30,9 +30,9 @@ const loadStoredInput = async (user: string, formName: string): Promise<Values> 
 
 /**
  * Keeps the input of a form when the user leaves, and restores it when the same user opens the same form again. The
- * input is discarded once the form is sent (see `reset` and `useDelayedGoBack`) or the app ends. The input of a guest is
- * assigned to the user who signs in while the form is open. Values must be plain data, and `getInitialValues` must
- * return every field.
+ * input is discarded once the form is sent (see `reset` and `useDelayedGoBack`) or, without `persist`, the app ends. The
+ * input of a guest is assigned to the user who signs in while the form is open. Values must be plain data, and
+ * `getInitialValues` must return every field.
  */
 export function useForm<T extends object, P extends string = never>(getInitialValues: () => T, { formId, secretFields = [], pictures, persist }: FormOptions<T, P> = {}) {
   const { page } = usePage()

@@ -17,8 +17,8 @@ export interface FormSubmissionOptions<T, K extends string, P extends string> ex
 }
 
 /**
- * A form with one submission: joins `useForm`, `useValidation` and `useSubmit`. `submit` returns true once the form was
- * sent and cleared. The values also stay visible if the page is already closing (see `useDelayedGoBack`).
+ * A form with one submission: joins `useForm`, `useValidation` and `useSubmit`. `submit` resolves to true if the form was
+ * sent. Then the initial values are restored, except with `keepValues` or if the page is closing (see `useDelayedGoBack`).
  */
 export function useFormSubmission<T extends object, K extends string = never, P extends string = never>({
   getInitialValues,

@@ -20,7 +20,7 @@ function tryParse(text: string, code: string) {
  * Splits a phone number into its calling code and national number, without the leading 0 used within the country. A
  * number that begins with "+" or "00" replaces the given calling code. Incomplete numbers are returned as entered.
  */
-export function parsePhone({ code, number }: PhoneNumber): PhoneNumber & { /** Includes a leading 0. */ domesticNumber: string } {
+export function parsePhone({ code, number }: PhoneNumber): PhoneNumber & { /** Like `number`, but with a leading 0 if one was entered. */ domesticNumber: string } {
   const digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
   const isForeign = digits.startsWith('+')
   const phone = isForeign || code ? tryParse(digits, code) : undefined

@@ -4,7 +4,7 @@ import { pickImages } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
 import { openDialogs, shownToast } from '@/utils/screen/dialogs'
 import { userId } from '@/utils/server/session'
-import { choosePictures, useUploads, type SendPicture, type UploadsOptions } from './uploads'
+import { choosePictures, useUploads, type SendPicture, type UseUploadsOptions } from './uploads'
 
 vi.mock('@/platform/images', async actual => ({ ...(await actual<object>()), pickImages: vi.fn() }))
 vi.mock('@/platform/opener', () => ({ openAppSettings: vi.fn() }))
@@ -17,7 +17,7 @@ const send: SendPicture = ({ name }, { signal }) =>
     signal?.addEventListener('abort', () => refuse(new DOMException('', 'AbortError')))
   })
 
-const form = (options: Partial<UploadsOptions> = {}) => effectScope().run(() => useUploads({ max: 4, prepare: async file => file, ...options }))!
+const form = (options: Partial<UseUploadsOptions> = {}) => effectScope().run(() => useUploads({ max: 4, prepare: async file => file, ...options }))!
 const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValue(names.map(name => new File([name], name)))
 const flushPromises = () => new Promise(resolve => setTimeout(resolve))
 

@@ -32,7 +32,7 @@ export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
 /** A function that uploads one picture. Resolves with its URL, if the server returns one. */
 export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>) => Promise<string | void>
 
-export interface UploadsOptions {
+export interface UseUploadsOptions {
   /** Maximum number of pictures. If `max` is 1, a new picture replaces the old one once it is ready. */
   max: number
   /** Uploads each picture as soon as it is chosen. Without it, pictures are uploaded by `sendAll`. */
@@ -84,7 +84,7 @@ let lastId = Date.now()
  * Manages the pictures of a form. Each is uploaded separately and can be retried; removing one aborts its upload.
  * Displayed by `UploadTiles`.
  */
-export function useUploads({ max, send, prepare = file => compressImage(file, { width: 1600, height: 1600 }) }: UploadsOptions) {
+export function useUploads({ max, send, prepare = file => compressImage(file, { width: 1600, height: 1600 }) }: UseUploadsOptions) {
   const pictures = ref<Picture[]>([])
   const freeSlots = computed(() => max - pictures.value.length)
   const files = new Map<number, File>()

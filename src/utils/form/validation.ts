@@ -1,7 +1,7 @@
 import { computed, inject, provide, ref, shallowRef, type InjectionKey, type Ref } from 'vue'
 import { showToast } from '@/utils/screen/dialogs'
 
-/** Error messages by field name, in the order in which they are shown. Fields without a message are valid. */
+/** Error messages by field name, in the order of the form: a toast shows the first. Fields without a message are valid. */
 export type FormErrors<K extends string = string> = Partial<Record<K, string | false>>
 
 const VALIDATION: InjectionKey<{ submitCount: Ref<number>; errors: Ref<FormErrors> }> = Symbol('validation')

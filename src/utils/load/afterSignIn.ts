@@ -14,7 +14,7 @@ export function useRetryAfterSignIn() {
   return (error?: unknown, retry?: () => unknown) => void (pendingRetry = error !== undefined && error instanceof SignInRequiredError ? retry : undefined)
 }
 
-/** Resolves when the user signs in (true) or leaves the open sign-in pages (false). */
+/** Resolves when the user signs in (true) or leaves the open sign-in pages (false); at once if none is open. */
 export function waitForSignIn() {
   const isSignInOpen = computed(() => !token.value && openPages.value.some(({ path }) => pages[path].isAuthScreen))
   return new Promise<boolean>(resolve => {

@@ -23,7 +23,7 @@ export type Loaded<T> = ReturnType<typeof useLoad<T>>
  */
 export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, { immediate = true, initialData, refetchOnShow, keepDataWhenRefused }: LoadOptions<T> = {}) {
   const data = shallowRef<T | undefined>(initialData)
-  const state = reactive({ loading: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false })
+  const state = reactive({ loading: false, errorMessage: '', /** Whether `data` comes from a response: not while there is only `initialData`, or none. */ isLoaded: false })
   /** Local changes made since the current request was sent. */
   let changes: Partial<T> | undefined
   const withChanges = (loaded: T): T => (changes ? { ...loaded, ...changes } : loaded)
@@ -61,9 +61,9 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
     /** The last response; kept during a reload. */
     data,
     state,
-    /** Reloads. If that fails, the current data stays and the error is shown. */
+    /** Reloads. If that fails, the error is shown; the current data stays, unless the server now refuses it. */
     refetch: () => sendRequest(false),
-    /** Reloads without showing an error if that fails. */
+    /** Like `refetch`, but shows no error while the current data stays. */
     refetchInBackground: () => sendRequest(true),
     /** Clears the data first, for example to load another record. */
     clearAndRefetch() {

@@ -5,7 +5,7 @@ import { token } from '@/utils/server/session'
 /**
  * Values that change on screen before the server confirms them, such as likes, by record id. Each record has one
  * request at a time; of the changes made meanwhile, only the last is sent. If that fails, the confirmed value is
- * restored. All values are cleared when the user changes.
+ * restored. All values are cleared when the user signs in or out.
  */
 export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unknown>) {
   const shown = shallowReactive(new Map<string, V>())
@@ -36,11 +36,11 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
   }
 
   return {
-    /** The value set by the user, or else `fallback`. */
+    /** Returns the value to show; `fallback` is the record's own, for records that were not changed here. */
     get: (id: Id, fallback: V) => shown.get(String(id)) ?? fallback,
     /** Sets a value that the server already has, from another request. */
     setConfirmed: (id: Id, value: V) => void shown.set(String(id), value),
-    /** Settles when the last value set has been saved or has failed. */
+    /** Shows a value and sends it. `confirmed` is the one that the server has. Settles when the last value set has been saved or has failed. */
     set(id: Id, value: V, confirmed: V): Promise<void> {
       const key = String(id)
       shown.set(key, value)

@@ -10,7 +10,7 @@ import { useLatestRequest } from './latestRequest'
 export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 'refetchOnShow'> {
   /** Identifies a row, so that none is shown twice. */
   key: (row: T) => unknown
-  /** Rows in a full page. A shorter page is the last one. */
+  /** Rows in a full page. A shorter page is the last one, unless the server sends the number of pages. */
   limit?: number
   /** Whether a row is no longer in the server's list but should stay visible, such as a favourite that was just removed. */
   isRemovedOnServer?: (row: T) => boolean
@@ -28,7 +28,13 @@ export function usePagedList<T>(
   { key, limit = config.LIMIT, immediate = true, refetchOnShow, isRemovedOnServer }: PagedListOptions<T>,
 ) {
   const items = shallowRef<T[]>([])
-  const state = reactive({ loading: false, ended: false, errorMessage: '', /** At least one request has succeeded. */ isLoaded: false, /** The next page to load. */ next: 1 })
+  const state = reactive({
+    loading: false,
+    ended: false,
+    errorMessage: '',
+    /** A request has succeeded since the list was created or cleared. */ isLoaded: false,
+    /** The next page to load. */ next: 1,
+  })
   const positions = createRowPositions({ key, limit, isRemovedOnServer })
   /** Local changes made since the current request was sent, by row key. */
   const changes = new Map<unknown, Partial<T>>()
@@ -39,7 +45,7 @@ export function usePagedList<T>(
   const withChanges = (row: T): T => (changes.has(key(row)) ? { ...row, ...changes.get(key(row)) } : row)
 
   const runLatest = useLatestRequest(state, {
-    // retries only the failed page, unless the whole list may have changed
+    // if the next page failed to load, retries only that page, unless the list is reloaded on each show anyway
     retry: () => (items.value.length && state.errorMessage && !refetchOnShow ? loadPage(undefined, true) : loadPage(1, true)),
     refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && loadPage(1, true),
   })
@@ -59,7 +65,10 @@ export function usePagedList<T>(
     }
   }
 
-  /** Loads the given page, or else the next one. In the background, existing rows keep their place and errors are not shown. */
+  /**
+   * Loads the given page, or else the next one. Reloading the first page in the background keeps the rows of the others,
+   * and shows an error only if the list is empty.
+   */
   const loadPage = (requestedPage?: number, isBackground = false): Promise<void> =>
     runLatest({
       run: signal => loadAfterRemovals(requestedPage, signal),
@@ -94,7 +103,7 @@ export function usePagedList<T>(
     refetchInBackground: () => loadPage(1, true),
     /** Loads the next page, or retries the one that failed. */
     more: loadNextPage,
-    /** Reloads the first page that is out of date among those of the visible rows. Returns whether there was one. */
+    /** Reloads the first page that is out of date among those of the visible rows. Returns whether it has started to. */
     refetchStalePage(visible: readonly T[]) {
       const stalePage = state.loading || runLatest.hasFailed() ? undefined : positions.findStalePage(items.value, visible)
       if (stalePage) void loadPage(stalePage, true)

@@ -21,8 +21,8 @@ export interface RecordLine<T> {
 export type Records<T> = ReturnType<typeof useRecords<T>>
 
 /**
- * A paged list of rows without ids that the server sends in groups, such as bills by month. A group may continue on the
- * next page: `RecordList` merges groups with the same heading. Without `limit`, only an empty page is the last one.
+ * A paged list of rows without ids, which the server may send in groups, such as bills by month. A group may continue on
+ * the next page: `RecordList` merges groups with the same heading. Without `limit`, only an empty page is the last one.
  */
 export const useRecords = <T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: PagedResponse<RecordGroup<T>> }>,

@@ -55,7 +55,7 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
     const nextRow = items.findIndex(row => getPage(row) > page)
     const latest = nextRow < 0 ? items.length : nextRow
     if (!indexes.length) return loadedPages.has(page - 1) ? earliest : latest
-    // some rows may have moved here from far away: the page begins with the first row near the median
+    // rows that have moved to this page on the server may still be far away in the list: ignores those far from the median
     const sorted = indexes.toSorted((a, b) => a - b)
     const middle = sorted[sorted.length >> 1]!
     const first = sorted.find(index => middle - index <= limit)!
@@ -113,7 +113,7 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
       }
       rows.forEach((row, rowIndex) => {
         const index = indexes[rowIndex]!
-        // a row from far away, or from behind other rows of the page, has moved: the rows before it were not deleted
+        // if a row is new or has moved (from far away, or from below later rows of the page), the old rows above it were not deleted
         const hasMoved = index < end || index - end > limit || indexes.some((otherIndex, otherRow) => otherRow > rowIndex && otherIndex >= end && otherIndex < index)
         if (!hasMoved) replaceUntil(index + 1)
         merged.push(row)

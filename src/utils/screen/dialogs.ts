@@ -2,7 +2,7 @@ import { shallowReactive, shallowRef } from 'vue'
 import { getErrorMessage, mayHaveArrived } from '@/utils/server/errors'
 import { getTopPage, type OpenPage } from './pageStack'
 
-/** A short message. Like the state of dialogs and loading overlays, the shown toast is held here and rendered by `DialogLayer`. */
+/** A short message that disappears by itself. */
 export interface Toast {
   text: string
   icon?: 'success' | 'fail'
@@ -29,7 +29,7 @@ export interface ModalOptions {
   /** By default the translations of "dialog.modal.confirm" and "dialog.modal.cancel". */
   confirmText?: string
   cancelText?: string
-  /** False for a dialog that can only be confirmed. */
+  /** False for a dialog with a single button, by default "I understand". */
   showCancel?: boolean
   /** Marks the confirm button as a destructive action. */
   danger?: boolean
@@ -66,7 +66,7 @@ export function showToast(toast: string | Toast) {
   toastTimer = setTimeout(() => (shownToast.value = undefined), shown.duration ?? TOAST_DURATION_MS)
 }
 
-/** Shows an error. After a lost response the text is longer, and so is its duration. */
+/** Shows an error. If the request may have arrived, the message can be long, so it stays longer. */
 export const showError = (error: unknown) => showToast({ text: getErrorMessage(error), duration: mayHaveArrived(error) ? 5000 : TOAST_DURATION_MS })
 
 /** The text that screen readers read out: see `announce`. */

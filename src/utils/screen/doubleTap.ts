@@ -4,8 +4,8 @@ import { ref, watch, type Ref } from 'vue'
 const DOUBLE_TAP_MS = 400
 
 /**
- * Calls `callback` the given time after the next frame, but not before the user has stopped tapping. Returns a function
- * that cancels the call.
+ * Calls `callback` the given time after the next frame or, if the user taps meanwhile, `DOUBLE_TAP_MS` after the last
+ * tap. Returns a function that cancels the call.
  */
 export function runAfterLastTap(delayMs: number, callback: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -60,7 +60,7 @@ function moveFocus(preferred?: HTMLElement | null) {
   isFocusPending = false
   const page = getTopPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
-  // a page that requires a sign-in has two frames, one of them hidden
+  // a page that waits for a sign-in is rendered twice: its hidden screen, and the invitation to sign in
   const layers = popup ? [popup] : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
   const focusedLayer = document.activeElement?.closest<HTMLElement>('[role="dialog"], [data-page-id]')
   if (focusedLayer && layers.includes(focusedLayer)) return

@@ -15,11 +15,11 @@ document.addEventListener(
   true,
 )
 
-/** Returns the label of the button or link tapped last; empty if it has none or a long one. */
+/** Returns the label of the button or link that the last tap hit; empty if there was none, or if the label is long. */
 export const getLastTappedLabel = () => lastLabel
 /**
- * Returns the button, link or row tapped last, because iOS does not focus tapped elements. Never a text field: focusing
- * it would open the keyboard.
+ * Returns the button, link or row that the last tap hit, to focus it later: iOS does not focus tapped elements. Never a
+ * text field, because focusing it would open the keyboard.
  */
 export const getLastTappedControl = () => lastControl
 /** Restores the control that opened a sheet once the sheet has closed. */

@@ -37,13 +37,13 @@ export function usePageTitle(title: () => string | undefined) {
   watch(title, now => page && now && (page.title = now), { immediate: true })
 }
 
-/** Runs each time the page becomes visible: when it is opened, uncovered, or the user returns to the app. */
+/** Runs each time `isVisible` of `usePage` becomes true, for example when the page is opened or uncovered, or the user returns to the app. */
 export function onPageShow(callback: () => void) {
   const { isVisible } = usePage()
   onMounted(() => watch(isVisible, now => now && callback(), { immediate: true, flush: 'post' }))
 }
 
-/** Runs each time the page is covered or closed, or the user leaves the app. */
+/** Runs each time `isVisible` of `usePage` becomes false, for example when the page is covered or closed, or the user leaves the app. */
 export function onPageHide(callback: () => void) {
   const { isVisible } = usePage()
   // synchronous, because the watchers of a closing page are stopped before the next flush

@@ -9,11 +9,11 @@ import { exitApp, onBackKey } from '@/platform/backKey'
 export interface OpenPage {
   id: number
   path: PagePath
-  /** The decoded values of the page's URL. */
+  /** The decoded query parameters of the page's URL. */
   query: Record<string, string>
-  /** Names of the forms with input that has not been sent. */
+  /** Names of the forms with input that has not been sent: those of `useForm` begin with the page's path. */
   dirtyForms: Set<string>
-  /** The id of the user who opened the page; undefined if it was only shown signed out. */
+  /** The id of the user whose data the page shows, even after they have signed out; undefined if it was only shown to guests. */
   user?: string
   /** The task of the page is done, and the page is about to close: see `useDelayedGoBack`. */
   isClosing?: boolean
@@ -31,9 +31,10 @@ type Query<P extends PagePath> = keyof PageValues<P> extends never ? [] : [query
 const stack = shallowReactive<{ tabs: OpenPage[]; tab?: OpenPage; above: OpenPage[] }>({ tabs: [], above: [] })
 let lastId = 0
 
+/** All open pages: the visited tabs, then the pages above the current tab. */
 export const openPages = computed(() => [...stack.tabs, ...stack.above])
 export const getTopPage = () => stack.above.at(-1) ?? stack.tab
-/** Returns the page below the open sign-in pages. */
+/** Returns the page below the open sign-in pages, or else the current tab. */
 export const getPageBeforeSignIn = () => stack.above[stack.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? stack.tab
 /** Returns how many pages `goBack` can close. */
 export const countPagesBelow = () => Math.max(0, stack.above.length - (stack.tab ? 0 : 1))
@@ -111,7 +112,7 @@ export function goBackToOrOpen(path: typeof LOGIN) {
   else openPage(path)
 }
 
-/** Closes the pages of a user who has signed out. Tabs stay open. */
+/** Closes the pages of the previous user when another one has signed in. Tabs stay open. */
 export function closePagesOfUser(user: string) {
   stack.above = stack.above.filter(page => page.user !== user)
   if (!getTopPage()) closeAllAndOpen(HOME)

@@ -3,7 +3,7 @@ import { getErrorMessage } from '@/utils/server/errors'
 import { usePage } from './page'
 import { goBack, openPageUrl, openPages, getTopPage, type OpenPage } from './pageStack'
 
-/** The options of `Tips`. */
+/** The toast that `Tips` shows. */
 export interface Tip extends Omit<Toast, 'text' | 'icon'> {
   /** A text, or an error whose message is shown. */
   title: unknown
@@ -14,7 +14,7 @@ export interface Tip extends Omit<Toast, 'text' | 'icon'> {
 
 const GO_BACK_TAB = 3
 
-/** What to do after the toast: call a function, open the page of a URL, or go back `url` pages if `tab` is 3. */
+/** What to do after the toast: call a function, replace the page with that of a URL, or go back `url` pages if `tab` is 3. */
 export type FollowUp = (() => void) | string | { tab?: number; url?: string | number }
 
 /** Shows a toast and then runs the follow-up, unless the page has closed. Navigation also requires the page to be on top. */

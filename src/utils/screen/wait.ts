@@ -10,7 +10,7 @@ export const waitForIdle = () =>
     else setTimeout(resolve, 200)
   })
 
-/** Resolves when the condition is true, which may be immediately. */
+/** Resolves when a condition on reactive state is true, which may be immediately. */
 export const waitUntil = (condition: () => boolean) =>
   new Promise<void>(resolve => {
     if (condition()) return resolve()

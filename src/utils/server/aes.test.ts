@@ -1,6 +1,6 @@
 import { createCipheriv } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { aesEcb } from './aes'
+import { encryptAesEcb } from './aes'
 
 const bytes = (length: number) => Uint8Array.from({ length }, (_, at) => (at * 151 + length * 7) % 256)
 
@@ -9,8 +9,8 @@ test('gives the same result as Node’s cipher for all key lengths and text leng
     for (let length = 0; length < 50; length++) {
       const cipher = createCipheriv(`aes-${size * 8}-ecb`, bytes(size), null)
       const expected = Buffer.concat([cipher.update(bytes(length)), cipher.final()])
-      expect(Buffer.from(aesEcb(bytes(length), bytes(size)))).toEqual(expected)
+      expect(Buffer.from(encryptAesEcb(bytes(length), bytes(size)))).toEqual(expected)
     }
   }
-  expect(() => aesEcb(bytes(3), bytes(10))).toThrow(RangeError)
+  expect(() => encryptAesEcb(bytes(3), bytes(10))).toThrow(RangeError)
 })

@@ -61,7 +61,7 @@ function encryptBlock(state: Uint8Array, keys: Uint8Array) {
  * Encrypts with AES in ECB mode and PKCS#7 padding, as the backend expects. Not from a library, because every start
  * needs it before the first request: libraries build tables first, which takes 20 ms on a slow phone.
  */
-export function aesEcb(bytes: Uint8Array, key: Uint8Array) {
+export function encryptAesEcb(bytes: Uint8Array, key: Uint8Array) {
   if (![16, 24, 32].includes(key.length)) throw new RangeError(`An AES key has no ${key.length} bytes`)
   const padding = 16 - (bytes.length % 16)
   const padded = new Uint8Array(bytes.length + padding).fill(padding)

@@ -10,9 +10,9 @@ import { getUserAbortSignal } from './session'
 export interface AiRequestOptions<R extends AnySchema = AnySchema> {
   /** Validates and converts the whole response body; see `responseSchema`. */
   schema?: R
-  /** These headers replace generated ones of the same name. */
+  /** These headers replace generated ones of the same name, except the token. */
   headers?: Record<string, string>
-  /** Sends the stored token, if there is one, but never requests a new one. */
+  /** Does not request a missing token first. If the service then responds with 401, one is requested nevertheless. */
   skipTokenEnsure?: boolean
   signal?: AbortSignal
 }
@@ -39,7 +39,7 @@ const parseJson = (json: string): unknown => {
   }
 }
 
-/** Reads a user id, which older versions of the app stored in many forms. */
+/** Reads a user id, which older versions of the app stored in many forms. Returns an empty text if there is none. */
 export function normalizeUid(value: unknown): string {
   if (typeof value === 'number') return Number.isNaN(value) ? '' : String(value)
   if (typeof value === 'string') {
@@ -180,6 +180,7 @@ const createMethod =
   <R extends AnySchema>(url: string, data?: object, options?: AiRequestOptions<R>) =>
     request(url, method, data, options)
 
+/** Client of the AI-travel service. The functions in `api/` use `aiTravel`, which also handles lost responses. */
 export const aiHttpRequest = {
   /** Fields without a value, or with an empty one, are left out. */
   get: <R extends AnySchema>(url: string, params: Query = {}, options?: AiRequestOptions<R>) =>

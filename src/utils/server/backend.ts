@@ -8,7 +8,7 @@ import type { Envelope } from './serverCall'
 import { fillPathTemplate, resolvePath, type RequestPath } from './serverPath'
 import { uploadFile, uploadLocalized, type UploadOptions } from './upload'
 
-export { SUCCESS_ENVELOPE as SUCCESS, type Envelope } from './serverCall'
+export { SUCCESS, type Envelope } from './serverCall'
 export type { UploadOptions } from './upload'
 
 /** Options that callers outside `api/` may set. */
@@ -20,7 +20,7 @@ export interface LostResponseOptions<T> {
 }
 
 interface RetryOptions {
-  /** Identifies repeated attempts of one request, if its data differs between them, for example in the position. By default the data identifies them. */
+  /** Identifies repeated attempts of one request, if its data differs between them, for example because it contains the user's position. By default the data identifies them. */
   retryKey?: unknown
 }
 

@@ -48,7 +48,8 @@ const REQUEST_TIMEOUT_MS = 30_000
 
 /**
  * Sends a request to the main backend; repeats it only if the phone's clock was wrong. Resolves with the response
- * envelope, or fails with one of the errors in `errors.ts`.
+ * envelope, or fails with one of the errors in `errors.ts`. With any value for `form`, the data is sent URL-encoded
+ * instead of as JSON.
  */
 export async function sendToBackend<R extends AnySchema>(
   method: string,

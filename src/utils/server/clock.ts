@@ -5,7 +5,7 @@ const MINUTE_MS = 60_000
 /** How far the phone's clock is behind the server's, in milliseconds. */
 const clockOffsetMs = ref(0)
 
-/** Returns the server's time, estimated from its last response; until then, the phone's. */
+/** Returns the current time in milliseconds: the phone's, corrected once a response shows that it is more than a minute wrong. */
 export const getServerTime = () => Date.now() + clockOffsetMs.value
 
 /** Ignores differences of less than a minute: responses take a while to arrive. */

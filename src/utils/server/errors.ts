@@ -9,7 +9,7 @@ class NotDoneError extends Error {}
 /** Refused by the server, or by the app before sending. The message is for the user. */
 export class RefusedError extends NotDoneError {}
 
-/** There was no network when the request started, so it was not sent. */
+/** Not sent, because there was no network or because a request that must come first has failed. */
 export class NotSentError extends NotDoneError {}
 
 /** Nobody is signed in, or the server no longer accepts the token. */
@@ -23,7 +23,7 @@ export class SignInRequiredError extends NotDoneError {
 /** No usable response: the server may have carried out the request. */
 export class NoResponseError extends Error {}
 
-/** It is unknown whether the request arrived. The message says so: screens should not replace it with their own. */
+/** The response was lost, and the app could not find out whether the request had arrived. The message says so: screens should not replace it with their own. */
 export class UnconfirmedError extends NoResponseError {}
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''

@@ -6,7 +6,7 @@ import type { AnySchema, Infer } from './read'
 import { readEnvelope, toQueryString, readWith, getTokenHeader, isSignInRequired } from './serverCall'
 import { storage } from '@/utils/storage/cache'
 import { checkLogin, clearRejectedToken, token, getUserAbortSignal } from './session'
-import { encryptData, createSignedHeaders } from './signedHeader'
+import { encryptData, createAppDataHeaders } from './signedHeader'
 
 interface RequestConfig<R extends AnySchema = AnySchema> {
   /** Validates and converts the whole body, including `code`. */
@@ -30,7 +30,7 @@ export const httpRequest = {
   encryptData,
 
   generateAuthHeaders: (): Record<string, string> => ({
-    ...createSignedHeaders(),
+    ...createAppDataHeaders(),
     'CH-X-Language': storage.getItem('locale') || 'en',
     'Content-Type': 'application/json',
     ...getTokenHeader(),

@@ -17,7 +17,7 @@ const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('reque
 
 /**
  * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds.
- * Otherwise it fails, and the error says whether the request may have arrived.
+ * If it finds nothing, fails with the original error, or with an `UnconfirmedError` if the last search failed too.
  */
 export async function sendOnce<R, F>(send: () => Promise<R>, findResult: FindResult<F>): Promise<R | F> {
   const userSignal = getUserAbortSignal()
@@ -46,8 +46,8 @@ export async function sendOnce<R, F>(send: () => Promise<R>, findResult: FindRes
 const appStartedAt = performance.now()
 
 /**
- * Looks for a request that was sent earlier. Shortly after the start it keeps looking for a while: the server may still
- * be processing a request that was sent before the app was closed.
+ * Looks for the result of a request that was sent earlier. In the first seconds after the app's start it keeps looking:
+ * the server may still be processing a request that was sent before the app was closed.
  */
 export async function findPreviousResult<T>(findResult: () => Promise<T | undefined>): Promise<T | undefined> {
   const result = await findResult()
@@ -63,9 +63,10 @@ type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
  * What to do when the response to a request is lost, although the server may have carried it out:
  * - 'readOnly': nothing, because the request changes nothing on the server.
  * - 'repeatable': nothing, because sending it again leads to the same state.
- * - 'tracked': nothing, because the caller stores a note and checks the result itself (`usePendingSubmission`, `payShopOrder`).
+ * - 'tracked': nothing, because the caller looks for the result itself (`usePendingSubmission`, `payShopOrder`).
  * - 'unknown': tell the user that the request may have arrived.
- * - a function: check whether it has arrived. With `otherwise: 'unknown'`, not finding it proves nothing.
+ * - a function: check whether it has arrived. If not, the request counts as failed or, with `otherwise: 'unknown'`, the
+ *   user is told that it may have arrived.
  */
 export type OnLostResponse<T> = Repeatable | 'unknown' | PrepareSearch<T> | { find: PrepareSearch<T>; otherwise: 'unknown' }
 type Repeatable = 'readOnly' | 'repeatable' | 'tracked'
@@ -110,7 +111,7 @@ async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: E
     unresolved.delete(request)
     return result
   } catch (error) {
-    // an aborted request may also have arrived, before another user signed in
+    // an aborted request may have arrived too: if the same user repeats it, its result is looked for first
     if (findResult && (mayHaveArrived(error) || isAborted(error))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
     else unresolved.delete(request)
     if (!mayHaveArrived(error)) throw error

@@ -5,7 +5,7 @@ import { storage } from '@/utils/storage/cache'
 import { NoResponseError, SignInRequiredError } from './errors'
 import { record, text, type AnySchema, type Infer, type Schema } from './read'
 import { checkLogin, token, toLogin } from './session'
-import { createSignedHeaders } from './signedHeader'
+import { createAppDataHeaders } from './signedHeader'
 
 /** The format of every response from the main backend. */
 export interface Envelope<T = unknown> {
@@ -15,8 +15,8 @@ export interface Envelope<T = unknown> {
   data: T
 }
 
-/** For `onLostResponse`: replaces a lost response whose data is not needed. */
-export const SUCCESS_ENVELOPE: Envelope = { code: 200, data: null }
+/** For `onLostResponse`: a successful response without data, in place of the lost one. */
+export const SUCCESS: Envelope = { code: 200, data: null }
 
 /** Replaces the server's message about an expired header: the cause is the phone's clock, which the user can correct. */
 const readMessage: Schema<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
@@ -27,7 +27,7 @@ export const readEnvelope = (body: unknown) => (readMessages(body) ?? {}) as Env
 
 const backgroundSignals = new WeakSet<AbortSignal>()
 
-/** Marks requests with this signal as not started by the user: see `isBackground` in `RequestOptions`. */
+/** Requests with this signal never open the sign-in screen, as with `isBackground` in `RequestOptions`. Returns the signal. */
 export function markAsBackground(signal = new AbortController().signal) {
   backgroundSignals.add(signal)
   return signal
@@ -38,7 +38,7 @@ export const isBackgroundRequest = ({ isBackground, signal }: { isBackground?: b
 
 const SIGN_IN_CODES: unknown[] = [410000, 410001, 410002, 401]
 
-/** Whether the server rejected the token. */
+/** Whether the server refused the request because the token is missing or no longer valid. */
 export const isSignInRequired = (response: unknown) => SIGN_IN_CODES.includes((response as Envelope | null)?.code)
 
 export const isSuccess = (response: unknown) => Number((response as Envelope | null)?.code) === 200
@@ -81,7 +81,7 @@ export const addQuery = (address: string, fields: object = {}) => {
 export const getNoResponseMessage = (error: unknown) =>
   t(isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message)) ? 'request.timeout' : 'commons.networkException')
 
-/** Throws if nobody is signed in, before anything is sent. */
+/** If nobody is signed in, opens the sign-in screen (unless `isBackground` is set) and throws. */
 export function requireSignIn(isBackground = false) {
   if (token.value || checkLogin()) return
   if (!isBackground) toLogin()
@@ -90,5 +90,5 @@ export function requireSignIn(isBackground = false) {
 
 export const getTokenHeader = (): Record<string, string> => (token.value ? { [config.TOKENNAME]: token.value } : {})
 
-/** The headers of every request: signed app data, its timestamp and the language. */
-export const getCommonHeaders = () => ({ ...createSignedHeaders(), 'CH-X-Language': storage.getItem('locale') || '' })
+/** The headers of every request: encrypted app data, its timestamp and the language. */
+export const getCommonHeaders = () => ({ ...createAppDataHeaders(), 'CH-X-Language': storage.getItem('locale') || '' })

@@ -12,7 +12,7 @@ export const token = ref('')
 /** Whether a sign-in token is stored. */
 export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
 
-/** The signed-in user's id. Set by the store, which also saves it. */
+/** The signed-in user's id; undefined when signed out. Set by the store, which also saves it. */
 export const userId = ref<Id>()
 
 /** Aborts the requests of the last user when another one signs in, but not when they sign out. */
@@ -32,7 +32,10 @@ watch(
 /** Returns a signal that aborts when another user signs in; `undefined` for guests. */
 export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requestController.signal)
 
-/** Whether the page has a form with unsaved input of a user whose session has ended. Such forms are identified by their URLs. */
+/**
+ * Whether a page that a signed-in user has opened has unsent input. Only the names of `useForm` begin with a slash; others,
+ * such as "variants", stand for a mere selection.
+ */
 const hasPrivateInput = ({ path, user, dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
 
 /** Whether the page shows an invitation to sign in instead of its content. */
@@ -48,7 +51,7 @@ export function toLogin() {
   goBackTo(signInPage)
 }
 
-/** Clears a token that the server rejected. Does nothing if the token has changed since the request was sent. */
+/** Clears a token that the server rejected, which signs the user out. Does nothing if the token has changed since the request was sent. */
 export function clearRejectedToken(sentToken: string, isBackground = false) {
   if (sentToken !== token.value) return
   token.value = ''

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getSystemInfo, type SystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { checkAppleLoginSupport, getDeviceId, getUniversalAppInfo, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
-import { aesEncrypt, encryptData, createSignedHeaders } from './signedHeader'
+import { aesEncrypt, encryptData, createAppDataHeaders } from './signedHeader'
 
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
 
@@ -19,9 +19,9 @@ test('texts are encrypted as the backend expects, even if their length is a mult
 test('the signed header contains the version of the installed app, or of the build in browsers', () => {
   vi.spyOn(Date, 'now').mockReturnValue(1798761600000)
   storage.setItem('deviceId', 'kept')
-  expect(createSignedHeaders()).toEqual({ 'X-App-Data': encryptData('tesmira|h5|1.6.0|100600|1798761600000|kept'), REQUEST_TIME: '1798761600000' })
+  expect(createAppDataHeaders()).toEqual({ 'X-App-Data': encryptData('tesmira|h5|1.6.0|100600|1798761600000|kept'), REQUEST_TIME: '1798761600000' })
   phone({ platform: 'ios', appVersion: '1.7.2', appVersionCode: '100702', deviceId: 'A-1' })
-  expect(createSignedHeaders()['X-App-Data']).toBe(encryptData('tesmira|ios|1.7.2|100702|1798761600000|A-1'))
+  expect(createAppDataHeaders()['X-App-Data']).toBe(encryptData('tesmira|ios|1.7.2|100702|1798761600000|A-1'))
 })
 
 test('a device without its own identifier generates and stores one', () => {

@@ -55,8 +55,9 @@ async function runInTurn<T>(signals: readonly (AbortSignal | undefined)[], send:
 }
 
 /**
- * Creates a function that uploads a file as a multipart form. The two variants differ in the file's field name and a
- * few headers. Errors are the same as for `sendToBackend`.
+ * Creates a function that uploads a file as a multipart form. The two variants differ in the file's field name and in
+ * one header. Fails like `sendToBackend`, but with a `RefusedError` if the server rejects the token, and never with a
+ * `NotSentError`.
  */
 const createUploader =
   (filePart: string, getOwnHeaders: () => Headers) =>
@@ -98,8 +99,8 @@ function parseEnvelope(text: string): Envelope {
   }
 }
 
-/** Uploads a photo in the field "files"; trade, scanner and image recognition screens use `uploadLocalized`. */
+/** Uploads a file, by default in the form field "files", with the phone's time zone. */
 export const uploadFile = createUploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone }))
 
-/** Uploads a photo in the field "file", with the phone's language. */
+/** Uploads a file, by default in the form field "file", with the phone's language. */
 export const uploadLocalized = createUploader('file', () => ({ 'Accept-Language': getSystemInfo().language }))

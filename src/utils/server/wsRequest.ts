@@ -4,7 +4,7 @@ import { openSocket } from '@/platform/webSocket'
 import { storage } from '@/utils/storage/cache'
 import { getTokenHeader } from './serverCall'
 import { checkLogin, token } from './session'
-import { encryptData, createSignedHeaders } from './signedHeader'
+import { encryptData, createAppDataHeaders } from './signedHeader'
 
 interface ConnectOptions {
   noAuth?: boolean
@@ -44,7 +44,7 @@ export class WsRequest {
   encryptData = encryptData
 
   generateAuthHeaders = (): Record<string, string> => ({
-    ...createSignedHeaders(),
+    ...createAppDataHeaders(),
     'CH-X-Language': storage.getItem('locale') || 'en',
     ...getTokenHeader(),
   })

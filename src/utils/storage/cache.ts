@@ -2,7 +2,7 @@ import { CACHE_DURATIONS, CacheKeys, type Json, type StoredKey, type StoredValue
 import { platformStorage } from '@/platform/storage'
 import type { Schema } from '@/utils/server/read'
 
-/** The phone's storage for screens. Never throws; returns an empty text for a key without a value. */
+/** The app's storage on the phone. Never throws: `getItem` returns an empty text for a key without a value, and `null` after an error. */
 export const storage = {
   setItem<K extends StoredKey>(key: K, value: StoredValues[K]) {
     try {
@@ -106,7 +106,7 @@ export const locationCache = {
   },
 }
 
-/** Values that depend on language and region; deleted when the language changes. */
+/** Values that depend on language and region, by the names that `CacheManager` accepts. */
 const REGIONAL_KEYS = {
   DEFAULT_COUNTRY: CacheKeys.DEFAULT_COUNTRY,
   USER_SELECTED_CITY: CacheKeys.USER_SELECTED_CITY,
@@ -125,8 +125,9 @@ function getRegionalKey(name: string): StoredKey | undefined {
 
 /** Reads, writes and clears stored values that depend on the region, by their name in `REGIONAL_KEYS`. */
 export const CacheManager = {
+  /** Called when the language changes. */
   clearAll() {
-    // the user is still in the same city; only its name changes
+    // the user's city stays: only its name changes
     const { USER_SELECTED_CITY: _selectedCity, AUTO_CITY: _detectedCity, ...keysToDelete } = REGIONAL_KEYS
     Object.values(keysToDelete).forEach(storage.removeItem)
     Cache.clear('countryList')

@@ -62,5 +62,5 @@ export async function getUniversalAppInfo() {
   return { appName, appVersion, appVersionCode, platform: platform.toLowerCase() || 'h5' }
 }
 
-/** Whether the app runs on a phone, not in a browser. */
+/** Whether this is the installed app, not its website in a browser. */
 export const hasNativeRuntime = () => isNativeApp

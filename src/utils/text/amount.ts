@@ -2,12 +2,12 @@ import { t } from '@/locale/translator'
 import { toLatinDigits } from '@/utils/form/authIdentifier'
 import { getNumberFormat } from './numbers'
 
-/** The thousands separator of the app's language: "." or ",". */
+/** The thousands separator of the app's language: ".", "," or a space. */
 const getThousandsSeparator = () => getNumberFormat().format(12_345).charAt(2)
 
 /**
- * Converts typed text to Latin digits and removes spaces and apostrophes between thousands. In other positions ("12
- * 50") they remain, which makes the number invalid. Text copied in Arabic contains invisible direction marks.
+ * Converts typed text to Latin digits and removes spaces and apostrophes between thousands. In other positions, as in
+ * "12 50", they remain, which makes the number invalid. Text copied in Arabic contains invisible direction marks.
  */
 const normalizeNumber = (typed: string) =>
   toLatinDigits(typed)
@@ -23,8 +23,9 @@ const THOUSANDS = /^\d{1,3}([.,])\d{3}(?:(?:\1\d{3})+(?:(?!\1)[.,٫]\d+)?|(?!\1)
 const LAKHS = /^\d{1,2}(?:(,)\d{2})+,\d{3}(?:[.٫]\d+)?$/
 
 /**
- * Whether a number is ambiguous: "1,500" can mean 1500 or 1.5, and so can "1.500" if the currency has two decimals.
- * With three decimals, the separator of the app's language decides.
+ * Whether a number such as "1,500" or "1.500" can mean both 1500 and 1.5. Always, if the currency has two decimals; never,
+ * if it has none. With three decimals, only if the separator is the thousands separator of the app's language. In
+ * quantities, which have no `decimals`, a comma is always ambiguous too.
  */
 const isAmbiguous = (text: string, decimals?: number) =>
   ONE_GROUP.test(text) && decimals !== 0 && (decimals === 2 || text.includes(getThousandsSeparator()) || (decimals === undefined && text.includes(',')))
@@ -44,16 +45,16 @@ export function parseAmount(typed: string, decimals?: number) {
 
 /**
  * Returns the error message for a typed number, or `undefined` if it is valid. `invalidText` replaces the message for
- * invalid numbers, and `maxDecimals` is the maximum number of decimals.
+ * invalid numbers. For "1,234", which is ambiguous, the message suggests 1.234 with `suggestedDecimals` decimals.
  */
-export function validateAmount(typed: string, decimals?: number, invalidText = t('amount.noNumber'), maxDecimals = 4) {
+export function validateAmount(typed: string, decimals?: number, invalidText = t('amount.noNumber'), suggestedDecimals = 4) {
   if (parseAmount(typed, decimals)) return undefined
   const text = normalizeNumber(typed)
   if (!isAmbiguous(text, decimals)) return invalidText
   const [whole = '', thousands = ''] = text.split(/[.,]/)
   // the message suggests both meanings: with another number of decimals, the small one is not ambiguous
   const { length } = thousands.replace(/0+$/, '')
-  const shownDecimals = length === 3 ? maxDecimals : length || 1
+  const shownDecimals = length === 3 ? suggestedDecimals : length || 1
   const small = getNumberFormat({ minimumFractionDigits: shownDecimals, maximumFractionDigits: shownDecimals }).format(Number(`${whole}.${thousands}`))
   return t('amount.doubtful', { typed: typed.trim(), large: whole + thousands, small })
 }

@@ -1,12 +1,13 @@
 import { t } from '@/locale/translator'
 import { CURRENCY_SYMBOLS } from './currencySymbols'
 
-/** A currency as shown to users. Amounts are formatted as in its `locale`. */
+/** A currency that users can select. */
 export interface Currency {
   currencyName: string
   code: string
   symbol: string
   flagUrl: string
+  /** Only `formatPrice` uses it. */
   locale: string
 }
 
@@ -86,7 +87,7 @@ export interface PriceOptions {
   minDecimals?: number
   maxDecimals?: number
   currencyDisplay?: Intl.NumberFormatOptions['currencyDisplay']
-  /** Removes trailing zeros of the fraction; only without `useIntl`. */
+  /** Removes trailing zeros of the fraction; only if `useIntl` is false. */
   trimZeros?: boolean
 }
 
@@ -97,7 +98,7 @@ function formatPlainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, t
   return trimZeros && maxDecimals > 0 ? text.replace(/\.0+$|(\.\d*[1-9])0+$/, '$1') : text
 }
 
-/** Formats an amount in the currency's own locale. Never throws. Screens use `formatMoney`. */
+/** Formats an amount in the currency's own locale. Never throws. Not used by the app, which uses `formatMoney`. */
 export function formatPrice(amount: number, code: string, options: PriceOptions = {}) {
   const { fallback, useIntl, minDecimals = 0, maxDecimals = 2, currencyDisplay = 'symbol' } = options
   if (!isNumber(amount)) {
@@ -132,5 +133,5 @@ export function formatPrice(amount: number, code: string, options: PriceOptions 
   }
 }
 
-/** Returns the symbol followed by the unformatted amount. */
+/** Returns the symbol followed by the unformatted amount. Not used by the app. */
 export const formatPriceSimple = (amount: number, code?: string) => (isNumber(amount) ? getCurrencyByCode(code).symbol + amount : t('commons.priceUnknown'))

@@ -45,12 +45,13 @@ export const currencyChoiceSchema: Schema<CurrencyChoice> = record({ code: text,
 export const getPreferredCurrency = () =>
   preferredCurrency.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoiceSchema) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoiceSchema)
 
+/** Stores the currency on this phone; the settings page sends it to the server. */
 export function setPreferredCurrency(choice: CurrencyChoice) {
   preferredCurrency.value = choice
   writeRecord(CacheKeys.USER_CURRENCY, choice)
 }
 
-/** Replaces "$" for currencies whose symbol is also that of the US dollar. */
+/** Symbols for two of the currencies that share "$"; the others are shown with their code. */
 const CLEARER_SYMBOLS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
 /** Symbols that several currencies share, and the currency that each means if no code is shown; empty if that is unclear. */
@@ -90,7 +91,7 @@ export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short
   const whole = shownDecimals ? digits.slice(0, -shownDecimals - 1) : digits
   const number = { whole, cents: digits.slice(whole.length), code: isCodeRequested || isShared ? code : '' }
   if (RIGHT_TO_LEFT.test(sign) || SYMBOLS_AFTER_NUMBER.test(sign)) return { ...number, whole: minus + whole, sign: `\u00a0${sign}`, isSymbolAfter: true }
-  // symbols made of letters are separated from the number by a space
+  // only a currency code in place of a symbol is separated by a space: "KRW 500", but "RM500"
   return { ...number, sign: minus + sign + (/[a-z]{3}$/i.test(sign) ? '\u00a0' : ''), isSymbolAfter: false }
 }
 

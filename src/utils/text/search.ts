@@ -1,6 +1,6 @@
 import { toLatinDigits } from '../form/authIdentifier'
 
-/** The letter that searches use for each of its variants. Starts with the variants that Unicode normalization does not unify; later it also caches the others. */
+/** Normalized characters by original character. Starts with those that Unicode normalization leaves apart; `normalizeLetter` caches the others here. */
 const normalizedLetters = new Map(
   Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f' }).flatMap(([letter, variants]) =>
     [...variants].map(variant => [variant, letter] as const),

@@ -9,6 +9,7 @@ dayjs.extend(utc)
 
 /** Epoch seconds or milliseconds, or a date as text. */
 export type TimeValue = number | string | Date | null | undefined
+/** 'chat': the more recent, the shorter; 'relative': "5 minutes ago"; 'standard': the date; 'full': date, weekday and time. */
 export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
 function createFormats(language: string) {
@@ -26,7 +27,7 @@ function createFormats(language: string) {
     isMonthFirst: /^(en|fa)/.test(supported),
     // 1 August 2027 is a Sunday
     weekday: (time: Dayjs) => (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
-    /** Capitalized, because it is shown alone. Urdu has a shorter word than the one in `Intl`. */
+    /** Capitalized, because it begins the text. Urdu has a shorter word than the one in `Intl`. */
     yesterday: () =>
       supported.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(supported)),
     relative: (count: number, unit: Intl.RelativeTimeFormatUnit) => (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
@@ -108,9 +109,10 @@ export function formatMonthDay(value: TimeValue) {
   return isMonthFirst || isChinese ? formatMonthFirst(value) : formatDayFirst(value)
 }
 
+/** Formats a time in UTC, always in Chinese: "2027年06月15日 星期二 23:00:00". */
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
 
-/** Formats date and time with seconds. Returns an empty text for an invalid date. */
+/** Formats date and time: "2027年06月15日 23:00:00" in Chinese, "2027-06-15 23:00:00" in other languages. Returns an empty text for an invalid date. */
 export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
   const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return ''

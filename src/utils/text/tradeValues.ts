@@ -68,7 +68,7 @@ const MARKET_REGIONS: Record<string, TextKey> = {
   others: 'marketRegions.others',
 }
 
-/** Returns the labels in the current language, by value and as options for a form. */
+/** Returns the labels in the current language: as a map by value, and as options for a form. */
 function translateList(list: Record<string, TextKey> = {}) {
   const options = Object.entries(list).map(([value, key]) => ({ value, label: t(key) }))
   const map: Partial<Record<string, string>> = Object.fromEntries(options.map(({ value, label }) => [value, label]))
@@ -78,7 +78,7 @@ function translateList(list: Record<string, TextKey> = {}) {
 /** Converts options for `OptionCards` and `ChoiceChips`. */
 export const toChoices = ({ options }: ReturnType<typeof translateList>) => options.map(({ value, label }) => ({ value, title: label }))
 
-/** Returns the labels of a list of values, such as "certification". */
+/** Returns the labels of "patent", "customization" or "certification" in the current language: as a map by value, and as options for a form. */
 export const getEnum = (name: string) => translateList(LISTS[name])
 export const getPatentEnums = () => getEnum('patent')
 export const getCustomizationEnums = () => getEnum('customization')
@@ -100,7 +100,7 @@ const CERT_TEXTS: Partial<Record<string, TextKey>> = {
 export const certText = (level = '') => t(CERT_TEXTS[level] ?? 'purchaseDetail.certNone')
 
 const CERTIFICATES: Partial<Record<string, string>> = { halal: 'Halal', ul: 'UL', ce: 'CE', iso9001: 'ISO9001' }
-/** Returns the name of a certificate for detail screens, whatever its upper and lower case. */
+/** Returns the usual spelling of a certificate's name: "Halal" for "HALAL". Unknown names are returned unchanged. */
 export const getCertLabel = (value: string) => CERTIFICATES[value.trim().toLowerCase()] ?? value
 
 /** Returns the name of a patent type from the texts of lists or of detail screens; unknown types are returned unchanged. */

@@ -1,7 +1,7 @@
 import type { UserBargain } from '@/api/bargain'
 import type { TextKey } from '@/locale/english'
 
-/** The buttons of the page. "join" opens the signed-in user's own bargain for the same product, "records" all their bargains, "list" all offers. */
+/** The buttons of the page. "pay" orders the product at the reduced price, "join" opens the signed-in user's own bargain for the same product, "records" all their bargains, "list" all offers. */
 export type BargainAction = 'start' | 'help' | 'pay' | 'records' | 'join' | 'list'
 
 /** What the page shows for a status code of the server. */
@@ -17,7 +17,7 @@ export interface BargainStatus {
 const NO_ACTIONS: BargainStatus = { actions: [] }
 const LIMIT_REACHED: BargainStatus = { message: 'goodsBargainDetails.limitReached', actions: [] }
 
-/** By status code: 1 not started, 3 in progress, 4 ready to order, 8 ordered, 9 paid. */
+/** By status code: 1 not started, 2 bought as often as allowed, 3 in progress, 4 ready to order, 8 ordered, 9 paid. */
 const OWNER_STATUSES: Partial<Record<number, BargainStatus>> = {
   1: { hasProgress: true, actions: ['start'] },
   2: LIMIT_REACHED,
@@ -26,7 +26,7 @@ const OWNER_STATUSES: Partial<Record<number, BargainStatus>> = {
   8: { message: 'goodsBargainDetails.succeeded', actions: ['list', 'records'] },
   9: { message: 'goodsBargainDetails.succeededBefore', actions: ['list'] },
 }
-/** By status code: 5 can help, 6 has helped, 7 has helped another user with the same product. */
+/** By status code: 2 bought as often as allowed, 4 price already at its lowest, 5 can help, 6 has helped, 7 has helped another user with the same product. */
 const VISITOR_STATUSES: Partial<Record<number, BargainStatus>> = {
   2: LIMIT_REACHED,
   4: { message: 'goodsBargainDetails.friendSucceeded', actions: ['join'] },

@@ -12,7 +12,7 @@ const PHASES: { durationMs: number; endPercent: number; texts: TextKey[] }[] = [
 
 /** Duration of each remaining step once the response has arrived. */
 const REMAINING_STEP_MS = 50
-/** How much longer or shorter than planned all phases together may become, before a phase compensates for it. */
+/** If the phases together become longer or shorter than planned by more than this, the random offset of the current phase is scaled. */
 const MAX_DEVIATION_MS = 3000
 
 export interface AnalysisProgress {

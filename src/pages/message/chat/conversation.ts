@@ -35,7 +35,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   const olderStatus = ref<'more' | 'loading' | 'failed' | 'ended'>('more')
   /** Whether the first request for messages has finished, successfully or not. */
   const isFirstRequestDone = ref(false)
-  /** Whether the messages could not be loaded since the chat was opened. */
+  /** Whether opening the chat has failed, and no messages have been loaded since. */
   const hasLoadFailed = ref(false)
   const controller = new AbortController()
   onScopeDispose(() => controller.abort())
@@ -55,7 +55,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     serverMessages.value = removeMessagesBeforeGap([...messagesById.values()].sort(compareMessages))
     const oldest = serverMessages.value[0]
     if (oldest?.gap && olderStatus.value === 'ended') olderStatus.value = 'more'
-    // keep unsent messages after the newest ones
+    // move unsent messages that are older than the whole list to its end
     let { time = 0 } = serverMessages.value.at(-1) ?? {}
     for (const message of getOutgoingMessagesOfChat(chat)) if (isUnsent(message) && message.time < (oldest?.time ?? 0)) storeOutgoingMessage({ ...message, time: ++time })
   }
@@ -75,7 +75,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   const sendReadReceipts = useReadReceipts(chat, ids => showMessages(ids.flatMap(id => findServerMessage(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
-  /** Server time of the newest message received; undefined before the first response. */
+  /** Time of the newest message on the server; undefined before the first response. */
   let newestTime: number | undefined
 
   /** Fetches, shows and returns the newest messages. */
@@ -124,7 +124,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     return firstUnread
   }
 
-  /** Loads the newest messages and returns the first unread one. */
+  /** Loads the newest messages, marks the whole chat as read and returns the message that was the first unread one. */
   async function open() {
     isFirstRequestDone.value = false
     void markSessionAsRead(chat)
@@ -186,7 +186,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       for (;;) {
         const index = serverMessages.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
         const [outdated, next] = serverMessages.value.slice(index, index + 2)
-        // nothing left to update: the newest message was already fetched in the current language
+        // nothing left to update, except perhaps the newest message, which `loadNewest` fetches again
         if (index < 0 || !outdated || !next) return
         const { rows, isStart } = await requestMessages({ lastMessageId: next.id, pageSize: MESSAGES_PER_PAGE })
         const page = { rows: [...rows, next], isStart }

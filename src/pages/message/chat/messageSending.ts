@@ -13,9 +13,8 @@ const DOUBLE_TAP_MS = 1000
 interface MessageSendingOptions {
   /** Returns the last message in the list. */
   getLastMessage: () => ChatMessage | undefined
-  /** Returns the server time of the newest message received. */
+  /** Returns the time of the newest message on the server. */
   getNewestTime: () => number | undefined
-  /** Fetches new messages. */
   loadNewest: () => Promise<unknown>
 }
 

@@ -5,7 +5,7 @@ import type { ChatMessage } from '@/services/chat/messages'
 import { onPageHide } from '@/utils/screen/page'
 import type { Id } from '@/utils/server/read'
 
-/** Read receipts are sent as soon as this many messages are waiting, or after this interval. */
+/** When messages are displayed, read receipts are sent if this many are waiting, or if the last ones were sent this long ago. */
 const RECEIPT_BATCH_SIZE = 5
 const RECEIPT_INTERVAL_MS = 2000
 

@@ -29,7 +29,7 @@ export function getDisplayedTexts({ content, translated, self }: MessageTexts, m
 export const getTextToCopy = (message: MessageTexts, mode: TranslationMode) => getDisplayedTexts({ ...message, self: true }, mode).join('\n')
 
 /** Returns the language without its region, in capitals: "ZH" for "zh-CN" and "zh_TW". The default is "EN". */
-export function getLanguageCode(language: unknown) {
+export function getLanguageLabel(language: unknown) {
   const [code = ''] = String(language ?? '')
     .trim()
     .toLowerCase()

@@ -9,7 +9,15 @@ export const SCORE_FIELDS = ['foodScore', 'serviceScore', 'environmentScore'] as
 /** 1 to 5 stars for each field; 0 if the user has not rated it yet. */
 export type ReviewScores = Record<(typeof SCORE_FIELDS)[number], number>
 
-export const getInitialValues = () => ({ foodScore: 0, serviceScore: 0, environmentScore: 0, price: '', comment: '', id: undefined as Id | undefined })
+export const getInitialValues = () => ({
+  foodScore: 0,
+  serviceScore: 0,
+  environmentScore: 0,
+  price: '',
+  comment: '',
+  /** The id of the review, once the server has created it and only photos remain to be uploaded. */
+  id: undefined as Id | undefined,
+})
 
 /** Plausible prices of a meal in yuan. */
 const YUAN_PRICE = { default: 50, min: 10, max: 500 }
@@ -26,7 +34,7 @@ export const parsePrice = (input: string) => Number(parseAmount(input, PRICE_DEC
 /** Returns an error message if the amount is ambiguous, such as "1.234". */
 export const validatePrice = (input: string) => validateAmount(input, PRICE_DECIMALS, '')
 
-/** Returns the price to submit, or an empty string if none was entered. Prices in yuan are limited to a plausible range. */
+/** Returns the price to submit, or an empty string if there is none. Prices in yuan are limited to a plausible range. */
 export function getPlausiblePrice(input: string, isYuan: boolean): number | '' {
   if (!input.trim()) return ''
   const price = parsePrice(input)

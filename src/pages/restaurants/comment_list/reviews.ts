@@ -37,7 +37,7 @@ export function useReviews(rid: Id) {
   // by review id, because a refetch replaces the review records
   const selectedVersions = reactive(new Map<Id, ReviewTextVersion>())
   const replies = reactive(new Map<Id, RestaurantReviewReply[]>())
-  /** The id of the review whose replies and reply form are shown. */
+  /** The id of the review whose reply form is open. Loaded replies stay visible when it is closed. */
   const openReviewId = ref<Id>()
   // close the reply form if its review is no longer in the list
   watch(
@@ -91,7 +91,7 @@ export function useReviews(rid: Id) {
       openReviewId.value = openReviewId.value === review.id ? undefined : review.id
       if (openReviewId.value && !replies.has(review.id)) void loadReplies(review)
     },
-    /** Adds a like. Users may like a review several times, so every tap counts except the second one of a double tap. */
+    /** Adds a like. Users may like a review several times, but taps are ignored while the last like is being sent, and for at least `DOUBLE_TAP_MS`. */
     async like({ id }: RestaurantReview) {
       if (pendingLikes.has(id)) return
       pendingLikes.add(id)

@@ -90,7 +90,7 @@ function getMonthlyCapacityPoints(answer: unknown) {
   return kilograms > 50_000 ? 15 : kilograms > 10_000 ? 10 : kilograms > 1000 ? 5 : 0
 }
 
-/** Returns from 0 to 100 how well a supplier is prepared for export. Expects the answers by step id. */
+/** Returns a score from 0 to 100 for how well a supplier is prepared for export. Expects the answers by step id. */
 export function calculateQualificationScore({ basic_info: basicInfo = {}, transaction_capability: capability = {} }: Record<string, Answers>) {
   const certificationPoints = [capability.certifications ?? []].flat().reduce((sum: number, certification) => sum + getPoints(CERTIFICATION_POINTS, certification), 0)
   return Math.min(

@@ -9,7 +9,7 @@ const STATUS_TONES: Partial<Record<string, StatusTone>> = { PENDING: 'waiting', 
 /** Returns the colour for a certification status. */
 export const getStatusTone = (status: string): StatusTone => STATUS_TONES[status] ?? 'over'
 
-/** Loads the certification of the user's company, and reloads it when the page is shown again or an application was sent. */
+/** Loads the user's latest certification (null if there is none), and reloads it when the page is shown again or an application was sent. */
 export function useCertificationStatus() {
   const certification = useLoad(getMerchantStatus, { refetchOnShow: true })
   useEvent('certificationSent', () => void certification.clearAndRefetch())

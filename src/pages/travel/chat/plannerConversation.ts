@@ -58,7 +58,7 @@ function toPlannerMessage(message: StoredPlannerMessage): Omit<PlannerMessage, '
   return result ? toAnswerMessage(result, createdAt ?? 0) : { content: message.content, createdAt }
 }
 
-/** Loads a conversation from the server, oldest message first. `unanswered` is the last question if it has no answer yet. */
+/** Loads up to 100 messages of a conversation, oldest first. `unanswered` is the last message if it is a question without an answer. */
 async function fetchConversation(groupId: string, signal?: AbortSignal) {
   const { list, last: isComplete = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
   const storedMessages = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
@@ -119,7 +119,10 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     return undefined
   }
 
-  /** Polls the conversation instead, for a question whose task id is unknown. Returns undefined after `POLL_TIMEOUT_MS`. */
+  /**
+   * For a question whose task id is unknown: reloads the conversation until its last message is an answer. Returns undefined
+   * once the question is older than `POLL_TIMEOUT_MS`.
+   */
   async function pollConversation(askedAt: number, signal: AbortSignal) {
     const getAge = () => getServerTime() - askedAt
     while (getAge() < POLL_TIMEOUT_MS) {
@@ -183,7 +186,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     } catch (error) {
       if (signal.aborted) return
       console.error('[Planner] Send message failed:', error)
-      // the request was aborted by signing out
+      // the request was aborted because another user has signed in
       if (isAborted(error)) replaceProgress(key, { content: t('planner.cancelled') })
       else replaceProgress(key, { content: t('planner.failed'), isError: true, reason: error instanceof TaskFailedError ? error.message : getErrorMessage(error) })
       restoreInput()
@@ -192,7 +195,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     }
   }
 
-  /** Waits for the answer to a question that was still pending when the user left the conversation. */
+  /** Waits for the answer to a question that had none yet when the conversation was loaded. */
   async function waitForPendingAnswer(question: StoredPlannerMessage) {
     const askedAt = Math.min(getMessageTime(question) || Infinity, getServerTime())
     const { key, signal, finish } = addProgressMessage(getServerTime() - askedAt)

@@ -24,14 +24,14 @@ type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>
 /** Returns the likes of a post after the user has liked it, or has removed their like. */
 const applyLike = (current: Likes, isLiked: boolean): Likes => ({ isLiked, likeCount: Math.max(0, current.likeCount + Number(isLiked) - Number(current.isLiked)) })
 
-/** Loads a post. Sends the event "travel-post-updated" when its likes or comment count change, so that lists update it too. */
+/** Loads a post. Emits the event "travel-post-updated" when its likes or comment count change and when the page closes, so that lists update it too. */
 export function usePost(id: string) {
   const store = useAppStore()
   const loadedPost = useLoad(async signal => {
     if (!id) throw new RefusedError(t('postDetail.postNotExists'))
     return fetchPostDetail(id, signal)
   })
-  // reload when another user signs in, because `isLiked` depends on the user
+  // reload when the user signs in or out, because `isLiked` depends on the user
   watch(
     () => store.uid,
     () => loadedPost.refetchInBackground(),

@@ -37,7 +37,7 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
 
   const { form } = useForm((): CommentDraft => ({ text: '', replyTo: null }), { formId: postId })
 
-  /** Creates the comment that is shown until the server has assigned an id. */
+  /** Creates a comment with a temporary id, to show it while it is being sent. */
   function createLocalComment(content: string, parentId?: Id): PostComment {
     const { nickname, avatar } = store.userInfo
     return { id: `temp_${Date.now()}`, parentId, content, author: { name: nickname || t('postDetail.me'), avatar }, createdAt: getServerTime() }

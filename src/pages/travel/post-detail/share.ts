@@ -16,7 +16,7 @@ import { wait } from '@/utils/screen/wait'
 import { toPictureUrl } from '@/utils/text/pictureUrl'
 import { truncate } from '@/utils/text/words'
 
-/** The image to share for posts that have none. */
+/** The image to share for posts that do not begin with one. */
 const LOGO = '/static/logo.png'
 /** The share sheet opens without the image if it is not ready after this time. */
 const IMAGE_TIMEOUT_MS = 3000

@@ -4,7 +4,7 @@ import { readRecord, writeRecord } from '@/utils/storage/cache'
 
 const MIN_REPORT_INTERVAL_MS = 600_000
 
-/** Tells the server that the user has viewed a tour or its booking form, at most once in ten minutes per tour. */
+/** Tells the server that the user has viewed a tour or its booking form. For each tour, at most one of the two is reported in ten minutes. */
 export function reportTourView(actionType: Extract<UserItemAction['actionType'], 'VIEW' | 'BOOKING'>, tourId: Id) {
   // times of the last reports, by tour
   const reportTimes = readRecord('tour_view_cache', dictionary(number)) ?? {}

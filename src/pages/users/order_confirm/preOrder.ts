@@ -31,7 +31,7 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     },
     { immediate: false },
   )
-  /** The selected address, if it is not on the first page of the list. */
+  /** The last address that was loaded by its id, because it is not on the first page of the list. */
   const loadedAddress = shallowRef<ShippingAddress>()
   const findAddress = (id?: Id) => [...(addresses.data ?? []), loadedAddress.value].find(address => address && String(address.id) === String(id))
   async function findOrLoadAddress(id: Id | undefined, signal: AbortSignal) {

@@ -9,7 +9,7 @@ import { openPage } from '@/utils/screen/pageStack'
 import { mayHaveArrived, RefusedError } from '@/utils/server/errors'
 import { formatMoney } from '@/utils/text/money'
 
-/** How the order is paid. */
+/** The payment method, channel and scene, as `payShopOrder` expects them. */
 type PaymentOptions = Omit<Parameters<typeof payShopOrder>[0], 'orderNo'>
 /** The total that the user has seen on the checkout. */
 interface DisplayedTotal {
@@ -25,12 +25,12 @@ const orderNumbers = new Map<string, string>()
  * attempt does not create another order: it loads the first one and pays it if it is still unpaid.
  */
 export function useShopOrder() {
-  /** The request that creates the order. Kept if its response is lost, as the order may exist; cleared if the server refuses. */
+  /** The request that created the order, or may have created it if the response was lost. Undefined if no order was created. */
   const sentRequest = shallowRef<PlaceOrderRequest>()
-  /** The order as stored on the server. */
+  /** The created order, loaded from the server before it is paid. */
   const order = shallowRef<Order>()
   let orderNo = ''
-  /** Sends the order and its payment. If a response is lost, finds out from the user's unpaid orders whether the request arrived. */
+  /** Sends the order and its payment. If the response to the order is lost, the user's unpaid orders show whether it arrived. */
   const orderSubmission = usePendingSubmission({
     kind: 'order',
     fetchRows: async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
@@ -55,7 +55,10 @@ export function useShopOrder() {
     return outcome
   }
 
-  /** Creates and pays the order. Returns the query for the payment result page, or undefined if no order was created. */
+  /**
+   * Creates and pays the order. Returns its id and payment status for the payment result page. If the user decides to keep an
+   * earlier order instead, returns that one, or undefined if it is unknown.
+   */
   async function placeAndPayOrder(request: PlaceOrderRequest, payment: PaymentOptions, displayedTotal: DisplayedTotal) {
     if (!orderNo) {
       const outcome = await createOrder(request, { amount: displayedTotal.total, currency: displayedTotal.currency })
@@ -78,7 +81,7 @@ export function useShopOrder() {
 
   return {
     placeAndPayOrder,
-    /** Also true if the order may have been created although the response was lost. */
+    /** Also true while the order is being created, and after a lost response, because it may exist then. */
     isOrderPlaced: computed(() => Boolean(sentRequest.value)),
     amount: computed(() => order.value?.amount),
     currency: computed(() => order.value?.currency),

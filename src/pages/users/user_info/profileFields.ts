@@ -1,7 +1,8 @@
 import type { MerchantProfile } from '@/api/merchant'
 
-/** The editable fields of the user's company, and of the user as its contact person. */
+/** The editable fields of the user's company. */
 export const COMPANY_FIELDS = ['companyName', 'companyAddress', 'companyWebsite'] as const
+/** The editable fields of the user as the company's contact person. */
 export const CONTACT_FIELDS = ['contactPosition', 'contactPhone', 'contactEmail'] as const
 
 type CompanyField = (typeof COMPANY_FIELDS)[number]

@@ -5,7 +5,7 @@ export const REWARD_TIERS = [
   { phase: 3, maxInvited: Number.POSITIVE_INFINITY, points: 50 },
 ] as const
 
-/** Returns the tier of a user who has invited so many friends. */
+/** Returns the tier of a user who has invited this many friends. */
 export const getRewardTier = (invitedCount: number) => REWARD_TIERS.find(({ maxInvited }) => invitedCount <= maxInvited) ?? REWARD_TIERS[0]
 
 /** Returns how much of the maximum number of invitations is used, in percent. */

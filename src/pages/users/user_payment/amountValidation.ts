@@ -6,7 +6,7 @@ import { formatMoney } from '@/utils/text/money'
 /** The maximum amount of one recharge. */
 const MAX_RECHARGE_AMOUNT = 50_000
 
-/** Converts an entered amount to a number, with as many decimals as the currency has. */
+/** Converts an entered amount to a number, or to 0 if it is invalid. The currency's decimals decide whether "1.500" is ambiguous: see `parseAmount`. */
 export const parsePrice = (input: string, currency?: string) => Number(parseAmount(input, getCurrencyDecimals(currency)))
 
 /** Returns the error message for the amount of a recharge, or a falsy value if it is valid. */

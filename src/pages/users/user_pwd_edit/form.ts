@@ -8,7 +8,7 @@ export const getInitialValues = () => ({ password: '', repeated: '', captcha: ''
 export const validateForm = ({ password, repeated, captcha }: ReturnType<typeof getInitialValues>, salt: string) => ({
   password: !password ? t('changePassword.enterNewPassword') : !PASSWORD_PATTERN.test(password) && t('changePassword.passwordValidation'),
   repeated: password !== repeated && t('changePassword.passwordMismatch'),
-  // the server sends the salt together with the code, so without a salt there is no valid code
+  // the server returns the salt when a code is requested, so without a salt there is no valid code
   captcha: (!captcha || !salt) && t('changePassword.enterCaptcha'),
 })
 

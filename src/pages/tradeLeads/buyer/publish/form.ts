@@ -29,7 +29,7 @@ export const getInitialValues = () => ({
 })
 export type PurchaseRequestForm = ReturnType<typeof getInitialValues>
 
-/** Returns the deadline, or the default one if it has passed or is empty. */
+/** Returns the deadline, or the default one if it is empty or earlier than tomorrow. */
 export const replacePastDeadline = (deadline: string) => (deadline >= getDeadlineRange().from ? deadline : getDefaultDeadline())
 
 function validateDeadline(deadline: string) {

@@ -3,7 +3,7 @@ import type { Requirement } from '@/components/trade/Requirements.vue'
 import { t } from '@/locale/translator'
 import { getCertLabel, getCustomizationEnums, getPatentLabel } from '@/utils/text/tradeValues'
 
-/** Removes the contact details if this user may not see them: the server may have sent them nevertheless. */
+/** Removes the contact details if the user needs a certification to see them: the server may have sent them nevertheless. */
 export const removeHiddenContactDetails = (lead: TradeLead): TradeLead =>
   lead.contactStatus === 'HIDDEN_GO_CERTIFY' ? { ...lead, contactName: undefined, phone: undefined, email: undefined, wechat: undefined } : lead
 

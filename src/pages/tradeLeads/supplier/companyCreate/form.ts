@@ -41,7 +41,7 @@ export const STEP_FIELDS = [
 /** For each step, names of the fields that must be valid to continue. The other fields are only validated on submission. */
 export const FIELDS_REQUIRED_TO_CONTINUE = [['companyName', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
 
-/** Whether a phone number is valid: in China it must be a mobile number; elsewhere only its length is checked. */
+/** Whether a phone number is valid: in China, or without a calling code, it must be a Chinese mobile number; elsewhere it needs 5 to 15 digits. */
 export const isValidPhoneNumber = (callingCode: string, phone: string) => (!callingCode || callingCode === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
 const validateRequired = (value: string, errorMessage: string) => !value.trim() && errorMessage

@@ -30,5 +30,5 @@ export const getHealthLevels = (ingredient: IngredientDetail) =>
     .filter(aspect => ingredient[aspect])
     .map(aspect => ({ aspect, label: t(ASPECTS[aspect].label), text: getHealthLevelLabel(aspect, ingredient[aspect]), rating: toHealthRating(aspect, ingredient[aspect]) }))
 
-/** Returns how far the ratings are from the best on average: 0.0 is the best score, 4.0 the worst. Aspects without a rating count as 0. */
+/** Returns how far the ratings are from the best on average: 0.0 is the best score, 4.0 the worst. An aspect without a rating (0) counts like the best. */
 export const comprehensiveScore = (ratings: number[]) => (ratings.reduce((sum, rating) => sum + (rating && BEST_RATING - rating), 0) / ratings.length).toFixed(1)

@@ -26,7 +26,7 @@ const MAX_EXPLANATION_LENGTH = 20
 /** Truncates long explanations: the ingredient page shows the full text. */
 export const truncateExplanation = (text = '') => (text.length > MAX_EXPLANATION_LENGTH ? `${text.slice(0, MAX_EXPLANATION_LENGTH)}...` : text || '-')
 
-/** Returns the code with which the details of an ingredient can be loaded, or an empty string. */
+/** Returns the code with which the details of an ingredient can be loaded; without one, its printed name, or an empty string. */
 export const getIngredientCode = ({ code, ingredientCode, origin }: ScannedIngredient) => code || ingredientCode || origin?.trim() || ''
 
 /** Removes rows with the same name and the same verdict as an earlier row. */

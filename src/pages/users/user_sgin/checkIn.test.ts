@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toFourDigits, getNextCycleDay, getNextReward, formatPoints } from './dailySignIn'
+import { toFourDigits, getNextCycleDay, getNextReward, formatPoints } from './checkIn'
 
 const WEEK = [5, 10, 15, 20, 25, 30, 60]
 
@@ -10,7 +10,7 @@ test.each([
   // a new cycle begins
   [WEEK, 7, 5, 1],
   [[], 0, 10, 1],
-])('with the rewards %j, after day %i, the next sign-in brings %i points and completes day %i', (rewards, streak, reward, day) => {
+])('with the rewards %j, after day %i, the next check-in brings %i points and completes day %i', (rewards, streak, reward, day) => {
   expect([getNextReward(rewards, streak), getNextCycleDay(rewards.length, streak)]).toEqual([reward, day])
 })
 

@@ -1,13 +1,13 @@
-/** The points for a daily sign-in, if the server's list of rewards could not be loaded. */
+/** The points shown for the next check-in if the server's list of rewards could not be loaded. */
 const DEFAULT_REWARD = 10
 
 /**
- * Returns the points for the next daily sign-in. `rewards` has the points for each day of the cycle, and `streak` is the last
- * completed day. After the last day of the cycle, a new one begins.
+ * Returns the points for the next daily check-in. `rewards` has the points for each day of the cycle, and `streak` is the number
+ * of completed days. After the last day of the cycle, a new one begins.
  */
 export const getNextReward = (rewards: readonly number[], streak: number) => rewards[streak] ?? rewards[0] ?? DEFAULT_REWARD
 
-/** Returns the day of the cycle that the next sign-in completes. */
+/** Returns the day of the cycle that the next check-in completes. */
 export const getNextCycleDay = (cycleLength: number, streak: number) => (streak + 1 > cycleLength ? 1 : streak + 1)
 
 /** Formats a number of days with exactly four digits, such as "0024". */
