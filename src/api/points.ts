@@ -43,7 +43,7 @@ const checkInStatusSchema = record(
   },
   { /** The user's points. */ integral: number },
 )
-export type CheckInStatus = Infer<typeof checkInStatusSchema>
+export type DailyCheckInStatus = Infer<typeof checkInStatusSchema>
 
 /** Returns whether the user has checked in today, and how often so far. Does not check in. */
 export const postSignUser = (signal?: AbortSignal) =>
@@ -51,7 +51,7 @@ export const postSignUser = (signal?: AbortSignal) =>
 
 /** One daily check-in. */
 const checkInSchema = record({ title: withDefault(text, ''), /** The earned points. */ number: withDefault(number, 0) }, { createDay: text })
-export type CheckIn = Infer<typeof checkInSchema>
+export type DailyCheckIn = Infer<typeof checkInSchema>
 
 /** Returns the user's daily check-ins, newest first. */
 export const getSignList = (query: Paging, signal?: AbortSignal) => backend.get('user/sign/list', query, { schema: page(checkInSchema), signal })

@@ -67,7 +67,7 @@ export const shopOrderSchema = record(
 export type ShopOrder = Infer<typeof shopOrderSchema>
 
 /** Selects which orders to list: 0 unpaid, 1 to be sent, 2 sent, 3 to be reviewed, 4 completed, -3 refunds. */
-export type ShopOrderList = 0 | 1 | 2 | 3 | 4 | -3
+export type ShopOrderFilter = 0 | 1 | 2 | 3 | 4 | -3
 
 const orderCountsSchema = record(
   {},
@@ -128,7 +128,7 @@ export interface RefundRequest {
 
 /** Returns how many orders the user has in each list, and what they have spent. */
 export const orderData = (signal?: AbortSignal) => backend.get('order/data', {}, { schema: orderCountsSchema, signal })
-export const getOrderList = (query: Paging & { type: ShopOrderList }, signal?: AbortSignal) => backend.get('order/list', query, { schema: page(shopOrderSchema), signal })
+export const getOrderList = (query: Paging & { type: ShopOrderFilter }, signal?: AbortSignal) => backend.get('order/list', query, { schema: page(shopOrderSchema), signal })
 /** Returns a shop order with all its fields. `getAnyOrder` returns only those that orders of all kinds have. */
 export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/detail/${orderNo}`, {}, { schema: shopOrderSchema, signal })
 /** Returns a picture of a QR code that contains the text. */

@@ -8,7 +8,7 @@ async function requestReview() {
 }
 
 /** Asks the user to rate the app, in the system's dialog or in the store. */
-export const storeRating = {
+export const appRating = {
   iosRequestReview: requestReview,
   /** Opens the app's page in the store app that handles "market:". */
   async openAppstore({ androidPkg }: { androidPkg: string }) {
@@ -17,7 +17,7 @@ export const storeRating = {
   /** Opens the app's page in the store on any phone; on iPhones, the page for writing a review. */
   async openRatingPage({ androidPkg, iosAppId }: { androidPkg: string; iosAppId: string }) {
     const { platform } = getSystemInfo()
-    if (platform === 'android') return storeRating.openAppstore({ androidPkg })
+    if (platform === 'android') return appRating.openAppstore({ androidPkg })
     const opened = platform === 'ios' && (await openExternally(`itms-apps://apps.apple.com/app/id${iosAppId}?action=write-review`, ['itms-apps:']))
     if (!opened) throw new Error('No store on this device')
   },

@@ -4,7 +4,7 @@ import { isNativeApp } from './system'
 const hasLightBackground = Number(/Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140
 
 /** Sets the colour of the status bar's text and icons. */
-export async function setStatusBarText(colour: 'black' | 'white') {
+export async function setStatusBarTextColour(colour: 'black' | 'white') {
   document.documentElement.dataset.statusBar = colour
   if (!isNativeApp) return
   const { StatusBar, Style } = await import('@capacitor/status-bar')

@@ -5,7 +5,7 @@ import { CacheKeys } from '@/config/stored'
 import { getSystemInfo } from '@/platform/system'
 import { closePagesOfUser, type OpenPage } from '@/utils/screen/pageStack'
 import { Cache, storage } from '@/utils/storage/cache'
-import { clearTokens, clearUserData } from '@/utils/storage/personal'
+import { clearAiTravelTokens, clearUserData } from '@/utils/storage/personal'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { token, userId } from '@/utils/server/session'
 
@@ -39,7 +39,7 @@ export const useAppStore = defineStore('app', () => {
     if (previousId === undefined || String(previousId) === String(id)) return
     storedUser.value = undefined
     Cache.clear(CacheKeys.USER_INFO)
-    clearTokens()
+    clearAiTravelTokens()
     closePagesOfUser(String(previousId))
     // wait until the pages have closed, because they may still save something
     void nextTick(clearUserData)
@@ -63,7 +63,7 @@ export const useAppStore = defineStore('app', () => {
     storage.removeItem('LOGIN_STATUS_TOKEN')
     Cache.clear(CacheKeys.UID)
     Cache.clear(CacheKeys.USER_INFO)
-    clearTokens()
+    clearAiTravelTokens()
   }
   // other modules clear the token when the server has rejected it
   watch(token, now => now || LOGOUT(), { flush: 'sync' })

@@ -93,7 +93,7 @@ const peopleIn = ({ people }: World) => people.map(({ record }) => record)
 const marksIn = ({ marked }: World) => marked
 const goodsIn = ({ goods }: World) => goods.find(({ variants }) => variants.length > 1 && variants.every(({ stock }) => stock > 5))!
 const certificationsIn = ({ certifications }: World) => certifications
-const orderOf = async (type: shopOrder.ShopOrderList) => (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
+const orderOf = async (type: shopOrder.ShopOrderFilter) => (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
 const reviews = async () => (await restaurantReview.getRestaurantReviewList(RESTAURANT, 'all', 1, 20)).data.list
 const commentsOn = async (postId: number) => (await comments.fetchComments(postId)).data.content
 const messageIds = async () => (await chatHistory.getChatHistory()).list.map(({ id }) => id)

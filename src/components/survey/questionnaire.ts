@@ -61,9 +61,9 @@ export const CATEGORIES_KEY = 'categories'
 const toCamelCase = (name: string) => name.replace(/[_-](\w)/g, (_, letter: string) => letter.toUpperCase())
 
 /** Returns the translated text for the value of an option, or for the id of a category. */
-export const translateValue = (value: string) => t(`survey.words.${toCamelCase(value)}` as TextKey)
+export const translateSurveyValue = (value: string) => t(`survey.words.${toCamelCase(value)}` as TextKey)
 export const getQuestionLabel = ({ name }: Question) => t(`survey.fields.${toCamelCase(name)}` as TextKey)
-export const getOptionTitle = ({ value, title }: QuestionOption) => title?.() ?? translateValue(value)
+export const getOptionTitle = ({ value, title }: QuestionOption) => title?.() ?? translateSurveyValue(value)
 
 /** Creates the options of a question from their values, separated by spaces. */
 export const createOptions = (values: string): QuestionOption[] => values.split(' ').map(value => ({ value }))

@@ -58,4 +58,4 @@ export const personal = {
 }
 
 /** Storage keys of tokens for other services, which are deleted when the user signs out. */
-export const tokens = ['ai_travel', 'AI_TRAVEL_AUTH'] satisfies StoredKey[]
+export const tokenKeys = ['ai_travel', 'AI_TRAVEL_AUTH'] satisfies StoredKey[]

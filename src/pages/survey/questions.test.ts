@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getQuestionLabel, getQuestionnaireSteps, getOptionTitle, translateValue } from '@/components/survey/questionnaire'
+import { getQuestionLabel, getQuestionnaireSteps, getOptionTitle, translateSurveyValue } from '@/components/survey/questionnaire'
 import { studentQuestionnaire } from './student/questions'
 import { supplierQuestionnaire } from './supplier/questions'
 import { getTraderSteps } from './trader/questions'
@@ -10,7 +10,7 @@ test('all questions and options of the questionnaires have texts', () => {
       title,
       description,
       ...fields.flatMap(field => [getQuestionLabel(field), ...(field.options ?? []).map(getOptionTitle)]),
-      ...categories.flatMap(({ id, subCategories }) => [id, ...subCategories].map(translateValue)),
+      ...categories.flatMap(({ id, subCategories }) => [id, ...subCategories].map(translateSurveyValue)),
     ],
   )
   expect([...new Set(texts)].filter(text => text.startsWith('survey.'))).toEqual([])

@@ -39,10 +39,10 @@ export function parseStoredAnswer(content: string) {
 }
 
 /** Returns the text of a user's message as typed, without the assistant's question that `buildPrompt` has put before it. */
-export const getQuestionText = ({ content }: StoredPlannerMessage) => content.replace(QUESTION_PREFIX, '')
+export const getUserText = ({ content }: StoredPlannerMessage) => content.replace(QUESTION_PREFIX, '')
 
 function getPreviewText(message: StoredPlannerMessage) {
-  if (isFromUser(message)) return getQuestionText(message)
+  if (isFromUser(message)) return getUserText(message)
   const answer = parseStoredAnswer(message.content)
   if (!answer) return message.content
   const title = (answer.itineraryData ?? answer.itinerary)?.title
@@ -63,10 +63,10 @@ export function groupMessagesBySession(messages: readonly StoredPlannerMessage[]
   return [...groups]
     .map(([groupId, group]) => {
       const sortedMessages = group.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
-      const firstQuestion = sortedMessages.find(message => isFromUser(message) && getQuestionText(message).trim())
+      const firstQuestion = sortedMessages.find(message => isFromUser(message) && getUserText(message).trim())
       return {
         groupId,
-        title: firstQuestion ? truncate(getQuestionText(firstQuestion), 30) : t('planner.conversation'),
+        title: firstQuestion ? truncate(getUserText(firstQuestion), 30) : t('planner.conversation'),
         preview: truncate(getPreviewText(sortedMessages.at(-1)!), 50),
         lastTime: getMessageTime(sortedMessages.at(-1)!),
         messageCount: sortedMessages.length,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { storeRating } from '@/platform/rating'
+import { appRating } from '@/platform/rating'
 import { getSystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { openDialogs } from '@/utils/screen/dialogs'
@@ -10,7 +10,7 @@ const DAY = 86_400_000
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
 const testFlight = vi.hoisted(() => ({ on: false }))
 vi.mock('@/platform/rating', () => ({
-  storeRating: { openAppstore: vi.fn(async () => {}), iosRequestReview: vi.fn(async () => {}), review: vi.fn() },
+  appRating: { openAppstore: vi.fn(async () => {}), iosRequestReview: vi.fn(async () => {}), review: vi.fn() },
   isTestFlight: async () => testFlight.on,
 }))
 
@@ -51,7 +51,7 @@ test('asks after two launches and one activity, and then pauses', async () => {
   expect(await isAsked()).toBe(false)
   pass(0.1)
   expect(await isAsked(true)).toBe(true)
-  expect(storeRating.openAppstore).toHaveBeenCalledWith({ androidPkg: 'com.tesmira.app' })
+  expect(appRating.openAppstore).toHaveBeenCalledWith({ androidPkg: 'com.tesmira.app' })
   pass(179.9)
   expect(await isAsked()).toBe(false)
   pass(0.1)
@@ -90,12 +90,12 @@ test('on iPhones the system is asked, but not in a test build', async () => {
   engage()
   testFlight.on = true
   await isAsked()
-  expect(storeRating.iosRequestReview).not.toHaveBeenCalled()
+  expect(appRating.iosRequestReview).not.toHaveBeenCalled()
   expect(record()).toMatchObject({ reviewPromptShownCount: 0, reviewAttemptCount: 1 })
 
   testFlight.on = false
   pass(180)
-  vi.mocked(storeRating.iosRequestReview).mockRejectedValueOnce(new Error('busy'))
+  vi.mocked(appRating.iosRequestReview).mockRejectedValueOnce(new Error('busy'))
   vi.spyOn(console, 'warn').mockImplementationOnce(() => {})
   await isAsked()
   expect(record()).toMatchObject({ reviewPromptShownCount: 1, reviewAttemptCount: 1 })

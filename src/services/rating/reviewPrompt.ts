@@ -1,7 +1,7 @@
 import { config as app } from '@/config/app'
 import { t } from '@/locale/translator'
 import { send } from '@/platform/http'
-import { isTestFlight, storeRating } from '@/platform/rating'
+import { isTestFlight, appRating } from '@/platform/rating'
 import { getSystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import { showModal } from '@/utils/screen/dialogs'
@@ -98,7 +98,7 @@ function getPromptTexts() {
       }
 }
 
-const openStore = () => storeRating.openAppstore({ androidPkg: config.androidPkg || app.ANDROID_PACKAGE })
+const openStore = () => appRating.openAppstore({ androidPkg: config.androidPkg || app.ANDROID_PACKAGE })
 
 async function promptOnAndroid() {
   // counted before the dialog opens, so that another screen cannot open a second one
@@ -115,7 +115,7 @@ async function promptOnIos(isTestBuild: boolean) {
     record.guidePromptShownCount++
   })
   try {
-    await storeRating.iosRequestReview()
+    await appRating.iosRequestReview()
     updateRecord(countAttempt)
   } catch (error) {
     console.warn('[reviewPrompt] The rating request failed:', error)
@@ -129,7 +129,7 @@ function reportEvent(event: string) {
 
 /** Records what users do, and asks them to rate the app in the app store when the rules allow it. */
 export const reviewPrompt = {
-  ...storeRating,
+  ...appRating,
 
   /** Counts an event. With `isReported`, also sends it to `config.reportUrl`, if that is set. */
   record(event: ReviewEvent, isReported = false) {
@@ -165,7 +165,7 @@ export const reviewPrompt = {
     try {
       if (osName === 'Android') await openStore()
       else if (osName !== 'iOS') return
-      else if (!(await isTestFlight())) await storeRating.iosRequestReview()
+      else if (!(await isTestFlight())) await appRating.iosRequestReview()
     } catch (error) {
       console.error('[reviewPrompt] The store did not open:', error)
       if (osName === 'Android') return

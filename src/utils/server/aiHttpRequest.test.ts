@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { Sandbox } from '../../../sandbox/sandbox'
 import { t } from '@/locale/translator'
 import { Cache, locationCache, storage } from '@/utils/storage/cache'
-import { clearTokens } from '@/utils/storage/personal'
+import { clearAiTravelTokens } from '@/utils/storage/personal'
 import { aiHttpRequest, requireSuccess, normalizeUid, responseSchema } from './aiHttpRequest'
 import { getErrorMessage, isAborted } from './errors'
 import { record, text } from './read'
@@ -24,7 +24,7 @@ beforeEach(() => {
   for (const path of [TOKEN, 'chat-history']) sandbox.calm(path)
   sandbox.calls.length = 0
   sandbox.world.travelTokens.clear()
-  clearTokens()
+  clearAiTravelTokens()
   Cache.set('UID', (userId.value = 1))
   Cache.set('USER_INFO', { uid: 1, nickname: 'محمد 小明 😊', phone: '123' })
 })
@@ -79,7 +79,7 @@ test('pending tokens and requests are dropped when another user signs in', async
   sandbox.when(TOKEN, { delay: 100, times: 1 })
   const late = ask().catch(error => error)
   await vi.waitFor(() => expect(asked(TOKEN)).toHaveLength(1))
-  clearTokens()
+  clearAiTravelTokens()
   Cache.set('UID', (userId.value = 2))
   await ask()
   const own = tokenManager.get()

@@ -2,7 +2,7 @@ import { config } from '@/config/app'
 import { endpoints } from '@/config/aiTravel'
 import type { TravelAuth } from '@/config/stored/planner'
 import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
-import { clearTokens } from '@/utils/storage/personal'
+import { clearAiTravelTokens } from '@/utils/storage/personal'
 import { getServerTime } from './clock'
 import { nonBlankText, number, record, type Schema } from './read'
 
@@ -24,7 +24,7 @@ const tokenManager = {
     writeRecord('ai_travel', { token, expiresAt: expiresAt || now + DEFAULT_TOKEN_LIFETIME_MS, issuedAt: now })
     storage.removeItem('AI_TRAVEL_AUTH')
   },
-  clear: clearTokens,
+  clear: clearAiTravelTokens,
 }
 
 export const aiTravelConfig = {

@@ -1,4 +1,4 @@
-import { personal, tokens } from '@/config/stored/personal'
+import { personal, tokenKeys } from '@/config/stored/personal'
 import { deleteRecordStore } from '@/platform/recordStore'
 import { platformStorage } from '@/platform/storage'
 import { Cache } from './cache'
@@ -22,4 +22,4 @@ export function clearUserData() {
 }
 
 /** Deletes the tokens for the AI-travel service, not the sign-in token. */
-export const clearTokens = () => tokens.forEach(Cache.clear)
+export const clearAiTravelTokens = () => tokenKeys.forEach(Cache.clear)

@@ -1,4 +1,4 @@
-export interface LetterAvatar {
+export interface GeneratedAvatar {
   initial: string
   bgColor: string
 }
@@ -26,7 +26,7 @@ export function getInitial(name: string) {
 }
 
 /** Creates an avatar for people and companies without a picture: the first character on a colour that depends on the name. */
-export function generateAvatar(name?: string | null): LetterAvatar {
+export function generateAvatar(name?: string | null): GeneratedAvatar {
   const text = name?.trim()
   if (!text) return { initial: 'U', bgColor: '#007AFF' }
   const first = [...text][0]!

@@ -1,7 +1,7 @@
 import type { RestaurantReview } from '@/api/restaurantReview'
 import { getLanguageNameByPrefix } from '@/locale/language'
 import { t, translator } from '@/locale/translator'
-import { getInitial, getNameColor, type LetterAvatar } from '@/utils/text/avatar'
+import { getInitial, getNameColor, type GeneratedAvatar } from '@/utils/text/avatar'
 
 /** The version of a review that the user has selected. Without a selection, the language of the user decides. */
 export type ReviewTextVersion = 'original' | 'translation'
@@ -46,4 +46,5 @@ export function getLanguageName(code = '') {
 }
 
 /** Returns the letter and the colour that replace a missing profile picture. */
-export const getReviewerAvatar = (name?: string | null): LetterAvatar => (name ? { initial: getInitial(name), bgColor: getNameColor(name) } : { initial: '', bgColor: '#007AFF' })
+export const getReviewerAvatar = (name?: string | null): GeneratedAvatar =>
+  name ? { initial: getInitial(name), bgColor: getNameColor(name) } : { initial: '', bgColor: '#007AFF' }

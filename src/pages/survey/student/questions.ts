@@ -1,4 +1,4 @@
-import { createDollarOption, createLanguageOption, createOptions, createDurationOption, translateValue, type RoleConfiguration } from '@/components/survey/questionnaire'
+import { createDollarOption, createLanguageOption, createOptions, createDurationOption, translateSurveyValue, type RoleConfiguration } from '@/components/survey/questionnaire'
 
 export const studentQuestionnaire: RoleConfiguration = {
   basicInfo: [
@@ -41,7 +41,7 @@ export const studentQuestionnaire: RoleConfiguration = {
         createDollarOption('comfortable', 8000, 15_000),
         createDollarOption('high', 15_000, 30_000),
         createDollarOption('premium', 30_000, Infinity),
-        { value: 'scholarship', title: () => translateValue('scholarship_dependent') },
+        { value: 'scholarship', title: () => translateSurveyValue('scholarship_dependent') },
       ],
     },
     {
@@ -52,7 +52,7 @@ export const studentQuestionnaire: RoleConfiguration = {
         createDurationOption('short_term', 1, 6, 'month'),
         createDurationOption('one_year', 12, 12, 'month'),
         ...createOptions('bachelors masters phd'),
-        { value: 'indefinite', title: () => translateValue('not_sure') },
+        { value: 'indefinite', title: () => translateSurveyValue('not_sure') },
       ],
     },
     { name: 'accommodation_preference', type: 'single', required: true, options: createOptions('dormitory shared_apartment private_apartment homestay off_campus not_sure') },
@@ -62,7 +62,7 @@ export const studentQuestionnaire: RoleConfiguration = {
       required: true,
       options: [
         ...createOptions('halal_food prayer_space separate_facilities islamic_community religious_guidance'),
-        { value: 'moderate', title: () => translateValue('nothing_strict') },
+        { value: 'moderate', title: () => translateSurveyValue('nothing_strict') },
       ],
     },
     { name: 'support_priority', type: 'multi', required: true, options: createOptions('admission accommodation visa financial settlement community') },

@@ -1,4 +1,4 @@
-import { createOptions, createDurationOption, translateValue, type Answers, type RoleConfiguration } from '@/components/survey/questionnaire'
+import { createOptions, createDurationOption, translateSurveyValue, type Answers, type RoleConfiguration } from '@/components/survey/questionnaire'
 
 export const supplierQuestionnaire: RoleConfiguration = {
   basicInfo: [
@@ -50,7 +50,7 @@ export const supplierQuestionnaire: RoleConfiguration = {
         createDurationOption('short', 1, 1, 'week'),
         createDurationOption('medium', 2, 4, 'week'),
         createDurationOption('long', 1, 2, 'month'),
-        { value: 'custom', title: () => translateValue('negotiable') },
+        { value: 'custom', title: () => translateSurveyValue('negotiable') },
       ],
     },
     { name: 'certifications', type: 'multi', required: true, options: createOptions('halal iso22000 haccp brc ifs usda eu_organic') },
@@ -59,7 +59,7 @@ export const supplierQuestionnaire: RoleConfiguration = {
       name: 'samples_available',
       type: 'single',
       required: true,
-      options: [...createOptions('yes_free yes_paid no'), { value: 'custom', title: () => translateValue('negotiable') }],
+      options: [...createOptions('yes_free yes_paid no'), { value: 'custom', title: () => translateSurveyValue('negotiable') }],
     },
     { name: 'payment_terms', type: 'multi', required: true, options: createOptions('tt_in_advance tt_on_delivery lc_at_sight lc_usance dp open_account') },
     { name: 'customization_ability', type: 'multi', options: createOptions('private_label oem odm small_batches packaging_design recipe_development') },

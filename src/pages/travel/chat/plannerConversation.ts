@@ -3,7 +3,7 @@ import { getChatHistoryByGroup, type StoredPlannerMessage } from '@/api/chatHist
 import { generateTripPlanAsync, pollTripPlanResult, type PlannerRestaurant, type AssistantResponse } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { normalizeAssistantPayload, type AnswerPresentation } from '@/services/planner/answer'
-import { isFromUser, buildPrompt, parseStoredAnswer, getMessageTime, getQuestionText } from '@/services/planner/sessions'
+import { isFromUser, buildPrompt, parseStoredAnswer, getMessageTime, getUserText } from '@/services/planner/sessions'
 import { markSessionsChanged } from '@/services/planner/usePlannerSessions'
 import { useTimers } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
@@ -53,7 +53,7 @@ function toAnswerMessage(result: AssistantResponse, createdAt: number): Omit<Pla
 /** Converts a message that was loaded from the server's chat history. */
 function toPlannerMessage(message: StoredPlannerMessage): Omit<PlannerMessage, 'key'> {
   const createdAt = getMessageTime(message) || undefined
-  if (isFromUser(message)) return { isOwn: true, content: getQuestionText(message), createdAt }
+  if (isFromUser(message)) return { isOwn: true, content: getUserText(message), createdAt }
   const result = parseStoredAnswer(message.content)
   return result ? toAnswerMessage(result, createdAt ?? 0) : { content: message.content, createdAt }
 }
