@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { getPosition } from '@/platform/position'
 import { locationCache } from '@/utils/storage/cache'
-import { findPosition, getLastPosition, type PositionPurpose } from './position'
+import { createPositionTracker, findPosition, getLastPosition, type PositionPurpose } from './position'
 
 vi.mock('@/platform/position', () => ({ getPosition: vi.fn() }))
 const phone = vi.mocked(getPosition)
@@ -39,4 +39,12 @@ test('a precise question is not answered by a rough one; otherwise one question 
   vi.advanceTimersByTime(31 * 60_000)
   await Promise.all([findPosition('city'), findPosition('here'), findPosition('distances'), findPosition('city')])
   expect(phone.mock.calls.map(([{ precise }]) => precise)).toEqual([undefined, true])
+})
+
+test('distances are loaded again only if the position has changed, whichever screen has found it', async () => {
+  const tracker = createPositionTracker('distances')
+  expect(await tracker.update()).toBe(false)
+  await findPosition('here')
+  expect([await tracker.update(), tracker.get()]).toEqual([true, expect.objectContaining(NEW)])
+  expect(await tracker.update()).toBe(false)
 })

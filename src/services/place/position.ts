@@ -51,7 +51,9 @@ export function createPositionTracker(purpose: PositionPurpose) {
       const recent = getLastPosition(purpose)
       const previous = current
       current = recent ?? (await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error)))
-      return !recent && Boolean(previous || current)
+      // another screen may have located the phone since this one was opened
+      const isUnchanged = recent && previous && recent.latitude === previous.latitude && recent.longitude === previous.longitude
+      return !isUnchanged && Boolean(previous || current)
     },
   }
 }

@@ -155,6 +155,9 @@ test('an upload that the app did not survive waits again, an analysis is followe
   await app.addPackagePhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
+  // as after compressing the photo once more for a slow network
+  void app.storeProcessingProduct(app.processingProducts.value[0]!)
+  await settle()
   app.store.LOGOUT()
   app = await start()
   expect(app.shown()).toEqual([

@@ -61,7 +61,8 @@ export const restoringProducts = productStore.list().then(products => {
   processingProducts.value.filter(({ tempId, isLight }) => !isLight && !photoCompressions.has(tempId)).forEach(startCompression)
 })
 
-export const storeProcessingProduct = (product: ProcessingProduct) => productStore.put(product.tempId, { ...product, image: '' })
+export const storeProcessingProduct = (product: ProcessingProduct) =>
+  productStore.put(product.tempId, { ...product, image: '', status: product.status === 'UPLOADING' ? 'PENDING' : product.status })
 
 /** Adds a photographed package to the list. `submitImage` uploads it later. */
 export async function addPackagePhoto(photo: File) {
@@ -88,7 +89,7 @@ async function compressProductPhoto(product: ProcessingProduct) {
   product.photo = photo
   product.isLight = true
   product.image = URL.createObjectURL(photo)
-  await productStore.put(product.tempId, { ...product, image: '', status: 'PENDING' })
+  await storeProcessingProduct(product)
 }
 
 /** Uploads the photo of a package, which starts its analysis. After an error, the package is "PENDING" again and `trouble` says why. */

@@ -8,20 +8,29 @@ const MAX_MOVEMENT_PX = 10
 export function useLongPress(onLongPress: () => void) {
   const { after } = useTimers()
   let cancel = () => {}
+  /** Whether the current press has been handled. Phones whose users have chosen a longer delay send `contextmenu` afterwards. */
+  let isHandled = false
   let start = { x: 0, y: 0 }
   return {
     pointerdown({ clientX: x, clientY: y }: PointerEvent) {
       cancel()
       start = { x, y }
-      cancel = after(LONG_PRESS_MS, onLongPress)
+      isHandled = false
+      cancel = after(LONG_PRESS_MS, () => {
+        isHandled = true
+        onLongPress()
+      })
     },
     pointermove: ({ clientX, clientY }: PointerEvent) => void (Math.hypot(clientX - start.x, clientY - start.y) > MAX_MOVEMENT_PX && cancel()),
-    pointerup: () => cancel(),
+    pointerup() {
+      cancel()
+      isHandled = false
+    },
     pointercancel: () => cancel(),
     contextmenu(event: Event) {
       event.preventDefault()
       cancel()
-      onLongPress()
+      if (!isHandled) onLongPress()
     },
   }
 }

@@ -10,6 +10,7 @@ test.each([
   // a new cycle begins
   [WEEK, 7, 5, 1],
   [[], 0, 10, 1],
+  [[], 4, 10, 5],
 ])('with the rewards %j, after day %i, the next check-in brings %i points and completes day %i', (rewards, streak, reward, day) => {
   expect([getNextReward(rewards, streak), getNextCycleDay(rewards.length, streak)]).toEqual([reward, day])
 })

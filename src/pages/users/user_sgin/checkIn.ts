@@ -7,8 +7,8 @@ const DEFAULT_REWARD = 10
  */
 export const getNextReward = (rewards: readonly number[], streak: number) => rewards[streak] ?? rewards[0] ?? DEFAULT_REWARD
 
-/** Returns the day of the cycle that the next check-in completes. */
-export const getNextCycleDay = (cycleLength: number, streak: number) => (streak + 1 > cycleLength ? 1 : streak + 1)
+/** Returns the day of the cycle that the next check-in completes. `cycleLength` is 0 if the rewards could not be loaded. */
+export const getNextCycleDay = (cycleLength: number, streak: number) => (cycleLength && streak + 1 > cycleLength ? 1 : streak + 1)
 
 /** Formats a number of days with exactly four digits, such as "0024". */
 export const toFourDigits = (days: number) => String(days).padStart(4, '0').slice(-4)

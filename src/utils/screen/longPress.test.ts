@@ -1,0 +1,18 @@
+import { effectScope } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { useLongPress } from './longPress'
+
+test('a long press counts once, also if the phone reports it later; a right click counts too', () => {
+  vi.useFakeTimers()
+  const onLongPress = vi.fn()
+  const listeners = effectScope().run(() => useLongPress(onLongPress))!
+  const press = { clientX: 5, clientY: 5 } as PointerEvent
+  const menu = { preventDefault: vi.fn() } as unknown as Event
+  listeners.pointerdown(press)
+  vi.advanceTimersByTime(1000)
+  listeners.contextmenu(menu)
+  listeners.pointerup()
+  expect(onLongPress).toHaveBeenCalledTimes(1)
+  listeners.contextmenu(menu)
+  expect(onLongPress).toHaveBeenCalledTimes(2)
+})
