@@ -113,7 +113,10 @@ export function registerByEmail(registration: Registration & { email: string; ni
 /** Registers who invited the user. Returns a message to show, or an empty text. */
 export const bindUserInviteCode = (inviteCode: string) => backend.post('user/invite/bind', { inviteCode }, { schema: withDefault(text, ''), onLostResponse: 'unknown' })
 
-/** Sends a verification code to a phone. For the signed-in user's own phone, returns the salt for the new password. */
+/**
+ * Sends a verification code to a phone, to sign in or to change a password or phone number. For the signed-in user's own phone, returns
+ * the salt for the new password.
+ */
 export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
   backend.post('register/verify', target, { ...saltOptions, onLostResponse: 'repeatable' })
 

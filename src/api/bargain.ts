@@ -81,7 +81,7 @@ const findStartedBargain = (bargainId: Id) => () => async () => {
   return bargainStatus === 1 && Boolean(storeBargainUserId) && { code: 200, data: { storeBargainUserId: storeBargainUserId! } }
 }
 
-/** Starts a bargain for the signed-in user. Returns its id, or undefined if the user has to subscribe first. */
+/** Starts a bargain for the signed-in user. Returns the id of the user's bargain, or undefined if the server responds that they must subscribe first. */
 export async function postBargainStart(bargainId: Id) {
   const { code, data } = await backend.post(
     'bargain/start',

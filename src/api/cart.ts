@@ -16,7 +16,7 @@ const cartLineSchema = record(
 )
 export type CartLine = Infer<typeof cartLineSchema>
 
-/** Returns how many pieces ("sum") or lines ("total") the cart contains. */
+/** Returns how many pieces ("sum") or lines ("total") the cart contains. `numType` is always true. */
 export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
   backend.get('cart/count', { numType, type }, { schema: record({ count: withDefault(number, 0) }), isBackground: true, signal })
 /** Returns the lines whose products are for sale, or with `isValid: false` those whose products no longer are. */

@@ -29,6 +29,7 @@ export interface ImageUploadTarget {
   pid: number
 }
 
+/** Uploads a picture of the user, such as the profile picture. */
 export const uploadUserImage = ({ url, name, ...fields }: ImageUploadTarget, picture: File) =>
   backend.uploadFile(url, picture, fields, { schema: record({ url: text }), fileField: name, onLostResponse: 'repeatable' })
 

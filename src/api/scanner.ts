@@ -13,7 +13,7 @@ const scanTaskSchema = record(
   { certList: certificateCodesSchema },
   {
     taskId: text,
-    /** "COMPLETED" or "FAILED" if finished; any other value means running. */
+    /** From `getTaskStatus`, only "COMPLETED" and "FAILED" mean finished. For the history, see `toScanStatus`. */
     status: text,
     /** Progress of the analysis in percent. */
     progress: number,

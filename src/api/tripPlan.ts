@@ -44,7 +44,7 @@ const productSchema = record(
     description: plainTextSchema,
   },
 )
-/** A tour that the assistant recommends, or a sight, which cannot be booked. */
+/** A tour or a sight that the assistant recommends. Sights (`productType` "POI") cannot be booked. */
 export type PlannerProduct = Infer<typeof productSchema>
 
 const restaurantSchema = record({ name: plainTextSchema }, { id, description: plainTextSchema, address: plainTextSchema })

@@ -40,7 +40,7 @@ export interface AppEvents {
   addressSaved: undefined
   /** The buyer has chosen the store where they pick up the order. */
   handClick: { address: PickUpStore }
-  /** The user has changed an order, for example paid, cancelled or reviewed it. Also emitted if the outcome is unknown. The data is the order number of a shop order, or the id of another one. */
+  /** The user has changed an order, for example paid, cancelled or reviewed it. Also emitted if the outcome is unknown. The data is the order number for shop orders, and the order id for tours and services. */
   orderChanged: string
   /** Opens the share menu of the visible screen, to share this data. */
   'show-share': Partial<ShareData>

@@ -18,6 +18,7 @@ export interface ShareRequest {
   imageUrl?: string
 }
 
+/** Thrown by `shareWithApp`, with the code and message of the other app. */
 export interface ShareError {
   code?: string | number
   errCode?: string | number

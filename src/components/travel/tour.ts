@@ -37,7 +37,7 @@ export const formatTourLanguages = ({ languages = [] }: Tour) =>
 /** Whether the tour has a price; without one, it cannot be booked. */
 export const hasPrice = ({ price = 0 }: Tour) => price > 0
 
-/** Whether to show the price in lists: only if the tour can be booked at present. */
+/** Whether to show the price: only if the tour can be booked at present. */
 export const isPriceShown = (tour: Tour) => tour.bookingStatus === 'ENABLED' && hasPrice(tour)
 
 /** Returns the discount as a whole percentage, or 0. */

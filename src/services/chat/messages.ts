@@ -53,7 +53,7 @@ export function markEarlierAsRead(messages: readonly ChatMessage[]) {
   )
 }
 
-/** A message written on this phone. */
+/** A message that was written on this phone since the app was started, or has not arrived yet. */
 export interface Written extends ChatMessage {
   key: Id
   uid: string

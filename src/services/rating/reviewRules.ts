@@ -46,7 +46,7 @@ export type ReviewPromptRecord = typeof INITIAL_RECORD & {
   deviceInfo?: { os: string; language: string; region: string; isGooglePlayDevice: boolean; lastUpdateTime: number }
 }
 
-/** How often users must have started the app, and done any one of the other things, before it asks. `loadConfigFromServer` can replace these numbers. */
+/** How often users must have started the app, and done any one of the other things counted here, before it asks. `loadConfigFromServer` can replace these numbers. */
 export const DEFAULT_REVIEW_RULES = {
   minLaunchCount: 2,
   minClickRestaurant: 1,

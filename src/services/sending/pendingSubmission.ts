@@ -130,7 +130,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
     const previous = await resolvePrevious(submission)
     if (previous) return previous
     const existingRows = await fetchRows().catch(error => {
-      // send nothing without knowing the current rows: if the response was lost, a new row could not be recognised
+      // without the current rows, a new one could not be recognised after a lost response: so nothing is sent, and the error says that
       throw mayHaveArrived(error) ? new NotSentError(getErrorMessage(error), { cause: error }) : error
     })
     // if another user has signed in meanwhile, the request would be sent in their name

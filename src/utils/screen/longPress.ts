@@ -8,7 +8,7 @@ const MAX_MOVEMENT_PX = 10
 export function useLongPress(onLongPress: () => void) {
   const { after } = useTimers()
   let cancel = () => {}
-  /** Whether the current press has been handled. Phones whose users have chosen a longer delay send `contextmenu` afterwards. */
+  /** Whether the current press has been handled. If the phone's own delay is longer than `LONG_PRESS_MS`, `contextmenu` follows afterwards. */
   let isHandled = false
   let start = { x: 0, y: 0 }
   return {

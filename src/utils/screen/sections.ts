@@ -16,7 +16,7 @@ export function useSections(getCount: () => number, getDistance: (index: number,
 
   const scroller = useScroller(getCount, view => {
     if (performance.now() < scrollingUntil) return
-    // avoids measuring at the start of the page
+    // at the top of the page, the first section is always the current one, so nothing is measured
     const isAtStart = view.scrollTop <= 0
     const isAtEnd = view.scrollTop + view.clientHeight >= view.scrollHeight - 2
     let reached = isAtStart ? 0 : Math.max(0, getCount() - 1)

@@ -20,7 +20,7 @@ export const text: Schema<string> = value => (typeof value === 'string' ? value 
 /** Reads a text that is not blank. */
 export const nonBlankText: Schema<string> = value => text(value)?.trim() || undefined
 
-/** Reads a number, or a text that contains one. */
+/** Reads a number, also one that is sent as text, such as "12.5". */
 export const number: Schema<number> = value => {
   const result = typeof value === 'string' && value.trim() ? Number(value) : value
   return isNumber(result) ? result : undefined

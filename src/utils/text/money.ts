@@ -54,7 +54,7 @@ export function setPreferredCurrency(choice: CurrencyChoice) {
 /** Symbols for two of the currencies that share "$"; the others are shown with their code. */
 const CLEARER_SYMBOLS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
-/** Symbols that several currencies share, and the currency that each means if no code is shown; empty if that is unclear. */
+/** For symbols that several currencies share: the only currency that is shown without its code. Empty if all are shown with it. */
 const DEFAULT_CODES: Record<string, string> = { $: 'USD', '¥': 'CNY', '£': 'GBP', '﷼': 'SAR', kr: '', Sh: '' }
 
 const trimText = (text: Text) => (typeof text === 'string' ? text.trim() : '')
