@@ -2,33 +2,33 @@ import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import { typedParser } from './build/typedLint.js'
 
-/** The rooms of the house, the highest first: each imports only from those below it. */
-const rooms = ['start', 'pages', 'components', 'services', 'store', 'api', 'utils', 'locale', 'platform', 'config']
+/** The folders of `src/`: each may only import from those after it. */
+const folders = ['start', 'pages', 'components', 'services', 'store', 'api', 'utils', 'locale', 'platform', 'config']
 
-const walls = rooms.slice(1).map((room, index) => ({
-  files: [`src/${room}/**`],
+const importRules = folders.slice(1).map((folder, index) => ({
+  files: [`src/${folder}/**`],
   rules: {
     '@typescript-eslint/no-restricted-imports': [
       'error',
       {
         patterns: [
           {
-            regex: `^(@/|(\\.\\./)+)(${rooms.slice(0, index + 1).join('|')})/`,
+            regex: `^(@/|(\\.\\./)+)(${folders.slice(0, index + 1).join('|')})/`,
             allowTypeImports: true,
-            message: `${room}/ is below that room: move the piece down, or the work up.`,
+            message: `${folder}/ must not import from that folder: see the order of folders in the README.`,
           },
-          ...(room === 'pages' ? [{ regex: '^(@/pages/|\\.\\./)', message: 'Screens do not import one another: a shared piece lives in components/.' }] : []),
-          ...(['utils', 'locale', 'platform', 'config'].includes(room)
+          ...(folder === 'pages' ? [{ regex: '^(@/pages/|\\.\\./)', message: 'Screens must not import from one another: move shared code to components/ or services/.' }] : []),
+          ...(['utils', 'locale', 'platform', 'config'].includes(folder)
             ? []
-            : [{ regex: 'utils/server/(client|request)$', message: 'Requests go through `backend`, which knows what to do when a response is lost.' }]),
-          ...(room === 'platform' ? [] : [{ regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)', message: 'Only platform/ speaks to the phone.' }]),
+            : [{ regex: 'utils/server/(client|request)$', message: 'Use `backend`, which handles lost responses.' }]),
+          ...(folder === 'platform' ? [] : [{ regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)', message: 'Only platform/ may use plugins of the phone.' }]),
         ],
       },
     ],
   },
 }))
 
-/** Signs and names that need no translation. */
+/** Symbols and names that are not translated. */
 const sameEverywhere = [...'()+-*/%#@?:：.·•…×“”📍0123456789', 'D', 'NRV', 'PayPal', 'WhatsApp', 'Tesmira']
 
 export default ts.config(
@@ -46,7 +46,7 @@ export default ts.config(
   },
   {
     files: ['src/**'],
-    // its failures have the forms that other code expects
+    // it throws server responses, as its callers expect
     ignores: ['src/utils/server/request.ts'],
     rules: { '@typescript-eslint/only-throw-error': ['error', { allowThrowingAny: true, allowThrowingUnknown: true, allowRethrowing: true }] },
   },
@@ -54,7 +54,7 @@ export default ts.config(
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser: typedParser } },
     rules: {
-      // the sanitised-HTML component is the one exception, and says so
+      // only `ServerHtml.vue`, which sanitises its content, disables this rule
       'vue/no-v-html': 'error',
       'vue/no-bare-strings-in-template': ['error', { allowlist: sameEverywhere }],
       'vue/multi-word-component-names': 'off',
@@ -85,14 +85,14 @@ export default ts.config(
     rules: {
       'no-restricted-globals': [
         'error',
-        ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({ name, message: 'What the phone keeps has its name in config/stored/: see utils/storage/cache.ts.' })),
+        ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({ name, message: 'Use the functions of utils/storage/cache.ts, with a key from config/stored/.' })),
       ],
     },
   },
   {
-    // sample pages for readers of one language, and those that only journeys open
+    // sample pages in a single language, and pages for tests
     files: ['src/pages/{foods/ingredient,profile,video/detail}/**', 'journeys/**'],
     rules: { 'vue/no-bare-strings-in-template': 'off' },
   },
-  ...walls,
+  ...importRules,
 )

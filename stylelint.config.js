@@ -1,4 +1,4 @@
-const physical = 'Use the logical property: the app also runs right to left.'
+const physical = 'Use the logical property, because the app also has right-to-left languages.'
 
 export default {
   extends: ['stylelint-config-recommended-vue'],
@@ -6,7 +6,7 @@ export default {
     'property-disallowed-list': [['/^(margin|padding|border)-(left|right)/', 'left', 'right', 'float', '/^border-(top|bottom)-(left|right)-radius$/'], { message: physical }],
     'declaration-property-value-disallowed-list': [
       { 'text-align': ['left', 'right'], 'font-size': ['/\\dpx/'] },
-      { message: (name, value) => (name === 'text-align' ? physical : `Take a size from theme.css, not ${value}.`) },
+      { message: (name, value) => (name === 'text-align' ? physical : `Use a font size of theme.css instead of ${value}.`) },
     ],
     'unit-no-unknown': [true, { ignoreUnits: ['rpx'] }],
     'no-descending-specificity': null,

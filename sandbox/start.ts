@@ -21,7 +21,7 @@ const addresses = process.argv.includes('--behind-vite')
   In a frame of a phone's size: ${sandbox.url}/static/html/`
 console.log(`${addresses}
   Sign in as ${SAMPLE_ACCOUNT.email} or +${SAMPLE_ACCOUNT.phoneCode} ${SAMPLE_ACCOUNT.phone}, password ${SAMPLE_ACCOUNT.password}. Codes that are sent are printed here.
-  In another browser, +86 13800138000 is somebody to write to, with the same password.
+  To chat between two users, sign in as +86 13800138000 in another browser, with the same password.
 `)
 
 /** Whether this process runs in the foreground. A terminal stops background processes that read from it. */
@@ -30,6 +30,6 @@ const isInForeground = () =>
 
 // the development server restarts after each line of input
 if (!process.argv.includes('--behind-vite') && isInForeground()) {
-  console.log('  What other people decide, and what goes wrong, happens on a word that is typed here; "help" tells which there are.\n')
+  console.log('  Type "help" for commands that simulate other users and server problems.\n')
   createInterface({ input: process.stdin }).on('line', line => sandbox.world.hear(line))
 }
