@@ -27,7 +27,7 @@ export const loginH5 = (login: { account: string; password: string; spread: stri
 export const smsLogin = (phoneCode: string, phone: string, captchaCode: string) =>
   backend.post('login/sms/send', { phoneCode, phone, captchaCode }, { ...NO_AUTH, onLostResponse: 'repeatable' })
 
-/** Signs in with a phone number and the code sent to it. */
+/** Signs in with a phone number and the code sent to it. `spread_spid` is the id of the user whose link was opened. */
 export const loginMobile = (login: { phoneCode: string; phone: string; captcha: string; spread_spid: string }) =>
   backend.post('login/mobile', login, { ...signInOptions, onLostResponse: 'unknown' })
 
@@ -35,7 +35,7 @@ export const loginMobile = (login: { phoneCode: string; phone: string; captcha: 
 export const emailLoginSend = (email: string, captchaCode: string) =>
   backend.post('email/login/send', { email, captchaCode }, { ...NO_AUTH, onLostResponse: 'repeatable' }, config.HEADERPARAMS)
 
-/** Signs in with an email address and the code sent to it. */
+/** Signs in with an email address and the code sent to it. `spread_spid` is the id of the user whose link was opened. */
 export const loginEmailCode = (login: { email: string; captcha: string; spread_spid: string }) =>
   backend.post('login/email/code', login, { ...signInOptions, onLostResponse: 'unknown' })
 
@@ -115,12 +115,12 @@ export const bindUserInviteCode = (inviteCode: string) => backend.post('user/inv
 
 /**
  * Sends a verification code to a phone, to sign in or to change a password or phone number. For the signed-in user's own phone, returns
- * the salt for the new password.
+ * the salt for the new password. `key` comes from `getCodeApi`, and `code` is always empty: only password recovery sends them.
  */
 export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
   backend.post('register/verify', target, { ...saltOptions, onLostResponse: 'repeatable' })
 
-/** For a password change whose response was lost: the change has arrived if the account has another salt, and it is `newSalt` if given. */
+/** For a password change whose response was lost: the change has arrived if the account's salt has changed, to `newSalt` if that is given. */
 export const findPasswordChange = (account: { phoneCode: string; account: string }, newSalt?: string) => async () => {
   const { data: previousSalt } = await preCheckAccount(account)
   return async () => {

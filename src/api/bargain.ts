@@ -1,7 +1,7 @@
 import { flag, id, list, milliseconds, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 
-/** A bargain is a product whose price falls each time a friend of the user helps. These fields are sent both in the list and for its page. */
+/** A bargain is a product whose price falls each time a friend of the user helps. These fields are sent both in the list of bargains and for a single one. */
 const offerFields = {
   title: withDefault(text, ''),
   /** Pieces left. */
@@ -81,7 +81,7 @@ const findStartedBargain = (bargainId: Id) => () => async () => {
   return bargainStatus === 1 && Boolean(storeBargainUserId) && { code: 200, data: { storeBargainUserId: storeBargainUserId! } }
 }
 
-/** Starts a bargain for the signed-in user. Returns the id of the user's bargain, or undefined if the server responds that they must subscribe first. */
+/** Starts a bargain for the signed-in user. Returns the id of the user's bargain, or undefined if the server did not start one and responded with the code "subscribe". */
 export async function postBargainStart(bargainId: Id) {
   const { code, data } = await backend.post(
     'bargain/start',
@@ -91,7 +91,7 @@ export async function postBargainStart(bargainId: Id) {
   return String(code) === SUBSCRIPTION_REQUIRED_CODE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
 }
 
-/** For a lost response: a friend can help once. The status has then changed for them, and the list of friends has a new entry. */
+/** For a lost response: the price was lowered if the bargain's status has changed for the signed-in user, and `userHelpList` has a new entry. */
 const findHelp =
   ({ bargainId, bargainUserId }: UserBargainIds) =>
   async () => {
@@ -106,10 +106,11 @@ const findHelp =
     }
   }
 
-/** Lowers the price of a friend's bargain, or of the user's own after starting it. `bargainUserUid` is its owner. Returns the amount by which the price has fallen. */
+/** Lowers the price of a friend's bargain, or of the user's own after starting it. `bargainUserUid` is the user id of the bargain's owner. Returns the amount by which the price has fallen. */
 export const postBargainHelp = (ids: UserBargainIds & { bargainUserUid: Id }) =>
   backend.post('bargain/help', ids, { schema: record({ bargainPrice: withDefault(text, '') }), onLostResponse: findHelp(ids) })
 
+/** A bargain that the signed-in user has started. `id` is the offer, `bargainUserId` the user's progress with it. `status`: 1 running, 2 ended, 3 succeeded. */
 const ownBargainSchema = record(
   { id, title: withDefault(text, ''), status: withDefault(number, 0), stopTime: withDefault(milliseconds, 0) },
   {

@@ -25,13 +25,13 @@ export const getCartList = (query: Paging & { isValid: boolean }, signal?: Abort
 export interface AddToCartRequest {
   productId: number
   cartNum: number
-  /** True for "buy now", which does not change the cart. */
+  /** Always false: "buy now" creates a pre-order instead. */
   isNew: boolean
   /** The id of the variant, or of the product if it has no variants. */
   productAttrUnique: Id
 }
 
-/** Number of pieces that were certainly added since the app was opened. Other requests may add pieces while `findAddedPieces` compares the cart's size. */
+/** Number of pieces that were certainly added since the app was opened. `findAddedPieces` subtracts them from the cart's size, so that it does not count pieces of other requests. */
 let confirmedPieceCount = 0
 
 /** For a lost response: checks whether the cart has grown by the added pieces. */

@@ -23,7 +23,7 @@ export const regionSchema: Schema<Region> = record({ name: text }, { cityId: num
 /** Returns all provinces with their cities and districts, for the address form. */
 export const getCity = () => backend.get('public/city/tree', undefined, { schema: list(regionSchema), noAuth: true })
 
-/** Returns the cities of the restaurant finder: all, or those in the country of the given city. */
+/** Returns all cities of the restaurant finder, or those in the country of one city: `countryCode` and `cityId` are that city's. */
 export const getCityList = (countryCode = '', cityId: number | '' = '', signal?: AbortSignal) =>
   backend.get('restaurant/city/list', { cityId, countryCode }, { schema: list(citySchema), noAuth: true, signal })
 

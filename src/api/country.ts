@@ -14,7 +14,7 @@ export const countrySchema = record(
 /** A country, also for choosing a calling code. */
 export type CountryRecord = Infer<typeof countrySchema>
 
-/** The country that the user has chosen in a picker, as it is stored. */
+/** The country that the user has chosen in a picker, as it is stored. `code` is the country code, not the calling code. */
 export const countryChoiceSchema = record({ countryName: text, code: text, flagUrl: withDefault(text, '') })
 export type CountryChoice = Infer<typeof countryChoiceSchema>
 

@@ -34,7 +34,7 @@ export type CouponRecord = Infer<typeof couponSchema>
 export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
   backend.get('coupons', query, { schema: page(couponSchema), noAuth: true, signal })
 
-/** For a lost response: the coupon was received if its `isUse` has changed. It may already have been "again" before the request. */
+/** For a lost response: the coupon was received if `isUse` is set and differs from its value before the request, which may already have been "again". */
 const findReceivedCoupon =
   ({ id, useType, isUse }: CouponRecord) =>
   () => {

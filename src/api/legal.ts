@@ -2,6 +2,7 @@ import { rawTime, withDefault, record, text, type Schema } from '@/utils/server/
 import { backend } from '@/utils/server/backend'
 
 export interface AgreementQuery {
+  /** Which document, for example "termsOfUse". */
   type: string
   lang: string
   appVersion: string

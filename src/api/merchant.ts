@@ -64,7 +64,7 @@ const certificationSchema = record(
 export type Certification = Infer<typeof certificationSchema>
 
 const ownCertificationSchema = (data: unknown) => (data ? certificationSchema(data) : null)
-/** Returns the certification status of the signed-in user's company, or null if they never applied. */
+/** Returns the signed-in user's application for certification with its status, or null if they never applied. */
 export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { schema: ownCertificationSchema, signal })
 
 /** For a lost response: the application has arrived if its submission time is new, or if the status has become "PENDING". */

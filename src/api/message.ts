@@ -27,7 +27,7 @@ export const getMessageList = (
   { messageId = 0, page: pageNumber = 1, size = 20, ...options }: { messageId?: Id; page?: number; size?: number } & CallOptions = {},
 ) => backend.get('message/list', { source, messageId, page: pageNumber, size }, { ...options, schema: page(conversationSchema) })
 
-/** Returns the newest messages of a conversation, or those before a given message. */
+/** Returns the newest messages of the conversation with the user `userId`, or those before the message `lastMessageId`. */
 export const getMessageDetailList = (
   { userId, lastMessageId = 0, pageSize = 20, direction = 'backward' }: { userId: Id; lastMessageId?: Id; pageSize?: number; direction?: string },
   options?: CallOptions,

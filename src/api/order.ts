@@ -145,7 +145,7 @@ const serverOrderSchema = record(
   },
 )
 
-/** Derives an `OrderState`. A paid order is never "pending", even if the server has not updated its status yet. */
+/** Derives an `OrderState`; `status` is the server's own status. A paid order is never "pending", even if the server has not updated its status yet. */
 function readState({ orderStatus, status, order_status, paymentStatus, paid }: Infer<typeof serverOrderSchema>) {
   const statusCode = (orderStatus || status || order_status || '').trim().toUpperCase()
   const isPaid = paid === true || paymentStatus?.toUpperCase() === 'PAID'

@@ -20,7 +20,7 @@ const createImageUpload = (fields: Record<string, string | number>, fileField?: 
   return data.url
 }
 
-/** Where `uploadUserImage` uploads a picture to. */
+/** Where to upload a picture. `model` and `pid` tell the server what the picture is for. */
 export interface ImageUploadTarget {
   url: 'user/upload/image' | 'upload/image'
   /** Name of the form field that contains the file. */
@@ -29,7 +29,7 @@ export interface ImageUploadTarget {
   pid: number
 }
 
-/** Uploads a picture of the user, such as the profile picture. */
+/** Uploads any picture that the user has selected. The app uses it for the profile picture. */
 export const uploadUserImage = ({ url, name, ...fields }: ImageUploadTarget, picture: File) =>
   backend.uploadFile(url, picture, fields, { schema: record({ url: text }), fileField: name, onLostResponse: 'repeatable' })
 

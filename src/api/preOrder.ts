@@ -6,7 +6,7 @@ import { orderLineSchema } from './order'
 
 // A pre-order is what the buyer is about to order: it is created from products, and becomes an order at the checkout.
 
-/** What a pre-order is created from: one product ("buyNow", or "video" if it is sold in a video), cart lines, or an earlier order. */
+/** What a pre-order is created from: one product ("buyNow", or "video" for products that cannot be added to the cart), cart lines, or an earlier order. */
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
 /** What to order: a product, a cart line, or the products of an earlier order. */
@@ -42,7 +42,7 @@ const priceFields = {
 const priceBreakdownSchema = record(priceFields, {
   /** Whether the buyer pays a part with points. */
   useIntegral: flag,
-  /** The user's remaining points. */
+  /** The points that the user has left after this order. */
   surplusIntegral: number,
 })
 export type PriceBreakdown = Infer<typeof priceBreakdownSchema>

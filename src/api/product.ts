@@ -63,7 +63,7 @@ const variantSchema = record(
   {
     image: text,
     price: text,
-    /** In a promotion: pieces left, and the number to show. */
+    /** In a promotion: pieces left, and the purchase limit to show. */
     quota: number,
     quotaShow: number,
   },

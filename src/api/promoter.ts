@@ -5,11 +5,11 @@ import { backend } from '@/utils/server/backend'
 const earningsSchema = record(
   {},
   {
-    /** What they have not been paid yet. */
+    /** Commission that has not been paid out yet. */
     commissionCount: text,
     /** Yesterday's earnings. */
     lastDayCount: text,
-    /** What they have been paid. */
+    /** Commission that has been paid out. */
     extractCount: text,
     currency: text,
   },
@@ -149,6 +149,7 @@ interface WalletPayout {
   /** URL of a picture of the user's payment code. */
   qrcodeUrl: string
 }
+/** `cardum` is the number of the bank card, `money` the amount. */
 export type PayoutRequest =
   | { extractType: 'bank'; name: string; cardum: string; bankName: string; money: string }
   | ({ extractType: 'weixin'; wechat: string } & WalletPayout)

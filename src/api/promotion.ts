@@ -17,7 +17,7 @@ export const promotedProductFields = [
     sales: number,
     ficti: number,
     stock: number,
-    /** Pieces left in the promotion, and the number to show. */
+    /** Pieces left in the promotion, and the purchase limit to show. */
     quota: number,
     quotaShow: number,
   },

@@ -182,6 +182,7 @@ export const restaurantCheckin = (body: RestaurantCheckinRequest) =>
     retryKey: body.rid,
     onLostResponse: () => async () => (await getRestaurantCheckinStatus(body.rid)).data.isCheckedIn && { code: 200, data: {} },
   })
+/** Returns whether the user has checked in at a restaurant today. */
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
   backend.get('restaurant/checkin/status', { rid }, { schema: record({}, { isCheckedIn: flag }), isBackground: true, signal })
 /** @public */

@@ -34,7 +34,7 @@ export type RestaurantReview = Infer<typeof reviewSchema>
 const replySchema = record({ comment: translatedTextSchema }, { nickname: text, avatar: text })
 export type RestaurantReviewReply = Infer<typeof replySchema>
 
-/** The average rating of a restaurant, which is missing if there are no reviews, and the number of reviews. */
+/** The average rating of a restaurant, which may be missing if there are no reviews, and the number of reviews. */
 const statisticsSchema = record(
   { totalReviews: withDefault(number, 0), positiveReviews: withDefault(number, 0), negativeReviews: withDefault(number, 0) },
   { overallScore: number, /** Share of good reviews in percent. */ goodReviewRate: number },
@@ -70,7 +70,7 @@ export const getRestaurantReviewList = (rid: Id, filterType: RestaurantReviewFil
 /** Returns a restaurant's average rating and number of reviews. */
 export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => backend.get('restaurant/review/stats', { rid, type: 1 }, { schema: statisticsSchema, signal })
 
-/** Translates a review into the given language. */
+/** Translates a review into the given language. `isReply` and `isFollowup` are always false. */
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
   backend.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { schema: translationSchema })
 

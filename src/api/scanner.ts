@@ -51,6 +51,7 @@ const toScanStatus = (value: unknown): ScanStatus => SCAN_STATUSES[String(value)
 /** A scanned package in the user's history. */
 export interface ScanRecord {
   taskId: string
+  /** The same as `taskId` if the server sends no product id. */
   productId: string
   status: ScanStatus
   image: string
@@ -76,6 +77,7 @@ const packageTextsSchema = record({}, { productName: text, brandName: text, manu
 const ingredientRowSchema = record(
   { halalStatus: verdictSchema },
   {
+    /** Either of these identifies the ingredient for `getIngredientDetail`. */
     code: text,
     ingredientCode: text,
     /** The name printed on the package. */
@@ -96,7 +98,7 @@ const nutritionFactSchema = record(
   {
     /** For example "protein" or "sodium". */
     name: text,
-    /** The amount: a number, or a text that contains one. */
+    /** The amount: a number, or a text that contains one, such as "12 g". */
     value: text,
     unit: text,
     /** Share of the daily reference value, in percent. */

@@ -10,10 +10,10 @@ import { promotedProductFields } from './promotion'
 export type FlashSaleStatus = 0 | 1 | 2
 const statusSchema = (value: unknown) => [0, 1, 2].find(status => status === number(value)) as FlashSaleStatus | undefined
 
-/** A time slot of the day with flash sales. `slide` are the pictures above its list. */
+/** A time slot of the day with flash sales. `slide` are the pictures shown above its products. */
 const timeSlotSchema = record(
   { /** Start and end, for example "10:00,14:00". */ time: text, slide: list(record({ sattDir: text })) },
-  { statusName: text, status: statusSchema, /** When it ends. */ timeSwap: milliseconds },
+  { statusName: text, status: statusSchema, /** When the slot ends. */ timeSwap: milliseconds },
 )
 export type FlashSaleTimeSlot = Infer<typeof timeSlotSchema>
 
@@ -34,7 +34,7 @@ export type FlashSaleProduct = Infer<typeof seckillRowSchema>
 const [requiredFields, optionalFields] = promotedProductFields
 const seckillSchema = record(
   { ...requiredFields, seckillStatus: withDefault(statusSchema, 0) },
-  { ...optionalFields, /** When it ends. */ timeSwap: milliseconds, /** Maximum quantity per order. */ num: number },
+  { ...optionalFields, /** When the sale ends. */ timeSwap: milliseconds, /** Maximum quantity per order. Not used: the app allows one piece. */ num: number },
 )
 const seckillDetailSchema = record({ storeSeckill: seckillSchema, ...variantFields }, { userCollect: flag })
 

@@ -28,8 +28,9 @@ export const shopOrderSchema = record(
     orderNumber: nonBlankText,
     currency: text,
     createTime: text,
-    /** The status as texts for display: on a card of the list, and as heading of the order's page. */
+    /** The status as a text for display. */
     orderStatus: text,
+    /** The status as a text for the heading of the order's page. */
     orderStatusMsg: text,
     statusPic: text,
     /** The kind of order as a text for display, for example the kind of promotion. */
@@ -128,6 +129,7 @@ export interface RefundRequest {
 
 /** Returns how many orders the user has in each list, and what they have spent. */
 export const orderData = (signal?: AbortSignal) => backend.get('order/data', {}, { schema: orderCountsSchema, signal })
+/** Returns the user's orders of the shop. `getMyOrders` returns those of tours and services. */
 export const getOrderList = (query: Paging & { type: ShopOrderFilter }, signal?: AbortSignal) => backend.get('order/list', query, { schema: page(shopOrderSchema), signal })
 /** Returns a shop order with all its fields. `getAnyOrder` returns only those that orders of all kinds have. */
 export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/detail/${orderNo}`, {}, { schema: shopOrderSchema, signal })
@@ -159,9 +161,9 @@ export const orderDel = (order: ShopOrder) => backend.post('order/del', { id: or
 /** Confirms that the user has received the order. */
 export const orderTake = ({ id, orderId }: ShopOrder) => backend.post('order/take', { id }, { onLostResponse: findChange(orderId, ({ status }) => status > 1) })
 
-/** Returns where the parcel of an order is. */
+/** Returns the products, the courier and the tracking history of an order's parcel. */
 export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { schema: trackingSchema, signal })
-/** Returns a product of an order, for reviewing it. `uni` is the `attrId` of the order line. */
+/** Returns a product of an order, for reviewing it. `orderId` is the `id` of the order, not its number; `uni` is the `attrId` of the order line. */
 export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) =>
   backend.post('order/product', line, { schema: reviewableProductSchema, signal, onLostResponse: 'readOnly' })
 /** Reviews a product of an order. */

@@ -22,7 +22,7 @@ export interface SurveyCompletion {
   timestamp: number
 }
 
-/** Short, because the user waits while an answer is saved. The survey sends unsaved answers again later. */
+/** Short, because the user waits for these requests. The survey sends unsaved answers again later. */
 const SURVEY_TIMEOUT_MS = 8000
 
 /** The survey itself validates the saved answers, because they may be from an older version of its questions. */
@@ -34,7 +34,7 @@ export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', u
 export const savePartialAnswer = (answer: SurveyStepAnswer) => backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
 /** Returns whether the user has finished the survey. */
 export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { schema: value => value === true, isBackground: true, timeout: SURVEY_TIMEOUT_MS })
-/** Marks the survey as completed, once all answers are saved: it is then never shown again. */
+/** Marks the survey as completed, so that it is never shown again. Must only be called when all answers are saved. */
 export const finalizeSurvey = (completion: SurveyCompletion) =>
   backend.post('survey/final', completion, {
     timeout: SURVEY_TIMEOUT_MS,

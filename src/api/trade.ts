@@ -228,7 +228,7 @@ export interface TradeCategory {
 const categoryListSchema = (value: unknown) => list(categorySchema)(Array.isArray(value) ? value.map((node, index) => ({ ...node, place: index + 1 })) : value)
 const categorySchema: Schema<TradeCategory> = record({ id, cateName: nonBlankText, place: number, children: categoryListSchema }, { cateCode: text })
 
-/** A category that the user has selected. Products are published with its `code`, which is its position in the tree. */
+/** A category that the user can select. Products are published with its `code`, which is derived from its position in the tree: see `addUniqueCode`. */
 export interface PickerCategory extends TradeCategory {
   code: number
   /** 1 for top-level categories. */

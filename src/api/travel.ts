@@ -18,6 +18,7 @@ const listFields = {
   languages: list(text),
 }
 const commonFields = {
+  /** Responses contain the tour's id in one of these two fields: see `getTourId`. */
   id,
   productId: id,
   /** The first number before a capital D is the number of days. */
@@ -70,7 +71,7 @@ const travelProductDetailSchema = record(
 )
 export type TravelProductDetail = Infer<typeof travelProductDetailSchema>
 
-/** Without a list, the response is an error instead of an empty page. */
+/** A response that is not a list counts as an error, not as an empty page. */
 const travelProductPageSchema: Schema<PagedResponse<TravelProduct>> = value => (Array.isArray(value) ? page(travelProductSchema)(value) : undefined)
 
 export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>

@@ -137,7 +137,7 @@ export type AssistantResponse = Infer<typeof assistantResponseSchema>
 
 const RESPONSE_FIELD_NAMES = [...Object.keys(responseFields), 'itineraryIntent']
 
-/** Reads the result of a task: its `status` while it is running or has failed, afterwards the assistant's response itself. */
+/** Reads the result of a task: its `status` while it is running or if it has failed, otherwise the assistant's response. */
 const taskSchema: Schema<{ status?: string; answer?: AssistantResponse }> = value => {
   const { status } = record({}, { status: nonBlankText })(value) ?? {}
   if (status) return { status }
@@ -160,7 +160,7 @@ export interface AssistantQuestion {
   groupId: string
 }
 
-/** Asks the assistant and waits for the response. The app uses `generateTripPlanAsync`. @public */
+/** Asks the assistant and waits for the response. The app uses `generateTripPlanAsync` instead. @public */
 export const generateTripPlan = (body: AssistantQuestion) => aiTravel.post(endpoints.aiPrompt, body, { onLostResponse: 'repeatable' })
 
 const submittedTaskSchema = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })
@@ -194,7 +194,7 @@ export async function generateTripPlanAsync(body: AssistantQuestion, signal?: Ab
   return taskId
 }
 
-/** Returns the assistant's response, or the status of its task if it is not ready. */
+/** Returns the assistant's response, or the status of its task if that is still running or has failed. */
 export const pollTripPlanResult = (taskId: Id, signal?: AbortSignal) =>
   aiTravel.get(aiTravel.path(endpoints.aiPromptResult, { taskId }), {}, { schema: responseSchema(taskSchema), signal })
 

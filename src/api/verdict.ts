@@ -5,7 +5,7 @@ export type HalalVerdict = 'halal' | 'doubt' | 'haram' | 'unknown'
 
 const VERDICTS: Record<string, HalalVerdict> = { HALAL: 'halal', DOUBT: 'doubt', HARAM: 'haram' }
 
-/** Reads the verdict of an ingredient. Any other value means "unknown". */
+/** Reads the verdict of an ingredient: "HALAL", "DOUBT" or "HARAM". Any other value means "unknown". */
 export const verdictSchema: Schema<HalalVerdict> & ((value: unknown) => HalalVerdict) = value => (Object.hasOwn(VERDICTS, String(value)) ? VERDICTS[String(value)]! : 'unknown')
 
 /** Reads the verdict of a photographed dish or restaurant: true or false. Any other value means "doubt". */

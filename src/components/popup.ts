@@ -53,7 +53,7 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
     id,
     tabindex: -1,
     inert: popups.some(other => other.id === id) && popups.at(-1)!.id !== id && popups.at(-1)!.hasOpened.value,
-    // hides the overlay from screen readers: a tap on it closes the popup, but they have the labelled close button
+    // hides the overlay from screen readers: others tap it to close the popup, but screen reader users have the close button
     overlayProps: { role: undefined, tabindex: undefined } as object,
   }))
   return { isShown, popup }

@@ -5,12 +5,13 @@ const env = import.meta.env
  * the sandbox responds.
  */
 export const config = {
+  /** The main backend. */
   HTTP_REQUEST_URL: env.VITE_SERVER_URL ?? '',
   /** Not used by the app. */
   HTTP_ADMIN_URL: env.VITE_SERVER_URL ?? '',
   /** Backend of the travel assistant and the travel posts. */
   AI_TRAVEL_URL: env.VITE_AI_TRAVEL_URL ?? '',
-  /** The CDN for pictures of travel posts, and the domain in China where they are stored. URLs of that domain are replaced with those of the CDN. */
+  /** The CDN for pictures of travel posts, and the domain of their store in China. `buildCdnUrl` replaces URLs of that domain, and of S3, with those of the CDN. */
   TRAVEL_CDN: env.VITE_TRAVEL_CDN ?? '',
   TRAVEL_STORE_CN: env.VITE_TRAVEL_STORE_CN ?? '',
   /** The content types of requests: `HEADER` for JSON, `HEADERPARAMS` for forms. */
@@ -25,6 +26,7 @@ export const config = {
   APP_CODE: 'tesmira',
   VERSION: '1.6.0',
   VERSION_CODE: 100600,
+  /** The AES key for the request header "X-App-Data". */
   SECRET_KEY: env.VITE_SECRET_KEY ?? '',
   /** Where Android users get the app: "office_android" stands for the website. Updates then come from there, not from a store. */
   SOURCE: 'office_android',
@@ -45,7 +47,7 @@ export const config = {
   PROCUREMENT_EMAIL: env.VITE_PROCUREMENT_EMAIL ?? '',
   /** What the QR code contains with which users add the team in WeChat. */
   PROCUREMENT_WECHAT: env.VITE_PROCUREMENT_WECHAT ?? '',
-  /** Link with which users join their group chat. If empty, they reach customer support instead. */
+  /** Link to the group chat for users of the app. If empty, its button opens customer support instead. */
   GROUP_CHAT: env.VITE_GROUP_CHAT ?? '',
   /** The ids under which this app is registered with the services for signing in. */
   GOOGLE_CLIENT_ID: env.VITE_GOOGLE_CLIENT_ID ?? '',

@@ -21,7 +21,7 @@ export const PICKER_PURPOSES = {
 /** What a picker of this kind can be opened for. */
 export type PickerPurpose<P extends keyof typeof PICKER_PURPOSES> = (typeof PICKER_PURPOSES)[P][number]
 
-/** What the user has chosen in a picker. `type` is what the picker was opened for: other screens ignore the event. */
+/** What the user has chosen in a picker. `type` is what the picker was opened for, so that only the screen that opened it uses the data. Undefined if a form with `useCallingCode` has opened it. */
 type PickerResult =
   { type: PickerPurpose<'country'>; data: CountryChoice } | { type: PickerPurpose<'currency'>; data: CurrencyChoice } | { type?: PickerPurpose<'callingCode'>; data: CountryRecord }
 
@@ -34,7 +34,7 @@ export interface AppEvents {
   agreementSigned: { type: string; date: string }
   /** The user no longer wants the selected city: `useCity` forgets it, and then finds the city at the phone's position. */
   repositionCityEvent: undefined
-  /** The Home tab or the Trade tab has become visible. */
+  /** The Home tab or a screen with `TradePage` has become visible. */
   pageShow: undefined
   /** The user has saved a shipping address. Also emitted if the outcome is unknown. */
   addressSaved: undefined

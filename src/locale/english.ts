@@ -74,7 +74,7 @@ export type TextKey = Exclude<AnyTextKey, CurrencyTextKey>
 export type ListKey = Exclude<MessageKey, AnyTextKey>
 /** The type of the list with this key. Its items are texts or records. */
 export type MessageList<K extends ListKey> = English[K]
-/** The last parts of a group's keys, for keys built at run time: `` `certStatus.${status}` ``. */
+/** The keys of a group without the group's name, for keys built at run time: `` `certStatus.${status}` ``. */
 export type KeysInGroup<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never
 /** Common prefixes of keys, for example "certStatus" or "scanDetail.units". */
 export type TextGroup = TextKey extends infer K ? (K extends `${infer A}.${infer B}.${string}` ? `${A}.${B}` : K extends `${infer A}.${string}` ? A : never) : never

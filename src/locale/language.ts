@@ -74,7 +74,7 @@ export function detectAppLanguage(): Language {
   return language ?? 'en'
 }
 
-/** Returns the languages that the user can select. Chinese phones only offer Chinese and English. */
+/** Returns the languages that the user can select: only Chinese and English if the phone's language is Chinese. */
 export const getLanguageOptions = (): LanguageOption[] =>
   isChinesePhone() ? LANGUAGE_OPTIONS.filter(({ value }) => value === 'en' || value.startsWith('zh')) : [...LANGUAGE_OPTIONS]
 
@@ -82,7 +82,7 @@ export const getLanguageOptions = (): LanguageOption[] =>
 export const getCurrentLanguage = () => translator.locale.toLowerCase()
 export const getCurrentLanguageName = () => LABELS[translator.locale]
 
-/** Returns for example "Português" for "pt-BR", or the code if the name is unknown. */
+/** Returns a language's own name, such as "Português" for "pt-BR", or the code without its region if the name is unknown. */
 export function getLanguageNameByPrefix(code?: string): string {
   const prefix = getSubtag((code ?? '').toLowerCase())
   return prefix ? (OWN_NAMES[prefix] ?? prefix) : 'Unknown'
@@ -103,5 +103,5 @@ export function isShowNativeLang(): boolean {
   return flag === '' || flag === null || Boolean(flag)
 }
 
-/** Whether the settings offer to hide local names: Chinese phones do not. */
+/** Whether the settings offer to hide local names: not if the phone's language is Chinese. */
 export const isShowNativeLangSwitch = () => !isChinesePhone()

@@ -31,7 +31,7 @@ function findMessage(tables: readonly MessageTable[], key: string): unknown {
 const insertValues = (text: string, values: MessageValues) =>
   text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
 
-/** Returns the value in the current language, otherwise in English, otherwise the key. */
+/** Returns the text or list in the current language, otherwise in English, otherwise the key. */
 export function getMessage(key: string, values?: MessageValues): unknown {
   const message = findMessage(current.value.tables, key) ?? findMessage(englishMessages, key)
   if (message === undefined) return key
@@ -42,7 +42,7 @@ export const translator = {
   get locale() {
     return current.value.locale
   },
-  /** Resolves when the language is loaded. If loading fails, the previous language is kept. */
+  /** Resolves when the language is loaded. If loading fails, throws and keeps the previous language. */
   async setLocale(locale: Language) {
     requestedLocale = locale
     const tables = await loadTables(locale)
@@ -54,7 +54,7 @@ export const translator = {
 
 export const { t } = translator
 
-/** Returns the text for a value sent by the server, or undefined if the group has none. */
+/** Returns the text for a value, such as a status from the server, or undefined if the group has no text for it. */
 export function translateValue(group: TextGroup, value = '') {
   const key = `${group}.${value}`
   const text = getMessage(key)

@@ -7,7 +7,7 @@ export interface NearbyStreet {
   address: string
 }
 
-/** Returns the streets around a position, the nearest first, from the system's geocoder. Rejects with an English message if there are none. */
+/** Returns the streets around a position, the nearest first, from the system's geocoder. If the geocoder finds no address at all, rejects with an English message. */
 export async function findStreets({ latitude, longitude }: Position): Promise<NearbyStreet[]> {
   const { NativeGeocoder } = await import('@capgo/nativegeocoder')
   const { addresses } = await NativeGeocoder.reverseGeocode({ latitude, longitude, useLocale: true, maxResults: 5 })

@@ -4,7 +4,7 @@ export type CameraFacing = 'back' | 'front'
 /** The preferred resolution: photos of small print need about this much. */
 const RESOLUTION = { width: { ideal: 2560 }, height: { ideal: 1920 } }
 
-/** Opens the camera and requests permission if necessary; see `isPermissionDenied`. */
+/** Opens the camera and requests permission if necessary. Rejects if it is denied: see `isPermissionDenied`. */
 export async function openCamera(facing: CameraFacing): Promise<MediaStream> {
   // only available on secure origins
   if (!navigator.mediaDevices) throw new Error('No camera')

@@ -40,6 +40,7 @@ export async function openExternally(address: string, schemes: readonly string[]
   return (await AppLauncher.openUrl({ url: new URL(address).href })).completed
 }
 
+/** Opens the system's dialler with this number; the user starts the call. */
 export const callNumber = (number: string) => openExternally(`tel:${number.replace(/[^\d+*#]/g, '')}`)
 
 /** Opens the system settings of this app. Resolves with `false` if there are none. */

@@ -8,7 +8,7 @@ export interface Position {
 
 /** The error code when the user declines to switch on the phone's location services. */
 const LOCATION_DECLINED_CODE = 'OS-PLUG-GLOC-0009'
-/** Whether the user has declined that. Further requests then fail at once, because Android would ask again with each of them. */
+/** Whether the user has declined to switch on the location services. While they are off, further requests then fail at once, because Android would ask again with each of them. */
 let hasDeclined = false
 
 const isGranted = ({ location, coarseLocation }: PermissionStatus) => location === 'granted' || coarseLocation === 'granted'
@@ -29,7 +29,7 @@ async function getPermission(geolocation: GeolocationPlugin, canOpenDialog: bool
 async function locate({ enableHighAccuracy, timeout }: PositionOptions, canOpenDialog: boolean) {
   const { Geolocation } = await import('@capacitor/geolocation')
   const status = await getPermission(Geolocation, canOpenDialog).catch((error: unknown) => {
-    // the location services are switched off: `getCurrentPosition` offers to switch them on
+    // the location services are off: unless the user has declined to switch them on, `getCurrentPosition` offers it
     if (hasDeclined) throw error
   })
   if (status && !isGranted(status)) throw new Error('The position is not permitted')

@@ -86,7 +86,7 @@ interface SystemShare {
   dialogTitle?: string
 }
 
-/** Opens the system's share sheet and resolves when the user has chosen. */
+/** Opens the system's share sheet. Resolves when the user has chosen an app, and rejects if they cancel. */
 export async function openShareSheet(share: SystemShare) {
   const { Share } = await import('@capacitor/share')
   await Share.share(share)

@@ -7,7 +7,7 @@ export interface SignInError {
   code?: number
   /** The service's own message. */
   errMsg: string
-  /** A code such as "NETWORK_ERROR" if the app recognises the error, otherwise the same as `errMsg`. */
+  /** A code such as "NETWORK_ERROR" if the app recognises the error, otherwise the same as `errMsg`. Empty if the user cancelled, and in browsers. */
   message?: string
 }
 
@@ -19,7 +19,7 @@ export interface AppleUser {
   fullName: { givenName: string; familyName: string; nickname: string }
 }
 
-/** Services whose sign-in returns a token. */
+/** Services whose sign-in returns an access token. */
 export type TokenService = 'google' | 'facebook'
 
 /** Maps the services' different error messages to common codes. */
@@ -95,7 +95,7 @@ async function requestToken(service: TokenService) {
 }
 
 /**
- * Returns a token that the server can verify, and the service's id of the user. Throws if the service returns no token.
+ * Returns an access token that the server can verify, and the service's id of the user. Throws if the service returns no token.
  */
 export const signInWithToken = (service: TokenService) =>
   runOnPhone(async () => {

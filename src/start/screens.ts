@@ -13,8 +13,8 @@ export const getLoadedScreen = (path: PagePath) => loadedScreens.get(path)
 
 /** Returns the component of a screen. Its code is loaded when the screen is first opened. */
 export async function loadScreen(path: PagePath): Promise<Component> {
-  const { screenModules: screenFiles } = await loadScreenModules()
-  const screen = await screenFiles[`..${path}.vue`]!()
+  const { screenModules } = await loadScreenModules()
+  const screen = await screenModules[`..${path}.vue`]!()
   loadedScreens.set(path, screen)
   return screen
 }

@@ -14,12 +14,13 @@ export const useAppStore = defineStore('app', () => {
   token.value = storage.getItem('LOGIN_STATUS_TOKEN') || ''
   userId.value = Cache.get(CacheKeys.UID)
   const storedUser = ref(userSchema(Cache.get(CacheKeys.USER_INFO)))
+  /** The URL of the support web page. */
   const chatUrl = ref('')
 
   const isLogin = computed(() => token.value !== '')
   const userInfo = computed<UserRecord>(() => storedUser.value ?? {})
 
-  /** Counts requests for the user and changes to them, so that a late response does not overwrite newer data. */
+  /** Counts the requests for the user's data and the local changes to it, so that a late response does not overwrite newer data. */
   let lastRevision = 0
   let savedRevision = 0
 
@@ -105,5 +106,5 @@ export const useAppStore = defineStore('app', () => {
 /** Whether this user is signed in now. */
 export const isCurrentUser = (uid?: string) => uid === String(useAppStore().uid)
 
-/** Whether the user who has opened the page is still signed in. Nobody else must see its results. */
+/** Whether the user whose data the page shows is still signed in. Nobody else must see the results of its requests. */
 export const isPageOfCurrentUser = ({ user }: OpenPage) => isCurrentUser(user)

@@ -340,7 +340,7 @@ export const repeatableRequests: RepeatedRequest[] = [
     async () => (await message.getMessageList('ALL')).data.list,
   ),
 
-  // users can like a review several times, so each tap counts
+  // users can like a review several times, so a second like does no harm
   attempt(restaurantReview.reviewLike)(async () => [{ commentId: (await reviews())[0]!.id, like: true }]),
   attempt(comments.deleteComment)(
     async () => [(await comments.createComment({ postId: 1, content: 'Lovely' })).data.id],

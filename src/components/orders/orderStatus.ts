@@ -38,7 +38,7 @@ const REFUND_STATUSES = {
   rejected: { tone: 'failed', title: 'orderDetails.merchantRejected', text: 'orderDetails.rejectionReason' },
 } as const satisfies Record<string, { tone: StatusTone; title: TextKey; text: TextKey }>
 
-/** Returns the refund status of a shop order for display, if a refund was requested. A rejection is final only if it has a reason; without one, the request counts as under review. */
+/** Returns the refund status of a shop order for display; undefined if no refund was requested. `refundStatus` 3 means "rejected" if there is a reason, otherwise "under review". */
 export function getRefundStatus({ refundStatus, refundReason }: Pick<ShopOrder, 'refundStatus' | 'refundReason'>) {
   if (!refundStatus) return undefined
   if (refundStatus === 2) return REFUND_STATUSES.completed

@@ -20,12 +20,12 @@ const FINISHED_SHOWN_MS = { COMPLETED: 2000, FAILED: 3000 }
 /** Minimum time in milliseconds between two requests for the scan history. */
 const MIN_REQUEST_INTERVAL_MS = 3000
 
-/** Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and remove them. Also returns the scan history, without those that have not ended. */
+/** Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and remove them. Also returns the scan history, without the unfinished scans among these. */
 export function useProcessingProducts(history: PagedList<ScanRecord>, startNewScan: () => void) {
   const { isVisible } = usePage()
   const { after, every } = useTimers()
 
-  /** Returns the scan from the history if it has ended there: that counts even if a request for its status returns something else. */
+  /** Returns the entry of a scan in the history if it says that the scan has ended. The history has priority over the status that `poller.ts` requests. */
   const findFinishedScan = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasScanEnded(scan))
   const finishedProducts = computed(() => processingProducts.value.filter(findFinishedScan))
   watch(
@@ -38,7 +38,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     { immediate: true },
   )
 
-  // Refetches the history until it contains the results of all submitted scans. The interval grows, because some scans never appear there; it starts anew when a scan ends.
+  // Refetches the history until it contains the results of all submitted scans. The interval grows, because some scans never appear there; whenever a scan ends, it is short again.
   const isHistoryOutdated = computed(() => isVisible.value && processingProducts.value.some(product => product.taskId && !findFinishedScan(product)))
   watch(
     () => isHistoryOutdated.value && processingProducts.value.filter(hasScanEnded).length,
@@ -86,7 +86,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
   return reactive({
     products: processingProducts,
     now,
-    /** The scan history without unfinished scans that are in `products`. */
+    /** The scan history without the unfinished scans that are also in `products`. */
     remainingHistory: reactive({
       ...history,
       items: computed(() => sortNewestFirst(history.items.filter(scan => hasScanEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))),

@@ -43,7 +43,7 @@ export function useScanHistory() {
     try {
       await showLoadingWhile(deleteScan(taskId), t('productscan.deleting'))
     } catch (error) {
-      // the scan may already have been deleted on another device
+      // updates the list: the scan may already have been deleted on another device
       void list.refetchInBackground()
       throw error
     }

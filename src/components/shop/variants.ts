@@ -3,7 +3,7 @@ import type { ProductAttribute, ProductVariant } from '@/api/product'
 import type { Id } from '@/utils/server/read'
 import type { ChoiceOption } from '../ChoiceChips.vue'
 
-/** A product with its options, and its variants by key: the selected option values joined with commas, such as "Blue,L". */
+/** A product with its options, and its variants by key: one value of each option, joined with commas, such as "Blue,L". */
 export interface ProductWithVariants {
   product: { id: Id; storeName: string; image?: string; price?: string; currency?: string; stock?: number; quota?: number }
   attributes: readonly ProductAttribute[]
@@ -67,7 +67,7 @@ export function useVariantSelection(offer: () => ProductWithVariants | undefined
     }
   })
 
-  // selects the first available variant of a new product; when the same product is reloaded, the selection is kept
+  // selects the first available variant of a new product; when the same product is reloaded, the selection is kept if that variant still exists
   watch(
     currentOffer,
     (newOffer, previousOffer) => {

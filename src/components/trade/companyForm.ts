@@ -42,7 +42,7 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
       if (isSent) await draft.clear()
       return isSent
     },
-    // with an id of its own, so that unsent input of a new application does not replace the submitted values
+    // a separate id: unsent input of a form that started empty must not replace the submitted values
     formId: isBasedOnSubmitted ? `${role} again` : role,
     persist: true,
   })

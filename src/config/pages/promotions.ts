@@ -4,7 +4,7 @@ export default {
   '/pages/users/user_bill/index': { signIn: true, titleBar: 'green', linkQuery: ['type'], query: ['currency'] },
   '/pages/users/user_money/index': { signIn: true, titleBar: 'green', title: 'index.userWallet', singleInstance: true },
   '/pages/users/user_sgin_list/index': { signIn: true, titleBar: 'green', title: 'index.userSignDetail' },
-  // ownOrder: "paid" or "unpaid" if the user has just ordered in this group, because the server may not know it yet
+  // ownOrder: "paid" or "unpaid" if the user has an order in this group, because the server may not count them as a member yet
   '/pages/activity/goods_combination_status/index': {
     titleBar: 'green',
     title: 'index.group',

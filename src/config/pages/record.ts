@@ -4,7 +4,7 @@ import type { TextKey } from '@/locale/english'
 export interface PageConfig {
   /** Whether the screen is one of the five tabs. Tabs are never opened above another screen. */
   tab?: true
-  /** Colour of the standard title bar. Screens without this have a header of their own. */
+  /** Colour of the standard title bar. Screens without it have a header of their own, or only a floating back button. */
   titleBar?: 'green' | 'white'
   /** Colour of time and battery in the phone's status bar, for screens without `titleBar`. White if not set. */
   statusBarText?: 'black'

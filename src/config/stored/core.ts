@@ -29,14 +29,16 @@ export interface CoreOfPhone {
   /** Neither written nor read, only deleted when the language changes. */
   PLATFORM: string
   countryList: CountryRecord[]
-  /** The country last selected for a phone number, or the one at the phone's position. */
+  /** The country whose calling code is the default for phone numbers: the nearest one, which Home stores, or one that the user has selected since. */
   DEFAULT_COUNTRY: Json<CountryRecord>
   /** Neither written nor read, only deleted when the language changes. */
   selectedCountry: Json<CountryRecord>
   /** Used if the user has selected no currency. The app never writes it. */
   DEFAULT_CURRENCY: Json<CurrencyChoice>
+  /** Whether names, such as those of restaurants, are also shown in the local language. */
   SHOW_NATIVE_LANG: boolean
   review_prompt_data: ReviewPromptRecord
+  /** Texts from the server for the dialog that asks for a rating. */
   review_prompt_ab_config: ReviewPromptTexts
   lastVersionCheck: number
   /** Sent with reports of `reviewPrompt`. The app never writes it. */

@@ -44,7 +44,7 @@ export const CacheKeys = {
 
 const MINUTE = 60_000
 
-/** How long a stored position or city is valid, in milliseconds. */
+/** How old a stored position or city may be, in milliseconds, before the phone is located again. */
 export const CACHE_DURATIONS = {
   LOCATION: 30 * MINUTE,
   AUTO_CITY: 30 * MINUTE,

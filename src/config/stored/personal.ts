@@ -51,7 +51,7 @@ export type InputStoreName = 'forms' | 'drafts' | 'unsent'
 
 /** Which stored data is deleted when another user signs in. */
 export const personal = {
-  /** Returns those of the given storage keys that are deleted. Each tour that the user has viewed has a key that begins with `album_`. */
+  /** Returns those of the given storage keys that are deleted. `album_…` keys contain the photos of a tour, and are not in `keys`. */
   keysOf: (stored: string[]) => stored.filter((key): key is keyof OfUser => key in keys || key.startsWith('album_')),
   /** The names of the record stores that are deleted. */
   records: (Object.keys(recordStores) as RecordStoreName[]).filter(name => recordStores[name]),

@@ -16,7 +16,7 @@ export interface PlannerOfUser {
 
 /** Stored data for the travel planner that stays when another user signs in. */
 export interface PlannerOfPhone {
-  /** Replaces the URL of the AI-travel service with which the app was built. */
+  /** Overrides the URL of the AI-travel service from the build configuration. */
   ai_travel_base_url: string
 }
 

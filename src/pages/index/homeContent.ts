@@ -31,7 +31,7 @@ export function useHomeContent() {
     if (coupons.state.errorMessage) showToast(coupons.state.errorMessage)
   }
 
-  /** Loads the banners, menu entries and coupons, unless they have loaded already. */
+  /** Loads the banners, menu entries and coupons if there are no banners or menu entries yet. */
   const loadIfEmpty = async () => (isEmpty.value ? (pendingLoad ??= loadHome().finally(() => (pendingLoad = undefined))) : undefined)
 
   return { home, coupons, isEmpty, showSkeleton, loadIfEmpty }

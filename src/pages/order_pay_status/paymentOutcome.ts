@@ -9,7 +9,7 @@ interface PaymentAttempt {
   status?: string
   /** The error message; empty if there was none. */
   reason: string
-  /** Whether the server may still confirm the payment. */
+  /** Whether the page is still waiting for the server to confirm the payment. */
   isConfirming: boolean
 }
 

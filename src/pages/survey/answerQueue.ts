@@ -1,7 +1,7 @@
 import { savePartialAnswer, type SurveyStepAnswer } from '@/api/survey'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Sends the answers one after another. Answers that could not be sent are retried before the next one; of each step, only the latest answer is sent. */
+/** Sends answers one after another. An answer that could not be sent is sent again before the next one, unless a newer answer to the same step has replaced it. */
 export function useAnswerQueue() {
   const unsentAnswers = new Map<string, SurveyStepAnswer>()
   let currentRun: Promise<boolean> | undefined

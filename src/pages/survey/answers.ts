@@ -34,6 +34,7 @@ export interface TravelAnswers {
   budget: string
   companion: string
   activities: string[]
+  /** Has no input field: only contained in some saved drafts. */
   activityOther: string
   priority: string
 }

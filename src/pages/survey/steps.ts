@@ -58,7 +58,7 @@ const CONSUMER_FOCUS = {
 /** Options of the step `tourist_interest` that lead to the step `travelDetail`. */
 const TOUR_OPTIONS = ['full_customization', 'premium_small_group', 'budget_group_tour', 'professional_guiding', 'car_with_guide'] as const
 
-/** Options of the step `supplier_business` that lead to the questions about export. */
+/** Options of the step `supplier_business` that lead to the step `supplier_overseas_focus`. */
 const EXPORT_CATEGORIES = [
   'halal_snacks',
   'beverages',
@@ -216,7 +216,7 @@ export interface SurveyStep {
   dependsOn?: StepCondition
 }
 
-/** Maximum number of options that users may select in a required question. */
+/** Maximum number of options that users may select in a question. Optional questions and the channels of `basicInfo` have no limit. */
 export const MAX_SELECTED_OPTIONS = 5
 
 /** Whether the app's language is Chinese. */

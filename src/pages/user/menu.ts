@@ -16,5 +16,5 @@ export function groupMenuEntries(entries: readonly ProfileMenuEntry[], isPromote
   return [...groups]
 }
 
-/** Returns the URL of the icon for the page's own customer service entry: that of the hidden one in the server's menu. */
+/** Returns the URL of the icon for the page's own customer service entry. It is taken from the server's entry, which `isEntryShown` hides. */
 export const getSupportIconUrl = (entries: readonly ProfileMenuEntry[]) => entries.findLast(({ url }) => url.includes('service'))?.pic

@@ -30,7 +30,7 @@ export async function getSupportedServices(): Promise<SignInService[]> {
 
 let hasExplainedMissingGoogle = false
 
-/** Explains why there is no Google button. Does so only once after each start of the app. */
+/** Explains that the phone does not support Google sign-in, once after each start of the app. Does nothing if the button is missing for another reason. */
 export async function explainMissingGoogle(supported: readonly SignInService[]) {
   if (hasExplainedMissingGoogle || !isConfigured.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
   hasExplainedMissingGoogle = true

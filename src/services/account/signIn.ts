@@ -52,7 +52,7 @@ export function redirectAfterSignIn() {
   if (targetPage && targetPage.path !== HOME && !isAuthPage(targetPage))
     return targetPage === pageBeforeSignIn ? goBackTo(pageBeforeSignIn) : openPageUrl(toPageUrl(targetPage), 'restart')
   if (!isSurveyDue()) return switchTab(HOME)
-  // prevents Home from showing the survey again on the same day
+  // prevents Home from reminding the user of the survey within the next 24 hours
   storage.setItem(`survey_remind_${useAppStore().uid}`, Date.now())
   closeAllAndOpen(SURVEY_PAGE)
 }

@@ -108,7 +108,7 @@ export class HealthChecker {
   private updateNetworkState(ready: boolean, error: HealthCheckError | null) {
     const { state } = this
     const hasChanged = state.networkReady !== ready
-    // the first successful check is no news: the screens have loaded without errors
+    // no event if the very first check succeeds: the screens have no failed requests to repeat
     const shouldNotify = !ready || state.lastError !== null || state.needReload
     state.networkReady = ready
     state.lastError = error

@@ -16,6 +16,7 @@ export const APP_STORE_SCHEMES = ['market:', 'itms-apps:', 'itms-appss:']
 interface Options {
   /** Minimum time between two checks in milliseconds, unless a check is forced. */
   checkInterval: number
+  /** Message key of the dialog's title if the user must install the update. */
   forceUpdateTitleKey: TextKey
 }
 

@@ -22,7 +22,7 @@ export type ChatParticipants = Pick<Chat, 'uid' | 'userId'>
 const MAX_STORED_MESSAGES = 1000
 export const MESSAGES_PER_PAGE = 20
 
-/** Stored by the other person's id (`with`), not by the conversation's, because a chat can be opened without knowing that one. */
+/** Stored by the other person's id (`with`), not by the conversation's id, which may be unknown when a chat is opened. */
 type StoredChatMessage = ChatMessage & { uid: string; with: string }
 const messageStore = openRecordStore<StoredChatMessage>('messages', { indexes: { order: ['uid', 'with', 'time', 'id'] }, version: 2 })
 

@@ -47,7 +47,10 @@ const buildKey = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId
 const getLastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
 const createSession = (id: string, userId?: Id): ChatSession => ({ id, key: buildKey(id, userId), userId, unreadCount: 0, createdAt: getServerTime(), updatedAt: getServerTime() })
 
-/** The conversations to list: those with at least one message, sent or unsent. One without an id is left out if there is one with an id with the same person. */
+/**
+ * The conversations to list: those with an unsent message, and those with other messages unless they are `gone`. A conversation without an id on the
+ * server is left out if the list has one with an id with the same person.
+ */
 export const sessionList = computed(() => {
   const unsentByContact = new Map(getUnsentMessagesOfUser(ownerId ?? '').map(message => [getContactId(message.to), message]))
   const sessionsWithMessages = [...sessions.values()].flatMap(session => {
@@ -132,7 +135,7 @@ export const markReadUpTo = (chat: ChatParticipants, time: number) => updateSess
 
 /**
  * Updates the stored conversations with those that the server has returned.
- * @param coverage whether `rows` are all conversations, or the newest ones without a gap. Stored conversations that should be among them but are not are marked as gone.
+ * @param coverage whether `rows` are all conversations, or the newest ones without a gap; undefined if neither. Stored conversations that should be among them but are not are marked as gone.
  */
 export async function updateSessionsFromApi(rows: readonly ConversationRow[], coverage?: 'all' | 'newest') {
   await loadSessions()

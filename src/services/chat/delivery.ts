@@ -103,7 +103,7 @@ const lastDeliveries = new Map<string, Promise<unknown>>()
 
 /**
  * Sends or resends a message and stores each change of its status, even if its chat is closed.
- * Never rejects: after an error, the returned message has the status "FAILED".
+ * Never rejects: after an error, the returned message has the status "FAILED". If the session has expired, waits until the user has signed in again.
  */
 export function deliverMessage(message: Written): Promise<Written> {
   const sending: Written = { ...message, id: message.key, status: 'SENDING' }

@@ -71,12 +71,12 @@ export type OrderPayType = keyof typeof PAYMENT_METHODS
 /** "yue" pays from the user's balance, which only the shop accepts. */
 export type PayType = OrderPayType | 'yue'
 
-/** Throws unless the payment service's app can be used: never in browsers, nor Alipay's. `name` is the service's name for the message. */
+/** Throws if the payment service's app cannot be used, which is always so in browsers and for Alipay. `name` is the service's name for the message. */
 async function requireApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
 
-/** Pays in the WeChat app. Throws errors with a message for users. After a timeout, the payment may have succeeded: then it is a `NoResponseError`. */
+/** Pays in the WeChat app. Throws errors with a message for users: after a timeout a `NoResponseError`, as the payment may have succeeded. */
 const payWithWechat = (order: Record<string, unknown>) =>
   payByWechat(order).catch(error => {
     console.error('[Payment] WeChat:', error)
@@ -134,7 +134,7 @@ export async function requirePaymentApp(payType: PayType) {
   if (isNativeApp && payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
 }
 
-/** Continues a payment after the server has accepted it, for example in the WeChat app. Returns false if the order is not paid yet. */
+/** Continues a payment after the server has accepted it, for example in the WeChat app. Returns false if the payment is not complete yet. */
 async function startPayment({ payType, jsConfig = {} }: Infer<typeof shopPaymentSchema>) {
   if (payType === 'weixin') await payWithWechat(jsConfig)
   else if (payType !== 'yue' && payType !== 'weixinh5') throw new RefusedError(t('payment.failed'))
@@ -160,7 +160,10 @@ export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]
   }
 }
 
-/** The app knows of a WeChat payment before the server does. Waits for the server some seconds, so that the order is not offered for payment again. */
+/**
+ * After a WeChat payment, waits until the server knows of it too, at most a few seconds. Then emits `orderChanged`, so that screens do not offer the
+ * order for payment again.
+ */
 export async function waitUntilOrderPaid(orderNo: string) {
   for (let attemptsLeft = 5; attemptsLeft > 0; attemptsLeft--) {
     const order = await getAnyOrder(orderNo).catch(() => undefined)

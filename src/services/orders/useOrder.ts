@@ -10,15 +10,15 @@ import type { Id } from '@/utils/server/read'
 import type { PayType } from './paymentService'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Returns the open pages that show this order, so that it is not opened twice. */
+/** Returns the open detail pages of this order of a tour or service, so that it is not opened twice. */
 export const findOrderPages = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
 
 const RESULT_PAGE = '/pages/order_pay_status/index'
 
-/** Replaces the checkout with the result of the payment. Also opens it if the user has already left the checkout: they might pay again otherwise. */
+/** Replaces the checkout with the result of the payment. If the user has already left the checkout, opens the result on top, as they might pay again otherwise. */
 export function showPaymentResult(
   checkout: OpenPage,
-  /** `status`: 0 failed or not attempted, 1 approved by the user, 2 cancelled by the user. */
+  /** `status`: 0 not paid, 1 paid or still to be confirmed by the server, 2 cancelled by the user. */
   outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayType },
 ) {
   // prevents a second submission while the page's closing transition runs
@@ -55,7 +55,7 @@ interface OrderOptions {
   initialData?: Order
 }
 
-/** Loads an order, and reloads it whenever the screen is shown again: it may have been paid elsewhere. */
+/** Loads an order of a tour or service, and reloads it whenever the screen is shown again: it may have been paid elsewhere. */
 export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = {}) {
   const order = useLoad(
     async signal => {
@@ -71,7 +71,7 @@ export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = 
   /** The tour's picture, for orders without one. */
   const tourPicture = shallowRef<string>()
   watch(
-    // other product types use shop ids, not tour ids
+    // only for tours: `productId` is not a tour's id in orders of other product types
     () => order.data?.productType === 'TRAVEL' && !order.data.pictures.length && order.data.productId,
     async productId => {
       if (productId === undefined || productId === false) return

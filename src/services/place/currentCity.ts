@@ -15,9 +15,9 @@ function readCity(key: CityKey) {
   return city?.cityId ? city : undefined
 }
 
-/** @public */
+/** Returns the city that the user has selected, if it is the current one. @public */
 export const getUserSelectedCity = () => readCity('USER_SELECTED_CITY')
-/** @public */
+/** Returns the city found by the phone's position, if it is the current one. @public */
 export const getAutoCity = () => readCity('AUTO_CITY')
 /** Returns the current city, however it was found. */
 export const getUserCurrentCity = () => getUserSelectedCity() ?? getAutoCity()
@@ -53,14 +53,15 @@ export function clearCurrentCity() {
   for (const key of [...CITY_KEYS, 'LOCATION'] as const) storage.removeItem(CacheKeys[key])
 }
 
-/** A city from any request. They have the country in different fields. */
+/** A city from any response. Endpoints return its country in different fields. */
 export type CityWithCountry = Partial<CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>>
 
-/** Returns undefined if the country is unknown. */
+/** Whether the city is in China; undefined if that is unknown. */
 export function isCityInChina(city: CityWithCountry): boolean | undefined {
   const code = city.countryCode ?? city.country_code
   if (code) return ['cn', 'chn', '156'].includes(String(code).toLowerCase())
   const name = city.countryName ?? city.country ?? city.country_name
   if (name) return /china|中国|chinese/i.test(name)
+  // without a country, only ids up to 1000 are known to be Chinese cities
   return Number(city.cityId) >= 1 && Number(city.cityId) <= 1000 ? true : undefined
 }

@@ -33,7 +33,7 @@ export async function openMap(latitude: number, longitude: number, name = t('map
     const availableApps = isApple ? (['apple', 'amap', 'baidu'] as const) : (['amap', 'baidu', 'google'] as const)
     const selectedApp = (await showActionSheet(availableApps.map(value => ({ text: t(`maps.${value}`), value })))) as keyof typeof links | undefined
     if (!selectedApp || (await openExternally(links[selectedApp], MAP_APP_SCHEMES))) return
-    // the app is not installed: try the web map
+    // the app is not installed: on Android, open Google Maps instead
     if (isApple || !(await openExternally(links.google))) showToast(t('maps.openAppPrompt'))
   } catch (error) {
     console.error('[Maps] Not opened:', error)

@@ -17,7 +17,7 @@ const POSITION_OPTIONS = {
 }
 export type PositionPurpose = keyof typeof POSITION_OPTIONS
 
-/** Returns the last known position, however old, or with a purpose only if it is recent enough for it. */
+/** Returns the last known position, however old. With a purpose, returns undefined if the position is too old for that purpose. */
 export function getLastPosition(purpose?: PositionPurpose): Position | undefined {
   if (purpose && locationCache.isLocationExpired(POSITION_OPTIONS[purpose].maxAge)) return undefined
   return locationCache.getCachedLocation() ?? undefined
@@ -51,7 +51,7 @@ export function createPositionTracker(purpose: PositionPurpose) {
       const recent = getLastPosition(purpose)
       const previous = current
       current = recent ?? (await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error)))
-      // another screen may have located the phone since this one was opened
+      // a recent position differs from the previous one if another screen has located the phone meanwhile
       const isUnchanged = recent && previous && recent.latitude === previous.latitude && recent.longitude === previous.longitude
       return !isUnchanged && Boolean(previous || current)
     },

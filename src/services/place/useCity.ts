@@ -26,7 +26,7 @@ export function useCity() {
   async function findCity() {
     const search = (currentSearch = Symbol())
     const foundCity = await fetchCityAtPosition().catch(error => void console.warn('[City] None found:', error))
-    // a newer search has replaced this one
+    // `repositionCityEvent` has cancelled this search
     if (currentSearch !== search) return
     currentSearch = undefined
     // the user may have selected a city meanwhile

@@ -35,7 +35,7 @@ const INITIAL_RECORD = {
   reviewPromptShownCount: 0,
   firstPromptTime: 0,
   lastPromptTime: 0,
-  /** When the app store's rating was last opened. */
+  /** When the app last opened the app store or requested the system's rating dialog. */
   lastReviewAttemptTime: 0,
   reviewAttemptCount: 0,
   guidePromptShownCount: 0,
@@ -58,6 +58,7 @@ export const DEFAULT_REVIEW_RULES = {
   minClickTravelProduct: 1,
   minClickTravelAlbum: 1,
   minIngredientDetailViewCount: 1,
+  /** Minimum number of days between two prompts. */
   cooldownDays: 7,
 }
 

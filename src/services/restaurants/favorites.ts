@@ -7,7 +7,7 @@ interface Restaurant {
   isFavorite?: boolean
 }
 
-/** The user's favourite restaurants. All screens share them, so that a change appears everywhere. */
+/** The user's changes to their favourite restaurants, kept while the app runs. Shared, so that a change appears on all screens. */
 const favorites = useOptimisticValues<boolean>((rid, shouldBeFavorite) => favorite({ rid, favorite: shouldBeFavorite }))
 
 /** Whether the restaurant is one of the user's favourites, including a change that is still being sent. */

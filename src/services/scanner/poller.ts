@@ -32,7 +32,7 @@ async function pollAll() {
   const currentTimer = timer
   const productsToCheck = [...runningAnalyses.value].reverse()
   for (let start = 0; start < productsToCheck.length; start += MAX_PARALLEL_POLLS) await Promise.all(productsToCheck.slice(start, start + MAX_PARALLEL_POLLS).map(pollProduct))
-  // if the user has signed in again meanwhile, another timer is already running
+  // if polling has stopped and started again meanwhile, another timer is already running
   if (currentTimer === timer && shouldPoll.value) timer = setTimeout(pollAll, POLL_INTERVAL_MS)
 }
 
@@ -44,7 +44,7 @@ async function pollProduct(product: ProcessingProduct) {
     const { data } = await getTaskStatus(taskId)
     if (isRunning()) handleTaskStatus(product, data)
   } catch (error) {
-    // other errors, such as a lost connection, say nothing about the analysis
+    // errors other than a refusal, such as a lost connection, say nothing about the analysis
     if (!(error instanceof RefusedError) || !isRunning()) return
     if (++product.retryCount < MAX_REFUSALS) return void storeProcessingProduct(product)
     resetToPending(product, t('productscan.statusCheckFailed'), getErrorMessage(error))

@@ -11,7 +11,7 @@ import { getServerTime } from '@/utils/server/clock'
 import { hasTimedOut } from '@/utils/server/upload'
 import { compressScanPhoto } from './compressScanPhoto'
 
-/** A photographed package that is not in the history yet. It is uploaded and analysed even if the user leaves the screen. */
+/** A photographed package whose result is not in the history yet. Its upload and analysis continue when the user leaves the screen. */
 export interface ProcessingProduct {
   /** Identifies the package on this phone. */
   tempId: string
@@ -23,6 +23,7 @@ export interface ProcessingProduct {
   status: 'PENDING' | 'UPLOADING' | 'ANALYZING' | 'COMPLETED' | 'FAILED'
   /** The percentage to show: 0 to 100 during the upload, then 50 to 100 during the analysis. */
   progress: number
+  /** When the photo was added. */
   startTime: number
   /** When the upload started. */
   sentTime?: number

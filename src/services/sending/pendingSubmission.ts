@@ -55,7 +55,7 @@ const runningSubmissions = new Map<SentNote['kind'], Promise<unknown>>()
 const notesInPayment = new Set<number>()
 
 /**
- * Sends payouts, payments, bookings and orders so that none happens twice. If a response is lost, checks whenever the screen is shown whether the
+ * Sends payouts, transfers, bookings, orders and payments so that none happens twice. If a response is lost, checks whenever the screen is shown whether the
  * submission has arrived, and tells the user. Never sends anything again by itself.
  */
 export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, repeatable, fetchRow, open }: PendingSubmissionOptions<Row>) {
@@ -93,7 +93,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
     if (runningSubmissions.has(kind)) return
     for (const note of getOwnNotes()) {
       const row = await findPreviousResult(() => findArrivedRow(note)).catch(() => null)
-      // the outcome is still unknown, or another screen has already shown it
+      // stop if the outcome is still unknown, the user has left the screen, or the outcome is shown elsewhere
       if (row === null || runningSubmissions.has(kind) || !isVisible.value || !getOwnNotes().some(other => isSameNote(other, note))) return
       removeNote(note)
       if (!row) await showNoteDialog(note, repeatable ? 'notWaiting' : 'missing')

@@ -26,5 +26,5 @@ export async function copyLink(data: ShareData) {
   return false
 }
 
-/** For apps that cannot be opened: copies title, text and link, so that the user can paste them. */
+/** Copies title, text and link after another way to share has failed, so that the user can paste them. */
 export const fallbackToCopy = async (data: ShareData) => void (await copy(data))

@@ -39,7 +39,7 @@ export async function showWechatNotAvailable() {
   if (isConfirmed) await openExternally(WECHAT_DOWNLOAD_URL)
 }
 
-/** @public */
+/** Returns the message for an error of WeChat, or undefined if the error is not a known one. @public */
 export function getWechatErrorMsg({ errCode, code, errMsg = '' }: ShareError) {
   const errorKey = ERROR_KEYS[String(errCode ?? code)]
   if (errorKey) return t(`sharecommon.${errorKey}`)
@@ -64,7 +64,7 @@ function buildShareRequest(data: ShareData, target: WechatTarget): ShareRequest 
   return target === 'moment' ? optimizeWechatMomentShare(linkRequest) : linkRequest
 }
 
-/** Shares a link instead, after WeChat has refused the picture. */
+/** Shares a link instead, after sharing the picture has failed. */
 function fallbackToWechatLinkShare(data: ShareData, target: WechatTarget) {
   const { title, url } = addShareDefaults(data)
   const summary = data.content || t('sharecommon.imageShareHint')

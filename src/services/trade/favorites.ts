@@ -29,7 +29,7 @@ async function toggleUserAction(userAction: UserItemAction, isMarked = false, [a
   }
 }
 
-/** If nobody is signed in, waits until the user has signed in, then sends the request again. */
+/** Sends the request. If nobody is signed in, waits until the user has signed in, then sends it again. */
 const retryAfterSignIn = (userAction: UserItemAction) =>
   action(userAction).catch(async error => {
     if (error instanceof SignInRequiredError && (await waitForSignIn())) return action(userAction)

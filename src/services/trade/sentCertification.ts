@@ -16,7 +16,7 @@ export const storeSentCertification = (role: Role, form: Record<string, unknown>
 export const getSentCertification = (role: Role) => storage.getItem(buildKey(role)) || storage.getItem(FORM_KEYS[role]) || {}
 export const clearSentCertifications = () => (['buyer', 'supplier'] as const).flatMap(role => [buildKey(role), FORM_KEYS[role]]).forEach(storage.removeItem)
 
-/** Returns a function that waits for the request of a certification form. Shows a toast if the user has left the form, which otherwise confirms the submission itself. */
+/** Returns a function that waits for the request of a certification form. If the user has left the form by then, it confirms the submission with a toast; otherwise the form does. */
 export function useCertificationSubmission() {
   const { page } = usePage()
   return async (request: Promise<unknown>) => {

@@ -7,7 +7,7 @@ export const HOUR_MS = 3_600_000
 const albumSchema: Schema<AlbumRecord> = record({ productCode: withDefault(text, ''), productTitle: withDefault(text, ''), images: list(text) }, { timestamp: number })
 const buildKey = (code: string) => `album_${code}` as const
 
-/** Returns the photos of a tour that its page has stored for the album, unless they are older than `maxAge` milliseconds. */
+/** Returns the stored photos of a tour, unless they are older than `maxAge` milliseconds. */
 export function getCachedAlbum(code: string, maxAge: number) {
   const cachedAlbum = readRecord(buildKey(code), albumSchema)
   return cachedAlbum && !(Math.abs(Date.now() - cachedAlbum.timestamp!) > maxAge) ? cachedAlbum : undefined

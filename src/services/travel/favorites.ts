@@ -10,7 +10,7 @@ import { getTourId } from './openTour'
 
 type Tour = Pick<Partial<TravelProduct>, 'id' | 'productId' | 'favorite'>
 
-/** The user's favourite tours. All screens share them, so that a change appears everywhere. */
+/** The user's changes to their favourite tours, kept while the app runs. Shared, so that a change appears on all screens. */
 const favorites = useOptimisticValues<boolean>(async (targetId, shouldBeFavorite) => {
   const response = await (shouldBeFavorite ? action : actionCancel)({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId })
   if (response.code !== 200) throw new RefusedError(response.message || t('buyerList.actionFailed'))

@@ -5,7 +5,7 @@ import { mayHaveArrived, NoResponseError } from '@/utils/server/errors'
 
 const COUNTDOWN_SECONDS = 60
 
-/** A countdown of 60 seconds that continues while the app is in the background. `onEnd` is called when it reaches 0. */
+/** A countdown of 60 seconds that continues while the app is in the background. `onEnd` is called when the time is up, but not by `stop`. */
 export function useCountdown(onEnd?: () => void) {
   const remainingTime = ref(0)
   const { every } = useTimers()

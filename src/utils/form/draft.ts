@@ -28,7 +28,7 @@ export function useDraft<E extends object>(draftKey: DraftKey, { copy, fillUntou
   })
 
   return {
-    /** Resolves to the stored draft, if there is one. */
+    /** Resolves to the stored draft, or undefined if there is none or `shouldRestore` has rejected it. */
     loaded,
     /** Resolves to whether the draft was stored. `extraValues` are values that are not form fields, such as the current step. */
     async save(extraValues?: E) {

@@ -11,5 +11,5 @@ export function hashPassword(password: string, salt: string, { iterations = 10_0
 
 export const generateSalt = (length = 16) => base64(crypto.getRandomValues(new Uint8Array(length)))
 
-/** Rules for new accounts: 6 to 16 letters and digits, at least one of each. */
+/** Rules for new passwords: 6 to 16 letters and digits, at least one of each. */
 export const isValidPassword = (password: string) => /^(?=.*[a-z])(?=.*\d)[a-z\d]{6,16}$/i.test(password)

@@ -17,8 +17,8 @@ function tryParse(text: string, code: string) {
 }
 
 /**
- * Splits a phone number into its calling code and national number, without the leading 0 used within the country. A
- * number that begins with "+" or "00" replaces the given calling code. Incomplete numbers are returned as entered.
+ * Splits a phone number into its calling code and national number, without the leading 0 used within the country. If the
+ * number begins with "+" or "00", its own calling code replaces the given one. Incomplete numbers keep all their digits.
  */
 export function parsePhone({ code, number }: PhoneNumber): PhoneNumber & { /** Like `number`, but with a leading 0 if one was entered. */ domesticNumber: string } {
   const digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')

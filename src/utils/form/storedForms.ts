@@ -26,7 +26,7 @@ export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, takePhot
   return takePhoto().finally(() => storage.removeItem('photoPlace'))
 }
 
-/** Called at startup: if the app was closed while the camera was open, adds the photo to its form and opens that page. */
+/** Called at startup: if the app was closed while the camera was open, adds the photo to its form and opens the form's page. */
 export async function restoreLostPhoto() {
   const place = storage.getItem('photoPlace')
   if (!place) return

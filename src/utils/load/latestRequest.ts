@@ -16,7 +16,7 @@ interface LatestRequest<R> {
 /**
  * Runs the requests of a screen. A new request aborts the previous one, and so does closing the screen. A failed
  * request is retried when the screen is shown again, the network returns or, if it required a sign-in, the user signs
- * in. `refetchOnShow` is called when the screen is shown again and no request has failed.
+ * in. `refetchOnShow` is called when the screen is shown again and the last request has not failed.
  */
 export function useLatestRequest(state: { loading: boolean; errorMessage: string }, { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: () => unknown }) {
   const isVisible = hasInjectionContext() && inject(PAGE_KEY, undefined) ? usePage().isVisible : ref(true)
@@ -48,10 +48,10 @@ export function useLatestRequest(state: { loading: boolean; errorMessage: string
       onSuccess(response)
     } catch (error) {
       if (request.signal.aborted) return
-      // another user has signed in meanwhile
+      // aborted because another user has signed in: load the data for them
       if (isAborted(error)) return void (await retry())
       lastFailure = { error }
-      // the session has expired: the same data may be available without signing in
+      // if the session has expired, the same data may be available without signing in
       if (canRetryOnce || (user && !token.value && error instanceof SignInRequiredError)) return void (await retry())
       onError(error)
     }

@@ -36,7 +36,7 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
   }
 
   return {
-    /** Returns the value to show; `fallback` is the record's own, for records that were not changed here. */
+    /** Returns the value to show. `fallback` is the value that the server returned with the record: it is shown unless it was changed here. */
     get: (id: Id, fallback: V) => shown.get(String(id)) ?? fallback,
     /** Sets a value that the server already has, from another request. */
     setConfirmed: (id: Id, value: V) => void shown.set(String(id), value),

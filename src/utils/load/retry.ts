@@ -8,7 +8,7 @@ interface RetryOptions {
   delayMs: number
   /** Waits longer before each further retry: `delayMs` times the number of the retry. */
   linearBackoff?: boolean
-  /** Called before the delay of each retry. */
+  /** Called before the delay of each retry, with its number: 1 for the first. */
   onRetry?: (retry: number) => void
 }
 

@@ -19,7 +19,7 @@ export interface Choice {
   text: string
   value: string | number
   disabled?: boolean
-  /** The options of the picker's next column while this one is selected. Only for pickers that are opened with a single column. */
+  /** The options of the picker's next column while this option is selected. Only for pickers that are opened with a single column. */
   children?: Choice[]
 }
 
@@ -29,7 +29,7 @@ export interface ModalOptions {
   /** By default the translations of "dialog.modal.confirm" and "dialog.modal.cancel". */
   confirmText?: string
   cancelText?: string
-  /** False for a dialog with a single button, by default "I understand". */
+  /** False for a dialog with only the confirm button, whose default text is then "I understand". */
   showCancel?: boolean
   /** Marks the confirm button as a destructive action. */
   danger?: boolean
@@ -49,7 +49,7 @@ export type DialogRequest = {
   [K in keyof DialogTypes]: { id: number; kind: K; options: DialogTypes[K]['options']; answer: (value: DialogTypes[K]['answer']) => void }
 }[keyof DialogTypes]
 
-/** The open dialogs, the topmost last. Calling the `answer` of one closes it. */
+/** The open dialogs, the topmost last. Of several modals, only the first is shown until it is answered. Calling a dialog's `answer` closes it. */
 export const openDialogs = shallowReactive<DialogRequest[]>([])
 export const shownToast = shallowRef<Toast>()
 /** Pages covered by a loading indicator, with the text below it. */

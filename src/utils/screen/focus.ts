@@ -4,9 +4,9 @@ import { getTopPage, type OpenPage } from './pageStack'
 import { getLastTappedControl } from './lastTapped'
 
 /**
- * The open dialogs and sheets, the topmost last. Below a popup that is `isNonModal`, the page stays usable. Below the
- * others it becomes inert, but only once the popup `hasOpened`: the browser then recalculates the styles of whole pages,
- * which would delay the opening.
+ * The open dialogs and sheets, the topmost last. A popup makes all pages inert or, if it `isNonModal`, only the part of
+ * its page that it covers. This happens once the popup `hasOpened`: the browser then recalculates the styles of whole
+ * pages, which would delay the opening.
  */
 export const popups = shallowReactive<{ id: string; isNonModal: boolean; hasOpened: Ref<boolean> }[]>([])
 /** Whether the pages are inert because a modal popup is open. */
@@ -60,7 +60,7 @@ function moveFocus(preferred?: HTMLElement | null) {
   isFocusPending = false
   const page = getTopPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
-  // a page that waits for a sign-in is rendered twice: its hidden screen, and the invitation to sign in
+  // after a sign-out, a page can have two layers: its hidden screen, and the invitation to sign in. `aria-busy` marks the placeholder of a screen that is still loading.
   const layers = popup ? [popup] : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
   const focusedLayer = document.activeElement?.closest<HTMLElement>('[role="dialog"], [data-page-id]')
   if (focusedLayer && layers.includes(focusedLayer)) return

@@ -22,5 +22,5 @@ export const getLastTappedLabel = () => lastLabel
  * text field, because focusing it would open the keyboard.
  */
 export const getLastTappedControl = () => lastControl
-/** Restores the control that opened a sheet once the sheet has closed. */
+/** Called when a dialog or sheet has closed, to restore the control that was tapped last before it opened. */
 export const setLastTappedControl = (control?: HTMLElement) => void (lastControl = control)

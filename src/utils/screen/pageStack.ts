@@ -21,7 +21,7 @@ export interface OpenPage {
   title?: string
   /** See `useDarkStatusBarText`. */
   hasDarkStatusBarText?: boolean
-  /** Running requests, which continue after the page has closed. */
+  /** Requests of `useSubmit` in progress. They continue after the page has closed. */
   runningRequests: Set<Promise<unknown>>
 }
 
@@ -76,7 +76,7 @@ export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   else if (!returnToExisting(path, query)) stack.above = [...stack.above, createPage(path, query)]
 }
 
-/** Replaces the topmost page. */
+/** Like `openPage`, but replaces the topmost page. */
 export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   if (isTab(path)) return showTab(path, query)
   if (returnToExisting(path, query)) return
@@ -129,7 +129,7 @@ export function reloadTab(path: TabPath) {
 
 export const switchTab = (path: TabPath) => showTab(path)
 
-/** Closes the topmost pages. If there is none below them, leads to the current tab, the parent page or Home. */
+/** Closes the topmost `count` pages. If none would be left, shows the current tab, the `parent` of the first page, or Home. */
 export function goBack(count = 1) {
   if (count <= countPagesBelow()) stack.above = stack.above.slice(0, stack.above.length - count)
   else if (stack.tab && stack.above.length) stack.above = []
@@ -181,8 +181,8 @@ export function followLink(address: string, mode?: OpenMode) {
 }
 
 /**
- * Opens the page in the web address. It is untrusted like any link, unless a script on this page cancels the event:
- * end-to-end tests do so to open pages with any query. A link cannot run such a script.
+ * Opens the page that the URL in the browser's address bar names. The URL is untrusted like any link, unless a script
+ * cancels the event "app-address": end-to-end tests do so to open pages with any query. A link cannot run such a script.
  */
 function openWebAddress() {
   const isTrusted = !dispatchEvent(new Event('app-address', { cancelable: true }))
@@ -212,7 +212,7 @@ export function registerOverlay(close: () => void) {
 const isAtHome = () => !stack.above.length && stack.tab?.path === HOME
 const canGoBack = computed(() => overlays.length > 0 || !isAtHome())
 
-/** Handles the back key, the browser's back button and the edge swipe. On Home, it exits the app. */
+/** Handles the back key, the browser's back button and the edge swipe: closes the topmost dialog, or else goes back or, on Home, exits the app. */
 export function handleBack() {
   const close = overlays.at(-1)
   if (close) close()

@@ -16,6 +16,7 @@ interface RequestConfig<R extends AnySchema = AnySchema> {
   method?: string
   data?: object | FormData
   timeout?: number
+  /** Only suppresses the warning that nobody is signed in. */
   noAuth?: boolean
   /** These headers replace all generated ones. */
   customHeaders?: Record<string, string>

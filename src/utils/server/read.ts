@@ -48,7 +48,7 @@ const createTimeSchema = (toTimestamp: typeof Date.UTC): Schema<number> => {
   }
 }
 
-/** Reads a time as milliseconds. Dates without a time zone are in the phone's. */
+/** Reads a time as milliseconds. Dates without a time zone are in that of the phone. */
 export const milliseconds = createTimeSchema((year, month = 0, ...rest) => new Date(year, month, ...rest).getTime())
 
 /** Like `milliseconds`, but dates without a time zone are in UTC, as in messages. */
@@ -132,7 +132,7 @@ export interface PagedResponse<T> {
   totalPage?: number
 }
 
-/** Reads a page, which the backend sends either with counts or as rows alone. */
+/** Reads one page of a list, which the backend sends either with counts or as rows alone. */
 export const page =
   <T>(row: Schema<T>) =>
   (value: unknown): PagedResponse<T> => {

@@ -10,7 +10,7 @@ const toPlainError = (error: unknown) => {
   return error instanceof RefusedError ? error.message : error
 }
 
-/** The same for uploads, where errors without a response are converted to their message too. */
+/** Like `toPlainError`, for uploads: errors without a response are converted to their message too. */
 const toPlainUploadError = (error: unknown) => (error instanceof NoResponseError || error instanceof NotSentError ? error.message : toPlainError(error))
 
 const createMethod =

@@ -74,7 +74,7 @@ type Repeatable = 'readOnly' | 'repeatable' | 'tracked'
 /** After this time, an identical request counts as a new one. Some phones are offline for minutes. */
 const RETRY_WINDOW_MS = 600_000
 
-/** How to find the results of requests that are still unknown, by request. */
+/** How to find the results of requests that may have arrived, by user and request. */
 const unresolved = new Map<string, { findResult: FindResult<unknown>; until: number }>()
 
 function getUnresolvedSearch<T>(key: string) {
@@ -123,8 +123,8 @@ async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: E
 const pending = new Map<string, Promise<unknown>>()
 
 /**
- * Sends a request and handles a lost response as declared. `key` identifies the request: if the user sends it again
- * while it is in progress, both calls get the same result.
+ * Sends a request and handles a lost response as `onLostResponse` specifies. `key` identifies the request: if the user
+ * sends it again while it is in progress, both calls get the same result.
  */
 export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
   if (onLostResponse === 'readOnly' || onLostResponse === 'repeatable' || onLostResponse === 'tracked') return send()

@@ -90,5 +90,5 @@ export function requireSignIn(isBackground = false) {
 
 export const getTokenHeader = (): Record<string, string> => (token.value ? { [config.TOKENNAME]: token.value } : {})
 
-/** The headers of every request: encrypted app data, its timestamp and the language. */
+/** The headers of every request to the main backend: encrypted app data, its timestamp and the language. */
 export const getCommonHeaders = () => ({ ...createAppDataHeaders(), 'CH-X-Language': storage.getItem('locale') || '' })

@@ -46,7 +46,7 @@ export function toLogin() {
   const signInPage = openPages.value.findLast(({ path }) => pages[path].isAuthScreen)
   if (!signInPage) return openPage(LOGIN)
   const top = getTopPage()
-  // going back closes this page; it opens again after the sign-in
+  // `goBackTo` closes the top page: stores its URL, so that it opens again after the sign-in
   if (top && isAwaitingSignIn(top)) Cache.set(CacheKeys.BACK_URL, toPageUrl(top))
   goBackTo(signInPage)
 }

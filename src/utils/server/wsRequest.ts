@@ -7,6 +7,7 @@ import { checkLogin, token } from './session'
 import { encryptData, createAppDataHeaders } from './signedHeader'
 
 interface ConnectOptions {
+  /** Only suppresses the warning that nobody is signed in. */
   noAuth?: boolean
   /** The URL to use if `HALAL_WS_URL` is not set. */
   url?: string
@@ -15,6 +16,7 @@ interface ConnectOptions {
 interface SendOptions {
   /** In milliseconds; 30 seconds by default. */
   timeout?: number
+  /** See `ConnectOptions`. */
   noAuth?: boolean
 }
 
@@ -49,7 +51,7 @@ export class WsRequest {
     ...getTokenHeader(),
   })
 
-  /** The default URL, for callers of `connect`. */
+  /** Returns a URL that callers can pass to `connect`, which does not use it by itself. */
   getWebSocketUrl = () => `${(config.HALAL_WS_URL || config.HTTP_REQUEST_URL).replace(/^http(s?):\/\//, 'ws$1://')}/ws`
 
   /** Returns the connection that all callers share. */

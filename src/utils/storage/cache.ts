@@ -125,7 +125,7 @@ function getRegionalKey(name: string): StoredKey | undefined {
 
 /** Reads, writes and clears stored values that depend on the region, by their name in `REGIONAL_KEYS`. */
 export const CacheManager = {
-  /** Called when the language changes. */
+  /** Clears all `REGIONAL_KEYS` except the user's city, and the country list. Called when the language changes. */
   clearAll() {
     // the user's city stays: only its name changes
     const { USER_SELECTED_CITY: _selectedCity, AUTO_CITY: _detectedCity, ...keysToDelete } = REGIONAL_KEYS

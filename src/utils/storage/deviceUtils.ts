@@ -57,6 +57,7 @@ export async function isGoogleAuthSupported(platform: string, brand: string, _os
 /** @public */
 export const isHarmonyOS = async () => getSystemInfo().platform.toLowerCase() === 'harmonyos'
 
+/** Returns the app's name and version, which are empty in browsers, and the platform: "android", "ios" or "h5". */
 export async function getUniversalAppInfo() {
   const { appName = '', appVersion = '', appVersionCode = '', platform } = getSystemInfo()
   return { appName, appVersion, appVersionCode, platform: platform.toLowerCase() || 'h5' }

@@ -43,7 +43,7 @@ const stores = {
  */
 export const getInputStore = <T>(name: InputStoreName) => stores[name] as ReturnType<typeof openRecordStore<T>>
 
-/** Upgrades the input that an earlier version of the app has stored, by opening its stores. Needs the id of the user who is still signed in. */
+/** Upgrades the input that an earlier version of the app has stored, by opening its stores. Called at startup, before another user can sign in, because the input is assigned to the current one. */
 export const upgradeStoredInput = () => Promise.all(Object.values(stores).map(store => store.count()))
 
 const deleteHandlers = new Set<(user: string) => void>()

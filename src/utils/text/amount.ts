@@ -17,7 +17,7 @@ const normalizeNumber = (typed: string) =>
 
 /** A number with a single separator, which may be a thousands or a decimal separator: "1,500". */
 const ONE_GROUP = /^[1-9]\d{0,2}[.,]\d{3}$/
-/** At least two groups of thousands, or one group before a fraction. */
+/** At least two thousands separators, or one and a fraction: "1,234,567" or "1,234.5". */
 const THOUSANDS = /^\d{1,3}([.,])\d{3}(?:(?:\1\d{3})+(?:(?!\1)[.,٫]\d+)?|(?!\1)[.,٫]\d+)$/
 /** Indian grouping, used in Hindi and Bengali: "1,50,000". */
 const LAKHS = /^\d{1,2}(?:(,)\d{2})+,\d{3}(?:[.٫]\d+)?$/
@@ -52,7 +52,7 @@ export function validateAmount(typed: string, decimals?: number, invalidText = t
   const text = normalizeNumber(typed)
   if (!isAmbiguous(text, decimals)) return invalidText
   const [whole = '', thousands = ''] = text.split(/[.,]/)
-  // the message suggests both meanings: with another number of decimals, the small one is not ambiguous
+  // the message suggests both meanings. "1.500" would be ambiguous again, so the small number is shown with other decimals: "1.5".
   const { length } = thousands.replace(/0+$/, '')
   const shownDecimals = length === 3 ? suggestedDecimals : length || 1
   const small = getNumberFormat({ minimumFractionDigits: shownDecimals, maximumFractionDigits: shownDecimals }).format(Number(`${whole}.${thousands}`))

@@ -51,7 +51,7 @@ export function setPreferredCurrency(choice: CurrencyChoice) {
   writeRecord(CacheKeys.USER_CURRENCY, choice)
 }
 
-/** Symbols for two of the currencies that share "$"; the others are shown with their code. */
+/** Symbols for two of the currencies that share "$". The others, except USD, are shown with their code. */
 const CLEARER_SYMBOLS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
 /** For symbols that several currencies share: the only currency that is shown without its code. Empty if all are shown with it. */

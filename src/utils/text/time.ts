@@ -17,13 +17,13 @@ function createFormats(language: string) {
   // `PluralRules` finds the supported locale quickly; date and number formats load all languages of the phone first
   const [supported = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(requested) ? requested : 'en')
   const locale = toFormatLocale(supported)
-  // created on first use: they are slow to create, and most times do not need them
+  // created on first use, because they are slow to create and not always needed
   let weekday: Intl.DateTimeFormat | undefined
   let relative: Intl.RelativeTimeFormat | undefined
   return {
     locale,
     isChinese: supported.startsWith('zh'),
-    /** Whether the month comes first: "06/15", not "15/06". */
+    /** Whether the month comes first: "06/15", not "15/06". False for Chinese, which callers handle separately. */
     isMonthFirst: /^(en|fa)/.test(supported),
     // 1 August 2027 is a Sunday
     weekday: (time: Dayjs) => (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
@@ -100,7 +100,7 @@ const createDayFormatter = (template: string) => (value: TimeValue) => {
 }
 /** Formats a date as "2027-03-07". */
 export const formatDay = createDayFormatter('YYYY-MM-DD')
-/** Returns the date in so many days, as in `formatDay`; 0 is today. Uses the server's clock and the phone's time zone. */
+/** Returns the date this many days from today, formatted by `formatDay`. Uses the server's clock and the phone's time zone. */
 export const formatDayFromNow = (days: number) => formatDay(dayjs(getServerTime()).add(days, 'day').valueOf())
 const [formatMonthFirst, formatDayFirst] = [createDayFormatter('MM/DD'), createDayFormatter('DD/MM')]
 /** Formats month and day as "03/07", or as "07/03" if the app's language puts the day first. */
@@ -128,7 +128,7 @@ export function formatDateTime(value: TimeValue) {
   return getDirection(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
-/** For debugging: returns one value in all interpretations. Numbers are read as milliseconds. @public */
+/** For debugging: returns one value in all interpretations. `utc` and `local` read numbers as milliseconds. @public */
 export function debugTimestamp(value: TimeValue) {
   const seconds = 'YYYY-MM-DD HH:mm:ss'
   const interpretations = {

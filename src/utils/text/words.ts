@@ -10,7 +10,7 @@ export const isolateBidi = (name: string) => `\u2068${name}\u2069`
 export const truncate = (text: string, maxLength: number, keptLength = maxLength, end = '...') =>
   text.length > maxLength ? text.slice(0, keptLength).replace(/[\ud800-\udbff]$/, '') + end : text
 
-/** Masks a name for public lists: only its first and last letters remain. */
+/** Masks a name for public lists: only its first and last letters remain, or only the first of one or two. */
 export function formatName(name: string) {
   const letters = [...name.trim()]
   return letters.length > 2 ? `${letters[0]}**${letters.at(-1)}` : `${letters[0] ?? ''}*`

@@ -13,7 +13,7 @@ export const PAGE_TITLES: Record<string, TextKey> = {
   VERIFY_PHONE: 'accountBind.verifyPhone',
 }
 
-/** Returns the type of the account that the user enters; undefined if the page only verifies the current account. */
+/** Returns the type of the account that the user enters; undefined for `VERIFY_…`, where the page only shows the current account. */
 export const getNewAccountType = (businessType: string) => /^(?:BIND|MODIFY)_(EMAIL|PHONE)$/.exec(businessType)?.[1] as 'EMAIL' | 'PHONE' | undefined
 
 /** Returns the error message, or `false` if the address is valid. */

@@ -26,7 +26,7 @@ export type Conversation = ReturnType<typeof useConversation>
 /**
  * Loads and sends the messages of one chat. Messages stored on the phone are shown immediately and merged with those
  * from the server. Unsent messages are always included.
- * @param isAtEnd whether the newest message is in view: only then may newer messages replace the list.
+ * @param isAtEnd whether the newest message is in view. If messages are missing between the list and newer ones, the newer ones replace the list only then.
  */
 export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   /** Messages that the server has returned, now or earlier, without a gap between them. */
@@ -63,7 +63,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   /** @param isBackground whether the user did not start the request, so that it must not open the sign-in screen. */
   const requestMessages = (query: { lastMessageId?: Id; pageSize: number }, isBackground = true) => fetchMessages(chat, query, { signal: controller.signal, isBackground })
 
-  /** Merges a page from the server with the known messages. Outgoing messages that it contains are marked as sent. */
+  /** Merges a page from the server with the known messages. Outgoing messages that the page contains are marked as sent. */
   function mergePage(page: MessagePage) {
     const unconfirmed = getOutgoingMessagesOfChat(chat).filter(message => !hasServerId(message))
     const merged = mergeMessagePage(page, findServerMessage, getOutgoingMessagesOfChat(chat))
@@ -137,7 +137,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     } catch (error) {
       if (isAborted(error)) return undefined
       hasLoadFailed.value = true
-      // if there are no messages to show, the page shows the error itself
+      // without messages, `ChatMessageList` shows the error in their place
       await storedMessagesLoaded
       if (messages.value.length) showToast(t('chat.loadFailToast'))
       return undefined
@@ -166,7 +166,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     }
   }
 
-  /** Fetches the messages before `oldest` from the server and stores them. */
+  /** Fetches the messages before `oldest` from the server, stores and returns them. */
   async function fetchOlder(oldest: ChatMessage) {
     const { rows, isStart } = await requestMessages({ lastMessageId: oldest.id, pageSize: MESSAGES_PER_PAGE })
     const newRows = rows.filter(({ id }) => !findServerMessage(id))

@@ -13,7 +13,7 @@ const DOUBLE_TAP_MS = 1000
 interface MessageSendingOptions {
   /** Returns the last message in the list. */
   getLastMessage: () => ChatMessage | undefined
-  /** Returns the time of the newest message on the server. */
+  /** Returns the time of the newest message on the server, or undefined before the first response. */
   getNewestTime: () => number | undefined
   loadNewest: () => Promise<unknown>
 }
@@ -23,7 +23,7 @@ export function useMessageSending(chat: Chat, { getLastMessage, getNewestTime, l
   const { isVisible } = usePage()
   let lastSent = { content: '', at: -DOUBLE_TAP_MS }
 
-  /** Places a message after all others in the list, even if the device clock is wrong. */
+  /** Returns a time that places a message after all others in the list, even if the device clock is wrong. */
   const getNextTime = () => ({ time: Math.max(getServerTime(), (getLastMessage()?.time ?? 0) + 1) })
 
   async function loadNewestAfterSending(sending: Promise<Written>) {

@@ -30,6 +30,7 @@ export function isYuan(priceSymbol: string) {
 
 /** Restaurants have a currency symbol but no currency code, so the default decimals apply. */
 const PRICE_DECIMALS = getCurrencyDecimals()
+/** Returns the typed price, or 0 if it is missing, invalid or ambiguous. */
 export const parsePrice = (input: string) => Number(parseAmount(input, PRICE_DECIMALS))
 /** Returns an error message if the amount is ambiguous, such as "1.234". */
 export const validatePrice = (input: string) => validateAmount(input, PRICE_DECIMALS, '')

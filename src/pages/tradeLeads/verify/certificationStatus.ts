@@ -13,7 +13,7 @@ export const getStatusTone = (status: string): StatusTone => STATUS_TONES[status
 export function useCertificationStatus() {
   const certification = useLoad(getMerchantStatus, { refetchOnShow: true })
   useEvent('certificationSent', () => void certification.clearAndRefetch())
-  // the application is only stored on the device to correct it after a rejection
+  // sent applications are stored on the device so that the user can correct them after a rejection: no longer needed once approved
   watch(
     () => certification.data?.status,
     status => status === 'APPROVED' && clearSentCertifications(),

@@ -220,7 +220,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       if (key) replaceProgress(key, { content: t('planner.cancelled') })
     },
 
-    /** Selects a follow-up question, which the next message answers, or deselects it. `key` is that of its message. */
+    /** Selects a follow-up question, which the next message answers, or deselects it. `key` is the key of the message that contains the question. */
     toggleQuestion(question: string, key: string) {
       const isSelected = selectedQuestion.value?.question === question && selectedQuestion.value.key === key
       selectedQuestion.value = isSelected ? undefined : { question, key }

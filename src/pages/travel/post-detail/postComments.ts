@@ -19,7 +19,7 @@ export interface CommentDraft {
 
 /**
  * Loads the comments of a post and sends new ones.
- * @param changeCount called with 1 when a comment is sent, and with -1 if that fails
+ * @param changeCount called with 1 before a comment is sent, and with -1 if sending fails
  */
 export function usePostComments(postId: string, changeCount: (change: 1 | -1) => void) {
   const store = useAppStore()

@@ -1,4 +1,4 @@
-/** The points shown for the next check-in if the server's list of rewards could not be loaded. */
+/** The points shown for the next check-in while the server's list of rewards is not loaded. */
 const DEFAULT_REWARD = 10
 
 /**
@@ -7,7 +7,7 @@ const DEFAULT_REWARD = 10
  */
 export const getNextReward = (rewards: readonly number[], streak: number) => rewards[streak] ?? rewards[0] ?? DEFAULT_REWARD
 
-/** Returns the day of the cycle that the next check-in completes. `cycleLength` is 0 if the rewards could not be loaded. */
+/** Returns the day of the cycle that the next check-in completes. `cycleLength` is 0 while the rewards are not loaded. */
 export const getNextCycleDay = (cycleLength: number, streak: number) => (cycleLength && streak + 1 > cycleLength ? 1 : streak + 1)
 
 /** Formats a number of days with exactly four digits, such as "0024". */

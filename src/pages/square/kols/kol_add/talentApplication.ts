@@ -31,5 +31,5 @@ export interface TalentApplicationForm extends TalentApplication {
 
 export const getInitialValues = (): TalentApplicationForm => ({ contact: '', introduction: '', type: '', platforms: [], platform: '', account: '' })
 
-/** Whether the form already contains an account on the selected platform: only one can be added. */
+/** Whether the form already contains an account on the selected platform. Each platform can be added only once. */
 export const isPlatformAdded = ({ platforms, platform }: TalentApplicationForm) => platforms.some(entry => entry.platform === platform)

@@ -10,7 +10,7 @@ export const TALENT_TYPES: Record<TalentType, TextKey> = {
   SUPPLY: 'kolList.typeSupply',
 }
 
-/** Returns the approved talents of a type, highest rank first. */
+/** Returns the approved talents of a type. A larger `rank` comes first. */
 export const getRankedTalents = (talents: readonly Talent[], type: TalentType) =>
   talents.filter(talent => talent.status === 1 && talent.type === type).sort((a, b) => (b.rank ?? 0) - (a.rank ?? 0))
 

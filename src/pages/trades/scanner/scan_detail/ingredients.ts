@@ -23,7 +23,7 @@ export const getSourceCategoryLabel = (type = '') =>
 
 const MAX_EXPLANATION_LENGTH = 20
 
-/** Truncates long explanations: the ingredient page shows the full text. */
+/** Truncates an explanation to fit into the table. Returns "-" if there is none. */
 export const truncateExplanation = (text = '') => (text.length > MAX_EXPLANATION_LENGTH ? `${text.slice(0, MAX_EXPLANATION_LENGTH)}...` : text || '-')
 
 /** Returns the code with which the details of an ingredient can be loaded; without one, its printed name, or an empty string. */
