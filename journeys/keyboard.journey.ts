@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { SAMPLE_ACCOUNT } from '../sandbox/people'
-import { expect, test, type App } from './app'
+import { expect, test, waitForHistory, type App } from './app'
 import { simulatePhone } from './phone'
 
 const CHAT = '/pages/message/chat'
@@ -135,4 +135,15 @@ test('by keys alone: a sign-in, a purchase with a variant, and a booking for two
   await press('Enter')
   await expect(app.screen(CHECKOUT).getByText('2 adults')).toBeVisible()
   expect(sandbox.asked('orders/tour-booking')).toHaveLength(1)
+})
+
+test('whoever goes back to Home with the phone’s own button finds the focus where it was', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open()
+  const entry = page.getByRole('navigation').getByRole('button', { name: 'Restaurants' })
+  await entry.click()
+  await expect(app.screen('/pages/restaurants/restaurant_list/index')).toBeVisible()
+  await waitForHistory(page)
+  await page.goBack()
+  await expect(entry).toBeFocused()
 })

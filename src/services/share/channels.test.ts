@@ -93,11 +93,11 @@ test('WeChat gets a page in a chat, and a shorter one in Moments', async () => {
 })
 
 test.each([
-  [{ code: '-2' }, 'Sharing was cancelled'],
-  [{ errCode: -3 }, 'It could not be sent'],
-  [{ errMsg: 'share:fail cancel' }, 'Share cancelled'],
-  [{ code: -9 }, 'Share failed, please try again'],
-])('WeChat reports %j: %s; a picture then goes as a link', async (error, shown) => {
+  [{ code: '-2' }, 'Sharing was cancelled', false],
+  [{ errCode: -3 }, 'It could not be sent', true],
+  [{ errMsg: 'share:fail cancel' }, 'Share cancelled', false],
+  [{ code: -9 }, 'Share failed, please try again', true],
+])('WeChat reports %j: %s; the link is shared instead of the picture: %j', async (error, shown, sharesLink) => {
   offer('weixin')
   vi.mocked(shareWithApp).mockRejectedValue(error)
   await executeShare('wechat', { ...tour, type: 'image' })
@@ -105,7 +105,7 @@ test.each([
   expect(shownToast.value?.text).toBe(shown)
   expect(sent()).toEqual([
     { provider: 'weixin', scene: 'WXSceneSession', type: 2, imageUrl: tour.image },
-    expect.objectContaining({ type: 0, href: tour.url, imageUrl: '/static/share/wechat-share-thumb.png' } satisfies Partial<ShareRequest>),
+    ...(sharesLink ? [expect.objectContaining({ type: 0, href: tour.url, imageUrl: '/static/share/wechat-share-thumb.png' } satisfies Partial<ShareRequest>)] : []),
   ])
 })
 

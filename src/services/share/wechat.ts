@@ -6,14 +6,15 @@ import { shareWithApp, getShareProviders, type ShareError, type ShareRequest } f
 import { showModal, showToast } from '@/utils/screen/dialogs'
 import { truncate } from '@/utils/text/words'
 import { DEFAULT_SHARE_IMAGE, addShareDefaults, type ShareData } from './shareData'
-import { logShareEvent, getShareErrorMessage } from './shareLog'
+import { logShareEvent, getShareErrorMessage, isShareCancelled } from './shareLog'
 
 /** "friend" is a chat, "moment" the page that all friends see. */
 export type WechatTarget = 'friend' | 'moment'
 
+const CANCELLED_CODE = '-2'
 const ERROR_KEYS: Record<string, KeysInGroup<'sharecommon'> | undefined> = {
   '-1': 'wechatOutdated',
-  '-2': 'wechatCancelled',
+  [CANCELLED_CODE]: 'wechatCancelled',
   '-3': 'wechatNotSent',
   '-4': 'wechatDenied',
   '-5': 'wechatUnsupported',
@@ -81,7 +82,7 @@ export function shareToWeChat(data: ShareData, target: WechatTarget) {
     (error: ShareError) => {
       logShareEvent(data, 'weixin', target, 'error', getShareErrorMessage(error))
       showToast({ text: getWechatErrorMsg(error) ?? t('sharecommon.shareFailed'), duration: 2000 })
-      if (data.type === 'image') fallbackToWechatLinkShare(data, target)
+      if (data.type === 'image' && String(error.code) !== CANCELLED_CODE && !isShareCancelled(error)) fallbackToWechatLinkShare(data, target)
     },
   )
 }

@@ -54,7 +54,7 @@ export function focusNewContent(preferred?: HTMLElement | null) {
   }
 }
 
-const isTabBarTapped = () => Boolean(getLastTappedControl()?.closest('nav'))
+const isTabBarTapped = () => Boolean(getLastTappedControl()?.closest('[data-tab]'))
 
 function moveFocus(preferred?: HTMLElement | null) {
   isFocusPending = false

@@ -56,7 +56,13 @@ export function useCamera(onPermissionDenied: () => void) {
     }
   }
 
-  onPageShow(() => void start())
+  /** Starts the camera after the user has opened the page or tapped "retry", with a new count of failures. */
+  function startAnew() {
+    failures = 0
+    void start()
+  }
+
+  onPageShow(startAnew)
   onPageHide(stop)
   onScopeDispose(stop)
 
@@ -64,10 +70,7 @@ export function useCamera(onPermissionDenied: () => void) {
     stream,
     errorType,
     torch,
-    retry() {
-      failures = 0
-      void start()
-    },
+    retry: startAnew,
     /** Detects whether the camera has a torch. Call this when the video plays: browsers do not know it earlier. */
     detectTorch: () => (torch.value = stream.value && hasTorch(stream.value) ? 'off' : 'unavailable'),
     async toggleTorch() {
