@@ -30,7 +30,7 @@ export interface ImageUploadTarget {
 }
 
 /** Uploads any picture that the user has selected. The app uses it for the profile picture. */
-export const uploadUserImage = ({ url, name, ...fields }: ImageUploadTarget, picture: File) =>
+export const uploadSelectedImage = ({ url, name, ...fields }: ImageUploadTarget, picture: File) =>
   backend.uploadFile(url, picture, fields, { schema: record({ url: text }), fileField: name, onLostResponse: 'repeatable' })
 
 /** Uploads a screenshot for feedback. */

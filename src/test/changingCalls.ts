@@ -402,7 +402,7 @@ export const repeatableRequests: RepeatedRequest[] = [
 
   // an uploaded picture is not visible until a record refers to it
   attempt(pictures.uploadTradePicture)(() => [photo, { module: 'PRODUCT' }]),
-  attempt(pictures.uploadUserImage)(() => [{ url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 }, photo]),
+  attempt(pictures.uploadSelectedImage)(() => [{ url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 }, photo]),
   attempt(pictures.uploadScreenshot)(() => [photo, progress]),
   attempt(pictures.uploadOrderPhoto)(() => [photo, progress]),
   attempt(pictures.uploadPaymentCode)(() => [photo, progress]),

@@ -1,4 +1,4 @@
-import { uploadUserImage, type ImageUploadTarget } from '@/api/pictures'
+import { uploadSelectedImage, type ImageUploadTarget } from '@/api/pictures'
 import { t } from '@/locale/translator'
 import { compressImage } from '@/utils/form/compressImage'
 import { choosePictures } from '@/utils/form/uploads'
@@ -11,7 +11,7 @@ export async function uploadImageOne(target: ImageUploadTarget, onSuccess: (repl
   if (!original) return
   try {
     const picture = await compressImage(original, { width: 1600, height: 1600 }).catch(() => original)
-    const response = await showLoadingWhile(uploadUserImage(target, picture), t('commons.uploading'))
+    const response = await showLoadingWhile(uploadSelectedImage(target, picture), t('commons.uploading'))
     onSuccess({ ...response, data: { ...response.data, localPath: URL.createObjectURL(picture) } })
   } catch (error) {
     showError(error)
