@@ -38,7 +38,7 @@ const bargainSchema = record(offerFields, {
   /** The price before friends have helped. */
   price: text,
   unitName: text,
-  /** Number of users who have reached the lowest price. */
+  /** Despite the name, the number of users who have reached the lowest price. */
   sales: number,
   /** The description, as HTML. */
   content: text,
@@ -91,7 +91,7 @@ export async function postBargainStart(bargainId: Id) {
   return String(code) === SUBSCRIPTION_REQUIRED_CODE ? undefined : { storeBargainUserId: data?.storeBargainUserId ?? 0 }
 }
 
-/** For a lost response: the price was lowered if the bargain's status has changed for the signed-in user, and `userHelpList` has a new entry. */
+/** For a lost response: the price was lowered if both the bargain's status has changed for the signed-in user and `userHelpList` has a new entry. */
 const findHelp =
   ({ bargainId, bargainUserId }: UserBargainIds) =>
   async () => {

@@ -51,7 +51,7 @@ const groupStatusSchema = record(
 // users without an account can open these screens by a shared link
 const withoutAuth = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
-/** Returns what is shown above the list of group buys. */
+/** Returns the banners above the list of group buys, and the number and pictures of people who have bought in a group. */
 export const combinationHeaderApi = (signal?: AbortSignal) => backend.get('combination/header', {}, { schema: headerSchema, ...withoutAuth(signal) })
 /** Returns the products that can be bought in groups. */
 export const getCombinationList = (query: Paging, signal?: AbortSignal) => backend.get('combination/list', query, { schema: page(combinationRowSchema), ...withoutAuth(signal) })

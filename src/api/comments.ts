@@ -74,7 +74,7 @@ export async function createComment({ postId, content, parentId }: NewComment) {
   )
 }
 
-/** @public */
+/** Deletes a comment on a travel post. Not used by the app. @public */
 export async function deleteComment(commentId: Id) {
   if (!commentId) throw new Error('commentId is required to delete comment')
   return aiTravel.delete(aiTravel.path(endpoints.commentDelete, { id: commentId }), undefined, { onLostResponse: 'repeatable' })

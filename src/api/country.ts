@@ -11,7 +11,7 @@ export const countrySchema = record(
   },
   { countryLocalName: text },
 )
-/** A country, also for choosing a calling code. */
+/** A country of the server's list, with its calling code. */
 export type CountryRecord = Infer<typeof countrySchema>
 
 /** The country that the user has chosen in a picker, as it is stored. `code` is the country code, not the calling code. */

@@ -26,7 +26,7 @@ export const bindingVerify = (current: PhoneVerification) => backend.post('user/
 /** Replaces the signed-in user's phone number. */
 export const bindingPhone = (next: PhoneVerification) => backend.post('user/phone/change', next, { onLostResponse: findPhoneChange(next) })
 
-/** Returns a key that must be sent when requesting a verification code. */
+/** Returns a key to send with the request for a code to recover a password. Other codes need none. */
 export const getCodeApi = () => backend.get('verify/code/key', undefined, { ...NO_AUTH, schema: record({ key: text }) })
 
 /** Sets a new password, confirmed by a code sent to the phone. */

@@ -203,7 +203,7 @@ async function readSingleOrder(requestedId: Id, request: Promise<{ data: unknown
   return { data: readWith(value => readOrder(value, requestedId), data ?? (ORDER_FIELDS.some(name => name in rest) ? rest : undefined)) }
 }
 
-/** @public */
+/** Creates an order of a tour or service. Not used by the app. @public */
 export const createOrder = (body: object) => backend.post('orders/create', body, { noAuth: true, onLostResponse: 'unknown' })
 /** Returns the user's orders of tours and services. `getOrderList` returns those of the shop. */
 export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => backend.get('orders/my', query, { schema: orderListSchema, signal })
@@ -211,9 +211,9 @@ export const getMyOrders = (query: { productType?: string; status?: string }, si
 export const getOrder = (orderId: Id, signal?: AbortSignal) => readSingleOrder(orderId, backend.get(serverPath`orders/${orderId}`, {}, { noAuth: true, signal }))
 /** Returns an order of any kind, also one of the shop. */
 export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => readSingleOrder(orderId, backend.get(serverPath`order/detail/${orderId}`, {}, { signal }))
-/** @public */
+/** Sets the status of an order of a tour or service. Not used by the app. @public */
 export const updateOrderStatus = (orderId: Id, status: string) => backend.put(serverPath`orders/${orderId}/status`, {}, { params: { status }, onLostResponse: 'repeatable' })
-/** @public */
+/** Reports the result of a payment for an order of a tour or service. Not used by the app. @public */
 export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
   backend.put(serverPath`orders/${orderId}/payment-status`, {}, { params: { paymentStatus, transactionId }, onLostResponse: 'repeatable' })
 /** Cancels an order of a tour or service, not one of the shop. */

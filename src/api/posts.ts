@@ -114,7 +114,7 @@ const postPageSchema: Schema<PostPage> = value => {
   return { list: page ? (page.content ?? []) : list(enrichPost)(value), hasMore: page?.last === false }
 }
 
-/** @public */
+/** Returns a page of travel posts. Not used by the app. @public */
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
   requireSuccess(aiTravel.get(endpoints.postList, { page, size, type }, { schema: responseSchema(postPageSchema), signal }))
 
@@ -149,5 +149,5 @@ export const likePost = (postId: Id, shouldLike: boolean) =>
     t('postDetail.operationFailed'),
   )
 
-/** @public */
+/** Publishes a travel post. Not used by the app. @public */
 export const createPost = (body: object) => aiTravel.post(endpoints.postCreate, body, { onLostResponse: 'unknown' })

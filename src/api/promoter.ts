@@ -68,6 +68,7 @@ const referredUserSchema = record(
   },
 )
 
+/** Number of users that they have invited, total value of their orders (`numberCount`), or number of orders. */
 export type ReferredUserSort = 'childCount' | 'numberCount' | 'orderCount'
 
 export interface ReferredUserQuery {

@@ -103,6 +103,7 @@ export const restaurantFilterSchema = record(
 )
 export type RestaurantFilter = Infer<typeof restaurantFilterSchema>
 
+/** The tabs of the restaurant list on the Home tab: new restaurants, or local specialities. */
 export type HomeRestaurantType = 'new_shop' | 'local_special'
 
 /** The filter of the restaurant list on the Home tab. */
@@ -185,7 +186,7 @@ export const restaurantCheckin = (body: RestaurantCheckinRequest) =>
 /** Returns whether the user has checked in at a restaurant today. */
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
   backend.get('restaurant/checkin/status', { rid }, { schema: record({}, { isCheckedIn: flag }), isBackground: true, signal })
-/** @public */
+/** Returns the user's check-ins at restaurants. Not used by the app. @public */
 export const getUserRestaurantCheckins = (query: object) => backend.get('restaurant/checkin/list', query)
 
 /** For a lost response: looks for the restaurant among those that the user has added. */
@@ -215,9 +216,9 @@ export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => b
 /** Sends an operation on a restaurant. @public */
 export const optRestaurant = (body: object) => backend.post('restaurant/opt', body, { onLostResponse: 'unknown' })
 
-/** @public */
+/** Recognises a restaurant on a photo, and returns its details in this language. Not used by the app. @public */
 export const recognizeRestaurant = (file: File, language = 'en') =>
   backend.uploadFile('halal/restaurant/identify', file, { language }, { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' })
-/** @public */
+/** Translates the photo of a menu. Not used by the app. @public */
 export const translateMenu = (file: File, targetLanguage = 'en') =>
   backend.uploadFile('halal/menu/translate', file, { targetLanguage }, { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' })

@@ -113,5 +113,5 @@ export const uploadReviewPhoto = (review: { rid: Id; id: Id }, photo: File, opti
     onLostResponse => backend.uploadFile('restaurant/review/upload/images', photo, { rid: review.id, type: 'comment' }, { ...options, onLostResponse }),
   )
 
-/** Likes a review, which users can do several times. The response contains a truthy value if the like was counted. */
+/** Likes a review. Users may like a review several times, so a second like by accident does no harm. The response contains a truthy value if the like was counted. */
 export const reviewLike = (body: { commentId: Id; like: true }) => backend.post('restaurant/review/like', body, { onLostResponse: 'repeatable' })

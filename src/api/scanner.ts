@@ -195,7 +195,7 @@ export async function deleteProduct(productId: string) {
   if (data !== true) throw new RefusedError(msg || t('productscan.deleteFailed'))
 }
 
-/** @public */
+/** Changes the status of a scanned product. Not used by the app. @public */
 export const updateProductStatus = (body: object) => backend.put('v4/product/status', body, { onLostResponse: 'repeatable' })
 
 /** Not used by the app, which uploads package photos with `uploadPackage`. @public */

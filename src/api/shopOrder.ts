@@ -109,7 +109,7 @@ export interface ProductReviewRequest {
   pics: string
   productId: Id
   orderNo: string
-  /** The `attrId` of the order line. */
+  /** Identifies the reviewed variant: the `attrId` of its order line. */
   unique: number
   sku: string
 }

@@ -117,7 +117,7 @@ export const getProductList = (query: Paging, signal?: AbortSignal) =>
   backend.get('trade/product/list', { type: 'SUPPLY', ...query, ...ONLY_PUBLISHED }, { schema: page(tradeProductSchema), signal })
 /** Returns a supplier's product, not one of the shop. */
 export const getProductDetail = (id: Id, signal?: AbortSignal) => backend.get('trade/product/detail', { id }, { schema: tradeProductSchema, noAuth: true, signal })
-/** @public */
+/** Returns the products that a company offers. Not used by the app. @public */
 export const getProductsByCompany = (merchantId: Id, query: Paging, signal?: AbortSignal) =>
   backend.get(serverPath`trade/company/${merchantId}/product/list`, query, { schema: page(tradeProductSchema), signal })
 
@@ -128,7 +128,7 @@ interface PurchaseOffer {
   remark: string
 }
 
-/** @public */
+/** Sends a supplier's offer for a purchase request. Not used by the app. @public */
 export const submitOffer = (offer: PurchaseOffer) => backend.post('trade-leads/offer', offer, { onLostResponse: 'unknown' })
 
 /** A purchase request as it is published. */

@@ -116,23 +116,23 @@ export const createdBookingSchema = withDefault(record({}, { orderId: id, id, or
 export type CreatedBooking = Infer<typeof createdBookingSchema>
 
 export const createTourBooking = (booking: TourBookingRequest) => backend.post('orders/tour-booking', booking, { schema: createdBookingSchema, onLostResponse: 'tracked' })
-/** @public */
+/** Returns the booking of a tour. Not used by the app. @public */
 export const getTourBooking = (booking: Id) => backend.get(serverPath`orders/tour-booking/${booking}`)
-/** @public */
+/** Returns a user's bookings of tours. Not used by the app. @public */
 export const getUserTourBookings = (uid: Id) => backend.get(serverPath`orders/tour-booking/user/${uid}`)
 
-/** @public */
+/** Returns the reviews of a tour. Not used by the app. @public */
 export const getTravelProductReviews = (productId: Id, query: object) => backend.get(serverPath`travel/product/${productId}/reviews`, query)
-/** @public */
+/** Adds a review of a tour. Not used by the app. @public */
 export const postTravelProductReview = (productId: Id, review: object) => backend.post(serverPath`travel/product/${productId}/review`, review, { onLostResponse: 'unknown' })
-/** @public */
+/** Likes a tour. Not used by the app. @public */
 export const likeTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/like`, undefined, { onLostResponse: 'repeatable' })
-/** @public */
+/** Removes the like of a tour. Not used by the app. @public */
 export const unlikeTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/unlike`, undefined, { onLostResponse: 'repeatable' })
-/** @public */
+/** Adds a tour to the user's favourites. The app uses `action` for this. Not used by the app. @public */
 export const favoriteTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/favorite`, undefined, { onLostResponse: 'repeatable' })
-/** @public */
+/** Removes a tour from the user's favourites. The app uses `actionCancel` for this. Not used by the app. @public */
 export const unfavoriteTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/unfavorite`, undefined, { onLostResponse: 'repeatable' })
-/** @public */
+/** Reports that the user has shared a tour. Not used by the app. @public */
 export const shareTravelProduct = (productId: Id, share: object) =>
   backend.post(serverPath`travel/product/${productId}/share`, share, { noAuth: true, onLostResponse: 'repeatable' })

@@ -93,6 +93,7 @@ const itinerarySchema = record(
     products: list(productSchema),
   },
 )
+/** The content of a trip, as the assistant returns it and as a saved `TripPlan` contains it. */
 export type PlannerItinerary = Infer<typeof itinerarySchema>
 
 const mapPointSchema: Schema<Infer<typeof pointSchema> & { name?: string; day?: number | null }> = value =>
@@ -148,9 +149,9 @@ const taskSchema: Schema<{ status?: string; answer?: AssistantResponse }> = valu
 export const generateToken = generateTravelToken
 /** Sends profile data of the user to the AI-travel service. Not used by the app. @public */
 export const syncProfile = (body: object) => aiTravel.post(endpoints.syncProfile, body, { onLostResponse: 'repeatable' })
-/** @public */
+/** Returns the trips that the travel assistant has planned for the user. Not used by the app. @public */
 export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiTravel.get(endpoints.getUserAiTripPlans, { page, size })
-/** @public */
+/** Sets the status of a planned trip. Not used by the app. @public */
 export const updateTripPlanStatus = (tripPlanId: Id, status: string) =>
   aiTravel.put(aiTravel.path(endpoints.updateTripPlanStatus, { tripPlanId }), { status }, { onLostResponse: 'repeatable' })
 

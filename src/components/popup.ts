@@ -8,7 +8,8 @@ const OPENING_DURATION_MS = 350
 
 /**
  * The behaviour that all popups share: the back button closes them, the focus moves into them and afterwards back to the control
- * that opened them, and the content below is inert. Returns whether the popup is shown, and attributes for its `van-popup`.
+ * that opened them, and the content below is inert; with `isNonModal`, the page's footer stays usable. Returns whether the popup
+ * is shown, and attributes for its `van-popup`.
  */
 export function usePopup(show: Ref<boolean>, isNonModal = false) {
   const isShown = useCloseOnBack(show)

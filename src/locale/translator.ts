@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { englishMessages, type ListKey, type MessageList, type TextGroup, type TextKey } from './english'
 
-/** Texts and lists by key. */
+/** The texts and lists of one message file, by key. */
 export type MessageTable = Record<string, unknown>
 /** Values for the placeholders of a text, such as `{count}`. */
 export type MessageValues = Record<string, string | number | undefined>

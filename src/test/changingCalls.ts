@@ -346,7 +346,7 @@ export const repeatableRequests: RepeatedRequest[] = [
     async () => [(await comments.createComment({ postId: 1, content: 'Lovely' })).data.id],
     () => commentsOn(1),
   ),
-  // a second plan does no harm: the screen shows only the newest, and no other screen lists saved plans
+  // if this is sent twice, the second plan does no harm: the screen shows only the newest, and no other screen lists saved plans
   attempt(tripPlan.saveItinerary)(() => [{ title: 'Istanbul', destination: 'Istanbul', totalDays: 4, budget: 900, itineraryJson: '{}', itineraryHash: '1', planType: 'AI' }]),
 
   attempt(address.editAddress)(

@@ -8,7 +8,7 @@ import { useTimers } from '@/utils/screen/page'
 /** How long the placeholders of the banners and the menu are shown if the server does not respond. */
 const SKELETON_TIMEOUT_MS = 5000
 
-/** Loads the content of the home page: banners, menu entries and coupons. */
+/** The content of the Home tab: banners, menu entries and coupons. It is loaded by `loadIfEmpty`. */
 export function useHomeContent() {
   const { after } = useTimers()
   const home = useLoad(getIndexData, { immediate: false })

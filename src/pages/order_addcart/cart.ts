@@ -12,7 +12,7 @@ const PAGE_SIZE = 20
 /** Whether the quantity in the cart is higher than the shop's stock. */
 export const hasInsufficientStock = ({ cartNum, stock }: CartLine) => stock !== undefined && cartNum > stock
 
-/** The products in the cart that are still for sale (one line each), with their selection, quantities and total price. */
+/** The cart lines whose products are still for sale, although the chosen variant may be sold out, with their selection, quantities and total price. */
 export function useCart() {
   /** Pending quantity changes by line id. Each promise resolves to whether the server accepted the change. */
   const pendingChanges = new Map<Id, Promise<boolean>>()

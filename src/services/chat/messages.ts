@@ -27,7 +27,7 @@ export interface ChatMessage {
 /** Sorts messages from old to new. */
 export const compareMessages = (a: ChatMessage, b: ChatMessage) => a.time - b.time || (a.id < b.id ? -1 : 1)
 
-/** Converts a message from the server. `uid` is the signed-in user. */
+/** Converts a message from the server. `uid` is the signed-in user, `language` the language of `translated`. */
 export const toChatMessage = (
   { id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow,
   uid: Id,

@@ -70,4 +70,5 @@ export function usePlannerSessions() {
   })
 }
 
+/** The user's conversations with the travel assistant, with the functions to search, load and delete them. */
 export type PlannerSessions = ReturnType<typeof usePlannerSessions>

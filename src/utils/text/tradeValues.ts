@@ -80,6 +80,7 @@ export const toChoices = ({ options }: ReturnType<typeof translateList>) => opti
 
 /** Returns the labels of "patent", "customization" or "certification" in the current language: as a map by value, and as options for a form. */
 export const getEnum = (name: string) => translateList(LISTS[name])
+// the following functions return labels in the same form
 export const getPatentEnums = () => getEnum('patent')
 export const getCustomizationEnums = () => getEnum('customization')
 export const getCertificationEnums = () => getEnum('certification')

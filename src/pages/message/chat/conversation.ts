@@ -75,7 +75,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   const sendReadReceipts = useReadReceipts(chat, ids => showMessages(ids.flatMap(id => findServerMessage(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
-  /** Time of the newest message on the server; undefined before the first response. */
+  /** Time of the newest message received from the server, up to which the chat counts as read; undefined before the first response. */
   let newestTime: number | undefined
 
   /** Fetches, shows and returns the newest messages. */

@@ -53,7 +53,7 @@ export const POINT_TABLES: { title: TextKey; columnTitle: TextKey; isEarned?: tr
   },
 ]
 
-/** Which features restaurant owners and other users may use. */
+/** The rows of a table that tells which features restaurant owners and other users may use. It enforces nothing. */
 export const FEATURE_PERMISSIONS: readonly (readonly [feature: TextKey, isOwnerAllowed: boolean, isOtherUserAllowed: boolean])[] = [
   ['editRestaurant', true, false],
   ['uploadCert', true, false],

@@ -28,7 +28,7 @@ export type BuyerCompanyForm = ReturnType<typeof getInitialValues>
 export const DOCUMENT_MODULES = { companyLogo: 'BRAND_LOGO', companyLicense: 'BUSINESS_LICENSE', industryCert: 'CERTIFICATE' } as const
 export type DocumentUploads = Record<keyof typeof DOCUMENT_MODULES, Uploads>
 
-/** Names of the validated fields of each step. */
+/** Names of the fields of each step that are validated when the form is sent. */
 export const STEP_FIELDS = [
   ['companyName', 'brn', 'countryCode', 'companyEmail', 'companyAddress', 'companyLogo'],
   ['targetMarkets', 'mainCategories', 'companyLicense', 'industryCert'],
