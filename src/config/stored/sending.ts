@@ -11,6 +11,8 @@ export interface SentNote {
   of?: string
   /** Only for payments: the id of the order or booking that is being paid. */
   made?: string
+  /** The server did not respond in time, and may still carry out the request. */
+  isSlow?: true
   /** Keys of the rows that the server's list contained before the request, so that a new row can be recognised. */
   before: string[]
 }

@@ -4,7 +4,17 @@ import { isPageOfCurrentUser, useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { onPageShow, usePage } from '@/utils/screen/page'
-import { createUserChangedError, getErrorMessage, isRefused, mayHaveArrived, NotSentError, RefusedError, isAborted } from '@/utils/server/errors'
+import {
+  createUserChangedError,
+  getErrorMessage,
+  isRefused,
+  mayHaveArrived,
+  NotSentError,
+  RefusedError,
+  ResponseTimeoutError,
+  UnconfirmedError,
+  isAborted,
+} from '@/utils/server/errors'
 import { getServerTime } from '@/utils/server/clock'
 import { findPreviousResult, sendOnce } from '@/utils/server/sendOnce'
 import { storage } from '@/utils/storage/cache'
@@ -31,6 +41,9 @@ export interface PendingSubmissionOptions<Row> {
   open?: (row: Row, note: Submission) => void
 }
 
+/** How long a server may take to carry out a request after it, or its gateway, has not responded in time. */
+const MAX_PROCESSING_MS = 300_000
+
 type Submission = Pick<SentNote, 'amount' | 'currency' | 'of'>
 
 type Outcome<R, Row> =
@@ -55,8 +68,8 @@ const runningSubmissions = new Map<SentNote['kind'], Promise<unknown>>()
 const notesInPayment = new Set<number>()
 
 /**
- * Sends payouts, transfers, bookings, orders and payments so that none happens twice. If a response is lost, checks whenever the screen is shown whether the
- * submission has arrived, and tells the user. Never sends anything again by itself.
+ * Sends payouts, transfers, bookings, orders and payments, and never sends anything again by itself. If a response is lost, checks whenever the screen is
+ * shown whether the submission has arrived, and tells the user. Before a similar submission, asks the user if the outcome of the first one is unknown.
  */
 export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, repeatable, fetchRow, open }: PendingSubmissionOptions<Row>) {
   const store = useAppStore()
@@ -80,6 +93,15 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
     return newRows.find(row => isMatch(row, note))
   }
 
+  /** Looks for the row of an earlier submission. Returns undefined if it has not arrived, and null if it may still arrive. */
+  async function findOutcome(note: SentNote) {
+    const row = await findPreviousResult(() => findArrivedRow(note))
+    // only where money moves at once: bookings and orders are paid later, so a second one can be cancelled
+    const movesMoney = kind === 'payout' || kind === 'transfer'
+    const mayStillArrive = movesMoney && note.isSlow && getServerTime() < note.at + MAX_PROCESSING_MS
+    return row ?? (mayStillArrive ? null : undefined)
+  }
+
   const showNoteDialog = ({ amount, currency, at }: SentNote, text: 'arrived' | 'missing' | 'notWaiting' | 'unsure', options?: ModalOptions) =>
     showModal({
       title: t(TITLE_KEYS[kind], { amount: formatMoney(amount, currency) }),
@@ -92,7 +114,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   async function checkOwnNotes() {
     if (runningSubmissions.has(kind)) return
     for (const note of getOwnNotes()) {
-      const row = await findPreviousResult(() => findArrivedRow(note)).catch(() => null)
+      const row = await findOutcome(note).catch(() => null)
       // stop if the outcome is still unknown, the user has left the screen, or the outcome is shown elsewhere
       if (row === null || runningSubmissions.has(kind) || !isVisible.value || !getOwnNotes().some(other => isSameNote(other, note))) return
       removeNote(note)
@@ -109,7 +131,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
     // after a restart of the app, the same order has another `of`, so orders are also recognised by their amount
     for (const note of getOwnNotes().filter(note => note.of === of || (repeatable && note.amount === amount))) {
       const isSameSubmission = repeatable && note.of === of
-      const row = await findPreviousResult(() => findArrivedRow(note)).catch(error => {
+      const row = await findOutcome(note).catch(error => {
         if (isSameSubmission) throw error
         return null
       })
@@ -150,7 +172,11 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
     } catch (error) {
       // aborted because another user has signed in: the note is checked when its user signs in again
       if (isAborted(error)) throw error
-      if (mayHaveArrived(error)) throw new Error(t('sending.noAnswer'), { cause: error })
+      if (mayHaveArrived(error)) {
+        const cause = error instanceof UnconfirmedError ? error.cause : error
+        if (cause instanceof ResponseTimeoutError) storeNotes(getStoredNotes().map(other => (isSameNote(other, note) ? { ...other, isSlow: true } : other)))
+        throw new Error(t('sending.noAnswer'), { cause: error })
+      }
       removeNote(note)
       throw error
     }

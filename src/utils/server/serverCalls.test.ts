@@ -84,6 +84,15 @@ test.each<[string, boolean, () => Promise<unknown>]>([
   expect([token.value, getTopPage()?.path === LOGIN]).toEqual(['', opens])
 })
 
+test('the sign-in screen opens for the user’s request, also if a background request is rejected first', async () => {
+  const event = { refuse: 'Please sign in', code: 410000 }
+  sandbox.when('user', event)
+  sandbox.when('user/menu', { ...event, delay: 100 })
+  await Promise.allSettled([request.get('user', undefined, { isBackground: true }), request.get('user/menu')])
+  expect(getTopPage()?.path).toBe(LOGIN)
+  sandbox.calm('user/menu')
+})
+
 test('success depends on the code in the response, not on the HTTP status', async () => {
   sandbox.when('user', { body: '{"code":"200","data":7}', status: 500 })
   expect((await request.get('user')).data).toBe(7)

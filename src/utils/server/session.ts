@@ -51,9 +51,21 @@ export function toLogin() {
   goBackTo(signInPage)
 }
 
-/** Clears a token that the server rejected, which signs the user out. Does nothing if the token has changed since the request was sent. */
+/** The last rejected token, if only background requests have been rejected, which do not open the sign-in screen. */
+let silentlyRejectedToken: string | undefined
+
+/**
+ * Clears a token that the server rejected, which signs the user out, and opens the sign-in screen unless the request was sent in the
+ * background. Does nothing if the token has changed since the request was sent.
+ */
 export function clearRejectedToken(sentToken: string, isBackground = false) {
-  if (sentToken !== token.value) return
+  const isCurrent = sentToken === token.value
+  // a background request may have been rejected first
+  if (!isCurrent && (token.value || sentToken !== silentlyRejectedToken)) return
   token.value = ''
-  if (!isBackground) toLogin()
+  if (isBackground) silentlyRejectedToken = sentToken
+  else {
+    silentlyRejectedToken = undefined
+    toLogin()
+  }
 }
