@@ -26,12 +26,12 @@ function emptied(data: unknown): unknown {
 }
 
 const routesOf = (calls: readonly Call[]) => new Set(calls.flatMap(({ method, path }) => (method === 'GET' && findRoute(method, path)) || []))
-/** What is asked for as the table promises it; what is sent is answered as usual. */
+/** GET requests get the smallest response that `sandbox/promised/` allows, other requests the usual one. */
 const sparing: SimulatedEvent['change'] = (data, call) => {
   const [route] = routesOf([call])
   return route ? getMinimalResponse(route) : data
 }
-/** In rupiah an amount easily has nine digits. */
+/** Amounts in rupiah often have nine digits. */
 function inRupiah(data: unknown): unknown {
   if (Array.isArray(data)) return data.map(inRupiah)
   if (!isRecord(data)) return data

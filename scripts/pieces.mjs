@@ -18,9 +18,11 @@ for (const [file, text] of source) {
   }
 }
 
-/** Returns the nearest screen that uses a component. */
-function findScreen(piece) {
-  const seen = new Set([piece])
+/** Returns the nearest screen that uses a component or function. */
+function findScreen(file, name) {
+  const users = importers.get(file).filter(importer => name.endsWith('.vue') || new RegExp(`(?<![\\w$])${name.replace('$', '\\$')}(?![\\w$])`).test(source.get(importer)))
+  if (!users.length) return 'not used by a screen'
+  const seen = new Set(users)
   for (const file of seen) {
     if (/^pages\/.*\/[a-z]\w*\.vue$/.test(file)) return `/${file.replace('.vue', '')}`
     importers.get(file).forEach(importer => seen.add(importer))
@@ -52,5 +54,5 @@ const searchTerm = process.argv.slice(2).join(' ').toLowerCase()
 const isShown = name => searchTerm || /^use[A-Z]|\.vue$/.test(name)
 for (const { name, file, description } of pieces) {
   if (!isShown(name) || !`${name} ${description}`.toLowerCase().includes(searchTerm)) continue
-  console.log(`\n${name}${name.endsWith('.vue') ? '' : `  (src/${file})`}\n  ${description}\n  ${findScreen(file) ?? 'every screen'}`)
+  console.log(`\n${name}${name.endsWith('.vue') ? '' : `  (src/${file})`}\n  ${description}\n  ${findScreen(file, name) ?? 'every screen'}`)
 }

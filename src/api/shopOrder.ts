@@ -14,7 +14,7 @@ const pickUpStoreSchema = record(
 export const shopOrderSchema = record(
   {
     id,
-    /** The order number. */
+    /** The order number for requests. Users see `orderNumber`, if there is one. */
     orderId: nonBlankText,
     orderInfoList: list(orderLineSchema),
     paid: withDefault(flag, false),

@@ -55,7 +55,7 @@ export const useAppStore = defineStore('app', () => {
   /** Replaces the user's data on this phone. Does not send it to the server. */
   const UPDATE_USERINFO = (record: UserRecord) => saveUser(record, ++lastRevision)
 
-  /** Signs out on this phone. The user's other data stays, in case they sign in again. */
+  /** Ends the session on this phone. The user's other data stays, in case they sign in again; `signOut` deletes it too. */
   function LOGOUT() {
     if (userId.value !== undefined) Cache.set('lastUid', userId.value)
     token.value = ''

@@ -1,4 +1,4 @@
-import type { PageConfig } from './record'
+import type { PageConfig } from './pageConfig'
 
 export default {
   '/pages/users/user_pwd_edit/index': { signIn: true, titleBar: 'green', title: 'index.changePassword' },

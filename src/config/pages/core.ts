@@ -1,4 +1,4 @@
-import type { PageConfig } from './record'
+import type { PageConfig } from './pageConfig'
 
 export default {
   '/pages/public/country_list/index': { titleBar: 'green', title: 'index.selectCountryRegion', query: ['businessType', 'defaultCode'] },

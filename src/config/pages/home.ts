@@ -1,4 +1,4 @@
-import type { PageConfig } from './record'
+import type { PageConfig } from './pageConfig'
 
 export default {
   '/pages/index/index': { tab: true },
@@ -8,6 +8,7 @@ export default {
   '/pages/restaurants/restaurant_point_rule/index': { titleBar: 'green', title: 'index.restaurantUserAdd' },
   '/pages/city_list/index': { titleBar: 'green', title: 'index.address' },
   '/pages/restaurants/restaurant_add/index': { signIn: true, titleBar: 'white', title: 'index.restaurantUserAdd' },
+  // favourite restaurants
   '/pages/users/user_goods_collection/index': { signIn: true, titleBar: 'white', title: 'index.userCollection' },
   '/pages/restaurants/restaurant_audit_list/index': { signIn: true, titleBar: 'white', title: 'index.restaurantList' },
   '/pages/restaurants/restaurant_detail/index': { signIn: true, titleBar: 'white', title: 'index.restaurantDetails', linkQuery: ['rid'], query: ['where'] },

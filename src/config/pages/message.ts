@@ -1,4 +1,4 @@
-import type { PageConfig } from './record'
+import type { PageConfig } from './pageConfig'
 
 export default {
   '/pages/message/list': { signIn: true, tab: true, titleBar: 'white', title: 'index.message' },

@@ -1,4 +1,4 @@
-import type { PageConfig } from './record'
+import type { PageConfig } from './pageConfig'
 
 export default {
   '/pages/users/user_bill/index': { signIn: true, titleBar: 'green', linkQuery: ['type'], query: ['currency'] },
@@ -22,11 +22,13 @@ export default {
     query: ['extractCount', 'commissionCount', 'currency'],
   },
   '/pages/users/user_spread_code/index': { signIn: true, titleBar: 'green', title: 'usersSpreadUser.promotionCard' },
+  // payout of commission
   '/pages/users/user_cash/index': { signIn: true, titleBar: 'green', title: 'index.withdraw' },
   '/pages/users/promoter-list/index': { signIn: true, titleBar: 'green', title: 'index.promoterList' },
   '/pages/users/promoter-order/index': { signIn: true, titleBar: 'green', title: 'index.promoterOrder' },
   '/pages/users/promoter_rank/index': { signIn: true, titleBar: 'green', title: 'index.promoterRank' },
   '/pages/users/commission_rank/index': { signIn: true, titleBar: 'green', title: 'index.commissionRank' },
+  // daily check-in for points
   '/pages/users/user_sgin/index': { signIn: true, titleBar: 'white', title: 'index.userSign' },
   '/pages/users/user_integral/index': { signIn: true, titleBar: 'white' },
   '/pages/index/components/a_seckill': { signIn: true },

@@ -1,4 +1,4 @@
-import type { PageConfig } from './record'
+import type { PageConfig } from './pageConfig'
 
 export default {
   '/pages/foods/scanner/index': { signIn: true, titleBar: 'green', title: 'index.halalVerify' },

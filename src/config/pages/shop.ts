@@ -1,4 +1,4 @@
-import type { PageConfig } from './record'
+import type { PageConfig } from './pageConfig'
 
 export default {
   '/pages/order_addcart/order_addcart': { signIn: true, titleBar: 'green', title: 'index.shopCart' },
@@ -21,6 +21,7 @@ export default {
   '/pages/users/user_coupon/index': { signIn: true, titleBar: 'white', title: 'index.userCoupon' },
   '/pages/users/user_vip/index': { signIn: true, titleBar: 'white', title: 'index.vipCenter' },
   '/pages/goods_details/index': { linkQuery: ['id', 'type', 'scene', 'spread'] },
+  // adds money or commission to the user's balance
   '/pages/users/user_payment/index': { signIn: true },
   '/pages/columnGoods/HotNewGoods/index': { title: 'goodsList.newGoods' },
 } as const satisfies Record<string, PageConfig>

@@ -24,7 +24,8 @@ export const countUnreadMessages = (tab: ConversationTab) => sessionList.value.f
 
 /**
  * The conversations of one tab, for `PagedList`. Those stored on the phone are shown immediately and merged with the
- * pages from the server, which are loaded only while the tab is selected.
+ * pages from the server, which are loaded only while the tab is selected. The unread counts of all tabs come from the tab
+ * "ALL", so that one must be loaded first.
  */
 export function useConversationList(tab: ConversationTab, isSelected: () => boolean) {
   const pages = usePagedList<ConversationRow>(

@@ -12,7 +12,7 @@ export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 
   key: (row: T) => unknown
   /** Rows in a full page. A shorter page is the last one, unless the server sends the number of pages. */
   limit?: number
-  /** Whether a row is no longer in the server's list but stays in `items`, such as a favourite that was just removed. */
+  /** Whether the user has removed this row on the server although it stays in `items`, such as a favourite that was just removed. Pages are counted without it. */
   isRemovedOnServer?: (row: T) => boolean
 }
 

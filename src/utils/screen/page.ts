@@ -21,7 +21,7 @@ export function usePage() {
   return { page, isVisible: computed(() => isAppVisible.value && isInFront(page) && isPanelVisible?.value !== false) }
 }
 
-/** Returns the query of the page, typed by its path. */
+/** Returns the query of the page, typed by its path. It does not change: use `page.query` for values that `updatePageQuery` sets later. */
 export const usePageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
 
 /** Uses dark status-bar text while `isNeeded` returns true, for example while a white bar is under the status bar. */

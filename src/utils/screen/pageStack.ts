@@ -65,8 +65,8 @@ function returnToExisting(path: PagePath, query?: object) {
 }
 
 /**
- * Stores a choice of the user in the page's query, so that it is restored when the screen is set up again, for example
- * after a sign-in.
+ * Changes values of the page's query, for example to store a choice of the user: the screen gets them when it is set up
+ * again, such as after a sign-in.
  */
 export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = toQuery({ ...page.query, ...values }))
 

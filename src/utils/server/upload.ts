@@ -86,7 +86,7 @@ const createUploader =
     if (response.status !== 200) throw new (response.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${response.status}`)
     const body = parseEnvelope(response.text)
     if (options.noVerify || isAccepted(body)) return { ...body, data: readWith(options.schema, body.data) }
-    // does not open the sign-in screen: screens show by themselves that the user is signed out
+    // does not open the sign-in screen: a screen that requires signing in shows `SignInPrompt` by itself
     if (isSignInRequired(body)) clearRejectedToken(sentToken, true)
     throw new RefusedError(body.msg || body.message || t('request.unknownError'))
   }
