@@ -26,27 +26,27 @@ import { deamonSupplyPublish } from './trade'
 const clock = vi.hoisted(() => ({ now: 0 }))
 vi.mock('@/utils/screen/wait', async actual => ({ ...(await actual<object>()), wait: async (ms: number) => void (clock.now += ms) }))
 vi.mock('@/utils/server/sendOnce', async actual => {
-  const known = await actual<typeof import('@/utils/server/sendOnce')>()
-  return { ...known, sendAndHandleLostResponse: vi.fn(known.sendAndHandleLostResponse) }
+  const originalModule = await actual<typeof import('@/utils/server/sendOnce')>()
+  return { ...originalModule, sendAndHandleLostResponse: vi.fn(originalModule.sendAndHandleLostResponse) }
 })
 
-/** Drops the response to the next changing request at this path, and optionally all later requests. */
-const network: { losesAt?: RegExp; breaksDown: boolean; isDown: boolean } = { breaksDown: false, isDown: false }
-const sendRequest = fetch
-async function carry(url: string, options: RequestInit) {
-  if (network.isDown) throw new TypeError('Failed to fetch')
-  const response = await sendRequest(url, options)
-  if (options.method === 'GET' || !network.losesAt?.test(new URL(url).pathname)) return response
-  network.losesAt = undefined
-  network.isDown = network.breaksDown
+/** Drops the response to the next changing request at `lostResponsePath`. With `goesOffline`, all later requests fail too. */
+const network: { lostResponsePath?: RegExp; goesOffline: boolean; isOffline: boolean } = { goesOffline: false, isOffline: false }
+const originalFetch = fetch
+async function fetchUnreliably(url: string, options: RequestInit) {
+  if (network.isOffline) throw new TypeError('Failed to fetch')
+  const response = await originalFetch(url, options)
+  if (options.method === 'GET' || !network.lostResponsePath?.test(new URL(url).pathname)) return response
+  network.lostResponsePath = undefined
+  network.isOffline = network.goesOffline
   throw new TypeError('Failed to fetch')
 }
 
 let sandbox: Sandbox
 
 /** Starts a new server with a working network, long after all earlier requests. */
-async function start() {
-  Object.assign(network, { losesAt: undefined, breaksDown: false, isDown: false })
+async function startServer() {
+  Object.assign(network, { lostResponsePath: undefined, goesOffline: false, isOffline: false })
   await sandbox?.stop()
   sandbox = await new Sandbox().start()
   Object.assign(config, { HTTP_REQUEST_URL: sandbox.url })
@@ -64,50 +64,50 @@ beforeAll(() => {
   vi.spyOn(performance, 'now').mockImplementation(() => clock.now)
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.stubGlobal('XMLHttpRequest', FakeXMLHttpRequest)
-  vi.stubGlobal('fetch', carry)
+  vi.stubGlobal('fetch', fetchUnreliably)
 })
-beforeEach(start)
+beforeEach(startServer)
 afterAll(() => sandbox.stop())
 
 const getCallName = (call: unknown) => apiFunctions.find(entry => entry.call === call)!.name
 
 /** Some responses have no envelope. */
-const getCode = (answer: unknown) => (answer as Partial<Envelope> | undefined)?.code
+const getCode = (response: unknown) => (response as Partial<Envelope> | undefined)?.code
 
-/** Runs a call normally, then on a new server with a lost response. Both should have the same result. */
-async function loseResponse({ prepare, state }: RepeatedRequest, breaksDown = false) {
+/** Sends a request normally, then prepares a new server that loses its response. `expectSuccess` sends it there and expects the same result. */
+async function prepareLostResponse({ prepare, state }: RepeatedRequest, goesOffline = false) {
   const send = await prepare(sandbox.world)
   const code = getCode(await send())
   const { path } = sandbox.calls.at(-1)!
   const expected = await state?.(sandbox.world)
 
-  await start()
-  const repeat = await prepare(sandbox.world)
+  await startServer()
+  const sendToNewServer = await prepare(sandbox.world)
   if (state) expect(await state(sandbox.world)).not.toEqual(expected)
   const previousCount = sandbox.asked(path).length
-  Object.assign(network, { losesAt: new RegExp(`/${path}$`), breaksDown })
+  Object.assign(network, { lostResponsePath: new RegExp(`/${path}$`), goesOffline })
   return {
-    tap: repeat,
+    send: sendToNewServer,
     async expectSuccess() {
-      expect(getCode(await repeat())).toBe(code)
+      expect(getCode(await sendToNewServer())).toBe(code)
       expect(await state?.(sandbox.world)).toEqual(expected)
     },
     countSent: () => sandbox.asked(path).length - previousCount,
   }
 }
 
-const rows = (attempts: RepeatedRequest[]) => attempts.map(attempt => [getCallName(attempt.call), attempt] as const)
+const toTestRows = (requests: RepeatedRequest[]) => requests.map(request => [getCallName(request.call), request] as const)
 
-test.each(rows(requestsWithConfirmation))('%s succeeds though its response is lost', async (_, attempt) => {
-  const { expectSuccess, countSent } = await loseResponse(attempt)
+test.each(toTestRows(requestsWithConfirmation))('%s succeeds even if its response is lost', async (_, request) => {
+  const { expectSuccess, countSent } = await prepareLostResponse(request)
   await expectSuccess()
   expect(countSent()).toBe(1)
 })
 
-test.each(rows(requestsWithConfirmation))('%s is sent once when the network breaks down with it, and the user taps again', async (_, attempt) => {
-  const { tap, expectSuccess, countSent } = await loseResponse(attempt, true)
-  await expect(tap()).rejects.toThrow(/may (have arrived|be valid)/)
-  network.isDown = false
+test.each(toTestRows(requestsWithConfirmation))('if the phone goes offline during %s, a retry does not send it again', async (_, request) => {
+  const { send, expectSuccess, countSent } = await prepareLostResponse(request, true)
+  await expect(send()).rejects.toThrow(/may (have arrived|be valid)/)
+  network.isOffline = false
   await expectSuccess()
   expect(countSent()).toBe(1)
 })
@@ -123,7 +123,7 @@ function publishAs(uid: number) {
 test.each([
   ['cart/save', () => addToCart(1, 1005), () => addToCart(2, 2001)],
   ['trade-leads/publish', () => publishAs(SAMPLE_USER_ID), () => publishAs(2)],
-])('%s goes out again when it has not arrived, whatever else has meanwhile', async (path, send, sendOther) => {
+])('a retry of %s is sent if the first request has not arrived, even if a similar one has', async (path, send, sendOther) => {
   sandbox.when(path, { drop: true, times: 1 })
   await expect(send()).rejects.toThrow()
   await sendOther()
@@ -131,47 +131,47 @@ test.each([
   expect(sandbox.asked(path)).toHaveLength(3)
 })
 
-test('a like that may have arrived can be taken back', async () => {
-  Object.assign(network, { losesAt: /like$/, breaksDown: true })
+test('a like can be removed even if it is unknown whether it has arrived', async () => {
+  Object.assign(network, { lostResponsePath: /like$/, goesOffline: true })
   await expect(likePost(1, true)).rejects.toThrow('may have arrived')
-  network.isDown = false
+  network.isOffline = false
   expect((await likePost(1, false)).data.liked).toBe(false)
 })
 
-test.each(rows(repeatableRequests))('%s can be sent again when its response is lost', async (_, attempt) => {
-  const { tap, expectSuccess } = await loseResponse(attempt)
-  await expect(tap()).rejects.toThrow(NoResponseError)
+test.each(toTestRows(repeatableRequests))('%s fails if its response is lost, and can be sent again', async (_, request) => {
+  const { send, expectSuccess } = await prepareLostResponse(request)
+  await expect(send()).rejects.toThrow(NoResponseError)
   await expectSuccess()
 })
 
 const { signal } = new AbortController()
 test.each([...requestsWithUnknownResult, ...trackedRequests].map(call => [getCallName(call), call] as const))(
-  '%s says what it knows when its response is lost',
+  'if its response is lost, %s throws the error for its `onLostResponse` option',
   async (_, call) => {
     sandbox.when('*', { data: {} })
     // any request except the one for a token
-    network.losesAt = /(?<!token)$/
+    network.lostResponsePath = /(?<!token)$/
     const error = await call(...([anyArgument, signal] as never[])).catch((error: unknown) => error)
     expect(error).toBeInstanceOf(requestsWithUnknownResult.includes(call) ? UnconfirmedError : NoResponseError)
     expect(vi.mocked(sendAndHandleLostResponse).mock.lastCall![1]).toBe(requestsWithUnknownResult.includes(call) ? 'unknown' : 'tracked')
   },
 )
 
-test('every call that changes something stands in one of these tables', async () => {
-  const known = new Set<unknown>([
+test('every request that changes data handles a lost response and is listed in `changingCalls.ts`', async () => {
+  const listedCalls = new Set<unknown>([
     ...[...requestsWithConfirmation, ...repeatableRequests].map(({ call }) => call),
     ...requestsWithUnknownResult,
     ...trackedRequests,
     ...unusedRequests,
   ])
-  const isDeclared = vi.mocked(sendAndHandleLostResponse).mockRejectedValue(new Error('Not sent'))
-  const missing = []
+  const lostResponseHandler = vi.mocked(sendAndHandleLostResponse).mockRejectedValue(new Error('Not sent'))
+  const missingCalls = []
   for (const { name, call } of apiFunctions) {
-    isDeclared.mockClear()
+    lostResponseHandler.mockClear()
     sandbox.calls.length = 0
     await (async () => call(anyArgument, anyArgument, anyArgument, {}))().catch(() => {})
-    const isUndeclared = sandbox.calls.some(({ method, path }) => method !== 'GET' && !path.endsWith('token'))
-    if (isUndeclared || (isDeclared.mock.calls.length && !known.has(call))) missing.push(name)
+    const isSentWithoutHandler = sandbox.calls.some(({ method, path }) => method !== 'GET' && !path.endsWith('token'))
+    if (isSentWithoutHandler || (lostResponseHandler.mock.calls.length && !listedCalls.has(call))) missingCalls.push(name)
   }
-  expect(missing).toEqual([])
+  expect(missingCalls).toEqual([])
 })

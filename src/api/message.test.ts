@@ -5,13 +5,13 @@ import { getMessageDetailList, getMessageList, markMessagesRead } from './messag
 afterEach(() => void vi.restoreAllMocks())
 
 /** Returns the rows that the app creates from a server response. */
-async function answer(data: unknown) {
+async function readMessages(data: unknown) {
   vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.schema!(data) }) as never)
   return (await getMessageDetailList({ userId: 5 })).data
 }
 
-test('a moment is read in any of the forms that servers write', async () => {
-  const { list, receivedCount } = await answer([
+test('message times are read in every format that servers send', async () => {
+  const { list, receivedCount } = await readMessages([
     null,
     { content: 'No id' },
     { id: 1, time: 1_800_000_000 },
@@ -38,9 +38,9 @@ test.each([
     { all: true, sessionId: '0' },
   ],
   [{ all: true, sessionId: '' }, { all: true }],
-])('what is read is told as %j', async (read, body) => {
+])('markMessagesRead(%j) sends %j', async (messages, body) => {
   const post = vi.spyOn(backend, 'post').mockResolvedValue({ code: 200, data: null })
-  await markMessagesRead(read)
+  await markMessagesRead(messages)
   expect(post.mock.calls[0]!.slice(0, 2)).toEqual(['message/read', body])
   await expect(markMessagesRead({ sessionId: '7' })).rejects.toThrow('消息ID')
   expect(post).toHaveBeenCalledOnce()

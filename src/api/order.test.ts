@@ -23,9 +23,9 @@ test.each<[object, string, boolean]>([
   expect(readFields(fields)).toMatchObject({ state, isPaid })
 })
 
-test('an order is read whatever its service calls things', () => {
-  const tour = { id: 9, type: { name: 'travel' }, productPayload: '{"productName":"Hunza","images":["","a.jpg"],"adults":2,"child":1,"participants":3}', totalAmount: '12.50' }
-  expect(orderSchema(tour)).toMatchObject({
+test('an order is read from the field names of every service', () => {
+  const tourOrder = { id: 9, type: { name: 'travel' }, productPayload: '{"productName":"Hunza","images":["","a.jpg"],"adults":2,"child":1,"participants":3}', totalAmount: '12.50' }
+  expect(orderSchema(tourOrder)).toMatchObject({
     orderId: 9,
     orderNumber: '9',
     productType: 'TRAVEL',
@@ -45,7 +45,7 @@ test('an order is read whatever its service calls things', () => {
   expect(orderSchema({ orderStatus: 'PAID' })).toBeUndefined()
 })
 
-test('nobody is lost from a booking, and a line without a count is one thing', () => {
+test('travellers without an age group count as adults, and an order line without a count as one item', () => {
   expect([getTravellerCounts({ adults: 0, children: 3 }), getTravellerCounts({ quantity: 3 }), getTravellerCounts()]).toEqual([
     { adults: 0, children: 3 },
     { adults: 3, children: 0 },

@@ -17,14 +17,14 @@ test.each([
   ['https://b.s3.east.store.com/img/b.png?v=2', 'https://cdn.example/img/b.png?v=2'],
   ['https://b.store.example.com.cn/img/c.png?signature=secret', 'https://cdn.example/img/c.png'],
   ['https://b.s3.east?signature=secret', 'https://b.s3.east?signature=secret'],
-])('the picture %j is delivered from %j', (given, address) => {
+])('the picture URL %j becomes %j, and no signature is logged', (pictureUrl, expectedUrl) => {
   const logs = (['log', 'warn'] as const).map(method => vi.spyOn(console, method).mockImplementation(() => {}))
-  expect(buildCdnUrl(given)).toBe(address)
+  expect(buildCdnUrl(pictureUrl)).toBe(expectedUrl)
   // a signature grants access to the store, so it must not be logged
   expect(logs.flatMap(({ mock }) => mock.calls).join()).not.toContain('secret')
 })
 
-test('a post is the same under all the names that the service gives to its fields', () => {
+test('a post is read from all field names that the service uses', () => {
   expect(
     enrichPost({
       id: 5,
@@ -53,14 +53,14 @@ test('a post is the same under all the names that the service gives to its field
   expect([null, [], { title: 'No id' }].map(enrichPost)).toEqual([undefined, undefined, undefined])
 })
 
-test('a post is found in every frame in which it comes, and a refusal keeps its words', () => {
+test('a post is read from every response format, and a refused request keeps its message', () => {
   const post = { id: 5, title: 'Tea' }
-  for (const answer of [{ success: true, data: post }, { success: false, data: post }, { data: post }, post, [post]])
-    expect(normalizePostDetail(answer)).toMatchObject({ success: true, data: post })
+  for (const response of [{ success: true, data: post }, { success: false, data: post }, { data: post }, post, [post]])
+    expect(normalizePostDetail(response)).toMatchObject({ success: true, data: post })
   expect(normalizePostDetail({ success: false, message: 'Gone', data: null })).toEqual({ success: false, message: 'Gone' })
 })
 
-test('nothing is sent that says nothing', async () => {
+test('comments are not loaded without a post id, and blank comments are not sent', async () => {
   await expect(fetchComments('')).rejects.toThrow('postId is required to fetch comments')
   await expect(createComment({ postId: 1, content: ' \n ' })).rejects.toThrow('content is required to create comment')
 })

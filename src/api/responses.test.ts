@@ -18,22 +18,27 @@ const getTours = () => getTravelProductList({ current: 1, size: 10, productType:
 
 test.each<[string, () => Promise<{ data: unknown }>, object, unknown]>([
   [
-    'a restaurant is open or shut, and new, when true or false say so',
+    'businessStatus and isNew of a restaurant are read if they are booleans',
     () => getRestaurantDetail(7),
     { data: { ...restaurant, businessStatus: false, isNew: true } },
     { ...restaurant, ...EMPTY_LISTS, businessStatus: false, isNew: true },
   ],
-  ['nothing else says so', () => getRestaurantDetail(7), { data: { ...restaurant, businessStatus: 0, isNew: 'true' } }, { ...restaurant, ...EMPTY_LISTS }],
-  ['what the question for replies hands back stays as it came', () => getRestaurantReviewList(7, 'all', 1, 20), { data: [review] }, { list: [review], receivedCount: 1 }],
-  ['an empty list of tours', getTours, { data: [] }, { list: [], receivedCount: 0 }],
-  ['no list of tours is a failure', getTours, { data: null }, undefined],
-  ['a sign-in by WeChat that 0 lets in', () => wechatLogin({ code: 'c', loginScene: 'app' }), { code: 0, data: { token: 'new', uid: 7 } }, { token: 'new', uid: 7 }],
-])('%s', async (_, call, reply, read) => {
-  vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, ...reply } })
-  expect((await call().catch(() => undefined))?.data).toEqual(read)
+  [
+    'businessStatus and isNew of a restaurant are ignored if they are not booleans',
+    () => getRestaurantDetail(7),
+    { data: { ...restaurant, businessStatus: 0, isNew: 'true' } },
+    { ...restaurant, ...EMPTY_LISTS },
+  ],
+  ['hasReply and hasFollowup of a review are not converted', () => getRestaurantReviewList(7, 'all', 1, 20), { data: [review] }, { list: [review], receivedCount: 1 }],
+  ['an empty list of tours is accepted', getTours, { data: [] }, { list: [], receivedCount: 0 }],
+  ['a response without a list of tours is an error', getTours, { data: null }, undefined],
+  ['a WeChat sign-in with the code 0 succeeds', () => wechatLogin({ code: 'c', loginScene: 'app' }), { code: 0, data: { token: 'new', uid: 7 } }, { token: 'new', uid: 7 }],
+])('%s', async (_, call, response, expected) => {
+  vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, ...response } })
+  expect((await call().catch(() => undefined))?.data).toEqual(expected)
 })
 
-test.each([false, true])('a rejected token opens the sign-in screen, unless the report is sent in the background: %j', async isBackground => {
+test.each([false, true])('a rejected token opens the sign-in screen, except for background requests (isBackground: %j)', async isBackground => {
   closeAllAndOpen('/pages/index/index')
   vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 410000 } })
   await action({ actionType: 'VIEW', targetType: 'TRAVEL_PRODUCT', targetId: 1 }, { isBackground }).catch(() => {})

@@ -6,12 +6,12 @@ import { verdictFromNumber, verdictFromBoolean, verdictSchema } from './verdict'
 
 const photo = new File(['photo'], 'package.jpg')
 const { signal } = new AbortController()
-const mockUploadResponse = (reply: object) => vi.spyOn(backend, 'uploadLocalized').mockResolvedValue(reply as never)
+const mockUploadResponse = (response: object) => vi.spyOn(backend, 'uploadLocalized').mockResolvedValue(response as never)
 afterEach(() => void vi.restoreAllMocks())
 
-test('no verdict is guessed', () => {
+test('only known values are read as a halal or haram verdict', () => {
   expect(['HALAL', 'DOUBT', 'HARAM'].map(verdictSchema)).toEqual(['halal', 'doubt', 'haram'])
-  for (const word of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true]) expect(verdictSchema(word)).toBe('unknown')
+  for (const value of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true]) expect(verdictSchema(value)).toBe('unknown')
   expect([true, false, 'true', 1, null, undefined].map(verdictFromBoolean)).toEqual(['halal', 'haram', 'doubt', 'doubt', 'doubt', 'doubt'])
   expect([1, 0, 2, '1', undefined].map(verdictFromNumber)).toEqual(['halal', 'haram', 'unknown', 'unknown', 'unknown'])
 })
@@ -24,14 +24,14 @@ test.each<[object, string | undefined]>([
   [{ data: { scanId: 'e' }, scanId: 'f' }, 'e'],
   [{ data: null, scanId: 'f' }, 'f'],
   [{ data: 'accepted' }, undefined],
-])('the upload’s answer %j names the analysis %s', async (reply, taskId) => {
-  mockUploadResponse({ code: 0, ...reply })
+])('the task id in the upload response %j is %s', async (response, taskId) => {
+  mockUploadResponse({ code: 0, ...response })
   const upload = uploadPackage(photo, 'temp_1', {})
   if (taskId) expect(await upload).toBe(taskId)
   else await expect(upload).rejects.toThrow('No task ID received')
 })
 
-test('the history has only scans that can be named, in the words of one list', async () => {
+test('the scan history skips rows without a task id and normalizes statuses', async () => {
   const get = vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => {
     const rows = [null, { productId: 'p' }, { taskId: 1, status: 'SUCCEED', certList: 'HALAL' }, { taskId: 't', status: 'NEW', certList: [null, 'HACCP'], productId: 'p' }]
     return { code: 200, data: options!.schema!(rows) } as never
@@ -45,13 +45,13 @@ test('the history has only scans that can be named, in the words of one list', a
   ])
 })
 
-test('a photo whose response was lost is found in the history, and never taken for another one', async () => {
+test('after a lost response, a scan is found in the history and not confused with another one', async () => {
   const history: string[] = []
   vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.schema!(history.map(taskId => ({ taskId }))) }) as never)
-  let search: unknown
+  let findResult: unknown
   vi.spyOn(backend, 'uploadLocalized')
     .mockImplementationOnce(async (_path, _file, _fields, { onLostResponse }) => {
-      search = await (onLostResponse as () => unknown)()
+      findResult = await (onLostResponse as () => unknown)()
       throw new Error('Network error')
     })
     .mockImplementationOnce(async () => {
@@ -61,12 +61,12 @@ test('a photo whose response was lost is found in the history, and never taken f
   const uploads = [uploadPackage(photo, 'temp_1', {}), uploadPackage(photo, 'temp_2', {})]
   await expect(uploads[0]).rejects.toThrow('Network error')
   expect(await uploads[1]).toBe('second')
-  expect(await (search as () => unknown)()).toBe(false)
+  expect(await (findResult as () => unknown)()).toBe(false)
   history.push('first')
-  expect(await (search as () => unknown)()).toMatchObject({ data: { taskId: 'first' } })
+  expect(await (findResult as () => unknown)()).toMatchObject({ data: { taskId: 'first' } })
 })
 
-test('a scan is deleted only when the server says so', async () => {
+test('deleting a scan fails unless the server confirms it', async () => {
   const post = vi.spyOn(backend, 'post').mockResolvedValueOnce({ code: 200, data: true })
   await deleteProduct('a')
   post.mockResolvedValueOnce({ code: 200, data: false, msg: 'In review' })
@@ -75,20 +75,20 @@ test('a scan is deleted only when the server says so', async () => {
   await expect(deleteProduct('a')).rejects.toThrow('Delete failed')
 })
 
-test('a photo whose answer cannot be read is a failure, not an empty result', async () => {
-  const failed = 'Loading failed, please try again later.'
-  for (const [reply, words] of [
-    [{ code: 200, data: {} }, failed],
+test('an unreadable response to a photo is an error, not an empty result', async () => {
+  const defaultMessage = 'Loading failed, please try again later.'
+  for (const [response, message] of [
+    [{ code: 200, data: {} }, defaultMessage],
     [{ code: 200, msg: 'No sign in view', data: null }, 'No sign in view'],
-    [{ code: 200, data: { ingredient: 'soon' } }, failed],
+    [{ code: 200, data: { ingredient: 'soon' } }, defaultMessage],
     [{ code: 0, msg: 'Too dark', data: { ingredient: '{"menuItems":[]}' } }, 'Too dark'],
   ] as const) {
-    mockUploadResponse(reply)
-    await expect(identifyRestaurant(photo, signal)).rejects.toThrow(words)
-    await expect(translateMenuPhoto(photo, signal)).rejects.toThrow(words)
+    mockUploadResponse(response)
+    await expect(identifyRestaurant(photo, signal)).rejects.toThrow(message)
+    await expect(translateMenuPhoto(photo, signal)).rejects.toThrow(message)
   }
   mockUploadResponse({ code: 200, data: { original: { productName: 'いちごグミ' } } })
-  await expect(analyzePackage(photo, signal)).rejects.toThrow(failed)
+  await expect(analyzePackage(photo, signal)).rejects.toThrow(defaultMessage)
 
   mockUploadResponse({ code: 200, data: { ingredient: '{"menuItems":[{"dishName":"Soup","isHalal":"true"},null]}' } })
   expect(await translateMenuPhoto(photo, signal)).toEqual([{ dishName: 'Soup', isHalal: 'doubt' }])

@@ -7,7 +7,7 @@ import { generateTripPlanAsync, getTripPlan, pollTripPlanResult, saveItinerary }
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
 const mockResponse = (body: unknown) => void vi.mocked(send).mockResolvedValue({ status: 200, body })
 
-test('the task that a question became is known by either id', async () => {
+test('the task id is read from both places where the server sends it', async () => {
   mockResponse({ taskId: 1, data: { taskId: 2 } })
   expect(await generateTripPlanAsync({ prompt: 'Hi', groupId: 'g' })).toBe(2)
   mockResponse({ taskId: 1 })
@@ -17,19 +17,19 @@ test('the task that a question became is known by either id', async () => {
 })
 
 test.each([
-  ['still thinking', { status: 'PENDING', text: 'soon' }, { status: 'PENDING' }],
-  ['an answer of a text alone', { text: '<p>Hello</p><p>there &amp; back</p>' }, { answer: { text: 'Hello\nthere & back' } }],
-  ['an answer of a bare intent', { itineraryIntent: null }, { answer: {} }],
-  ['nothing known', { other: 1 }, undefined],
-  ['nothing', null, undefined],
-])('a result can be %s', async (_, data, read) => {
+  ['a running task has only a status', { status: 'PENDING', text: 'soon' }, { status: 'PENDING' }],
+  ['HTML in the assistant’s text becomes plain text', { text: '<p>Hello</p><p>there &amp; back</p>' }, { answer: { text: 'Hello\nthere & back' } }],
+  ['a result with only an itinerary intent is accepted', { itineraryIntent: null }, { answer: {} }],
+  ['a result without known fields is ignored', { other: 1 }, undefined],
+  ['an empty result is ignored', null, undefined],
+])('%s', async (_, data, expected) => {
   mockResponse({ success: true, data })
-  const reply = await pollTripPlanResult(1)
-  if (read) expect(reply.data).toMatchObject(read)
-  else expect(reply.data).toBeUndefined()
+  const response = await pollTripPlanResult(1)
+  if (expected) expect(response.data).toMatchObject(expected)
+  else expect(response.data).toBeUndefined()
 })
 
-test('half a plan keeps what it has; nobody is led to a place without a position', async () => {
+test('an incomplete plan keeps its valid parts, and invalid positions are removed', async () => {
   const spots = [{ name: 'Balat', location: { latitude: '41.03', longitude: 28.9 } }, { name: 'Nowhere', location: { latitude: 0, longitude: 0 } }, null]
   mockResponse({
     success: true,
@@ -58,26 +58,26 @@ test('half a plan keeps what it has; nobody is led to a place without a position
   expect([itinerary?.days, aiPlan?.plans[0]?.mapPoints]).toEqual([4, [{ latitude: 41, longitude: 29 }]])
 })
 
-test('an itinerary is saved, and comes back as a record, as JSON or as a text', async () => {
+test('saving an itinerary returns its id, and a saved one is read as an object, JSON or text', async () => {
   const request = { title: 'A', destination: 'B', totalDays: 1, budget: 0, itineraryJson: '{}', itineraryHash: '0', planType: 'AI' } as const
   mockResponse({ success: true, tripPlanId: 7 })
   expect(await saveItinerary(request)).toBe(7)
   mockResponse({ success: false, tripPlanId: 7, message: 'Too many' })
   await expect(saveItinerary(request)).rejects.toThrow('Too many')
-  for (const [kept, read] of [
+  for (const [stored, expected] of [
     ['{"days":[{"day":1}]}', { days: [{ day: 1 }] }],
     [{ text: 'Rest' }, { text: 'Rest' }],
     ['Walk, then rest', { text: 'Walk, then rest' }],
   ]) {
-    mockResponse({ success: true, data: { itinerary: kept } })
-    expect((await getTripPlan(7)).data.itinerary).toMatchObject(read as object)
+    mockResponse({ success: true, data: { itinerary: stored } })
+    expect((await getTripPlan(7)).data.itinerary).toMatchObject(expected as object)
   }
 })
 
-test('conversations come in three forms; a refusal is none of them', async () => {
+test('the chat history is read in every response format, and a refused request throws', async () => {
   const rows = [{ group_id: 1, content: 'Hi', created_at: '2027-01-02' }, null]
   const expectedMessages = [{ group_id: '1', content: 'Hi', role: 'USER', created_at: new Date(2027, 0, 2).getTime() }]
-  for (const [body, page] of [
+  for (const [body, expected] of [
     [rows, { list: expectedMessages }],
     [
       { content: rows, last: true },
@@ -91,7 +91,7 @@ test('conversations come in three forms; a refusal is none of them', async () =>
     [{ success: true, data: null }, { list: [] }],
   ] as [unknown, object][]) {
     mockResponse(body)
-    expect(await getChatHistory()).toMatchObject(page)
+    expect(await getChatHistory()).toMatchObject(expected)
   }
   mockResponse({ success: false, message: 'Closed today' })
   await expect(getChatHistory()).rejects.toThrow('Closed today')

@@ -5,11 +5,11 @@ import { uploadWithCountCheck } from './uploadWithCountCheck'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** Creates a record on a simulated server. `losesNetwork` also drops the connection after a lost message. */
-function openRecord(name: string, losesNetwork = false) {
-  const record = { photos: [] as string[], isOnline: true, asked: 0 }
+/** Creates a record on a simulated server. With `goesOffline`, the connection is lost together with a request or response. */
+function createRecord(name: string, goesOffline = false) {
+  const record = { photos: [] as string[], isOnline: true, photoCountRequests: 0 }
   const count = async () => {
-    record.asked++
+    record.photoCountRequests++
     if (!record.isOnline) throw new Error('Network error')
     return record.photos.length
   }
@@ -18,7 +18,7 @@ function openRecord(name: string, losesNetwork = false) {
     const send = async () => {
       if (lost !== 'request') record.photos.push(photo)
       if (!lost) return { code: 200, data: undefined as unknown }
-      record.isOnline = !losesNetwork
+      record.isOnline = !goesOffline
       throw new Error('Network error')
     }
     return uploadWithCountCheck(name, count, onLostResponse => sendAndHandleLostResponse(send, onLostResponse, `${name} ${photo}`)).then(
@@ -29,8 +29,8 @@ function openRecord(name: string, losesNetwork = false) {
   return { record, upload }
 }
 
-test('photos that are sent together are not taken for one another', async () => {
-  const { record, upload } = openRecord('together')
+test('photos that are uploaded together are not confused with each other', async () => {
+  const { record, upload } = createRecord('together')
   const outcomes = Promise.all([upload('soup'), upload('tea', 'request'), upload('bread', 'response')])
   await vi.runAllTimersAsync()
   expect([await outcomes, record.photos]).toEqual([
@@ -42,25 +42,25 @@ test('photos that are sent together are not taken for one another', async () => 
 test.each([
   ['response', ['soup', 'tea']],
   ['request', ['tea', 'soup']],
-] as const)('a photo whose %s was lost is there once, though another went up before it is tried again', async (lost, photos) => {
-  const { record, upload } = openRecord(lost, true)
-  const before = upload('soup', lost)
+] as const)('a photo whose %s was lost is stored once, even if another is uploaded before the retry', async (lost, photos) => {
+  const { record, upload } = createRecord(lost, true)
+  const firstUpload = upload('soup', lost)
   await vi.runAllTimersAsync()
   record.isOnline = true
-  const after = Promise.all([upload('tea'), upload('soup')])
+  const laterUploads = Promise.all([upload('tea'), upload('soup')])
   await vi.runAllTimersAsync()
-  expect([await before, await after, record.photos]).toEqual([expect.stringContaining('may have arrived'), [200, 200], photos])
+  expect([await firstUpload, await laterUploads, record.photos]).toEqual([expect.stringContaining('may have arrived'), [200, 200], photos])
 })
 
-test('photos that wait behind one for which there was no connection do not look for it themselves; the next attempt does', async () => {
-  const { record, upload } = openRecord('offline')
+test('without a connection, all queued photos fail after one check, and can be uploaded later', async () => {
+  const { record, upload } = createRecord('offline')
   const sendAll = async () => {
     const outcomes = Promise.all(['soup', 'tea', 'bread'].map(photo => upload(photo)))
     await vi.runAllTimersAsync()
     return outcomes
   }
   record.isOnline = false
-  expect([await sendAll(), record.asked]).toEqual([Array(3).fill('Network error'), 1])
+  expect([await sendAll(), record.photoCountRequests]).toEqual([Array(3).fill('Network error'), 1])
   record.isOnline = true
   expect([await sendAll(), record.photos]).toEqual([
     [200, 200, 200],

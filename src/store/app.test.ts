@@ -11,23 +11,23 @@ vi.mock('@/api/user', async actual => ({ ...(await actual<object>()), getUserInf
 setActivePinia(createPinia())
 const store = useAppStore()
 
-test('no answer undoes what came after its question', async () => {
+test('a late response does not overwrite newer user data', async () => {
   store.LOGIN({ token: 'T' })
-  const answers: ((record: UserRecord) => void)[] = []
-  vi.mocked(getUserInfo).mockImplementation(() => new Promise(resolve => answers.push(data => resolve({ code: 200, data }))))
+  const responses: ((record: UserRecord) => void)[] = []
+  vi.mocked(getUserInfo).mockImplementation(() => new Promise(resolve => responses.push(data => resolve({ code: 200, data }))))
   const [first, second, third] = [store.USERINFO(), store.USERINFO(), store.USERINFO()]
-  answers[1]!({ email: 'new@b.c' })
+  responses[1]!({ email: 'new@b.c' })
   await second
-  answers[0]!({ email: 'old@b.c' })
+  responses[0]!({ email: 'old@b.c' })
   await first
   expect(store.userInfo).toEqual({ email: 'new@b.c' })
   store.changInfo({ amount1: 'nickname', amount2: 'Sara' })
-  answers[2]!({ email: 'new@b.c', nickname: 'Amina' })
+  responses[2]!({ email: 'new@b.c', nickname: 'Amina' })
   await third
   expect(store.userInfo.nickname).toBe('Sara')
 })
 
-test('the same user finds everything as it was; another finds nothing of the former one', async () => {
+test('data and pages are kept if the same user signs in again, but not for another user', async () => {
   const onUserChange = vi.fn()
   clearOnUserChange(onUserChange)
   const signIn = async (uid: number) => {

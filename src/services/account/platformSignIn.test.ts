@@ -11,10 +11,10 @@ test.each<[SignInService, unknown, TextKey]>([
   ['wechat', { errMsg: 'WeChat is not installed on this device.' }, 'login.wechatNotInstalled'],
   ['wechat', { errMsg: 'not supported in a browser' }, 'login.wechatNotSupported'],
   ['wechat', undefined, 'request.unknownError'],
-])('%s fails with %j', (service, error, text) => {
-  expect(getSignInErrorMessage(service, error)).toBe(t(text))
+])('for a sign-in with %s, the error %j is shown as the text "%s"', (service, error, textKey) => {
+  expect(getSignInErrorMessage(service, error)).toBe(t(textKey))
 })
 
-test('the server’s own words are passed on', () => {
+test('an error message from the server is shown unchanged', () => {
   expect(getSignInErrorMessage('google', 'This account is locked')).toBe('This account is locked')
 })

@@ -17,24 +17,24 @@ const SURVEY = '/pages/survey/index'
 const DETAIL = '/pages/travels/travel_product_detail/index?id=7'
 
 test.each([
-  ['a known user goes Home', true, 'en', undefined, HOME],
-  ['or to what they wanted', true, 'en', DETAIL, DETAIL],
-  ['but not back to the door', true, 'en', '/pages/users/login/index?from=1', HOME],
-  ['nor to a page that there is not', true, 'en', '/pages/nowhere', HOME],
-  ['a new user meets the survey', false, 'en', undefined, SURVEY],
-  ['after what they wanted', false, 'en', DETAIL, DETAIL],
-  ['unless they read Chinese', undefined, 'zh-Hant', undefined, HOME],
-] as const)('%s', async (_, isComplete, language, wanted, reached) => {
+  ['a user who has completed the survey goes to Home', true, 'en', undefined, HOME],
+  ['a stored URL is opened instead of Home', true, 'en', DETAIL, DETAIL],
+  ['a stored URL of a sign-in page is ignored', true, 'en', '/pages/users/login/index?from=1', HOME],
+  ['a stored URL of an unknown page is ignored', true, 'en', '/pages/nowhere', HOME],
+  ['a new user goes to the survey', false, 'en', undefined, SURVEY],
+  ['a stored URL is opened instead of the survey', false, 'en', DETAIL, DETAIL],
+  ['the survey is skipped in Chinese', undefined, 'zh-Hant', undefined, HOME],
+] as const)('%s', async (_, isComplete, language, storedUrl, expectedUrl) => {
   await translator.setLocale(language)
   useAppStore().UPDATE_USERINFO({ isComplete })
   closeAllAndOpen('/pages/users/login/index')
-  if (wanted) Cache.set('login_back_url', wanted)
+  if (storedUrl) Cache.set('login_back_url', storedUrl)
   redirectAfterSignIn()
-  expect(toPageUrl(getTopPage()!)).toBe(reached)
+  expect(toPageUrl(getTopPage()!)).toBe(expectedUrl)
   expect(Cache.has('login_back_url')).toBe(false)
 })
 
-test('whoever was led to the survey is not reminded of it at Home the same day', async () => {
+test('opening the survey postpones its reminder on Home', async () => {
   await translator.setLocale('en')
   useAppStore().SETUID(7)
   closeAllAndOpen('/pages/users/login/index')
@@ -42,7 +42,7 @@ test('whoever was led to the survey is not reminded of it at Home the same day',
   expect(Date.now() - Number(storage.getItem('survey_remind_7'))).toBeLessThan(60_000)
 })
 
-test('they go back to the page that they came from as it stands, whatever doors they tried', () => {
+test('signing in returns to the page that was open before the sign-in pages', () => {
   switchTab('/pages/message/list')
   switchTab('/pages/travel/index')
   switchTab('/pages/message/list')
@@ -61,7 +61,7 @@ test('they go back to the page that they came from as it stands, whatever doors 
   expect(getTopPage(), 'who has left the door stays where they are').toBe(page)
 })
 
-test('a sign-in is repeated when it brought nothing; after one that did, only the user record is asked for again', async () => {
+test('a retry repeats the sign-in request only if that has returned no token', async () => {
   const signIn = vi.fn().mockResolvedValue({ code: 200, data: { token: 'T', uid: 7 } })
   signIn.mockResolvedValueOnce({ code: 200, data: null })
   vi.mocked(getUserInfo)
@@ -75,7 +75,7 @@ test('a sign-in is repeated when it brought nothing; after one that did, only th
   expect(useAppStore()).toMatchObject({ isLogin: true, userInfo: { uid: 7 } })
 })
 
-test('a form that was filled in waits for them, whatever else they wanted', () => {
+test('signing in returns to a form with unsaved input instead of opening the stored URL', () => {
   switchTab(HOME)
   openPage('/pages/restaurants/comment_add/index', { rid: 201 })
   const form = getTopPage()!

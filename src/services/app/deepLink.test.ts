@@ -19,29 +19,29 @@ test.each([
   ['tesmira://other/path?internalOrderId=1', undefined],
   ['https://www.tesmira.example/paypal/callback?internalOrderId=1', undefined],
   ['', undefined],
-])('%s', (link, values) => {
-  expect(parsePaypalReturn(link)).toEqual(values)
+])('parsePaypalReturn(%j) returns %j', (link, expectedQuery) => {
+  expect(parsePaypalReturn(link)).toEqual(expectedQuery)
 })
 
-test('each payment that comes back opens its screen when the start is over, also the same order cancelled again', async () => {
+test('PayPal’s return links open their page after the app has started, and duplicate reports are ignored', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   closeAllAndOpen(HOME)
-  let isReady = () => {}
-  void handleLinks(new Promise<void>(resolve => (isReady = resolve)))
+  let finishStart = () => {}
+  void handleLinks(new Promise<void>(resolve => (finishStart = resolve)))
   const openLink = vi.mocked(onDeepLink).mock.lastCall![0]
-  const opened = () => openPages.value.slice(1).map(({ query }) => query)
+  const getOpenedQueries = () => openPages.value.slice(1).map(({ query }) => query)
   const link = `${CALLBACK}?orderId=A%2FB&status=cancelled`
-  const values = { internalOrderId: 'A/B', status: 'cancelled' }
+  const expectedQuery = { internalOrderId: 'A/B', status: 'cancelled' }
 
   // the system reports the launch link twice
   const handledLinks = [openLink(link), openLink(link)]
-  expect(opened()).toEqual([])
-  isReady()
+  expect(getOpenedQueries()).toEqual([])
+  finishStart()
   await Promise.all(handledLinks)
-  expect(opened()).toEqual([values])
+  expect(getOpenedQueries()).toEqual([expectedQuery])
 
   vi.setSystemTime(Date.now() + 5000)
   await openLink(link)
   await openLink(`${CALLBACK}?orderId=7`)
-  expect(opened()).toEqual([values, values, { internalOrderId: '7' }])
+  expect(getOpenedQueries()).toEqual([expectedQuery, expectedQuery, { internalOrderId: '7' }])
 })

@@ -17,11 +17,11 @@ scope.run(() => {
 })
 
 /** Times of the requests, in seconds after the start. */
-let asked: number[]
+let requestTimes: number[]
 const mockStatuses = (...statuses: number[]) => {
   const start = Date.now()
   vi.stubGlobal('fetch', async () => {
-    asked.push((Date.now() - start) / 1000)
+    requestTimes.push((Date.now() - start) / 1000)
     return new Response('{}', { status: statuses.length > 1 ? statuses.shift() : statuses[0] })
   })
 }
@@ -30,14 +30,14 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'info').mockImplementation(() => {})
   vi.mocked(hasNetworkPermission).mockResolvedValue(true)
-  asked = []
+  requestTimes = []
   events.length = 0
   openDialogs.length = 0
   closeAllAndOpen(HOME)
 })
 afterEach(() => void vi.useRealTimers())
 
-test('a backend that answers at once leaves Home as it is', async () => {
+test('a successful first check does not reload Home, and its result is reused for a while', async () => {
   mockStatuses(200)
   const home = getTopPage()
   const checker = new HealthChecker()
@@ -48,25 +48,25 @@ test('a backend that answers at once leaves Home as it is', async () => {
   expect(events).toEqual([])
 
   expect(await checker.check()).toBe(true)
-  expect(asked).toEqual([0])
+  expect(requestTimes).toEqual([0])
   vi.setSystemTime(Date.now() - 365 * 86_400_000)
   await checker.check()
-  expect(asked).toHaveLength(2)
+  expect(requestTimes).toHaveLength(2)
 })
 
-test('failures are retried three times in all, ever more slowly', async () => {
+test('failed checks are retried three times in total, with increasing delays', async () => {
   mockStatuses(500)
   const checker = new HealthChecker()
   const outcome = checker.check()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(await outcome).toBe(false)
-  expect(asked).toEqual([0, 2, 6, 14])
+  expect(requestTimes).toEqual([0, 2, 6, 14])
   await vi.advanceTimersByTimeAsync(60_000)
   expect(await checker.check()).toBe(false)
-  expect(asked).toHaveLength(5)
+  expect(requestTimes).toHaveLength(5)
 })
 
-test('screens hear of a backend that comes back, and of one that goes', async () => {
+test('an event is emitted when the backend becomes reachable, and when it becomes unreachable', async () => {
   mockStatuses(503, 200, 404)
   const checker = new HealthChecker()
   const outcome = checker.check()
@@ -76,26 +76,26 @@ test('screens hear of a backend that comes back, and of one that goes', async ()
   expect(await checker.check()).toBe(false)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(events).toEqual(['ready', 'ENDPOINT_NOT_FOUND'])
-  expect(asked).toHaveLength(3)
+  expect(requestTimes).toHaveLength(3)
 })
 
 test.each([
-  ['Home alone starts anew', false],
-  ['what the user opened stays', true],
-])('after a permission that came late, %s', async (_, hasOpened) => {
+  ['Home is reloaded', false],
+  ['a page on top of Home stays open', true],
+])('after a delayed network permission, %s', async (_, hasOpenedPage) => {
   mockStatuses(200)
   vi.mocked(hasNetworkPermission).mockResolvedValueOnce(false)
   const outcome = new HealthChecker().check()
   await vi.advanceTimersByTimeAsync(2000)
   expect(await outcome).toBe(true)
-  if (hasOpened) openPage('/pages/paypal/callback/index')
+  if (hasOpenedPage) openPage('/pages/paypal/callback/index')
   const top = getTopPage()
   await vi.advanceTimersByTimeAsync(1000)
-  expect(getTopPage() === top).toBe(hasOpened)
+  expect(getTopPage() === top).toBe(hasOpenedPage)
   expect(events).toEqual(['ready'])
 })
 
-test('a permission that stays refused ends in a way to the settings', async () => {
+test('if the network permission stays denied, a dialog leads to the settings', async () => {
   mockStatuses(200)
   vi.mocked(hasNetworkPermission).mockResolvedValue(false)
   void new HealthChecker().check()
@@ -103,16 +103,16 @@ test('a permission that stays refused ends in a way to the settings', async () =
   expect(openDialogs).toHaveLength(0)
   await vi.advanceTimersByTimeAsync(2000)
   expect(openDialogs).toMatchObject([{ kind: 'modal', options: { title: 'Network Access Needed', showCancel: false } }])
-  expect(asked).toEqual([])
+  expect(requestTimes).toEqual([])
 })
 
 test.each([
   ['server.example/health', 'https://server.example/health'],
   ['HTTP://server.example/health', 'HTTP://server.example/health'],
   ['/api/health', '/api/health'],
-])('the address %s is asked as %s', async (url, sent) => {
+])('the URL %s is requested as %s', async (url, expectedUrl) => {
   const fetch = vi.fn(async (_url: string) => new Response('{}'))
   vi.stubGlobal('fetch', fetch)
   expect(await new HealthChecker({ url }).check()).toBe(true)
-  expect(fetch.mock.calls[0]?.[0]).toBe(sent)
+  expect(fetch.mock.calls[0]?.[0]).toBe(expectedUrl)
 })

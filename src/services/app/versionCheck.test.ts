@@ -12,7 +12,7 @@ vi.mock('@/platform/opener', () => ({ openExternally: vi.fn() }))
 vi.mock('@/platform/backKey', () => ({ exitApp: vi.fn() }))
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
 
-const mockVersion = (data: unknown) => vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, data } })
+const mockRelease = (data: unknown) => vi.mocked(send).mockResolvedValue({ status: 200, body: { code: 200, data } })
 const NEWER = { latestVersionCode: 100700, updateDescription: 'Faster maps', downloadUrl: 'https://store.example/app' }
 
 async function check(options = { checkInterval: 0 }) {
@@ -37,14 +37,14 @@ test.each<[unknown, boolean]>([
   [{ latestVersionCode: 100600 }, false],
   [{ latestVersionCode: 'soon' }, false],
   [{}, false],
-])('%o is offered: %s', async (record, offered) => {
-  mockVersion(record)
-  expect((await check()) !== undefined).toBe(offered)
+])('the release %o is offered as an update: %s', async (release, isOffered) => {
+  mockRelease(release)
+  expect((await check()) !== undefined).toBe(isOffered)
   expect(storage.getItem('lastVersionCheck')).toBeTruthy()
 })
 
-test('an update can wait, a forced one cannot', async () => {
-  mockVersion(NEWER)
+test('an optional update can be postponed, a forced one cannot', async () => {
+  mockRelease(NEWER)
   const dialog = await check()
   expect(dialog?.options).toMatchObject({ content: 'Faster maps', showCancel: true })
   dialog?.answer(false)
@@ -52,7 +52,7 @@ test('an update can wait, a forced one cannot', async () => {
   expect(openExternally).not.toHaveBeenCalled()
 
   // a dialog that cannot be rendered would block the app at every start
-  mockVersion({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
+  mockRelease({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
   const forced = await check()
   expect(forced?.options).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })
   forced?.answer(false)
@@ -63,8 +63,8 @@ test('an update can wait, a forced one cannot', async () => {
   expect(exitApp).toHaveBeenCalled()
 })
 
-test('an address that does not open leaves the app running, and says so', async () => {
-  mockVersion({ ...NEWER, downloadUrl: 'javascript:alert(1)' })
+test('if the download URL cannot be opened, an error is shown and the app stays open', async () => {
+  mockRelease({ ...NEWER, downloadUrl: 'javascript:alert(1)' })
   vi.mocked(openExternally).mockResolvedValue(false)
   const dialog = await check()
   dialog?.answer(true)
@@ -74,18 +74,18 @@ test('an address that does not open leaves the app running, and says so', async 
   expect(exitApp).not.toHaveBeenCalled()
 })
 
-test('one check a day, whatever happens to the clock; a failed one does not count', async () => {
+test('updates are checked once a day, and again after a failure or if the clock is set back', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.mocked(send).mockRejectedValueOnce(new Error('busy'))
-  const daily = new VersionChecker()
-  await daily.checkVersion()
-  mockVersion({})
-  await daily.checkVersion()
-  await daily.checkVersion()
+  const checker = new VersionChecker()
+  await checker.checkVersion()
+  mockRelease({})
+  await checker.checkVersion()
+  await checker.checkVersion()
   expect(send).toHaveBeenCalledTimes(2)
-  await daily.checkVersion(true)
+  await checker.checkVersion(true)
   expect(send).toHaveBeenCalledTimes(3)
   vi.setSystemTime(new Date('2026-01-01T08:00:00Z'))
-  await daily.checkVersion()
+  await checker.checkVersion()
   expect(send).toHaveBeenCalledTimes(4)
 })

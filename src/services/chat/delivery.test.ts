@@ -5,12 +5,12 @@ vi.mock('@/api/message', () => ({ sendMessage: vi.fn(), getMessageDetailList: vi
 
 let uid = 0
 /** The conversation on the server; undefined while the server cannot be reached. */
-let server: MessageRow[] | undefined
-const chat = () => ({ uid: String(uid), sessionId: '0', userId: '7' })
+let serverMessages: MessageRow[] | undefined
+const getChat = () => ({ uid: String(uid), sessionId: '0', userId: '7' })
 const failToConnect = () => Promise.reject(new Error('Network error'))
 
 /** Simulates an app start with the stored data. */
-async function start() {
+async function startApp() {
   vi.resetModules()
   const pinia = await import('pinia')
   pinia.setActivePinia(pinia.createPinia())
@@ -22,82 +22,82 @@ async function start() {
   vi.mocked(getMessageDetailList).mockImplementation((async () => {
     // long enough for all retries to end
     vi.advanceTimersByTime(10_000)
-    return server ? { data: { list: server, receivedCount: server.length } } : failToConnect()
+    return serverMessages ? { data: { list: serverMessages, receivedCount: serverMessages.length } } : failToConnect()
   }) as never)
   const outbox = await import('./outbox')
-  await outbox.loadOutbox(chat().uid)
-  return { ...outbox, ...(await import('./delivery')), ...(await import('./chatMessages')), user, send, words: () => send.mock.calls.map(([{ content }]) => content) }
+  await outbox.loadOutbox(getChat().uid)
+  return { ...outbox, ...(await import('./delivery')), ...(await import('./chatMessages')), user, send, getSentTexts: () => send.mock.calls.map(([{ content }]) => content) }
 }
 
 beforeEach(() => {
   uid++
-  server = []
+  serverMessages = []
   vi.restoreAllMocks()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.useFakeTimers({ toFake: ['Date', 'performance'] })
 })
 
-test('words are a message from their first moment, and have the server’s id once it has given one', async () => {
-  const { sendText, send, getOutgoingMessagesOfChat, getSessionMessages } = await start()
-  let answer = (_: object) => {}
-  send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
-  const sent = sendText(chat(), ' Yes ')
-  expect(getOutgoingMessagesOfChat(chat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
-  answer({ data: { id: 8 } })
+test('a message is shown while it is being sent, and then gets its id from the server', async () => {
+  const { sendText, send, getOutgoingMessagesOfChat, getSessionMessages } = await startApp()
+  let respond = (_: object) => {}
+  send.mockReturnValueOnce(new Promise(resolve => (respond = resolve)) as never)
+  const sent = sendText(getChat(), ' Yes ')
+  expect(getOutgoingMessagesOfChat(getChat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
+  respond({ data: { id: 8 } })
   expect(await sent).toMatchObject({ id: 8, status: 'SENT' })
   expect(send).toHaveBeenLastCalledWith({ receiverId: '7', content: 'Yes', source: 'TRAVEL_PRODUCT', type: 'text' })
-  expect(await getSessionMessages(chat())).toMatchObject([{ id: 8, status: 'SENT' }])
+  expect(await getSessionMessages(getChat())).toMatchObject([{ id: 8, status: 'SENT' }])
 })
 
-test('messages go out one after the other, and none in the name of another user', async () => {
-  const { sendText, send, words, user } = await start()
-  let answer = (_: object) => {}
-  send.mockImplementation((() => new Promise(resolve => (answer = resolve))) as never)
-  const [, second, third] = ['one', 'two', 'three'].map(content => sendText(chat(), content))
-  expect(words()).toEqual(['one'])
-  answer({ data: { id: 1 } })
-  await vi.waitFor(() => expect(words()).toEqual(['one', 'two']))
+test('messages are sent one after another, and not after another user has signed in', async () => {
+  const { sendText, send, getSentTexts, user } = await startApp()
+  let respond = (_: object) => {}
+  send.mockImplementation((() => new Promise(resolve => (respond = resolve))) as never)
+  const [, second, third] = ['one', 'two', 'three'].map(content => sendText(getChat(), content))
+  expect(getSentTexts()).toEqual(['one'])
+  respond({ data: { id: 1 } })
+  await vi.waitFor(() => expect(getSentTexts()).toEqual(['one', 'two']))
   user.SETUID('another')
-  answer({ data: { id: 2 } })
+  respond({ data: { id: 2 } })
   expect(await second).toMatchObject({ status: 'SENT' })
   expect(await third).toMatchObject({ status: 'FAILED' })
-  expect(words()).toEqual(['one', 'two'])
+  expect(getSentTexts()).toEqual(['one', 'two'])
 })
 
-test('whoever has signed out leaves no message behind', async () => {
-  const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await start()
-  const mine = chat()
+test('no messages are stored after the user has signed out', async () => {
+  const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await startApp()
+  const ownChat = getChat()
   send.mockImplementationOnce(failToConnect)
-  server = undefined
-  await sendText(mine, 'No')
-  server = [arrived({ content: 'No' })]
-  const looking = resolveUnconfirmedMessages(mine.uid)
-  let answer = (_: object) => {}
-  send.mockReturnValueOnce(new Promise(resolve => (answer = resolve)) as never)
-  const sent = sendText(mine, 'Yes')
+  serverMessages = undefined
+  await sendText(ownChat, 'No')
+  serverMessages = [createServerMessage({ content: 'No' })]
+  const resolving = resolveUnconfirmedMessages(ownChat.uid)
+  let respond = (_: object) => {}
+  send.mockReturnValueOnce(new Promise(resolve => (respond = resolve)) as never)
+  const sent = sendText(ownChat, 'Yes')
   user.LOGOUT()
-  answer({ data: { id: 8 } })
-  await Promise.all([sent, looking])
-  expect(await getSessionMessages(mine)).toEqual([])
+  respond({ data: { id: 8 } })
+  await Promise.all([sent, resolving])
+  expect(await getSessionMessages(ownChat)).toEqual([])
 })
 
-test('nobody looks for a message among those of the next user', async () => {
-  const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await start()
-  const mine = chat()
+test('unconfirmed messages are not looked for after another user has signed in', async () => {
+  const { sendText, send, resolveUnconfirmedMessages, getSessionMessages, user } = await startApp()
+  const ownChat = getChat()
   send.mockImplementation(failToConnect)
-  server = undefined
-  await sendText(mine, 'Yes')
-  server = [arrived()]
+  serverMessages = undefined
+  await sendText(ownChat, 'Yes')
+  serverMessages = [createServerMessage()]
   user.SETUID('another')
-  await resolveUnconfirmedMessages(mine.uid)
-  expect(await getSessionMessages(mine)).toEqual([])
+  await resolveUnconfirmedMessages(ownChat.uid)
+  expect(await getSessionMessages(ownChat)).toEqual([])
 })
 
-test('a message that met an ended sign-in goes out after the next one', async () => {
-  const { sendText, send, user } = await start()
+test('a message that fails because the session has expired is sent after the next sign-in', async () => {
+  const { sendText, send, user } = await startApp()
   const { SignInRequiredError } = await import('@/utils/server/errors')
   send.mockRejectedValueOnce(new SignInRequiredError({})).mockResolvedValueOnce({ code: 200, data: { id: 1 } })
-  const sent = sendText(chat(), 'Yes')
+  const sent = sendText(getChat(), 'Yes')
   user.LOGOUT()
   await vi.waitFor(() => expect(send).toHaveBeenCalledTimes(1))
   user.LOGIN({ token: 'new' })
@@ -106,51 +106,54 @@ test('a message that met an ended sign-in goes out after the next one', async ()
   expect(await sent).toMatchObject({ status: 'SENT' })
 })
 
-const arrived = (given: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userId: uid, content: 'Yes', time: Date.now(), ...given })
+const createServerMessage = (fields: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userId: uid, content: 'Yes', time: Date.now(), ...fields })
 
-test('a message without an answer is looked for, and goes out again only where it has not arrived', async () => {
-  const { sendText, deliverMessage, send, findOutgoingMessage } = await start()
+test('after a lost response, a message is sent again only if it has not arrived', async () => {
+  const { sendText, deliverMessage, send, findOutgoingMessage } = await startApp()
   send.mockImplementation(async () => {
-    server!.push(arrived())
+    serverMessages!.push(createServerMessage())
     return failToConnect()
   })
-  expect(await sendText(chat(), 'Yes')).toMatchObject({ id: 7, status: 'SENT' })
+  expect(await sendText(getChat(), 'Yes')).toMatchObject({ id: 7, status: 'SENT' })
 
   send.mockImplementation(failToConnect)
-  const failed = await sendText(chat(), 'No')
+  const failed = await sendText(getChat(), 'No')
   expect(failed).toMatchObject({ status: 'FAILED' })
   // the outcome is unknown
-  server = undefined
+  serverMessages = undefined
   await deliverMessage(failed)
   expect(send).toHaveBeenCalledTimes(2)
   // the message arrived late, and others have been written since
-  server = [arrived({ id: 9, content: 'No' }), ...Array.from({ length: 3 }, (_, index) => arrived({ id: index + 10, userId: 7, time: Date.now() + index }))]
+  serverMessages = [
+    createServerMessage({ id: 9, content: 'No' }),
+    ...Array.from({ length: 3 }, (_, index) => createServerMessage({ id: index + 10, userId: 7, time: Date.now() + index })),
+  ]
   expect(await deliverMessage(findOutgoingMessage(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-test('what the app left on its way when it ended is looked for before it goes out again', async () => {
-  const first = await start()
+test('messages that were being sent when the app was closed are sent again only if they have not arrived', async () => {
+  const first = await startApp()
   first.send.mockReturnValue(new Promise(() => {}))
-  for (const content of ['Yes', 'No']) void first.sendText({ ...chat(), userId: content }, content)
-  const { getOutgoingMessagesOfUser: getOutgoingOfUser, deliverMessage, send, words } = await start()
-  const left = getOutgoingOfUser(chat().uid)
-  expect(left.map(({ status }) => status)).toEqual(['FAILED', 'FAILED'])
-  server = [arrived()]
+  for (const content of ['Yes', 'No']) void first.sendText({ ...getChat(), userId: content }, content)
+  const { getOutgoingMessagesOfUser: getOutgoingOfUser, deliverMessage, send, getSentTexts } = await startApp()
+  const interruptedMessages = getOutgoingOfUser(getChat().uid)
+  expect(interruptedMessages.map(({ status }) => status)).toEqual(['FAILED', 'FAILED'])
+  serverMessages = [createServerMessage()]
   send.mockResolvedValue({ code: 200, data: { id: 8 } })
-  for (const message of left) expect(await deliverMessage(message)).toMatchObject({ status: 'SENT' })
-  expect(words()).toEqual(['No'])
+  for (const message of interruptedMessages) expect(await deliverMessage(message)).toMatchObject({ status: 'SENT' })
+  expect(getSentTexts()).toEqual(['No'])
 })
 
-test('on a full phone what was not sent stays for as long as the app runs', async () => {
+test('if the phone’s storage is full, unsent messages are kept until the app is closed', async () => {
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Full', 'QuotaExceededError')
   })
-  const { sendText, deliverMessage, send, getUnsentMessagesOfUser: getUnsentOfUser } = await start()
+  const { sendText, deliverMessage, send, getUnsentMessagesOfUser: getUnsentOfUser } = await startApp()
   const { RefusedError } = await import('@/utils/server/errors')
   send.mockRejectedValueOnce(new RefusedError('Busy')).mockResolvedValueOnce({ code: 200, data: {} })
-  const failed = await sendText(chat(), 'Yes')
-  expect(getUnsentOfUser(chat().uid)).toEqual([failed])
+  const failed = await sendText(getChat(), 'Yes')
+  expect(getUnsentOfUser(getChat().uid)).toEqual([failed])
   await deliverMessage(failed)
-  expect(getUnsentOfUser(chat().uid)).toEqual([])
+  expect(getUnsentOfUser(getChat().uid)).toEqual([])
 })

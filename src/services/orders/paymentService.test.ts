@@ -28,12 +28,12 @@ test.each([
   ...[0, -1, 'ask', undefined, Infinity].map((totalPrice): [object, string] => [{ totalPrice }, 'Invalid totalPrice']),
   [{ currency: undefined }, 'Missing currency'],
   [{ description: '' }, 'Missing description'],
-])('a payment with %j is not sent', async (wrong, message) => {
-  await expect(paymentService.unifiedOrder({ ...validRequest, ...wrong })).rejects.toThrow(message)
+])('a payment with %o is not sent', async (invalidFields, message) => {
+  await expect(paymentService.unifiedOrder({ ...validRequest, ...invalidFields })).rejects.toThrow(message)
   expect(getSentPayments()).toEqual([])
 })
 
-test('a payment is prepared for each service in its own form', async () => {
+test('a prepared payment contains the data that its payment service needs', async () => {
   mockPayment({ paymentUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC', qrCode: 'code' })
   expect(await paymentService.unifiedOrder(validRequest)).toEqual({
     provider: 'paypal',
@@ -50,7 +50,7 @@ test('a payment is prepared for each service in its own form', async () => {
 
 const order = { orderId: 7, orderNumber: 'T7', productName: 'Hunza', amount: 12.5, currency: 'USD' }
 
-test('without an address of PayPal, or a browser to open it, nothing is under way', async () => {
+test('a PayPal payment fails if its page cannot be opened, and its stored data can be read only once', async () => {
   mockPayment({})
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   mockPayment({ paymentUrl: 'javascript:alert(1)' })
@@ -63,7 +63,7 @@ test('without an address of PayPal, or a browser to open it, nothing is under wa
   expect([consumePendingPayment(), consumePendingPayment()]).toEqual([{ orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
 })
 
-test('a payment that may have been taken is known until that is clear, whatever else is paid meanwhile', async () => {
+test('an unconfirmed PayPal payment stays stored, even if another order is paid', async () => {
   vi.mocked(capturePayPalOrder).mockImplementation(async ({ internalOrderId }) => {
     if (internalOrderId === 7) throw new SignInRequiredError({})
     return { code: 200, data: null }
@@ -73,7 +73,7 @@ test('a payment that may have been taken is known until that is clear, whatever 
   expect([7, 8].map(getPendingCapture)).toEqual(['EC-7', undefined])
 })
 
-test('the reason of a refusal is kept until the next attempt', async () => {
+test('the error message of a refused payment is stored until the next attempt', async () => {
   storePendingPayment({ error: 'of another order' })
   vi.mocked(unifiedPaymentOrder).mockRejectedValueOnce(new RefusedError('CURRENCY_NOT_SUPPORTED'))
   await expect(payOrder(order, 'paypal')).rejects.toThrow('CURRENCY_NOT_SUPPORTED')
@@ -84,7 +84,7 @@ test('the reason of a refusal is kept until the next attempt', async () => {
   expect(storage.getItem('paypal_pending_error_msg')).toBe('')
 })
 
-test('what the phone has no app for is refused before anything is asked; WeChat gets what the server prepared', async () => {
+test('a payment whose app is missing is not sent, and WeChat gets the payment data from the server', async () => {
   vi.mocked(canPayBy).mockResolvedValueOnce(false)
   await expect(payOrder(order, 'zhifubao')).rejects.toThrow('Alipay cannot be used on this phone')
   expect(getSentPayments()).toEqual([])

@@ -4,10 +4,10 @@ import { useAppStore } from '@/store/app'
 import { openPage, openPages, closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { showPaymentResult } from './useOrder'
 
-test('who has left a payment hears of it, and nobody else who has signed in since', () => {
+test('a payment result is shown after the user has left the checkout, but not to another user', () => {
   setActivePinia(createPinia())
   const store = useAppStore()
-  for (const next of [1, 2]) {
+  for (const nextUserId of [1, 2]) {
     store.LOGIN({ token: 'token' })
     store.SETUID(1)
     closeAllAndOpen('/pages/index/index')
@@ -17,8 +17,8 @@ test('who has left a payment hears of it, and nobody else who has signed in sinc
     closeAllAndOpen('/pages/index/index')
     store.LOGOUT()
     store.LOGIN({ token: 'another' })
-    store.SETUID(next)
+    store.SETUID(nextUserId)
     showPaymentResult(checkout, { order_id: 7, status: 1 })
-    expect(openPages.value.map(({ path }) => path)).toEqual(['/pages/index/index', ...(next === 1 ? ['/pages/order_pay_status/index'] : [])])
+    expect(openPages.value.map(({ path }) => path)).toEqual(['/pages/index/index', ...(nextUserId === 1 ? ['/pages/order_pay_status/index'] : [])])
   }
 })

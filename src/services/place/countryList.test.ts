@@ -5,8 +5,8 @@ import { clearCountryListCache, loadCountryList } from './countryList'
 
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
 const requests = vi.mocked(send)
-const answer = (data: unknown) => void requests.mockResolvedValue({ status: 200, body: { code: 200, data } })
-const positions = () => requests.mock.calls.map(([{ url }]) => new URL(url, 'http://x').search)
+const mockResponse = (data: unknown) => void requests.mockResolvedValue({ status: 200, body: { code: 200, data } })
+const getSentQueries = () => requests.mock.calls.map(([{ url }]) => new URL(url, 'http://x').search)
 const malaysia = { countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '/my.png', continent: 'Asia' }
 
 beforeEach(() => {
@@ -16,29 +16,29 @@ beforeEach(() => {
   locationCache.clearCachedLocation()
 })
 
-test('the list is asked for once a day, near the phone’s position while that is current', async () => {
-  answer([malaysia])
+test('the country list is cached for a day, and requested with the position only if that is recent', async () => {
+  mockResponse([malaysia])
   locationCache.cacheLocation(3.14, 101.69)
   expect(await loadCountryList()).toEqual([malaysia])
   expect(await loadCountryList()).toEqual([malaysia])
-  expect(positions()).toEqual(['?longitude=101.69&latitude=3.14'])
+  expect(getSentQueries()).toEqual(['?longitude=101.69&latitude=3.14'])
 
   vi.advanceTimersByTime(86_400_001)
   await loadCountryList()
-  expect(positions()[1]).toBe('?longitude=&latitude=')
+  expect(getSentQueries()[1]).toBe('?longitude=&latitude=')
 })
 
-test('an answer that comes after a language switch is not kept', async () => {
-  answer([malaysia])
-  const late = loadCountryList()
+test('a response that arrives after a language change is not cached', async () => {
+  mockResponse([malaysia])
+  const pendingList = loadCountryList()
   storage.setItem('locale', 'ar')
-  expect(await late).toEqual([malaysia])
+  expect(await pendingList).toEqual([malaysia])
   expect(Cache.has('countryList')).toBe(false)
 })
 
-test('an empty, garbled or failed answer is not kept', async () => {
-  for (const nothing of [[], null, 'maintenance', [null, {}, 7]]) {
-    answer(nothing)
+test('empty, invalid and failed responses are not cached, and invalid cached rows are ignored', async () => {
+  for (const data of [[], null, 'maintenance', [null, {}, 7]]) {
+    mockResponse(data)
     expect(await loadCountryList()).toBeNull()
   }
   requests.mockResolvedValueOnce({ status: 200, body: { code: 500, message: 'Server busy' } })
@@ -46,9 +46,9 @@ test('an empty, garbled or failed answer is not kept', async () => {
   expect(Cache.has('countryList')).toBe(false)
 
   Cache.set('countryList', 'garbage' as never)
-  answer([null, malaysia, { ...malaysia, countryName: 7, phoneCode: 60, flagUrl: null }])
-  const usable = [malaysia, { ...malaysia, countryName: '7', phoneCode: '60', flagUrl: '' }]
-  expect(await loadCountryList()).toEqual(usable)
+  mockResponse([null, malaysia, { ...malaysia, countryName: 7, phoneCode: 60, flagUrl: null }])
+  const validCountries = [malaysia, { ...malaysia, countryName: '7', phoneCode: '60', flagUrl: '' }]
+  expect(await loadCountryList()).toEqual(validCountries)
   // as stored by an older version of the app
   Cache.set('countryList', [null, { ...malaysia, countryName: 7 }] as never)
   expect(await loadCountryList()).toEqual([{ ...malaysia, countryName: '7' }])

@@ -13,37 +13,37 @@ beforeEach(() => {
 })
 afterEach(() => translator.setLocale('en'))
 
-const city = () => getUserCurrentCity()?.userLangCityName
+const getCityName = () => getUserCurrentCity()?.userLangCityName
 const KUALA_LUMPUR = { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY' }
 
-test('a city stays known until another takes its place; after a while the position may tell another', () => {
+test('the current city stays stored until it is replaced, but is fresh only for a while', () => {
   storeAutoCity(KUALA_LUMPUR)
   vi.advanceTimersByTime(CACHE_DURATIONS.AUTO_CITY - 1)
-  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
+  expect([getCityName(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
   vi.advanceTimersByTime(1)
-  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', false])
+  expect([getCityName(), isCityFresh()]).toEqual(['Kuala Lumpur', false])
 
   selectCity({ cityId: 5, name: 'Xi’an', localName: '西安' })
   expect(getUserCurrentCity()).toMatchObject({ cityId: 5, userLangCityName: 'Xi’an', localCityName: '西安' })
   vi.advanceTimersByTime(CACHE_DURATIONS.USER_SELECTED_CITY)
-  expect([city(), isCityFresh()]).toEqual(['Xi’an', false])
+  expect([getCityName(), isCityFresh()]).toEqual(['Xi’an', false])
   storeAutoCity(KUALA_LUMPUR)
-  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
+  expect([getCityName(), isCityFresh()]).toEqual(['Kuala Lumpur', true])
   clearCurrentCity()
-  expect([city(), isCityFresh()]).toEqual([undefined, false])
+  expect([getCityName(), isCityFresh()]).toEqual([undefined, false])
 })
 
-test('a garbled city counts as none, and one from a clock since set back as old', () => {
-  for (const garbage of ['garbage', { userLangCityName: 'Nowhere', timestamp: Date.now() }]) {
-    storage.setItem('AUTO_CITY', garbage as never)
-    expect([city(), isCityFresh()]).toEqual([undefined, false])
+test('an invalid stored city is ignored, and one with a future time is not fresh', () => {
+  for (const invalidCity of ['garbage', { userLangCityName: 'Nowhere', timestamp: Date.now() }]) {
+    storage.setItem('AUTO_CITY', invalidCity as never)
+    expect([getCityName(), isCityFresh()]).toEqual([undefined, false])
   }
   storeAutoCity(KUALA_LUMPUR)
   vi.setSystemTime(new Date('2026-01-01'))
-  expect([city(), isCityFresh()]).toEqual(['Kuala Lumpur', false])
+  expect([getCityName(), isCityFresh()]).toEqual(['Kuala Lumpur', false])
 })
 
-test('another language gives the city another name, and changes nothing else', async () => {
+test('after a language change, only the name of the city is updated', async () => {
   selectCity({ cityId: 5, name: 'Xi’an', countryCode: 'CN' })
   await translateCityName()
   expect(getCityList).not.toHaveBeenCalled()

@@ -8,24 +8,24 @@ import { reviewPrompt } from './reviewPrompt'
 const DAY = 86_400_000
 
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
-const testFlight = vi.hoisted(() => ({ on: false }))
+const testFlight = vi.hoisted(() => ({ isActive: false }))
 vi.mock('@/platform/rating', () => ({
   appRating: { openAppstore: vi.fn(async () => {}), iosRequestReview: vi.fn(async () => {}), review: vi.fn() },
-  isTestFlight: async () => testFlight.on,
+  isTestFlight: async () => testFlight.isActive,
 }))
 
-const phone = (osName: string, language = 'en-GB', region = language.split('-')[1] ?? '') =>
+const mockPhone = (osName: string, language = 'en-GB', region = language.split('-')[1] ?? '') =>
   vi.mocked(getSystemInfo).mockReturnValue({ osName, language, region } as ReturnType<typeof getSystemInfo>)
-const record = () => storage.getItem('review_prompt_data') || undefined
-const pass = (days: number) => vi.setSystemTime(Date.now() + days * DAY)
+const getRecord = () => storage.getItem('review_prompt_data') || undefined
+const advanceDays = (days: number) => vi.setSystemTime(Date.now() + days * DAY)
 
 /** Triggers the prompt, answers its dialog, and returns whether there was one. */
-async function isAsked(answer = false) {
-  const asked = reviewPrompt.promptReview()
+async function triggerPrompt(answer = false) {
+  const prompting = reviewPrompt.promptReview()
   await vi.advanceTimersByTimeAsync(0)
   const [dialog] = openDialogs
   if (dialog?.kind === 'modal') dialog.answer(answer)
-  await asked
+  await prompting
   return dialog !== undefined
 }
 
@@ -34,50 +34,50 @@ beforeEach(() => {
   vi.spyOn(console, 'log').mockImplementation(() => {})
   vi.clearAllMocks()
   storage.removeItem('review_prompt_data')
-  testFlight.on = false
-  phone('Android')
+  testFlight.isActive = false
+  mockPhone('Android')
 })
 afterEach(() => void vi.useRealTimers())
 
-const engage = () => (['launch', 'launch', 'favorite'] as const).forEach(event => reviewPrompt.record(event))
+const recordEnoughEvents = () => (['launch', 'launch', 'favorite'] as const).forEach(event => reviewPrompt.record(event))
 
-test('asks after two launches and one activity, and then pauses', async () => {
+test('the prompt is shown after two launches and one activity, and then pauses', async () => {
   reviewPrompt.record('favorite')
   reviewPrompt.record('launch')
-  expect(await isAsked()).toBe(false)
+  expect(await triggerPrompt()).toBe(false)
   reviewPrompt.record('launch')
-  expect(await isAsked()).toBe(true)
-  pass(6.9)
-  expect(await isAsked()).toBe(false)
-  pass(0.1)
-  expect(await isAsked(true)).toBe(true)
+  expect(await triggerPrompt()).toBe(true)
+  advanceDays(6.9)
+  expect(await triggerPrompt()).toBe(false)
+  advanceDays(0.1)
+  expect(await triggerPrompt(true)).toBe(true)
   expect(appRating.openAppstore).toHaveBeenCalledWith({ androidPkg: 'com.tesmira.app' })
-  pass(179.9)
-  expect(await isAsked()).toBe(false)
-  pass(0.1)
-  expect(await isAsked()).toBe(true)
+  advanceDays(179.9)
+  expect(await triggerPrompt()).toBe(false)
+  advanceDays(0.1)
+  expect(await triggerPrompt()).toBe(true)
 })
 
 test.each([
   ['Google Play', 'en-GB', 'gb', 90],
-  ['Google Play, without a word from the system', '', '', 90],
+  ['Google Play by default', '', '', 90],
   ['another store', 'zh-CN', 'CN', 365],
   ['another store', 'en-SG', 'SG', 365],
-])('a phone of %s (%s) has three prompts in its window', async (_, language, region, days) => {
-  phone('Android', language, region)
-  engage()
+])('with %s (language "%s", region "%s"), the prompt is shown at most three times in %d days', async (_, language, region, days) => {
+  mockPhone('Android', language, region)
+  recordEnoughEvents()
   for (const pause of [0, 10, 10]) {
-    pass(pause)
-    expect(await isAsked()).toBe(true)
+    advanceDays(pause)
+    expect(await triggerPrompt()).toBe(true)
   }
-  pass(days - 20)
-  expect(await isAsked()).toBe(false)
-  pass(0.1)
-  expect(await isAsked()).toBe(true)
+  advanceDays(days - 20)
+  expect(await triggerPrompt()).toBe(false)
+  advanceDays(0.1)
+  expect(await triggerPrompt()).toBe(true)
 })
 
-test('two screens that ask at once show one dialog', async () => {
-  engage()
+test('two simultaneous prompts open only one dialog', async () => {
+  recordEnoughEvents()
   void reviewPrompt.promptReview()
   void reviewPrompt.promptReview()
   await vi.advanceTimersByTimeAsync(0)
@@ -85,56 +85,56 @@ test('two screens that ask at once show one dialog', async () => {
   openDialogs.splice(0)
 })
 
-test('on iPhones the system is asked, but not in a test build', async () => {
-  phone('iOS')
-  engage()
-  testFlight.on = true
-  await isAsked()
+test('iPhones show the system’s rating dialog, but not in a TestFlight build', async () => {
+  mockPhone('iOS')
+  recordEnoughEvents()
+  testFlight.isActive = true
+  await triggerPrompt()
   expect(appRating.iosRequestReview).not.toHaveBeenCalled()
-  expect(record()).toMatchObject({ reviewPromptShownCount: 0, reviewAttemptCount: 1 })
+  expect(getRecord()).toMatchObject({ reviewPromptShownCount: 0, reviewAttemptCount: 1 })
 
-  testFlight.on = false
-  pass(180)
+  testFlight.isActive = false
+  advanceDays(180)
   vi.mocked(appRating.iosRequestReview).mockRejectedValueOnce(new Error('busy'))
   vi.spyOn(console, 'warn').mockImplementationOnce(() => {})
-  await isAsked()
-  expect(record()).toMatchObject({ reviewPromptShownCount: 1, reviewAttemptCount: 1 })
-  pass(7)
-  await isAsked()
-  expect(record()).toMatchObject({ reviewPromptShownCount: 2, guidePromptShownCount: 2, reviewAttemptCount: 2 })
+  await triggerPrompt()
+  expect(getRecord()).toMatchObject({ reviewPromptShownCount: 1, reviewAttemptCount: 1 })
+  advanceDays(7)
+  await triggerPrompt()
+  expect(getRecord()).toMatchObject({ reviewPromptShownCount: 2, guidePromptShownCount: 2, reviewAttemptCount: 2 })
 })
 
-test('a clock set back by a year does not silence the prompt for a year', async () => {
-  engage()
-  expect(await isAsked()).toBe(true)
-  pass(-365)
+test('setting the clock back by a year does not block the prompt for a year', async () => {
+  recordEnoughEvents()
+  expect(await triggerPrompt()).toBe(true)
+  advanceDays(-365)
   reviewPrompt.record('launch')
-  expect(await isAsked()).toBe(false)
-  pass(7)
-  expect(await isAsked()).toBe(true)
+  expect(await triggerPrompt()).toBe(false)
+  advanceDays(7)
+  expect(await triggerPrompt()).toBe(true)
 })
 
-test('the server can raise the thresholds, never lower the pause', async () => {
-  const reply = (rules: object) => vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ rules })))
-  engage()
-  reply({ minFavoriteCount: 2, cooldownDays: 3 })
+test('the server can require more events, but not shorten the pause', async () => {
+  const mockServerRules = (rules: object) => vi.stubGlobal('fetch', async () => new Response(JSON.stringify({ rules })))
+  recordEnoughEvents()
+  mockServerRules({ minFavoriteCount: 2, cooldownDays: 3 })
   await reviewPrompt.loadConfigFromServer('https://server.example/rating')
-  expect(await isAsked()).toBe(false)
+  expect(await triggerPrompt()).toBe(false)
   reviewPrompt.record('favorite')
-  expect(await isAsked()).toBe(true)
-  pass(6)
-  expect(await isAsked()).toBe(false)
-  reply({})
+  expect(await triggerPrompt()).toBe(true)
+  advanceDays(6)
+  expect(await triggerPrompt()).toBe(false)
+  mockServerRules({})
   await reviewPrompt.loadConfigFromServer('https://server.example/rating')
 })
 
-test('an unknown event is named on the log and changes nothing', () => {
-  engage()
-  const before = record()
+test('an unknown event is logged and not counted', () => {
+  recordEnoughEvents()
+  const before = getRecord()
   const warn = vi.spyOn(console, 'warn').mockImplementationOnce(() => {})
   reviewPrompt.record('dance' as 'like')
   expect(warn).toHaveBeenCalledWith('[reviewPrompt] Unknown event:', 'dance')
-  expect(record()).toEqual(before)
+  expect(getRecord()).toEqual(before)
   expect(reviewPrompt.testScenario(['comment', 'dance']).testData.commentCount).toBe(1)
-  expect(record()).toEqual(before)
+  expect(getRecord()).toEqual(before)
 })

@@ -2,12 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { loadStorage } from '@/platform/storage'
 
-/** The server's next responses, and the requests it has received. */
+/** The server's next responses, the requests it has received, and the simulated compression of photos. */
 const server = {
-  uploads: [] as { tempId: string; signal: AbortSignal; progress: (percent: number) => void; accept: (taskId: string) => void; fail: (why: unknown) => void }[],
-  asked: [] as string[],
-  makesSmall: async (photo: File) => new File([photo], 'small.jpg', { type: 'image/jpeg' }),
-  says: (_taskId: string): unknown => ({ status: 'PROCESSING', progress: 41 }),
+  uploads: [] as { tempId: string; signal: AbortSignal; progress: (percent: number) => void; accept: (taskId: string) => void; fail: (error: unknown) => void }[],
+  statusRequests: [] as string[],
+  compress: async (photo: File) => new File([photo], 'small.jpg', { type: 'image/jpeg' }),
+  getStatus: (_taskId: string): unknown => ({ status: 'PROCESSING', progress: 41 }),
 }
 vi.mock('@/api/scanner', () => ({
   uploadPackage: (_photo: File, tempId: string, { signal, onProgress }: any) =>
@@ -17,16 +17,16 @@ vi.mock('@/api/scanner', () => ({
     }),
   deleteProduct: async () => {},
   getTaskStatus: async (taskId: string) => {
-    server.asked.push(taskId)
-    const data = (await server.says(taskId)) ?? {}
+    server.statusRequests.push(taskId)
+    const data = (await server.getStatus(taskId)) ?? {}
     if (data instanceof Error) throw data
     return { code: 200, data }
   },
 }))
-vi.mock('@/utils/form/compressImage', () => ({ compressImage: (photo: File) => server.makesSmall(photo) }))
+vi.mock('@/utils/form/compressImage', () => ({ compressImage: (photo: File) => server.compress(photo) }))
 
 /** Simulates an app start with the stored data. */
-async function start() {
+async function startApp() {
   vi.resetModules()
   setActivePinia(createPinia())
   const { useAppStore } = await import('@/store/app')
@@ -36,7 +36,7 @@ async function start() {
   const list = await import('./processingProducts')
   await import('./poller')
   await list.restoringProducts
-  return { store, ...list, shown: () => list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]) }
+  return { store, ...list, getStates: () => list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]) }
 }
 /** Waits for the storage, which fake timers do not control. */
 const settle = async () => {
@@ -49,12 +49,12 @@ const advanceTime = async (ms: number) => {
 }
 const photo = () => new File(['photo'], 'package.jpg', { type: 'image/jpeg' })
 
-let app: Awaited<ReturnType<typeof start>>
+let app: Awaited<ReturnType<typeof startApp>>
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], now: new Date('2027-01-01T08:00:00Z') })
   await loadStorage()
-  Object.assign(server, { uploads: [], asked: [], says: () => ({ status: 'PROCESSING', progress: 41 }) })
-  app = await start()
+  Object.assign(server, { uploads: [], statusRequests: [], getStatus: () => ({ status: 'PROCESSING', progress: 41 }) })
+  app = await startApp()
 })
 afterEach(async () => {
   app.processingProducts.value.forEach(app.removeProcessingProduct)
@@ -62,8 +62,8 @@ afterEach(async () => {
   vi.useRealTimers()
 })
 
-/** Adds a package that the server is analyzing. */
-async function running(taskId = 'a') {
+/** Adds a package and uploads its photo, so that the server is analyzing it. */
+async function startAnalysis(taskId = 'a') {
   await app.addPackagePhoto(photo())
   const product = app.processingProducts.value[0]!
   void app.submitImage(product)
@@ -73,31 +73,31 @@ async function running(taskId = 'a') {
   return product
 }
 
-test('a package waits for its user, is sent once, and is followed to its end', async () => {
+test('a package is uploaded once when the user submits it, and polled until it is completed', async () => {
   await app.addPackagePhoto(photo())
   await advanceTime(60_000)
-  expect([app.shown(), server.uploads.length]).toEqual([[['PENDING', 0, undefined]], 0])
+  expect([app.getStates(), server.uploads.length]).toEqual([[['PENDING', 0, undefined]], 0])
   const [product] = app.processingProducts.value
   void app.submitImage(product!)
   void app.submitImage(product!)
   await settle()
   server.uploads[0]!.progress(40)
-  expect(app.shown()).toEqual([['UPLOADING', 40, undefined]])
+  expect(app.getStates()).toEqual([['UPLOADING', 40, undefined]])
   server.uploads[0]!.accept('a')
   await advanceTime(1000)
-  expect([app.shown(), server.asked, server.uploads.length]).toEqual([[['ANALYZING', 71, undefined]], ['a'], 1])
-  server.says = () => ({ status: 'SUCCEED', progress: 100 })
+  expect([app.getStates(), server.statusRequests, server.uploads.length]).toEqual([[['ANALYZING', 71, undefined]], ['a'], 1])
+  server.getStatus = () => ({ status: 'SUCCEED', progress: 100 })
   await advanceTime(3000)
-  server.says = () => ({ status: 'COMPLETED', productId: 'p' })
+  server.getStatus = () => ({ status: 'COMPLETED', productId: 'p' })
   await advanceTime(3000)
   expect(product!.resultId).toBe('p')
   // after a restart, there are no further requests or toasts
-  app = await start()
+  app = await startApp()
   await advanceTime(60_000)
-  expect([app.shown(), server.asked.length]).toEqual([[['COMPLETED', 100, undefined]], 3])
+  expect([app.getStates(), server.statusRequests.length]).toEqual([[['COMPLETED', 100, undefined]], 3])
 })
 
-test('a cancelled upload is given up, and its late outcome changes nothing', async () => {
+test('removing a package aborts its upload, and a late response is ignored', async () => {
   await app.addPackagePhoto(photo())
   const product = app.processingProducts.value[0]!
   void app.submitImage(product)
@@ -106,10 +106,10 @@ test('a cancelled upload is given up, and its late outcome changes nothing', asy
   expect(server.uploads[0]!.signal.aborted).toBe(true)
   server.uploads[0]!.accept('late')
   await advanceTime(10_000)
-  expect([app.shown(), server.asked, (await start()).shown()]).toEqual([[], [], []])
+  expect([app.getStates(), server.statusRequests, (await startApp()).getStates()]).toEqual([[], [], []])
 })
 
-test('a failed upload waits again and says why, however old the photo is and however many are newer', async () => {
+test('a failed upload shows the reason, and can be repeated days later', async () => {
   await app.addPackagePhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
@@ -118,7 +118,7 @@ test('a failed upload waits again and says why, however old the photo is and how
   expect(app.processingProducts.value[0]!.trouble).toEqual({ title: 'Upload failed', reason: 'No network' })
   for (let n = 0; n < 12; n++) await app.addPackagePhoto(photo())
   await advanceTime(3 * 86_400_000)
-  app = await start()
+  app = await startApp()
   const oldest = app.processingProducts.value[12]!
   expect([oldest.status, oldest.photo.size, oldest.image]).toEqual(['PENDING', 5, expect.stringMatching(/^blob:/)])
   void app.submitImage(oldest)
@@ -128,83 +128,83 @@ test('a failed upload waits again and says why, however old the photo is and how
   expect(oldest).toMatchObject({ status: 'ANALYZING', progress: 71 })
 })
 
-test('a photo outlives an app that is closed at once, and is still made smaller before it is sent', async () => {
-  const { makesSmall } = server
-  server.makesSmall = () => new Promise(() => {})
+test('a photo is kept if the app is closed during its compression, and compressed after the restart', async () => {
+  const { compress } = server
+  server.compress = () => new Promise(() => {})
   void app.addPackagePhoto(photo())
   await settle()
-  server.makesSmall = makesSmall
-  app = await start()
+  server.compress = compress
+  app = await startApp()
   await settle()
   expect(app.processingProducts.value).toMatchObject([{ status: 'PENDING', photo: { name: 'small.jpg' }, image: expect.stringMatching(/^blob:/) }])
 })
 
-test('a scan that was deleted right after its end leaves the list', async () => {
-  const product = await running()
-  server.says = () => ({ status: 'COMPLETED', productId: 'p' })
+test('a completed scan that is deleted disappears from the list', async () => {
+  const product = await startAnalysis()
+  server.getStatus = () => ({ status: 'COMPLETED', productId: 'p' })
   await advanceTime(1000)
   expect(product.status).toBe('COMPLETED')
   const { deleteScan } = await import('./deleteScan')
   await deleteScan('p')
-  expect(app.shown()).toEqual([])
+  expect(app.getStates()).toEqual([])
 })
 
-test('an upload that the app did not survive waits again, an analysis is followed on, and another user finds neither', async () => {
-  await running()
+test('after a restart, uploads are pending again and analyses continue, but not for another user', async () => {
+  await startAnalysis()
   await advanceTime(10)
   await app.addPackagePhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
-  // as after compressing the photo once more for a slow network
+  // stores the package during its upload, like `submitImage` does on a slow network
   void app.storeProcessingProduct(app.processingProducts.value[0]!)
   await settle()
   app.store.LOGOUT()
-  app = await start()
-  expect(app.shown()).toEqual([
+  app = await startApp()
+  expect(app.getStates()).toEqual([
     ['PENDING', 0, undefined],
     ['ANALYZING', 100, undefined],
   ])
   await advanceTime(1000)
-  expect(server.asked).toEqual(['a'])
+  expect(server.statusRequests).toEqual(['a'])
   app.store.SETUID(2)
   await settle()
-  expect([app.shown(), (await start()).shown()]).toEqual([[], []])
+  expect([app.getStates(), (await startApp()).getStates()]).toEqual([[], []])
 })
 
-test('without network a scan runs on; the third refusal by the server ends it, and the photo waits', async () => {
-  const product = await running()
+test('network errors do not end an analysis, but the third refused status request does', async () => {
+  const product = await startAnalysis()
   const { RefusedError } = await import('@/utils/server/errors')
-  server.says = () => new Error('No network')
+  server.getStatus = () => new Error('No network')
   await advanceTime(10 * 60_000)
-  server.says = () => new RefusedError('Busy')
+  server.getStatus = () => new RefusedError('Busy')
   await advanceTime(6000)
   expect(product.status).toBe('ANALYZING')
-  server.says = () => ({ status: 'PENDING' })
+  server.getStatus = () => ({ status: 'PENDING' })
   await advanceTime(3000)
-  server.says = () => new RefusedError('Busy')
+  server.getStatus = () => new RefusedError('Busy')
   await advanceTime(3000)
   expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Status check failed', reason: 'Busy' } })
-  server.asked = []
+  server.statusRequests = []
   await advanceTime(60_000)
-  expect(server.asked).toEqual([])
+  expect(server.statusRequests).toEqual([])
 })
 
-test('questions rest from the end of a sign-in until the next one', async () => {
-  const product = await running()
-  server.says = () => {
+test('polling stops when the session expires, and continues after the next sign-in', async () => {
+  const product = await startAnalysis()
+  server.getStatus = () => {
     app.store.LOGOUT()
     return { code: 410000, message: 'Please sign in again' }
   }
   await advanceTime(60_000)
-  expect(server.asked).toHaveLength(1)
-  server.says = () => ({ status: 'COMPLETED' })
+  expect(server.statusRequests).toHaveLength(1)
+  server.getStatus = () => ({ status: 'COMPLETED' })
   app.store.SETUID(1)
   app.store.LOGIN({ token: 'again' })
   await advanceTime(1000)
   expect(product).toMatchObject({ status: 'COMPLETED', resultId: 'a' })
 })
 
-test('the half hour begins with the upload, and only a scan that still runs then is given up', async () => {
+test('an analysis times out half an hour after the upload, however old the photo is', async () => {
   await app.addPackagePhoto(photo())
   await advanceTime(3_600_000)
   const product = app.processingProducts.value[0]!
@@ -217,23 +217,23 @@ test('the half hour begins with the upload, and only a scan that still runs then
   expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Processing timeout' } })
 })
 
-test('a photo that the server cannot read fails with its reason', async () => {
-  const product = await running()
-  server.says = () => ({ status: 'FAILED', result: { errorMessage: 'Blurred' } })
+test('a failed analysis shows the reason from the server', async () => {
+  const product = await startAnalysis()
+  server.getStatus = () => ({ status: 'FAILED', result: { errorMessage: 'Blurred' } })
   await advanceTime(1000)
   expect(product).toMatchObject({ status: 'FAILED', trouble: { title: 'Analysis failed', reason: 'Blurred' } })
 })
 
-test('of many scans three are asked for at a time, the oldest first, and none twice at once', async () => {
+test('at most three analyses are polled at the same time, the oldest first', async () => {
   for (const taskId of ['a', 'b', 'c', 'd']) {
-    await running(taskId)
+    await startAnalysis(taskId)
     await advanceTime(10)
   }
-  const answers: (() => void)[] = []
-  server.says = () => new Promise<void>(resolve => answers.push(resolve))
+  const responses: (() => void)[] = []
+  server.getStatus = () => new Promise<void>(resolve => responses.push(resolve))
   await advanceTime(30_000)
-  expect(server.asked).toEqual(['a', 'b', 'c'])
-  answers.forEach(answer => answer())
+  expect(server.statusRequests).toEqual(['a', 'b', 'c'])
+  responses.forEach(respond => respond())
   await advanceTime(0)
-  expect(server.asked).toEqual(['a', 'b', 'c', 'd'])
+  expect(server.statusRequests).toEqual(['a', 'b', 'c', 'd'])
 })

@@ -3,7 +3,7 @@ import { optimizeWechatShareData, addShareDefaults } from './shareData'
 
 const empty = { title: '', content: '', url: '', image: '', type: 'link' }
 
-test('what a screen leaves empty gets the app’s own words and link', () => {
+test('empty fields are replaced with the default text and link', () => {
   expect(addShareDefaults({ ...empty, title: 'Join me', code: 'AB12' })).toEqual({
     ...empty,
     title: 'Join me',
@@ -13,9 +13,9 @@ test('what a screen leaves empty gets the app’s own words and link', () => {
   })
 })
 
-test('WeChat gets short texts, a whole address and a picture', () => {
-  const limits = { ...empty, title: 'x'.repeat(30), content: 'y'.repeat(100), url: 'http://a.example', image: '/a.png' }
-  expect(optimizeWechatShareData(limits)).toEqual(limits)
+test('data for WeChat has short texts, an absolute URL and a picture', () => {
+  const validData = { ...empty, title: 'x'.repeat(30), content: 'y'.repeat(100), url: 'http://a.example', image: '/a.png' }
+  expect(optimizeWechatShareData(validData)).toEqual(validData)
   expect(optimizeWechatShareData({ ...empty, title: `${'x'.repeat(26)}🌙abcd`, content: 'y'.repeat(101), url: 'a.example' })).toEqual({
     title: `${'x'.repeat(26)}...`,
     content: `${'y'.repeat(97)}...`,

@@ -4,24 +4,24 @@ import { clearUserData } from '@/utils/storage/personal'
 import { getReservedProductId } from './productId'
 
 vi.mock('@/api/trade', () => ({ reserveProductId: vi.fn() }))
-const answers = (data: object) => vi.mocked(reserveProductId).mockResolvedValueOnce({ code: 200, data })
+const mockResponse = (data: object) => vi.mocked(reserveProductId).mockResolvedValueOnce({ code: 200, data })
 afterEach(() => void vi.useRealTimers())
 
-test('photos share one id for as long as the server keeps it, and no other user gets it', async () => {
+test('a reserved product id is reused until it expires, but not for another user', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  answers({ productId: 'P1', expiresIn: 60 })
+  mockResponse({ productId: 'P1', expiresIn: 60 })
   expect(await Promise.all([getReservedProductId(), getReservedProductId()])).toEqual(['P1', 'P1'])
   vi.setSystemTime(Date.now() + 59_000)
   expect(await getReservedProductId()).toBe('P1')
   vi.setSystemTime(Date.now() + 2000)
-  answers({})
+  mockResponse({})
   await expect(getReservedProductId()).rejects.toThrow('No product number could be created. Please try again.')
 
-  answers({ productId: 'P2', expiresIn: 60 })
-  const late = getReservedProductId()
+  mockResponse({ productId: 'P2', expiresIn: 60 })
+  const pendingId = getReservedProductId()
   clearUserData()
-  expect(await late).toBe('P2')
-  answers({ productId: 'P3', expiresIn: 60 })
+  expect(await pendingId).toBe('P2')
+  mockResponse({ productId: 'P3', expiresIn: 60 })
   expect(await getReservedProductId()).toBe('P3')
   expect(reserveProductId).toHaveBeenCalledTimes(4)
 })
