@@ -15,7 +15,7 @@ test.each([
   ['ali@mail.com', ''],
   ['ali@gmail.co', 'gmail.com'],
   ['ali@gmial.com', 'gmail.com'],
-])('suggestions for the address %s: %s', (address, expected) => {
+])('the providers suggested for the address %s are "%s"', (address, expected) => {
   expect(domains(suggestProviders(address))).toBe(expected)
 })
 
@@ -28,6 +28,6 @@ test.each([
   ['a@b@gmail', ''],
   ['amina@gmail.com', ''],
   ['ali@mail.com', ''],
-])('suggestions for %s on the registration screen: %s', (account, expected) => {
+])('the providers suggested for %s on the registration screen are "%s"', (account, expected) => {
   expect(domains(suggestProvidersForRegistration(account))).toBe(expected)
 })

@@ -39,7 +39,7 @@ test.each([
   [-3, 1],
   [1.9, 1],
   [Number.NaN, 1],
-])('with a stock of 2, the quantity %d is limited to %d', (wanted, expected) => {
+])('with a stock of 2, the quantity %d is corrected to %d', (wanted, expected) => {
   const variants = selectVariant(withoutOptions)
   variants.setCount(wanted)
   expect(variants.count).toBe(expected)
@@ -55,13 +55,14 @@ test('a screen can limit the quantity by another rule than the stock', () => {
   expect(variants.canBuy).toBe(false)
 })
 
-test('selects nothing if all variants are sold out, the lowest number first, and keeps the selection when the product is reloaded', async () => {
+test('selects nothing if all variants are sold out, and keeps the selection when the product is reloaded', async () => {
   const soldOut = selectVariant({ ...scarf, variants: { 'Blue,S': createVariant(1, 0) } })
   expect(soldOut).toMatchObject({ selectedNames: '', canBuy: false, selected: { unique: 9, stock: 0 } })
 
   const sizes = { ...scarf, attributes: [{ attrName: 'Size', attrValues: ['40', '38'] }], variants: { 40: createVariant(40, 1), 38: createVariant(38, 1) } }
   const offer = ref<ProductWithVariants>(sizes)
   const variants = effectScope().run(() => useVariantSelection(() => offer.value))!
+  // JavaScript sorts object keys that are integers, so 38 is the first variant
   expect(variants.selectedNames).toBe('38')
   variants.choose(0, '40')
   offer.value = { ...sizes, variants: { 40: createVariant(40, 0), 38: createVariant(38, 1) } }

@@ -3,7 +3,7 @@ import { shopOrderSchema } from '@/api/shopOrder'
 import { getRefundStatus } from '@/components/orders/orderStatus'
 import { getOrderActions, getOrderSteps } from './orderProgress'
 
-const order = (fields: object) => shopOrderSchema({ id: 7, orderId: 'TS7', shippingType: 1, ...fields })!
+const createOrder = (fields: object) => shopOrderSchema({ id: 7, orderId: 'TS7', shippingType: 1, ...fields })!
 
 test.each<[string, object, string, string]>([
   ['is unpaid', {}, '*payment shipment receipt review completed', 'cancel pay'],
@@ -19,16 +19,16 @@ test.each<[string, object, string, string]>([
   ],
   ['is completed', { paid: 1, status: 3 }, 'payment shipment receipt review *completed', 'refund delete again'],
   ['is completed, with a video product, which cannot be refunded or bought again', { paid: 1, status: 3, type: 1 }, 'payment shipment receipt review *completed', 'delete'],
-])('an order that %s', (_, fields, steps, actions) => {
+])('the steps and buttons of an order that %s', (_, fields, steps, actions) => {
   expect(
-    getOrderSteps(order(fields))
+    getOrderSteps(createOrder(fields))
       .map(({ icon, state }) => (state === 'current' ? '*' : '') + icon)
       .join(' '),
   ).toBe(steps)
-  expect(getOrderActions(order(fields)).join(' ')).toBe(actions)
+  expect(getOrderActions(createOrder(fields)).join(' ')).toBe(actions)
 })
 
-test('a refund without a reason is not refused yet', () => {
+test('a refund with status 3 is under review until the server gives a reason for the rejection', () => {
   const refunds = [{}, { refundStatus: 1 }, { refundStatus: 2 }, { refundStatus: 3 }, { refundStatus: 3, refundReason: 'Opened' }, { refundStatus: 4 }]
-  expect(refunds.map(fields => getRefundStatus(order(fields))?.tone)).toEqual([undefined, 'waiting', 'good', 'waiting', 'failed', 'failed'])
+  expect(refunds.map(fields => getRefundStatus(createOrder(fields))?.tone)).toEqual([undefined, 'waiting', 'good', 'waiting', 'failed', 'failed'])
 })

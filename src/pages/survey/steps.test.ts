@@ -20,14 +20,14 @@ test.each<[string, SurveyAnswers, number[]]>([
   ['a hotel', { identity: 'supplier', supplier_business: ['halal_friendly_accommodation'] }, [0, 9, 12, 13, 14]],
   ['a restaurant', { identity: 'supplier', supplier_business: ['halal_restaurant', 'other'] }, [0, 9, 11, 12, 13, 14]],
   ['a user with answers from an older version', { identity: ['match'] }, [0, 8, 13, 14]],
-])('%s sees only the questions for them', (_, answers, expected) => expect(getVisibleIndexes(answers)).toEqual(expected))
+])('the survey shows only the relevant questions to %s', (_, answers, expected) => expect(getVisibleIndexes(answers)).toEqual(expected))
 
 test.each<[SurveyAnswers, number]>([
   [{}, 0],
   [{ identity: 'trader' }, 3],
   [{ identity: 'trader', trader_focus: null }, 12],
   [{ identity: 'other', basicInfo: [], open: '' }, 0],
-])('after %j the survey continues at step %i', (answers, expected) => expect(findFirstUnansweredIndex(steps, answers)).toBe(expected))
+])('with the saved answers %j, the survey continues at step %i', (answers, expected) => expect(findFirstUnansweredIndex(steps, answers)).toBe(expected))
 
 test.each<[string, unknown, unknown]>([
   ['identity', ['other', 'Imam'], ['other', 'Imam']],
@@ -42,7 +42,7 @@ test.each<[string, unknown, unknown]>([
   ['travelDetail', ['city:Old: town', ':x', 'activities:'], ['city:Old: town']],
   ['basicInfo', ['fromCountry:MY', 'ageRange:7', 'channels:google,gone'], ['fromCountry:MY', 'channels:google']],
   ['basicInfo', null, []],
-])('the answer of the step %s, saved as %j, is sent again as %j', (key, saved, sent) => {
+])('in the step %s, the saved answer %j is submitted as %j', (key, saved, sent) => {
   const step = getStep(key)
   expect(toRequestAnswer(step, { ...getInitialValues(), ...toFormValues(step, saved) })).toEqual(sent)
 })
@@ -57,7 +57,7 @@ test('options selected in one language stay selected in another', async () => {
   await translator.setLocale('en')
 })
 
-test('the text for "other" does not make further questions visible', () => {
+test('text entered for "other" does not count as a selected option', () => {
   const form = { ...getInitialValues(), tourist_interest: { chosen: ['other'], other: 'shop' } }
   expect(toAnswer(getStep('tourist_interest'), form)).toEqual(['other'])
 })

@@ -2,7 +2,7 @@ import { effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useLongPress } from './longPress'
 
-test('a long press counts once, also if the phone reports it later; a right click counts too', () => {
+test('a long press counts once even if a `contextmenu` event follows, and a right click counts too', () => {
   vi.useFakeTimers()
   const onLongPress = vi.fn()
   const listeners = effectScope().run(() => useLongPress(onLongPress))!

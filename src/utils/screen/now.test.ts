@@ -6,7 +6,7 @@ const HOUR_MS = 3_600_000
 test.each([
   ['days are converted to hours by default', 77 * HOUR_MS + 65_000, false, '77:01:05', 0],
   ['days are separate with `withDays`', 77 * HOUR_MS + 65_000, true, '05:01:05', 3],
-  ['less than a day has no days', 23 * HOUR_MS, true, '23:00:00', 0],
+  ['less than 24 hours are 0 days', 23 * HOUR_MS, true, '23:00:00', 0],
   ['seconds are rounded up', 400, false, '00:00:01', 0],
   ['the remaining time is never negative', -5 * HOUR_MS, true, '00:00:00', 0],
 ])('%s', (_, left, withDays, clock, days) => {

@@ -60,7 +60,7 @@ test('pages can be closed, replaced and left for a tab', () => {
   }
 })
 
-test('screens that link to each other are not opened twice', () => {
+test('`goBackToOrOpen` returns to a page that is already open', () => {
   goBackToOrOpen('/pages/users/login/index')
   const login = getTopPage()
   openPage('/pages/users/register/index')
@@ -95,7 +95,7 @@ test.each([
   ['/pages/goods_list/index?cid=1&title=Certified&unheardOf=1', { cid: '1' }],
   ['/pages/users/order_confirm/index?order_type=existing_order&orderId=9', {}],
   ['/pages/travel/chat/index?query=Hello&autoSend=true', {}],
-])('the link %s only sets %j', (link, query) => {
+])('the link %s only sets the query values %j', (link, query) => {
   followLink(link)
   expect(getTopPage()?.query).toEqual(query)
 })

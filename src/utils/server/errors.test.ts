@@ -9,7 +9,7 @@ test.each<[unknown, string]>([
   [{ message: { deep: 1 } }, 'Unknown error, please contact customer service'],
   [undefined, 'Unknown error, please contact customer service'],
   [new TypeError('x is undefined'), 'Unknown error, please contact customer service'],
-])('%j has an error message for the user', (error, text) => {
+])('the user sees the error %s as "%s"', (error, text) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   expect(getErrorMessage(error)).toBe(text)
 })

@@ -24,7 +24,7 @@ test('malformed data is converted to the declared type or dropped', () => {
   expect(list(either(dish, text))(['x', { id: 1, name: 'y' }])).toEqual(['x', { id: 1, name: 'y', tags: [] }])
 })
 
-test('pages are read with or without counts', () => {
+test('paged responses are read with or without counts', () => {
   expect(page(text)({ list: ['a', null], total: '2', totalPage: {} })).toEqual({ list: ['a'], receivedCount: 2, total: 2 })
   expect(page(text)(['a'])).toEqual({ list: ['a'], receivedCount: 1 })
   expect(page(text)(null)).toEqual({ list: [] })
@@ -33,7 +33,7 @@ test('pages are read with or without counts', () => {
 vi.stubEnv('TZ', 'Asia/Kuala_Lumpur')
 afterAll(() => void vi.unstubAllEnvs())
 
-test('times are read from seconds, milliseconds and dates; without a time zone, in the phone’s zone or in UTC', () => {
+test('timestamps and dates are converted to milliseconds; dates without a time zone are local or, with `utcMilliseconds`, UTC', () => {
   const evening = new Date(2027, 0, 31, 21, 5, 9).getTime()
   expect([evening, String(evening), evening / 1000, '2027-01-31 21:05:09', '2027/1/31 21:05:09', '2027-01-31T21:05:09.250'].map(milliseconds)).toEqual(Array(6).fill(evening))
   expect(['2027-01-31', '2027-01-31 21:05', '2027-01-31T21:05:09Z', '2027-01-31T21:05:09+08:00'].map(milliseconds)).toEqual(

@@ -34,7 +34,7 @@ test('polling stops when another user signs in', async () => {
   expect([await outcome, findResult.mock.calls.length]).toEqual([expect.objectContaining({ name: 'AbortError' }), 1])
 })
 
-test('a request that was aborted by a user change is searched for when its own user sends it again', async () => {
+test('when a user repeats a request that a change of user aborted, its earlier result is returned', async () => {
   const { sendAndHandleLostResponse } = await start()
   const { userId } = await import('./session')
   const { createUserChangedError } = await import('./errors')
@@ -71,7 +71,7 @@ test('identical requests share one result while in progress; an aborted one is s
   expect(await Promise.all([second, other])).toEqual(['dates', 'figs'])
 })
 
-test('shortly after the start, the app keeps looking for the result of an earlier request', async () => {
+test('shortly after the app starts, `findPreviousResult` polls until it finds a result', async () => {
   const { findPreviousResult } = await start()
   const findResult = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
   const outcome = findPreviousResult(findResult)
@@ -120,7 +120,7 @@ test.each([
   ['repeatable', 'Network error', 2],
   [{ find: () => async () => undefined, otherwise: 'unknown' }, 'may have arrived', 2],
   [() => async () => undefined, 'Network error', 2],
-] as const)('after a lost response, a request declared as %j fails with "%s"', async (declared, words, sent) => {
+] as const)('after a lost response, a request declared as %s fails with "%s"', async (declared, words, sent) => {
   const { sendAndHandleLostResponse } = await start()
   const send = vi.fn(() => Promise.reject(lost))
   for (const _ of [1, 2]) {

@@ -35,18 +35,18 @@ beforeEach(() => {
 })
 
 test.each<[string, SimulatedEvent, string]>([
-  ['the server’s message', { refuse: 'Sold out' }, 'Sold out'],
+  ['a refusal with a message', { refuse: 'Sold out' }, 'Sold out'],
   ['a message without a code', { body: '{"message":"Closed until six"}' }, 'Closed until six'],
-  ['an envelope without a message', { body: '{"code":500}' }, UNKNOWN],
-  ['a message that is no text', { body: '{"code":500,"message":{"deep":1}}' }, UNKNOWN],
+  ['an error code without a message', { body: '{"code":500}' }, UNKNOWN],
+  ['a message that is not text', { body: '{"code":500,"message":{"deep":1}}' }, UNKNOWN],
   ['the code 0, which only uploads accept', { body: '{"code":0,"data":1}' }, UNKNOWN],
   ['a response that is not JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, NETWORK],
-  ['the response of a gateway', { body: '{"message":"Endpoint request timed out"}', status: 504 }, t('request.timeout')],
-  ['a gateway’s response in the backend’s format', { body: '{"code":504,"message":"Gateway Time-out"}', status: 504 }, t('request.timeout')],
+  ['a gateway timeout', { body: '{"message":"Endpoint request timed out"}', status: 504 }, t('request.timeout')],
+  ['a gateway timeout in the backend’s format', { body: '{"code":504,"message":"Gateway Time-out"}', status: 504 }, t('request.timeout')],
   ['an HTTP 401 without the backend’s code', { body: 'no', status: 401 }, NETWORK],
   ['data of an unexpected type', { data: 7 }, t('commons.loadingFailed')],
   ['a broken connection', { drop: true }, NETWORK],
-])('a request fails with %s', async (_, event, text) => {
+])('the error message of a request after %s', async (_, event, text) => {
   sandbox.when('user', event)
   const error = await sendToBackend('GET', 'user', undefined, { schema: record({}) }).catch(error => error)
   expect(getErrorMessage(error)).toBe(text)
@@ -69,13 +69,13 @@ test.each<[string, boolean, () => Promise<unknown>]>([
   ['a background request', false, () => request.get('user', undefined, { isBackground: true })],
   ['a background reload of a list', false, () => request.get('user', undefined, { signal: markAsBackground() })],
   ['an upload', false, upload],
-  ['the second client', false, () => httpRequest.get('/api/front/user')],
-])('a rejected token signs the user out: %s', async (_, opens, call) => {
+  ['a request with `httpRequest`', false, () => httpRequest.get('/api/front/user')],
+])('a rejected token signs the user out after %s', async (_, opens, call) => {
   Object.assign(httpRequest, { baseURL: sandbox.url })
   const event = { refuse: 'Please sign in', code: 410000 }
   sandbox.when('user', { ...event, delay: 50 })
   sandbox.when('file/upload/image', { ...event, delay: 50 })
-  // a late response to an old token changes nothing
+  // the late rejection of an older token is ignored
   const late = call().catch(() => {})
   const newer = (token.value = sandbox.world.signIn(1))
   await late
@@ -155,14 +155,14 @@ const SIZE = 5_000_000
 const photo = new File([new Uint8Array(SIZE)], 'photo.jpg', { type: 'image/jpeg' })
 
 test.each<[string, SimulatedEvent, string]>([
-  ['its `msg`', { body: '{"code":500,"msg":"Too blurry","message":"other"}' }, 'Too blurry'],
-  ['its `message`', { refuse: 'Too dark' }, 'Too dark'],
-  ['the code "0" as a text', { body: '{"code":"0"}' }, UNKNOWN],
-  ['HTTP status 413 for a large picture', { body: '', status: 413 }, `${t('request.httpError')} 413`],
+  ['a refusal with `msg` and `message`', { body: '{"code":500,"msg":"Too blurry","message":"other"}' }, 'Too blurry'],
+  ['a refusal with only a `message`', { refuse: 'Too dark' }, 'Too dark'],
+  ['the code "0" as a string', { body: '{"code":"0"}' }, UNKNOWN],
+  ['the HTTP status 413', { body: '', status: 413 }, `${t('request.httpError')} 413`],
   ['an incomplete response', { body: '{"code":200,"da' }, t('request.parseError')],
   ['a connection that is lost during the upload', { truncateResponse: true }, NETWORK],
   ['a connection that is lost before the response', { drop: true }, NETWORK],
-])('an upload fails with %s', async (_, event, text) => {
+])('the error message of an upload after %s', async (_, event, text) => {
   sandbox.when('file/upload/image', event)
   await expect(requestFile.uploadFile('file/upload/image', photo)).rejects.toBe(text)
   expect(getTopPage()?.path).not.toBe(LOGIN)

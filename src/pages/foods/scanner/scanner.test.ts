@@ -6,14 +6,14 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 const { signal } = new AbortController()
-const after = (ms: number, getResult: () => unknown) => new Promise(resolve => setTimeout(resolve, ms)).then(getResult)
+const resolveAfter = (ms: number, getResult: () => unknown) => new Promise(resolve => setTimeout(resolve, ms)).then(getResult)
 const getPercents = (steps: AnalysisProgress[]) => steps.map(({ percent }) => Math.round(percent))
 
-test('the last step lasts until a slow analysis ends; after a fast one the remaining steps take less than a second', async () => {
+test('the progress waits at its last step for a slow analysis, and ends within a second after a fast one', async () => {
   const steps: AnalysisProgress[] = []
   let result: unknown
   void showAnalysisProgress(
-    after(60_000, () => 'found'),
+    resolveAfter(60_000, () => 'found'),
     step => steps.push(step),
     signal,
   ).then(value => (result = value))
@@ -25,7 +25,7 @@ test('the last step lasts until a slow analysis ends; after a fast one the remai
 
   steps.length = 0
   void showAnalysisProgress(
-    after(2000, () => 'at once'),
+    resolveAfter(2000, () => 'at once'),
     step => steps.push(step),
     signal,
   ).then(value => (result = value))
@@ -33,11 +33,11 @@ test('the last step lasts until a slow analysis ends; after a fast one the remai
   expect([result, steps.length]).toEqual(['at once', 15])
 })
 
-test('the steps end at once if the analysis fails or is aborted', async () => {
+test('the progress ends immediately if the analysis fails or is aborted', async () => {
   const steps: AnalysisProgress[] = []
   const failedAnalysis = expect(
     showAnalysisProgress(
-      after(100, () => Promise.reject('Too dark')),
+      resolveAfter(100, () => Promise.reject('Too dark')),
       step => steps.push(step),
       signal,
     ),
@@ -53,9 +53,9 @@ test('the steps end at once if the analysis fails or is aborted', async () => {
   expect(steps).toHaveLength(2)
 })
 
-test('random deviations of the step durations compensate each other', () => {
+test('random offsets of the phases are scaled if the total duration deviates too much from the plan', () => {
   const getTotalDuration = (random: () => number) => createProgressSteps(random).reduce((sum, { durationMs }) => sum + durationMs, 0)
-  // every phase is 1750 ms longer, or 1250 ms shorter, than planned, until the next ones compensate for it
+  // each phase is 1750 ms longer or 1250 ms shorter than planned, scaled by 0.7 or 1.3; each of the 14 steps is 100 ms longer or shorter
   expect(getTotalDuration(() => 0.75)).toBeCloseTo(23_800 + 1750 * (1 + 0.7 + 0.7 + 0.7 + 1) + 14 * 100)
   expect(getTotalDuration(() => 0.25)).toBeCloseTo(23_800 - 1250 * (1 + 1 + 1.3 + 1.3 + 1) - 14 * 100)
 })
@@ -65,6 +65,6 @@ test.each([
   ['いちごグミ', '  ', 'いちごグミ'],
   [undefined, 'Strawberry Gummies', 'Strawberry Gummies'],
   [' ', undefined, 'Food Packaging'],
-])('the title of a package with the name %j and the translation %j is %s', (original, translated, title) => {
+])('the title of a product with the name %j and the translation %j is %s', (original, translated, title) => {
   expect(productTitle({ original: { productName: original }, translated: { productName: translated } })).toBe(title)
 })

@@ -3,7 +3,7 @@ import { getTradeCateTree } from '@/api/trade'
 import { backend } from '@/utils/server/backend'
 import { addUniqueCode } from './categoryCodes'
 
-test('the code of a category contains its position, which also counts categories without a name', async () => {
+test('category codes are derived from positions in the response, including categories without a name', async () => {
   const createCategory = (id: number) => ({ id, cateName: `C${id}` })
   const response = [{ id: 7 }, createCategory(7), { ...createCategory(3), cateCode: 'T3', children: [createCategory(40), { ...createCategory(41), children: [createCategory(5), createCategory(6)] }] }]
   vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.schema!(response) }) as never)

@@ -12,6 +12,6 @@ test.each<[number, Answers | undefined, Answers | undefined]>([
   [15, undefined, { monthly_capacity: 50_001 }],
   [0, undefined, { monthly_capacity: 'much' }],
   [0, undefined, undefined],
-])('%i points for the basic info %j and the capability %j', (points, basicInfo, capability) => {
+])('the qualification score is %i for the basic info %j and the transaction capability %j', (points, basicInfo, capability) => {
   expect(calculateQualificationScore({ ...(basicInfo && { basic_info: basicInfo }), ...(capability && { transaction_capability: capability }) })).toBe(points)
 })

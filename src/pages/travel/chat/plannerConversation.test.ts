@@ -53,27 +53,27 @@ test('shows the question immediately, and a progress message that changes until 
 })
 
 test.each([
-  ['two polls fail', [NETWORK_ERROR, NETWORK_ERROR, PENDING, NETWORK_ERROR, NETWORK_ERROR, createAnswer({ text: 'Here' })], 'Here'],
-  ['three polls fail', [NETWORK_ERROR, NETWORK_ERROR, NETWORK_ERROR], t('planner.failed')],
-  ['the server does not find the task', [{ success: true, data: { status: 'NOT_FOUND' } }], t('planner.failed')],
-  ['the server reports a failure', [{ success: false, message: 'The model failed' }], t('planner.failed')],
-  ['the server is busy for a moment', [{ success: false, message: 'Busy' }, createAnswer({ text: 'Here' })], 'Here'],
+  ['polling continues after two consecutive failures', [NETWORK_ERROR, NETWORK_ERROR, PENDING, NETWORK_ERROR, NETWORK_ERROR, createAnswer({ text: 'Here' })], 'Here'],
+  ['polling ends with an error after three consecutive failures', [NETWORK_ERROR, NETWORK_ERROR, NETWORK_ERROR], t('planner.failed')],
+  ['polling ends with an error if the server does not find the task', [{ success: true, data: { status: 'NOT_FOUND' } }], t('planner.failed')],
+  ['polling ends with an error if the server reports a failure', [{ success: false, message: 'The model failed' }], t('planner.failed')],
+  ['polling continues if the server is busy once', [{ success: false, message: 'Busy' }, createAnswer({ text: 'Here' })], 'Here'],
   [
-    'a pending task comes with `success: false`',
+    'polling continues if a pending task comes with `success: false`',
     Array(4)
       .fill({ success: false, message: 'Task failed to end yet', data: { status: 'PENDING' } })
       .concat(createAnswer({ text: 'Here' })),
     'Here',
   ],
   [
-    'the server is busy for long',
+    'polling continues if the server is busy several times',
     Array(4)
       .fill({ success: false, message: 'Busy' })
       .concat(createAnswer({ text: 'Here' })),
     'Here',
   ],
-  ['a response has no known fields', [{ success: true }, createAnswer({ text: 'Here' })], 'Here'],
-])('when %s', async (_, responses, expectedText) => {
+  ['polling continues after a response without known fields', [{ success: true }, createAnswer({ text: 'Here' })], 'Here'],
+])('%s', async (_, responses, expectedText) => {
   for (const response of responses) {
     if (response instanceof Error) poll.mockRejectedValueOnce(response)
     else poll.mockResolvedValueOnce(response)
@@ -81,9 +81,9 @@ test.each([
   sendQuestion()
   await vi.advanceTimersByTimeAsync(3000 * responses.length)
   expect([getLastMessage().content, poll.mock.calls.length]).toEqual([expectedText, responses.length])
-  // after an error the question is back in the input
+  // after an error, the question is restored to the input
   expect(conversation.input).toBe(expectedText === 'Here' ? '' : 'Istanbul?')
-  // a question that follows immediately gets no time label
+  // the message has the time of the last response
   expect(getLastMessage().createdAt).toBe(Date.now() - 3000)
 })
 
@@ -100,7 +100,7 @@ test('polls once more after the time limit, in case the phone was asleep', async
   expect([getLastMessage().content, getLastMessage().isError, conversation.input]).toEqual([t('planner.tooLong'), undefined, 'Istanbul?'])
 })
 
-test('stops polling when the user cancels, opens another conversation or leaves', async () => {
+test('stops polling when the user cancels, opens another conversation or leaves the page', async () => {
   vi.mocked(generateTripPlanAsync).mockImplementationOnce(
     (_, signal) => new Promise((_resolve, reject) => signal!.addEventListener('abort', () => reject(new DOMException('', 'AbortError')))),
   )
@@ -134,7 +134,7 @@ test('stops polling when the user cancels, opens another conversation or leaves'
   expect(poll).toHaveBeenCalledTimes(pollCount)
 })
 
-test('the next message answers the selected question; a second tap deselects it; a failure restores question and input', async () => {
+test('the next message answers the selected question, and a failure restores the question and the input', async () => {
   poll.mockResolvedValueOnce(createAnswer({ suggestedQuestions: ['With whom?'] }))
   sendQuestion()
   await vi.advanceTimersByTimeAsync(0)
@@ -151,7 +151,7 @@ test('the next message answers the selected question; a second tap deselects it;
   expect([getLastMessage().reason, conversation.input, conversation.selectedQuestion?.question]).toEqual(['Network error', 'We two', 'With whom?'])
 })
 
-test('saves the variant that is shown, and recognizes saved variants when the conversation is loaded again', async () => {
+test('saves the displayed variant, and recognizes saved variants when the conversation is loaded again', async () => {
   vi.mocked(saveItinerary).mockResolvedValueOnce(7).mockResolvedValueOnce(8)
   const data = {
     recommendedProducts: [{ id: 1, price: 1299 }, { productCode: 'B', price: '899.5 yuan' }, {}],
@@ -177,7 +177,7 @@ test('saves the variant that is shown, and recognizes saved variants when the co
 
 const createStoredMessage = (role: string, content: string, createdAt: number) => ({ role, content, createdAt })
 
-test('waits for an answer that was pending when the user left the conversation, up to three minutes after the question', async () => {
+test('when a conversation is opened, waits for a pending answer until three minutes after the question', async () => {
   const question = createStoredMessage('USER', 'A week?', 1e12 - 20_000)
   const history = vi
     .mocked(getChatHistoryByGroup)

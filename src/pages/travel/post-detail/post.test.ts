@@ -25,9 +25,9 @@ test.each([
   expect(formatPostTime(Date.now() - age)).toBe(expectedText)
   vi.useRealTimers()
 })
-test('a post without a creation time shows none', () => expect(formatPostTime()).toBe(''))
+test('the time of a post without a creation time is empty', () => expect(formatPostTime()).toBe(''))
 
-test('sends an event for each change of the post, and one with the final values when the page closes', async () => {
+test('emits an event for each change of the post, and one with the final values when the page closes', async () => {
   setActivePinia(createPinia())
   useAppStore().LOGIN({ token: 'signed in' })
   const receivedEvents: unknown[] = []

@@ -29,10 +29,10 @@ test('shows the success message only after the phone has shared the post', async
 })
 
 test.each([
-  ['the user cancels', [new Error('Share canceled')], true, [['file:///cache/1.jpg']]],
-  ['the phone cannot share files', [new Error('No app')], true, [['file:///cache/1.jpg'], undefined]],
-  ['the phone has no share sheet', [new Error('No app'), new Error('No app')], false, [['file:///cache/1.jpg'], undefined]],
-])('when %s', async (_, errors, expectedResult, expectedFiles) => {
+  ['the share sheet is not opened again after the user cancels', [new Error('Share canceled')], true, [['file:///cache/1.jpg']]],
+  ['the post is shared without its image if the phone cannot share files', [new Error('No app')], true, [['file:///cache/1.jpg'], undefined]],
+  ['`shareNatively` returns false if the phone has no share sheet', [new Error('No app'), new Error('No app')], false, [['file:///cache/1.jpg'], undefined]],
+])('%s', async (_, errors, expectedResult, expectedFiles) => {
   for (const error of errors) vi.mocked(openShareSheet).mockRejectedValueOnce(error)
   expect(await shareNatively(post)).toBe(expectedResult)
   expect(getSharedFiles()).toEqual(expectedFiles)

@@ -21,12 +21,12 @@ test.each<[number, number, number, ReturnType<typeof calculatePrices>, string?]>
   expect(calculatePrices({ price, currency }, adults, children)).toEqual(expectedPrices),
 )
 
-test('a phone number is converted to Latin digits and shortened', () => {
+test('a phone number is converted to Latin digits and limited to 20 characters', () => {
   expect(sanitizePhoneNumber('(٠٦٠) १२-3 abc')).toBe('060 12-3 ')
   expect(sanitizePhoneNumber('1'.repeat(30))).toHaveLength(20)
 })
 
-test('lists missing fields in the order of the form, and rejects a date that has passed', () => {
+test('validation lists missing fields in the order of the form, and rejects dates before tomorrow', () => {
   const getErrors = (changes: Partial<BookingForm>) => Object.entries(validateForm({ ...validForm, ...changes })).filter(([, text]) => text)
   expect(getErrors({})).toEqual([])
   expect(getErrors({ date: '2027-02-01' })).toEqual([])

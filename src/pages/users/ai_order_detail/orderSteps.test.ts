@@ -11,7 +11,7 @@ test.each<[string, object, string[]]>([
   ['was cancelled', { orderStatus: 'CANCELED' }, ['PendingPayment done 1', 'Cancelled now 3']],
   ['was cancelled after it was paid', { orderStatus: 'CANCELLED', ...PAID }, ['PendingPayment done 1', 'Paid done 2', 'Cancelled now 3']],
   ['has neither a known status nor a creation time', { orderStatus: 'REFUNDING', createdAt: undefined }, []],
-])('an order that %s', (_, fields, steps) => {
+])('the timeline steps of an order that %s', (_, fields, steps) => {
   const parsedOrder = orderSchema({ orderId: 7, createdAt: '1', updatedAt: '3', ...fields })!
   expect(getOrderSteps(parsedOrder).map(({ title, state, time }) => [title.replace('orderDetail.status', ''), state, time].filter(Boolean).join(' '))).toEqual(steps)
 })

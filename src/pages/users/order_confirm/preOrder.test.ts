@@ -10,13 +10,13 @@ vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEven
 vi.mock('@/api/address', () => ({ getAddressDetail: vi.fn(), getAddressList: vi.fn() }))
 vi.mock('@/api/preOrder', () => ({ getCouponsOrderPrice: vi.fn(), loadPreOrderApi: vi.fn(), postOrderComputed: vi.fn() }))
 
-const respond = <T>(data: T) => ({ code: 200, data })
-const price = (payFee: number) => ({ payFee, proTotalFee: 60, couponFee: 0, deductionPrice: 0, freightFee: payFee - 60 })
+const createResponse = <T>(data: T) => ({ code: 200, data })
+const createPrice = (payFee: number) => ({ payFee, proTotalFee: 60, couponFee: 0, deductionPrice: 0, freightFee: payFee - 60 })
 
-test('selecting an address in the address list returns to the open checkout, which keeps its coupon and loads the new price', async () => {
-  vi.mocked(getAddressList).mockResolvedValue(respond({ list: [1, 2].map(id => ({ id, realName: 'Amina', phone: '' })) }))
-  vi.mocked(loadPreOrderApi).mockResolvedValue(respond({ orderInfoVo: { ...price(65), orderDetailList: [], addressId: 1 } }))
-  vi.mocked(postOrderComputed).mockImplementation(async ({ addressId }) => respond(price(addressId === 1 ? 55 : 72)))
+test('selecting another address returns to the open checkout, keeps its coupon and loads the new price', async () => {
+  vi.mocked(getAddressList).mockResolvedValue(createResponse({ list: [1, 2].map(id => ({ id, realName: 'Amina', phone: '' })) }))
+  vi.mocked(loadPreOrderApi).mockResolvedValue(createResponse({ orderInfoVo: { ...createPrice(65), orderDetailList: [], addressId: 1 } }))
+  vi.mocked(postOrderComputed).mockImplementation(async ({ addressId }) => createResponse(createPrice(addressId === 1 ? 55 : 72)))
   openPage('/pages/users/order_confirm/index', { preOrderNo: 7 })
   const pagesBefore = openPages.value
   const { checkout, choice, changeChoice, address } = createApp({})
@@ -33,8 +33,8 @@ test('selecting an address in the address list returns to the open checkout, whi
   await vi.waitFor(() => expect(checkout.data?.price.payFee).toBe(72))
   expect([choice.value, address.value?.id]).toEqual([{ addressId: 2, couponId: 3, useIntegral: false, shippingType: 1 }, 2])
 
-  // an address beyond the first page of the list
-  vi.mocked(getAddressDetail).mockImplementation(async id => respond({ id, realName: 'Yusuf', phone: '' }))
+  // an address that is not on the first page of the list is loaded by its id
+  vi.mocked(getAddressDetail).mockImplementation(async id => createResponse({ id, realName: 'Yusuf', phone: '' }))
   changeChoice({ addressId: 99 })
   await vi.waitFor(() => expect(address.value?.realName).toBe('Yusuf'))
 })

@@ -3,7 +3,7 @@ import { getEmptyCodeInput, deletePreviousDigit, extractVerificationCode, enterD
 
 const fillBoxes = (code: string) => enterDigits(getEmptyCodeInput(), 0, code)
 
-test('digits are entered into the right boxes, whether typed one by one or pasted', () => {
+test('a typed digit fills its own box, and pasted digits fill the boxes from the first one on', () => {
   expect(fillBoxes('12-34 56')).toEqual({ digits: [...'123456'], focusedIndex: 5 })
   expect(enterDigits(fillBoxes('123456'), 4, '98')).toEqual({ digits: [...'983456'], focusedIndex: 1 })
   expect(enterDigits(fillBoxes('123456'), 0, '9')).toEqual({ digits: ['9', '', '', '', '', ''], focusedIndex: 1 })

@@ -30,7 +30,7 @@ test.each([
   ['陕西省西安市西羊市77号', '西羊市77号'],
 ])('the street of %s is %s', (address, street) => expect(extractStreet(address)).toBe(street))
 
-test('the selected path determines the names and the city id, even if the region has no city or district', () => {
+test('the region picker returns the names and the city id, even if a region has no city or district', () => {
   const regions = [
     {
       name: 'Selangor',
@@ -42,10 +42,10 @@ test('the selected path determines the names and the city id, even if the region
     { name: 'Labuan' },
   ]
   const options = getRegionOptions(regions)
-  const getValue = (...path: number[]) => String(path.reduce((option, index) => option.children![index]!, { children: options } as (typeof options)[number]).value)
-  expect(getRegionByPath(regions, getValue(0, 0, 1))).toEqual({ province: 'Selangor', city: 'Klang', district: 'Meru', cityId: 7 })
-  expect(getRegionByPath(regions, getValue(0, 1, 0))).toEqual({ province: 'Selangor', city: 'Shah Alam', district: '', cityId: 8 })
-  expect(getRegionByPath(regions, getValue(1, 0, 0))).toEqual({ province: 'Labuan', city: '', district: '', cityId: 0 })
+  const getOptionValue = (...path: number[]) => String(path.reduce((option, index) => option.children![index]!, { children: options } as (typeof options)[number]).value)
+  expect(getRegionByPath(regions, getOptionValue(0, 0, 1))).toEqual({ province: 'Selangor', city: 'Klang', district: 'Meru', cityId: 7 })
+  expect(getRegionByPath(regions, getOptionValue(0, 1, 0))).toEqual({ province: 'Selangor', city: 'Shah Alam', district: '', cityId: 8 })
+  expect(getRegionByPath(regions, getOptionValue(1, 0, 0))).toEqual({ province: 'Labuan', city: '', district: '', cityId: 0 })
 })
 
 test('an empty form has an error for each required field, in the order of the fields', () => {

@@ -17,11 +17,11 @@ test.each([
   ['12.', false],
   ['12,34', false],
   ['١٢٫٥', false],
-])('if at least 10 dollars must be withdrawn, the error for "%s" is: %s', (money, error) => {
+])('with a minimum of 10 dollars, the error for the amount "%s" is: %s', (money, error) => {
   expect(validateForm(createForm({ way: 'weixin', weixin: { name: 'amina', money } }), '10', 'USD').amount).toBe(error)
 })
 
-test('a payout to a bank card requires the holder, the number and the bank', () => {
+test('a payout to a bank card requires the holder, the card number, the bank and the amount', () => {
   expect(Object.values(validateForm(createForm(), '0', 'USD')).filter(Boolean)).toEqual([
     "Please enter the card holder's name",
     'Please enter the card number',
@@ -30,10 +30,16 @@ test('a payout to a bank card requires the holder, the number and the bank', () 
   ])
 })
 
-test('each payout method sends its own fields', () => {
+test('the request contains only the fields of the selected payout method', () => {
   const account = { name: ' amina ', money: '١٢٫٥' }
-  const filled = { bank: { name: 'Amina', cardum: '6222 0000-1234', bankName: 'Maybank', money: '20' }, weixin: account, alipay: account }
-  expect(toRequest({ way: 'bank', ...filled }, 'USD', 'unused')).toEqual({ extractType: 'bank', name: 'Amina', cardum: '622200001234', bankName: 'Maybank', money: '20' })
-  expect(toRequest({ way: 'weixin', ...filled })).toEqual({ extractType: 'weixin', name: 'amina', wechat: 'amina', money: '12.5', qrcodeUrl: '' })
-  expect(toRequest({ way: 'alipay', ...filled }, 'USD', '/code.png')).toEqual({ extractType: 'alipay', name: 'amina', alipayCode: 'amina', money: '12.5', qrcodeUrl: '/code.png' })
+  const enteredValues = { bank: { name: 'Amina', cardum: '6222 0000-1234', bankName: 'Maybank', money: '20' }, weixin: account, alipay: account }
+  expect(toRequest({ way: 'bank', ...enteredValues }, 'USD', 'unused')).toEqual({ extractType: 'bank', name: 'Amina', cardum: '622200001234', bankName: 'Maybank', money: '20' })
+  expect(toRequest({ way: 'weixin', ...enteredValues })).toEqual({ extractType: 'weixin', name: 'amina', wechat: 'amina', money: '12.5', qrcodeUrl: '' })
+  expect(toRequest({ way: 'alipay', ...enteredValues }, 'USD', '/code.png')).toEqual({
+    extractType: 'alipay',
+    name: 'amina',
+    alipayCode: 'amina',
+    money: '12.5',
+    qrcodeUrl: '/code.png',
+  })
 })

@@ -8,10 +8,12 @@ test.each([
   [20, 2, 100],
   [21, 3, 50],
   [500, 3, 50],
-])('with %d invited friends, the tier is %d and a friend brings %d points', (invitedCount, phase, points) => expect(getRewardTier(invitedCount)).toMatchObject({ phase, points }))
+])('with %d invited friends, the reward tier is %d with %d points per friend', (invitedCount, phase, points) =>
+  expect(getRewardTier(invitedCount)).toMatchObject({ phase, points }),
+)
 
 test.each([
   [3, 10, 30],
   [15, 10, 100],
   [4, 0, 0],
-])('%d of %d friends are %d percent', (invitedCount, maxCount, percent) => expect(getInvitePercent(invitedCount, maxCount)).toBe(percent))
+])('%d of at most %d invited friends are %d percent', (invitedCount, maxCount, percent) => expect(getInvitePercent(invitedCount, maxCount)).toBe(percent))

@@ -18,6 +18,6 @@ test.each([
   ['马国强', '强', 'hsl(289, 70%, 55%)'],
   ['hana', 'H', 'hsl(348, 70%, 55%)'],
   [undefined, '', 'hsl(0, 70%, 55%)'],
-])('the avatar of %j', (name, initial, bgColor) => {
+])('the avatar of %j has the initial "%s" and the colour %s', (name, initial, bgColor) => {
   expect(getTalentAvatar(name)).toEqual({ initial, bgColor })
 })

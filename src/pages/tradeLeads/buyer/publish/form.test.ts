@@ -14,7 +14,7 @@ test.each([
   expect(getInitialValues().deadline).toBe(deadline)
 })
 
-test('a deadline is tomorrow at the earliest and in 90 days at the latest', () => {
+test('a deadline must be between tomorrow and 90 days from now', () => {
   setToday('2026-12-20')
   const getError = (deadline: string) => validateForm({ ...getInitialValues(), deadline }, true, false).deadline || ''
   expect(['', '2026-12-20', '2026-12-21', '2027-03-20', '2027-03-21'].map(getError)).toEqual([
@@ -23,7 +23,7 @@ test('a deadline is tomorrow at the earliest and in 90 days at the latest', () =
   expect(['2026-12-20', '2026-12-27', ''].map(replacePastDeadline)).toEqual(['2027-01-20', '2026-12-27', '2027-01-20'])
 })
 
-test('the request contains numbers and lists instead of the entered texts', () => {
+test('the request contains the quantity as a number and the certificates as a list', () => {
   const form = { ...getInitialValues(), productName: ' Dates ', quantity: '0,5', certInput: 'ISO, Halal ,' }
   expect(mapToTradeLeadRequest(form, [])).toMatchObject({ productName: ' Dates ', quantity: 0.5, certTypes: ['ISO', 'Halal', ''], region: '', images: [] })
   expect(mapToTradeLeadRequest({ ...form, certInput: '' }, []).certTypes).toEqual([])

@@ -24,11 +24,11 @@ test.each([
   ['constructor', 'constructor'],
 ])('the label of the source "%s" is "%s"', (type, text) => expect(getSourceCategoryLabel(type)).toBe(text))
 
-test('long explanations are truncated', () => {
+test('explanations are truncated after 20 characters, and missing ones are shown as "-"', () => {
   expect(['12345678901234567890', '123456789012345678901', '', undefined].map(truncateExplanation)).toEqual(['12345678901234567890', '12345678901234567890...', '-', '-'])
 })
 
-test('nutrients are sorted by their share, and coloured by their original order', () => {
+test('nutrients are sorted by percentage, and get their colours in the original order', () => {
   const facts = [
     { name: 'sodium', value: '1,640 mg', nutritionPercent: 4.9 },
     { name: 'protein', value: '9', unit: 'g' },
@@ -54,7 +54,7 @@ test.each([
     [60, 50, 10],
     [0.5, 50 / 120, 10 / 120],
   ],
-])('the slices of %j percent fit into the pie', (percents, shares) => {
+])('the pie slices for %j percent have the shares %j', (percents, shares) => {
   const slices = toPieSlices(percents.map(percent => ({ name: '', amount: '', colour: '', percent })))
   expect(slices.map(({ share }) => share)).toEqual(shares)
   expect(slices.map(({ label }) => label)).toEqual(percents.map(percent => `${percent}%`))
