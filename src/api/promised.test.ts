@@ -52,7 +52,7 @@ test('every API function accepts the documented responses and returns all of the
       const [result, error] = await (async () => [await call(anyArgument)])().catch(error => [undefined, error])
       const missingNames = typeof result === 'object' ? responses.flatMap(getMarkedNames).filter(name => !JSON.stringify(result).includes(name)) : []
       if (responses.length && (error || missingNames.length)) problems[callName] = error ?? missingNames
-      if (lastRequest.readUndocumentedPath) problems[callName] = `Nobody has promised what ${lastRequest.readUndocumentedPath} answers`
+      if (lastRequest.readUndocumentedPath) problems[callName] = `The response to ${lastRequest.readUndocumentedPath} has no row in sandbox/promised/`
     }
   }
   expect(problems).toEqual({})

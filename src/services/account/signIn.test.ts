@@ -58,7 +58,7 @@ test('signing in returns to the page that was open before the sign-in pages', ()
   redirectAfterSignIn()
   expect(getTopPage()).toBe(page)
   redirectAfterSignIn()
-  expect(getTopPage(), 'who has left the door stays where they are').toBe(page)
+  expect(getTopPage(), 'users who have left the sign-in screen stay where they are').toBe(page)
 })
 
 test('a retry repeats the sign-in request only if that has returned no token', async () => {

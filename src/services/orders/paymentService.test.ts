@@ -6,7 +6,7 @@ import { storage } from '@/utils/storage/cache'
 import { paymentService, payOrder } from './paymentService'
 import { getPendingCapture, capturePayPalPayment } from './paypal'
 import { storePendingPayment, consumePendingPayment } from './pendingPayment'
-import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
+import { NoResponseError, RefusedError, SignInRequiredError } from '@/utils/server/errors'
 
 vi.mock('@/api/order', () => ({ capturePayPalOrder: vi.fn(), unifiedPaymentOrder: vi.fn() }))
 vi.mock('@/platform/payment', () => ({ canPayBy: vi.fn(), payByWechat: vi.fn() }))
@@ -95,5 +95,5 @@ test('a payment whose app is missing is not sent, and WeChat gets the payment da
   expect(payByWechat).toHaveBeenCalledWith({ prepayid: 'wx7' })
   await expect(payOrder(order, 'weixin')).rejects.toThrow('Payment failed')
   // the payment may have succeeded, so this must not be reported as refused
-  await expect(payOrder(order, 'weixin')).rejects.toBeInstanceOf(Error)
+  await expect(payOrder(order, 'weixin')).rejects.toBeInstanceOf(NoResponseError)
 })

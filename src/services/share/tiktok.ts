@@ -75,7 +75,7 @@ export async function shareToTikTok(data: ShareData) {
       await share(data)
       return true
     } catch (error) {
-      console.warn('[ShareComponent] TikTok, next road:', getShareErrorMessage(error))
+      console.warn('[ShareComponent] TikTok failed, trying another way:', getShareErrorMessage(error))
     }
   }
   await copyTextAndOpenTikTok(data)

@@ -1,6 +1,8 @@
 import { effectScope } from 'vue'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { useLongPress } from './longPress'
+
+afterEach(() => void vi.useRealTimers())
 
 test('a long press counts once even if a `contextmenu` event follows, and a right click counts too', () => {
   vi.useFakeTimers()
