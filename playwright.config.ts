@@ -8,11 +8,11 @@ export default defineConfig({
   fullyParallel: true,
   workers: '100%',
   retries: 1,
-  // at a desk npm test only names them
+  // `npm test` on a developer's machine only lists flaky tests
   failOnFlakyTests: Boolean(process.env.CI),
   timeout: 60_000,
   expect: { timeout: 12_000 },
-  // the record is for npm test, which says where to put it
+  // `npm test` sets this variable to read the results
   reporter: process.env.PLAYWRIGHT_JSON_OUTPUT_NAME ? [['list'], ['json']] : 'list',
   use: {
     testIdAttribute: 'data-test',
@@ -21,7 +21,7 @@ export default defineConfig({
     isMobile: true,
     locale: 'en-MY',
     timezoneId: 'Asia/Kuala_Lumpur',
-    // without a position Home asks for a city
+    // without a position, the Home tab asks for a city
     permissions: ['geolocation'],
     geolocation: { latitude: 3.139, longitude: 101.687 },
     trace: 'on-first-retry',

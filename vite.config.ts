@@ -11,7 +11,7 @@ import { cssPlugins } from './build/css.ts'
 const sandbox = process.env.SANDBOX ?? 'http://127.0.0.1:5180'
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-/** Nearly all of the start package runs at once: browsers that know this line compile it beside the main thread. */
+/** Nearly all functions of the start chunk are called at once. With this comment, browsers that support it compile them on another thread. */
 const compileStartAhead: Plugin = {
   name: 'compile-start-ahead',
   generateBundle: {
@@ -23,8 +23,8 @@ const compileStartAhead: Plugin = {
 }
 
 /**
- * Vue ignores listeners that were attached after an event had begun. It compares the two by the system clock: once that
- * is set back, taps in an open sheet would do nothing. A counter keeps the order just as well.
+ * Vue ignores event listeners that were added after an event was fired, and compares their times by the system clock. If the user
+ * sets the clock back, taps in an open sheet would have no effect. A counter has the same order, but never goes back.
  */
 const countEvents: Plugin = {
   name: 'count-events',
@@ -36,7 +36,7 @@ const countEvents: Plugin = {
 
 export default defineConfig({
   plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), icons({ compiler: 'vue3', scale: 1.25 }), compileStartAhead, countEvents],
-  // every component has a setup: Vue can leave out the older way to write them
+  // removes the options API from Vue, because all components use `setup`
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': here('./src') } },
   css: { postcss: { plugins: cssPlugins } },
@@ -44,30 +44,30 @@ export default defineConfig({
   build: {
     target: ['chrome111', 'safari16.4'],
     chunkSizeWarningLimit: 700,
-    // a screen names its styles ahead, for it waits for them; scripts lie on the phone and are found by themselves
+    // preloads only the styles of a screen, because it waits for them; scripts load quickly from the phone
     modulePreload: { polyfill: false, resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? files : files.filter(file => file.endsWith('.css'))) },
     rolldownOptions: {
-      // a slow machine is no fault of the build
+      // slow machines would cause warnings
       checks: { pluginTimings: false },
       output: {
         codeSplitting: {
           groups: [
-            // one request for a language
+            // one chunk per language
             { debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/locale\/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
-            // and one for all that the start needs, which packs better than its pieces
+            // one chunk for everything that the start needs, because a large file compresses better
             { test: /src\/main\.ts$/, name: 'start' },
-            // the same for what follows it
+            // and one for what is loaded next
             { test: /src\/(services\/app\/launch|start\/screenFiles)\.ts$/, name: 'launch' },
-            // what many screens are made of: one file, and not some forty small ones with each screen
+            // components that many screens use: a single chunk instead of about forty small ones per screen
             { test: /\.vue|vant|icons\//, name: 'common', minShareCount: 6 },
           ],
         },
       },
     },
   },
-  // its parts come with the first template that names them: bundled ahead, each new one would load the page again
+  // Vant's components are imported by templates: if they were pre-bundled, the page would reload for each new one
   optimizeDeps: { exclude: ['vant'] },
   server: { proxy: { '/api': sandbox, '/ai-travel': sandbox, '/map': sandbox, '/pictures': sandbox, '/guide': sandbox, '/support': sandbox, '/films': sandbox } },
-  // a busy machine takes long to read 15 message tables
+  // on a busy machine, loading the texts of 15 languages takes long
   test: { include: ['{src,sandbox,build}/**/*.test.ts'], setupFiles: ['src/test/setup.ts'], testTimeout: 30_000 },
 })

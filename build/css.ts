@@ -2,7 +2,7 @@ import type { AcceptedPlugin, Plugin } from 'postcss'
 import rtlcss from 'postcss-rtlcss'
 import { vantIcons } from './vantIcons.ts'
 
-/** `rpx`: 750 span the window (see --rpx in the theme for wide windows; exactly 750 always span it). */
+/** Supports the unit `rpx`: 750rpx are the width of the window. Other lengths are limited in wide windows: see `--rpx` in the theme. */
 const layoutUnits: Plugin = {
   postcssPlugin: 'layout-units',
   Declaration(declaration) {
@@ -11,7 +11,7 @@ const layoutUnits: Plugin = {
   },
 }
 
-/** Vant moves these parts from script, left to right in every language. */
+/** Vant positions these parts with JavaScript, from left to right in all languages, so their styles must not be mirrored. */
 const MOVED_FROM_SCRIPT = /\.van-(swipe|slider|switch|progress|tabs__line|floating-bubble|notice-bar__content)/
 
 const keepScriptedParts: Plugin = {
@@ -21,7 +21,7 @@ const keepScriptedParts: Plugin = {
   },
 }
 
-/** Own styles use logical properties and need no mirroring. */
+/** Mirrors Vant's styles for right-to-left languages. Our own styles use logical properties instead. */
 const mirrored = rtlcss()
 const mirrorVant: Plugin = {
   postcssPlugin: 'mirror-vant',
@@ -30,7 +30,7 @@ const mirrorVant: Plugin = {
   },
 }
 
-/** Vite asks every line where it comes from, and warns of those that were added here. */
+/** Sets the source of declarations that the plugins above have added, because Vite warns if it is missing. */
 const nameSource: Plugin = {
   postcssPlugin: 'name-source',
   Once(root) {

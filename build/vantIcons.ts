@@ -4,7 +4,7 @@ import { getIconData, iconToSVG } from '@iconify/utils'
 import type { IconifyJSON } from '@iconify/types'
 import type { Plugin } from 'postcss'
 
-/** Vant's icons that the screens show, drawn from the app's own set instead of Vant's font (25 KiB). */
+/** The icons of Vant's components that the app shows, by their names in the app's own icon set. They replace Vant's icon font (25 KiB). */
 const DRAWN: Record<string, string> = {
   arrow: 'chevron-right',
   'arrow-left': 'chevron-left',

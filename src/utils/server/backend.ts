@@ -2,11 +2,12 @@ import type { endpoints } from '@/config/aiTravel'
 import { aiHttpRequest, type AiRequestOptions as AiOptions } from './aiHttpRequest'
 import { aiTravelConfig } from './aiTravelConfig'
 import { sendToBackend, type RequestOptions } from './client'
+import { NotSentError } from './errors'
 import type { AnySchema, Infer } from './read'
 import { sendAndHandleLostResponse, type OnLostResponse } from './sendOnce'
-import type { Envelope } from './serverCall'
+import { getNoResponseMessage, type Envelope } from './serverCall'
 import { fillPathTemplate, resolvePath, type RequestPath } from './serverPath'
-import { uploadFile, uploadLocalized, type UploadOptions } from './upload'
+import type { UploadOptions } from './upload'
 
 export { SUCCESS, type Envelope } from './serverCall'
 export type { UploadOptions } from './upload'
@@ -40,8 +41,14 @@ const createMethod =
     )
   }
 
+/** The start of the app does not need this code. */
+const loadUpload = () =>
+  import('./upload').catch(error => {
+    throw new NotSentError(getNoResponseMessage(error), { cause: error })
+  })
+
 const createUpload =
-  (send: typeof uploadFile) =>
+  (method: 'uploadFile' | 'uploadLocalized') =>
   async <P extends string, R extends AnySchema>(
     path: RequestPath<P>,
     file: File,
@@ -50,7 +57,7 @@ const createUpload =
   ) => {
     const resolvedPath = resolvePath(path)
     return sendAndHandleLostResponse(
-      () => send(resolvedPath, file, fields, options),
+      async () => (await loadUpload())[method](resolvedPath, file, fields, options),
       onLostResponse,
       JSON.stringify([resolvedPath, fields, options.retryKey ?? [file.name, file.size, file.lastModified]]),
     )
@@ -61,8 +68,8 @@ export const backend = {
   get: async <P extends string, R extends AnySchema>(path: RequestPath<P>, query?: object, options?: RequestOptions<R>) => sendToBackend('GET', resolvePath(path), query, options),
   post: createMethod('POST'),
   put: createMethod('PUT'),
-  uploadFile: createUpload(uploadFile),
-  uploadLocalized: createUpload(uploadLocalized),
+  uploadFile: createUpload('uploadFile'),
+  uploadLocalized: createUpload('uploadLocalized'),
 }
 
 const createAiMethod =
