@@ -1,5 +1,5 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { getErrorMessage, mayHaveArrived } from '@/utils/server/errors'
+import { getErrorMessage, mayHaveArrived, SignInRequiredError } from '@/utils/server/errors'
 import { getTopPage, type OpenPage } from './pageStack'
 
 /** A short message that disappears by itself. */
@@ -66,8 +66,12 @@ export function showToast(toast: string | Toast) {
   toastTimer = setTimeout(() => (shownToast.value = undefined), shown.duration ?? TOAST_DURATION_MS)
 }
 
-/** Shows an error. If the request may have arrived, the message can be long, so it stays longer. */
-export const showError = (error: unknown) => showToast({ text: getErrorMessage(error), duration: mayHaveArrived(error) ? 5000 : TOAST_DURATION_MS })
+/**
+ * Shows an error. If the request may have arrived, the message can be long, so it stays longer. If the user must sign in, it is shown
+ * at the top, where it does not cover the button of the sign-in screen.
+ */
+export const showError = (error: unknown) =>
+  showToast({ text: getErrorMessage(error), duration: mayHaveArrived(error) ? 5000 : TOAST_DURATION_MS, high: error instanceof SignInRequiredError })
 
 /** The text that screen readers read out: see `announce`. */
 export const announcement = shallowRef('')

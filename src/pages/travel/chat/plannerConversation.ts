@@ -107,7 +107,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
         if (data?.status !== 'PENDING') {
           if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new TaskFailedError()
           if (success !== false && data?.answer) return { ...toAnswerMessage(data.answer, getServerTime()), questions: data.answer.suggestedQuestions }
-          if (success === false && (!message || /Cancelled|failed/.test(message))) throw new TaskFailedError(message)
+          if (success === false && (!message || /cancelled|failed/i.test(message))) throw new TaskFailedError(message)
         }
         failures = 0
         if (isLast) return undefined
