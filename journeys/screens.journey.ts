@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import type { Call } from '../sandbox/protocol'
-import { getMinimalResponse, findRoute } from '../sandbox/promised'
+import { getMinimalResponse, findRoute } from '../sandbox/documented'
 import type { SimulatedEvent } from '../sandbox/sandbox'
 import type { Page } from '@playwright/test'
 import { HOME, pages, type PagePath } from '../src/config/pages'
@@ -26,7 +26,7 @@ function emptied(data: unknown): unknown {
 }
 
 const routesOf = (calls: readonly Call[]) => new Set(calls.flatMap(({ method, path }) => (method === 'GET' && findRoute(method, path)) || []))
-/** GET requests get the smallest response that `sandbox/promised/` allows, other requests the usual one. */
+/** GET requests get the smallest response that `sandbox/documented/` allows, other requests the usual one. */
 const sparing: SimulatedEvent['change'] = (data, call) => {
   const [route] = routesOf([call])
   return route ? getMinimalResponse(route) : data

@@ -1,4 +1,4 @@
-import { ResponseVariants } from './forms'
+import { ResponseVariants } from './responseVariants'
 
 const card = {
   rid: 201,

@@ -1,4 +1,4 @@
-import { ResponseVariants } from './forms'
+import { ResponseVariants } from './responseVariants'
 
 const lead = {
   id: 5001,

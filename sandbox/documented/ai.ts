@@ -1,5 +1,5 @@
 import { RawResponse } from '../protocol'
-import { ResponseVariants } from './forms'
+import { ResponseVariants } from './responseVariants'
 
 const PICTURE = '/pictures/food/curry-rice-18.jpg'
 const TANNERIES = { latitude: 34.06, longitude: -4.97 }

@@ -1,4 +1,4 @@
-import { ResponseVariants } from './forms'
+import { ResponseVariants } from './responseVariants'
 
 const PICTURE = '/pictures/food/curry-rice-20.jpg'
 

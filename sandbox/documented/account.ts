@@ -1,4 +1,4 @@
-import { ResponseVariants } from './forms'
+import { ResponseVariants } from './responseVariants'
 
 const puzzle = { originalImageBase64: 'iVBORw0KGgo=', jigsawImageBase64: 'iVBORw0KGgo=', token: 'puzzle' }
 const signIn = { token: 'a-token', uid: 1 }

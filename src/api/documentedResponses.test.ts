@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { getResponseVariants, findRoute, routes } from '../../sandbox/promised'
+import { getResponseVariants, findRoute, routes } from '../../sandbox/documented'
 import { RawResponse } from '../../sandbox/protocol'
 import { send, upload } from '@/platform/http'
 import { Cache } from '@/utils/storage/cache'
@@ -52,7 +52,7 @@ test('every API function accepts the documented responses and returns all of the
       const [result, error] = await (async () => [await call(anyArgument)])().catch(error => [undefined, error])
       const missingNames = typeof result === 'object' ? responses.flatMap(getMarkedNames).filter(name => !JSON.stringify(result).includes(name)) : []
       if (responses.length && (error || missingNames.length)) problems[callName] = error ?? missingNames
-      if (lastRequest.readUndocumentedPath) problems[callName] = `The response to ${lastRequest.readUndocumentedPath} has no row in sandbox/promised/`
+      if (lastRequest.readUndocumentedPath) problems[callName] = `The response to ${lastRequest.readUndocumentedPath} has no row in sandbox/documented/`
     }
   }
   expect(problems).toEqual({})

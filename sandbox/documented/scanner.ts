@@ -1,4 +1,4 @@
-import { ResponseVariants } from './forms'
+import { ResponseVariants } from './responseVariants'
 
 const FOUND = {
   code: 'pork-gelatin',
