@@ -93,7 +93,7 @@ export const updateMessages = (chat: ChatParticipants, ids: readonly Id[], chang
     if (storedMessages.length) await messageStore.putAll(storedMessages.map(message => buildEntry(chat, { ...message, ...change })))
   })
 
-/** Deletes the stored messages of a chat from this phone. */
+/** Deletes the stored messages of a chat from this phone, except unsent ones, which are in `outbox.ts`. */
 export const deleteMessages = (chat: ChatParticipants) => runInOrder(() => messageStore.delete(createPrefixRange(...getChatKeyPrefix(chat))))
 
 /** The newest message of a conversation, from the server's list of conversations. */

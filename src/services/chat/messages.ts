@@ -55,6 +55,7 @@ export function markEarlierAsRead(messages: readonly ChatMessage[]) {
 
 /** A message that was written on this phone since the app was started, or has not arrived yet. */
 export interface Written extends ChatMessage {
+  /** Identifies the message on this phone. Until it has arrived, `id` has the same value. */
   key: Id
   uid: string
   /** Recipient, also used for resending. */
