@@ -1,5 +1,7 @@
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { expect, test } from 'vitest'
+import { PAGE_KEY } from '@/utils/screen/page'
+import { closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { userId } from '@/utils/server/session'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { useDraft } from './draft'
@@ -7,7 +9,13 @@ import { useDraft } from './draft'
 /** Opens the draft of a company form as the given user. */
 const open = (user: number, companyName = '') => {
   userId.value = user
-  return effectScope().run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!
+  closeAllAndOpen('/pages/tradeLeads/supplier/companyCreate/index')
+  const page = getTopPage()!
+  const scope = effectScope()
+  const draft = createApp({})
+    .provide(PAGE_KEY, page)
+    .runWithContext(() => scope.run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!)
+  return { ...draft, page, close: () => scope.stop() }
 }
 
 test('a draft belongs to one user, even if another user signs in while it is being saved', async () => {
@@ -18,4 +26,15 @@ test('a draft belongs to one user, even if another user signs in while it is bei
   expect([await open(1).loaded, await open(2).loaded]).toEqual([undefined, { companyName: 'Pepper' }])
   await second.clear()
   expect(await open(2).loaded).toBeUndefined()
+})
+
+test('a form that is opened again while it is being sent does not restore its draft once it is sent', async () => {
+  const form = open(4, 'Salt')
+  await form.save()
+  let respond = () => {}
+  form.page.runningRequests.add(new Promise<void>(resolve => (respond = resolve)).then(form.clear))
+  form.close()
+  const { loaded } = open(4)
+  respond()
+  expect(await loaded).toBeUndefined()
 })

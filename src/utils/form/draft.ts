@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { usePage } from '@/utils/screen/page'
 import { userId } from '@/utils/server/session'
 import { getInputStore } from '@/utils/storage/userInput'
 
@@ -6,6 +7,9 @@ type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft'
 type Values = Record<string, unknown>
 
 const drafts = getInputStore<Values>('drafts')
+
+/** Requests of closed forms that are still running, by user and draft. A draft is deleted if its form is sent. */
+const runningRequests = new Map<string, Promise<unknown>>()
 
 /** The part of `useForm` that a draft needs. */
 interface DraftedForm {
@@ -19,13 +23,19 @@ interface DraftedForm {
  */
 export function useDraft<E extends object>(draftKey: DraftKey, { copy, fillUntouched }: DraftedForm, shouldRestore: (draft: Values) => boolean = () => true) {
   const key = [String(userId.value ?? ''), draftKey]
+  const { page } = usePage()
   let isClosed = false
-  onScopeDispose(() => (isClosed = true))
-  const loaded = drafts.get(key).then(values => {
+  onScopeDispose(() => {
+    isClosed = true
+    if (page.runningRequests.size) runningRequests.set(key.join(' '), Promise.allSettled([...page.runningRequests]))
+  })
+  const loaded = (async () => {
+    await runningRequests.get(key.join(' '))
+    const values = await drafts.get(key)
     if (!values || !shouldRestore(values)) return undefined
     if (!isClosed) fillUntouched(values)
     return values as (Values & Partial<E>) | undefined
-  })
+  })()
 
   return {
     /** Resolves to the stored draft, or undefined if there is none or `shouldRestore` has rejected it. */

@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
 import { wait } from '@/utils/screen/wait'
-import { getErrorMessage, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError, isAborted } from './errors'
+import { getErrorMessage, mayHaveArrived, NotSentError, RefusedError, ResponseTimeoutError, SignInRequiredError, UnconfirmedError, isAborted } from './errors'
 import { userId, getUserAbortSignal } from './session'
 
 /**
@@ -115,7 +115,8 @@ async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: E
     if (findResult && (mayHaveArrived(error) || isAborted(error))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
     else unresolved.delete(request)
     if (!mayHaveArrived(error)) throw error
-    throw findResult && !otherwise ? error : createUnconfirmedError(error)
+    // after a timeout, the server may still be working on the request
+    throw findResult && !otherwise && !(error instanceof ResponseTimeoutError) ? error : createUnconfirmedError(error)
   }
 }
 
