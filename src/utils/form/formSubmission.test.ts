@@ -1,17 +1,23 @@
 import { createApp, effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
+import type { PagePath } from '@/config/pages'
 import { PAGE_KEY } from '@/utils/screen/page'
 import { getTopPage, openPage } from '@/utils/screen/pageStack'
 import { useFormSubmission } from './formSubmission'
 
-function open(send: () => Promise<boolean>) {
-  openPage('/pages/users/feedback/index')
+/** Opens a new page and sets up a form in it. */
+function setUp<F extends object>(path: PagePath, useTestForm: () => F) {
+  openPage(path)
   const page = getTopPage()!
-  const screen = createApp({})
+  const scope = effectScope()
+  const form = createApp({})
     .provide(PAGE_KEY, page)
-    .runWithContext(() => effectScope().run(() => useFormSubmission({ getInitialValues: () => ({ name: '' }), validate: ({ name }) => ({ name: !name && 'Missing' }), send }))!)
-  return { ...screen, page }
+    .runWithContext(() => scope.run(useTestForm)!)
+  return { ...form, page, close: () => scope.stop() }
 }
+
+const open = (send: () => Promise<boolean>) =>
+  setUp('/pages/users/feedback/index', () => useFormSubmission({ getInitialValues: () => ({ name: '' }), validate: ({ name }) => ({ name: !name && 'Missing' }), send }))
 
 test('an invalid form is not sent, and a valid one has only one request at a time', async () => {
   const send = vi.fn(async () => true)
@@ -37,4 +43,21 @@ test('the values are kept if nothing was sent, if sending failed and while the p
   send.mockImplementationOnce(async () => (page.isClosing = true))
   expect(await submit()).toBe(true)
   expect(form.name).toBe('Salt')
+})
+
+test('with `keepValues`, sent values stay visible, but come back to a new form only with later changes', async () => {
+  const openApplication = () =>
+    setUp('/pages/square/kols/kol_add/index', () => useFormSubmission({ getInitialValues: () => ({ name: '', phone: '' }), send: async () => true, keepValues: true }))
+  const first = openApplication()
+  Object.assign(first.form, { name: 'Salt', phone: '1' })
+  await first.submit()
+  expect(first.form).toEqual({ name: 'Salt', phone: '1' })
+  first.close()
+  const second = openApplication()
+  expect(second.form).toEqual({ name: '', phone: '' })
+  Object.assign(second.form, { name: 'Salt', phone: '1' })
+  await second.submit()
+  second.form.phone = '2'
+  second.close()
+  expect(openApplication().form).toEqual({ name: 'Salt', phone: '2' })
 })

@@ -1,3 +1,4 @@
+import { onScopeDispose, watch } from 'vue'
 import { usePage } from '@/utils/screen/page'
 import { useForm, type FormOptions } from './form'
 import { useSteps } from './steps'
@@ -29,7 +30,17 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   ...options
 }: FormSubmissionOptions<T, K, P>) {
   const { page } = usePage()
+  /** Whether the visible values have been sent and not changed since, with `keepValues`. */
+  let isSentVersion = false
+  // before `useForm`, which keeps unsent input when the form closes
+  onScopeDispose(() => isSentVersion && values.reset())
   const values = useForm(getInitialValues, options)
+  if (keepValues)
+    watch(
+      () => values.form,
+      () => (isSentVersion = false),
+      { deep: true, flush: 'sync' },
+    )
   const { validateAll, ...validation } = useSteps(steps ?? [], () => getErrors(values.form))
 
   const { busy, submit } = useSubmit(async () => {
@@ -38,7 +49,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     const isSent = await send(values.form)
     // the page discards the input itself when it closes
     if (isSent && !page.isClosing) {
-      if (keepValues) values.fillUntouched(values.copy())
+      if (keepValues) isSentVersion = true
       else values.reset()
       validation.clearErrors()
     }

@@ -88,7 +88,11 @@ export async function sendToBackend<R extends AnySchema>(
   }
   const envelope = readEnvelope(response.body)
   const { noVerify, acceptedCode = '200' } = options
-  if (noVerify || isSuccess(envelope) || String(envelope.code) === acceptedCode) return { ...envelope, data: readWith(options.schema, envelope.data) }
+  if (noVerify || isSuccess(envelope) || String(envelope.code) === acceptedCode) {
+    // the server's default message is not meant for users
+    const message = envelope.message === 'success' ? undefined : envelope.message
+    return { ...envelope, message, data: readWith(options.schema, envelope.data) }
+  }
   if (isSignInRequired(envelope)) {
     clearRejectedToken(sentToken, isBackgroundRequest(options))
     throw new SignInRequiredError(envelope)
