@@ -29,7 +29,7 @@ const SURVEY_TIMEOUT_MS = 8000
 const unvalidatedSchema: Schema<unknown> = value => value
 const draftSchema = withDefault(record({ answers: dictionary(unvalidatedSchema) }), null)
 
-/** Returns the saved answers of an unfinished survey, or null. */
+/** Returns the saved answers of the unfinished survey for new users, or null. */
 export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { schema: draftSchema, signal, isBackground: true })
 export const savePartialAnswer = (answer: SurveyStepAnswer) => backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
 /** Returns whether the user has finished the survey. */

@@ -9,7 +9,7 @@ const rechargeOptionSchema = record(
     id: number,
   },
   {
-    /** What the user gets in addition. */
+    /** Bonus that is added to the balance on top of `price`. */
     giveMoney: number,
   },
 )

@@ -18,7 +18,7 @@ export interface ShareRequest {
   imageUrl?: string
 }
 
-/** Thrown by `shareWithApp`, with the code and message of the other app. */
+/** Thrown by `shareWithApp`: WeChat's code and message, or "not available" without a code. */
 export interface ShareError {
   code?: string | number
   errCode?: string | number

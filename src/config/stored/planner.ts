@@ -10,7 +10,7 @@ export interface TravelAuth {
 
 /** Stored data of one user for the travel planner. */
 export interface PlannerOfUser {
-  /** Ids on the server of the itineraries that were saved with this phone, by the hash of their content. */
+  /** Server ids of the itineraries that the user saved from this phone, by the hash of their content. */
   saved_trips: Record<string, string | number>
 }
 

@@ -63,7 +63,7 @@ const signInMethods: Record<SignInService, () => Promise<() => Promise<Envelope<
 
 let attemptCount = 0
 let isBusy = false
-// WeChat may never report a result; when the user comes back from it, they can try again
+// WeChat may never report a result, so leaving the app or returning to it allows a new attempt, with any service
 document.addEventListener('visibilitychange', () => (isBusy = false))
 
 /**

@@ -76,7 +76,10 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   const { page, isVisible } = usePage()
   const getOwnNotes = () => getStoredNotes().filter(note => note.kind === kind && note.uid === String(store.uid) && !notesInPayment.has(note.at))
 
-  /** Returns the row that a submission has created, or undefined if it has not arrived. Throws if the server cannot be reached. */
+  /**
+   * Returns the row that a submission has created, or undefined if there is none. For a payment, returns the order to be paid, or undefined if it was
+   * cancelled. Throws if the server cannot be reached.
+   */
   async function findArrivedRow(note: SentNote) {
     if (note.made) {
       return fetchRow!(note.made).catch(error => {
@@ -96,7 +99,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   /** Looks for the row of an earlier submission. Returns undefined if it has not arrived, and null if it may still arrive. */
   async function findOutcome(note: SentNote) {
     const row = await findPreviousResult(() => findArrivedRow(note))
-    // only where money moves at once: bookings and orders are paid later, so a second one can be cancelled
+    // a payout or transfer may still be carried out after a timeout; bookings and orders are paid later, so a second one can be cancelled
     const movesMoney = kind === 'payout' || kind === 'transfer'
     const mayStillArrive = movesMoney && note.isSlow && getServerTime() < note.at + MAX_PROCESSING_MS
     return row ?? (mayStillArrive ? null : undefined)

@@ -30,7 +30,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   ...options
 }: FormSubmissionOptions<T, K, P>) {
   const { page } = usePage()
-  /** Whether the visible values have been sent and not changed since, with `keepValues`. */
+  /** With `keepValues`: whether the form still shows exactly what was sent. If so, it is not kept as unsent input when the form closes. */
   let isSentVersion = false
   // before `useForm`, which keeps unsent input when the form closes
   onScopeDispose(() => isSentVersion && values.reset())

@@ -9,6 +9,7 @@ export function hashPassword(password: string, salt: string, { iterations = 10_0
   return base64(pbkdf2(sha256, password, salt, { c: iterations, dkLen: keySize / 8 })).replace(/=+$/, '')
 }
 
+/** Only for the sandbox and tests: the app gets its salts from the server. */
 export const generateSalt = (length = 16) => base64(crypto.getRandomValues(new Uint8Array(length)))
 
 /** Rules for new passwords: 6 to 16 letters and digits, at least one of each. */

@@ -7,7 +7,7 @@ import { token } from '@/utils/server/session'
 
 interface LatestRequest<R> {
   run: (signal: AbortSignal) => Promise<R>
-  /** The user did not start this request. */
+  /** The user did not start this request, so it never opens the sign-in screen. */
   isBackground?: boolean
   onSuccess: (response: R) => void
   onError: (error: unknown) => void

@@ -196,7 +196,7 @@ export class WsRequest {
   }
 }
 
-/** @public */
+/** The shared WebSocket client. Not used by the app. @public */
 export const wsRequest = new WsRequest()
 /** @public */
 export default wsRequest

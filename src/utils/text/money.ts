@@ -41,7 +41,7 @@ const preferredCurrency = shallowRef<CurrencyChoice>()
 clearOnUserChange(() => (preferredCurrency.value = undefined))
 export const currencyChoiceSchema: Schema<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: withDefault(text, '') })
 
-/** Returns the user's preferred currency, which is sent to the server. Amounts are in this currency only if their record says so. */
+/** Returns the currency selected in the settings, which the server stores too. Amounts are in this currency only if their record says so. */
 export const getPreferredCurrency = () =>
   preferredCurrency.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoiceSchema) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoiceSchema)
 
