@@ -126,6 +126,22 @@ test('persisted input and photos are restored after a restart, and deleted once 
   await storedFields(0)
 })
 
+test('if the app was closed while a form was being sent, the restored form says that it may have arrived', async () => {
+  const first = open(1, { onPhone: true })
+  first.form.name = 'Salt'
+  const endSending = first.markAsSending()
+  await storedFields(2)
+  ;({ open, stored } = await startApp())
+  const { shownToast } = await import('@/utils/screen/dialogs')
+  const second = open(1, { onPhone: true })
+  await vi.waitFor(() => expect(second.form.name).toBe('Salt'))
+  expect(shownToast.value?.text).toContain('may have arrived')
+  await storedFields(1)
+  endSending()
+  second.reset()
+  await storedFields(0)
+})
+
 test('values excluded from persistence are restored only until the app ends', async () => {
   const options = { onPhone: (form: ReturnType<typeof start>) => ({ ...form, country: '' }) }
   const first = open(1, options)

@@ -1,5 +1,7 @@
 import { computed, onScopeDispose, reactive, shallowReactive, watch } from 'vue'
+import { t } from '@/locale/translator'
 import { createPrefixRange } from '@/platform/recordStore'
+import { showToast } from '@/utils/screen/dialogs'
 import { usePage } from '@/utils/screen/page'
 import { toPageUrl } from '@/utils/screen/pageStack'
 import { onInputDeleted } from '@/utils/storage/userInput'
@@ -16,6 +18,9 @@ export interface FormOptions<T, P extends string> {
   /** Also stores the input on the device, for long forms. A function returns the form without values that must not be stored. */
   persist?: boolean | ((form: T) => T)
 }
+
+/** Stored like a field while a form is being sent. */
+const SENDING_MARK = '$sending'
 
 /** Values by field name. */
 type Values = Record<string, unknown>
@@ -66,6 +71,11 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
   const getUnsentInput = () => getValues(nonSecretFields.filter(hasUnsentInput))
 
   function restoreInput(input: Values) {
+    if (SENDING_MARK in input) {
+      // the app was closed while the form was being sent
+      showToast({ text: t('request.mayHaveArrived'), duration: 5000 })
+      void storedForms.delete([getOwner(), formName, SENDING_MARK])
+    }
     for (const field of fields) {
       // stored input may load late and must not overwrite newer input
       if (!(field in input) || isFieldDirty(field)) continue
@@ -133,6 +143,13 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
     },
     /** Returns all values except secret ones, for a draft. `fillUntouched` restores them. */
     copy: () => getValues(nonSecretFields) as PartialInput<T, P>,
+    /** With `persist`: remembers that the form is being sent, in case the app is closed meanwhile. Call the returned function when the request has ended. */
+    markAsSending() {
+      if (!persist) return () => {}
+      const key = [getOwner(), formName, SENDING_MARK]
+      void storedForms.put(key, { field: SENDING_MARK, value: true })
+      return () => void storedForms.delete(key)
+    },
     /** Restores the initial values after the form was sent or discarded. */
     reset() {
       const initialValues = getInitialValues() as Values

@@ -46,7 +46,8 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   const { busy, submit } = useSubmit(async () => {
     const isValid = steps ? await validateAll() : validation.validate()
     if (!isValid) return false
-    const isSent = await send(values.form)
+    const endSending = values.markAsSending()
+    const isSent = await send(values.form).finally(endSending)
     // the page discards the input itself when it closes
     if (isSent && !page.isClosing) {
       if (keepValues) isSentVersion = true
