@@ -34,7 +34,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   let isSentVersion = false
   // before `useForm`, which keeps unsent input when the form closes
   onScopeDispose(() => isSentVersion && values.reset())
-  const values = useForm(getInitialValues, options)
+  const { markAsSending, ...values } = useForm(getInitialValues, options)
   if (keepValues)
     watch(
       () => values.form,
@@ -46,7 +46,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   const { busy, submit } = useSubmit(async () => {
     const isValid = steps ? await validateAll() : validation.validate()
     if (!isValid) return false
-    const endSending = values.markAsSending()
+    const endSending = markAsSending()
     const isSent = await send(values.form).finally(endSending)
     // the page discards the input itself when it closes
     if (isSent && !page.isClosing) {
