@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { isPageOfCurrentUser, useAppStore } from '@/store/app'
 import { showModal, type ModalOptions } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
-import { onPageShow, usePage } from '@/utils/screen/page'
+import { onPageShow, usePage, useTimers } from '@/utils/screen/page'
 import {
   createUserChangedError,
   getErrorMessage,
@@ -43,6 +43,9 @@ export interface PendingSubmissionOptions<Row> {
 
 /** How long a server may take to carry out a request after it, or its gateway, has not responded in time. */
 const MAX_PROCESSING_MS = 300_000
+
+/** How often a visible screen checks submissions whose outcome is unknown. */
+const CHECK_INTERVAL_MS = 20_000
 
 type Submission = Pick<SentNote, 'amount' | 'currency' | 'of'>
 
@@ -128,6 +131,7 @@ export function usePendingSubmission<Row>({ kind, fetchRows, getKey, isMatch, re
   }
   onPageShow(checkOwnNotes)
   useEvent('network-ready', checkOwnNotes)
+  useTimers().every(CHECK_INTERVAL_MS, () => isVisible.value && getOwnNotes().length && void checkOwnNotes())
 
   /** Before sending: if an earlier submission may have been the same, finds out its outcome and asks the user. Returns an outcome if nothing must be sent. */
   async function resolvePrevious({ of, amount, currency }: Submission): Promise<Outcome<never, Row> | undefined> {

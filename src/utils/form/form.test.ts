@@ -142,6 +142,23 @@ test('if the app was closed while a form was being sent, the restored form says 
   await storedFields(0)
 })
 
+test('a form that is sent after it was closed leaves the stored input of the next one', async () => {
+  let respond = () => {}
+  const first = open(1, { onPhone: true, send: () => new Promise<void>(resolve => (respond = resolve)).then(() => first.reset()) })
+  Object.assign(first.form, { name: 'Salt', country: 'MY' })
+  await storedFields(2)
+  void first.submit()
+  first.close()
+  const second = open(1, { onPhone: true })
+  second.form.name = 'Pepper'
+  await settled()
+  respond()
+  await storedFields(1)
+  expect([second.form.name, await stored()]).toEqual(['Pepper', [['name', 'Pepper']]])
+  second.reset()
+  await storedFields(0)
+})
+
 test('values excluded from persistence are restored only until the app ends', async () => {
   const options = { onPhone: (form: ReturnType<typeof start>) => ({ ...form, country: '' }) }
   const first = open(1, options)

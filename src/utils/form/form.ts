@@ -85,11 +85,17 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
     }
   }
   const getInputKey = () => `${getOwner()} ${formName}`
-  const previousInput = unsentInputs.get(getInputKey()) ?? (persist ? loadStoredInput(getOwner(), formName) : {})
+  const unsentInputOfClosedForm = unsentInputs.get(getInputKey())
+  const previousInput = unsentInputOfClosedForm ?? (persist ? loadStoredInput(getOwner(), formName) : {})
   unsentInputs.delete(getInputKey())
   /** Settles when the previous input has been loaded and restored. */
   let pendingRestore: Promise<void> | undefined
-  if (previousInput instanceof Promise) pendingRestore = previousInput.then(restoreInput).finally(() => (pendingRestore = undefined))
+  if (previousInput instanceof Promise)
+    pendingRestore = previousInput.then(restoreInput).finally(() => {
+      pendingRestore = undefined
+      // the closed form may have been sent meanwhile, but leaves its stored input to this one
+      if (persist && unsentInputOfClosedForm) nonSecretFields.forEach(storeField)
+    })
   else restoreInput(previousInput)
 
   const getValueToStore = (field: string) => (typeof persist === 'function' && !uploads[field] ? (persist(form) as Values)[field] : getValue(field))
@@ -112,7 +118,9 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
     watch(getOwner, () => isDirty.value && nonSecretFields.forEach(storeField))
   }
 
+  let isClosed = false
   onScopeDispose(() => {
+    isClosed = true
     page.dirtyForms.delete(formName)
     const inputKey = getInputKey()
     const getInputAfterRequests = () => {
@@ -157,8 +165,8 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
         if (isFieldDirty(field)) setValue(field, initialValues[field])
         untouchedValues[field] = serialize(field)
       }
-      // the page may close before the watchers run
-      if (persist) nonSecretFields.forEach(storeField)
+      // the page may close before the watchers run. After that, the same form may be open again and have stored input of its own.
+      if (persist && !isClosed) nonSecretFields.forEach(storeField)
     },
   }
 }

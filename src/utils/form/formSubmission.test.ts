@@ -59,5 +59,13 @@ test('with `keepValues`, sent values stay visible, but come back to a new form o
   await second.submit()
   second.form.phone = '2'
   second.close()
-  expect(openApplication().form).toEqual({ name: 'Salt', phone: '2' })
+  const third = openApplication()
+  expect(third.form).toEqual({ name: 'Salt', phone: '2' })
+  // closed while it is being sent
+  const request = third.submit()
+  third.close()
+  await request
+  const fourth = openApplication()
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(fourth.form).toEqual({ name: '', phone: '' })
 })

@@ -32,8 +32,12 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   const { page } = usePage()
   /** With `keepValues`: whether the form still shows exactly what was sent. If so, it is not kept as unsent input when the form closes. */
   let isSentVersion = false
+  let isClosed = false
   // before `useForm`, which keeps unsent input when the form closes
-  onScopeDispose(() => isSentVersion && values.reset())
+  onScopeDispose(() => {
+    isClosed = true
+    if (isSentVersion) values.reset()
+  })
   const { markAsSending, ...values } = useForm(getInitialValues, options)
   if (keepValues)
     watch(
@@ -50,7 +54,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     const isSent = await send(values.form).finally(endSending)
     // the page discards the input itself when it closes
     if (isSent && !page.isClosing) {
-      if (keepValues) isSentVersion = true
+      if (keepValues && !isClosed) isSentVersion = true
       else values.reset()
       validation.clearErrors()
     }
