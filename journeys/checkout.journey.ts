@@ -218,8 +218,8 @@ test('whoever closes the app while an order is made or paid, and begins anew, he
   await expect.poll(() => sandbox.asked(CREATE)).toHaveLength(1)
   await buy()
   await expect(sheet(app)).toContainText('No answer came then, but it has arrived.')
-  await page.getByTestId('modal-cancel').click()
-  await expect(outcome(app)).toHaveText(/^Order Created\s*Awaiting payment$/)
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen('/pages/order_details/index').getByRole('button', { name: 'Pay Now' })).toBeVisible()
   expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([1, 100])
 
   sandbox.when(PAY, { delay: 1000, times: 1 })

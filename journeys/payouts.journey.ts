@@ -110,6 +110,7 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   await app.open(CASH)
   await expect(told).toContainText('but it has arrived')
   await page.getByTestId('modal-confirm').click()
+  await expect(told).toHaveCount(0)
   await app.open(CASH)
   await expect(screen(app).getByTestId('number')).toHaveText('$105.00')
   await expect(told).toHaveCount(0)

@@ -133,7 +133,7 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   for (const [event, says] of [
     [{ refuse: 'The bank is resting' }, 'The bank is resting'],
     [{ data: { payType: 'shells' } }, 'Payment failed'],
-    [{ body: '<h1>Bad Gateway</h1>' }, /\w/],
+    [{ body: '<h1>Bad Gateway</h1>' }, 'Processing payment'],
   ] as const) {
     sandbox.when(PAY, { ...event, times: 1 })
     await by('yue')
@@ -142,6 +142,7 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   }
   // a browser leaves it to be paid in WeChat later
   await by('weixin')
+  await expect(sheet(app)).toHaveCount(0)
   await expect(app.toast).toHaveText('Processing payment')
   await expect(now(app)).toHaveText('Pending Payment')
 

@@ -70,6 +70,7 @@ export class Sandbox {
   readonly world: World
   readonly calls: Call[] = []
   private readonly events = new Map<string, SimulatedEvent[]>()
+  private readonly app: Hono<Env>
   private server?: ServerType
   url = ''
   /** Milliseconds by which the server's clock is ahead of this machine's. Journeys that change the browser's clock set it to the same time. */
@@ -84,6 +85,7 @@ export class Sandbox {
         return `${path}: ${description}`
       })
     }
+    this.app = this.createApp()
   }
 
   /** Returns all requests to a path, oldest first. */
@@ -101,7 +103,19 @@ export class Sandbox {
     this.events.delete(path)
   }
 
+  /** Answers a request without a network in between. For tests that simulate the network themselves. */
+  readonly fetch = async (url: string, options?: RequestInit) => this.app.fetch(new Request(new URL(url, 'http://sandbox'), options))
+
   async start(port = 0) {
+    await new Promise<void>((resolve, reject) => {
+      this.server = serve({ fetch: this.app.fetch, port, hostname: process.env.HOST ?? '127.0.0.1' }, () => resolve())
+      this.server.on('error', reject)
+    })
+    this.url = `http://127.0.0.1:${(this.server!.address() as AddressInfo).port}`
+    return this
+  }
+
+  private createApp() {
     const app = new Hono<Env>()
     app.use(async (context, next) => {
       await next()
@@ -146,13 +160,7 @@ export class Sandbox {
       context.header('cache-control', 'max-age=31536000, immutable')
     })
     app.use(serveStatic({ root: dist }))
-
-    await new Promise<void>((resolve, reject) => {
-      this.server = serve({ fetch: app.fetch, port, hostname: process.env.HOST ?? '127.0.0.1' }, () => resolve())
-      this.server.on('error', reject)
-    })
-    this.url = `http://127.0.0.1:${(this.server!.address() as AddressInfo).port}`
-    return this
+    return app
   }
 
   async stop() {

@@ -53,15 +53,13 @@ interface NewComment {
   parentId?: Id
 }
 
-/** For a lost response: looks for the new comment on the first page. A reply to an old comment may be on a later page, so not finding it proves nothing. */
-const findNewComment = ({ postId, content, parentId }: NewComment) => {
-  const find = findNewRow(
+/** For a lost response: looks for the new comment on the first page. */
+const findNewComment = ({ postId, content, parentId }: NewComment) =>
+  findNewRow(
     async () => (await fetchComments(postId, { size: 50 })).data.content,
     comment => comment.content === content && String(comment.parentId ?? '') === String(parentId ?? ''),
     ({ id }) => ({ success: true, data: { id } }),
   )
-  return parentId ? { find, otherwise: 'unknown' as const } : find
-}
 
 /** Adds a comment to a travel post, or a reply to a comment. Returns the id of the new comment. */
 export async function createComment({ postId, content, parentId }: NewComment) {

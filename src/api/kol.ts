@@ -47,5 +47,4 @@ const findApplication = (type: TalentApplication['type']) => async () => {
 }
 
 /** Applies for the signed-in user to be listed as a talent. */
-export const applyKol = (application: TalentApplication) =>
-  backend.post('kol/apply', application, { onLostResponse: { find: findApplication(application.type), otherwise: 'unknown' } })
+export const applyKol = (application: TalentApplication) => backend.post('kol/apply', application, { onLostResponse: findApplication(application.type) })

@@ -158,15 +158,13 @@ export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization
 
 const publishResultSchema = withDefault(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
-/** For a lost response: looks for the published entry in the list. It may be missing while it is under review, so not finding it proves nothing. */
-const findPublishedEntry = <R extends { id: Id; userId?: Id }>(getList: (query: Paging) => Promise<{ data: PagedResponse<R> }>, isSent: (row: R) => boolean) => ({
-  find: findNewRow(
+/** For a lost response: looks for the published entry in the list. */
+const findPublishedEntry = <R extends { id: Id; userId?: Id }>(getList: (query: Paging) => Promise<{ data: PagedResponse<R> }>, isSent: (row: R) => boolean) =>
+  findNewRow(
     async () => (await getList({ page: 1, limit: 50 })).data.list,
     row => isSent(row) && (row.userId === undefined || String(row.userId) === String(userId.value)),
     () => ({ code: 200, data: null }),
-  ),
-  otherwise: 'unknown' as const,
-})
+  )
 
 /** Publishes a purchase request, or a product from the older screen. May return whether the user's profile is complete, and whether their company is verified. */
 export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>

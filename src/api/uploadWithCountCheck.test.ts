@@ -34,7 +34,7 @@ test('photos that are uploaded together are not confused with each other', async
   const outcomes = Promise.all([upload('soup'), upload('tea', 'request'), upload('bread', 'response')])
   await vi.runAllTimersAsync()
   expect([await outcomes, record.photos]).toEqual([
-    [200, 'Network error', 200],
+    [200, expect.stringContaining('may have arrived'), 200],
     ['soup', 'bread'],
   ])
 })

@@ -124,7 +124,7 @@ async function findDeletion() {
   }
 }
 /** Deletes the account. */
-export const deactivateAccount = (uid: number | string) => returnRefusal(backend.post('user/deactivate', { uid }, { onLostResponse: { find: findDeletion, otherwise: 'unknown' } }))
+export const deactivateAccount = (uid: number | string) => returnRefusal(backend.post('user/deactivate', { uid }, { onLostResponse: findDeletion }))
 
 /** What a user does with an item, such as a tour or a company. `targetType` says what `targetId` identifies. */
 export interface UserItemAction {

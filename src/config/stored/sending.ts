@@ -9,16 +9,18 @@ export interface SentNote {
   currency?: string
   /** What it was for, such as the booked tour. Distinguishes requests with the same amount. */
   of?: string
-  /** Only for payments: the id of the order or booking that is being paid. */
+  /** Only for payments: the number of the order that is being paid. */
   made?: string
-  /** The server did not respond in time, and may still carry out the request. */
-  isSlow?: true
-  /** Keys of the rows that the server's list contained before the request, so that a new row can be recognised. */
+  /** A hash of the form's input, to recognise whether the user has entered something else since. */
+  input?: number
+  /** Keys of the entries in the server's list that belong to other requests: those from before this one, and those of later ones. */
   before: string[]
+  /** How many later requests for the same amount have arrived whose entries have no known key. */
+  others?: number
 }
 
 /** Stored data for sending that stays when another user signs in. */
 export interface SendingOfPhone {
-  /** Each is deleted once its outcome is known. */
+  /** Each is deleted once the user knows its outcome. */
   sent_unanswered: SentNote[]
 }

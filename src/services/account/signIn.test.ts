@@ -5,6 +5,7 @@ import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache, storage } from '@/utils/storage/cache'
 import { toPageUrl, openPage, closeAllAndOpen, switchTab, getTopPage } from '@/utils/screen/pageStack'
+import { SignInRequiredError } from '@/utils/server/errors'
 import { redirectAfterSignIn, useSignIn } from './signIn'
 
 vi.mock('@/api/user', async actual => ({ ...(await actual<object>()), getUserInfo: vi.fn() }))
@@ -73,6 +74,18 @@ test('a retry repeats the sign-in request only if that has returned no token', a
   await signInWithCode('amina 123456', signIn)
   expect(signIn).toHaveBeenCalledTimes(2)
   expect(useAppStore()).toMatchObject({ isLogin: true, userInfo: { uid: 7 } })
+})
+
+test('if the token is revoked before the profile is loaded, the next attempt signs in again', async () => {
+  const signIn = vi.fn().mockResolvedValue({ code: 200, data: { token: 'T', uid: 7 } })
+  vi.mocked(getUserInfo)
+    .mockRejectedValueOnce('Server busy')
+    .mockRejectedValueOnce(new SignInRequiredError({}))
+    .mockResolvedValue({ code: 200, data: { uid: 7 } })
+  const signInWithPassword = useSignIn()
+  await expect(signInWithPassword('amina', signIn)).rejects.toBe('Server busy')
+  await signInWithPassword('amina', signIn)
+  expect(signIn).toHaveBeenCalledTimes(2)
 })
 
 test('signing in returns to a form with unsaved input instead of opening the stored URL', () => {

@@ -4,7 +4,7 @@ import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache, storage } from '@/utils/storage/cache'
 import { toPageUrl, goBackTo, openPageUrl, openPages, getPageBeforeSignIn, parsePageUrl, closeAllAndOpen, switchTab } from '@/utils/screen/pageStack'
-import { RefusedError } from '@/utils/server/errors'
+import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 import type { Envelope } from '@/utils/server/backend'
 
 const SURVEY_PAGE = '/pages/survey/index'
@@ -15,11 +15,20 @@ const SURVEY_PAGE = '/pages/survey/index'
  */
 export function useSignIn() {
   let previousSignIn: { account: string; result: SignInResult } | undefined
-  return async (account: string, signIn: () => Promise<Envelope<SignInResult | null>>) => {
-    const result = previousSignIn?.account === account ? previousSignIn.result : (await signIn()).data
+  return async function signInAndLoadProfile(account: string, signIn: () => Promise<Envelope<SignInResult | null>>): Promise<void> {
+    const isRepeated = previousSignIn?.account === account
+    const result = isRepeated ? previousSignIn!.result : (await signIn()).data
     if (result?.token) previousSignIn = { account, result }
-    await completeSignIn(result)
-    previousSignIn = undefined
+    try {
+      await completeSignIn(result)
+      previousSignIn = undefined
+    } catch (error) {
+      if (!(error instanceof SignInRequiredError)) throw error
+      // the server no longer accepts the token
+      previousSignIn = undefined
+      if (!isRepeated) throw error
+      await signInAndLoadProfile(account, signIn)
+    }
   }
 }
 

@@ -1,16 +1,10 @@
-import { getAnyOrder, getPayPalClientToken, unifiedPaymentOrder, wechatOrderPay, type shopPaymentSchema, type UnifiedOrderRequest } from '@/api/order'
-import { createRecharge } from '@/api/wallet'
+import { getPayPalClientToken, unifiedPaymentOrder, type UnifiedOrderRequest } from '@/api/order'
 import { t } from '@/locale/translator'
 import { isTimeout } from '@/platform/http'
 import { isWebUrl, openExternally } from '@/platform/opener'
 import { canPayBy, payByWechat, type PayProvider } from '@/platform/payment'
-import { isNativeApp } from '@/platform/system'
-import { useAppStore } from '@/store/app'
-import { emitEvent } from '@/utils/screen/events'
-import { wait } from '@/utils/screen/wait'
 import { getErrorMessage, NoResponseError, RefusedError, SignInRequiredError, isAborted } from '@/utils/server/errors'
-import type { Id, Infer } from '@/utils/server/read'
-import { sendOnce } from '@/utils/server/sendOnce'
+import type { Id } from '@/utils/server/read'
 import { getPendingCapture, capturePayPalPayment } from './paypal'
 import { storePendingPayment, consumePendingPayment } from './pendingPayment'
 
@@ -72,12 +66,12 @@ export type OrderPayType = keyof typeof PAYMENT_METHODS
 export type PayType = OrderPayType | 'yue'
 
 /** Throws if the payment service's app cannot be used, which is always so in browsers and for Alipay. `name` is the service's name for the message. */
-async function requireApp(provider: PayProvider, name: string) {
+export async function requireApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
 
 /** Pays in the WeChat app. Throws errors with a message for users: after a timeout a `NoResponseError`, as the payment may have succeeded. */
-const payWithWechat = (order: Record<string, unknown>) =>
+export const payWithWechat = (order: Record<string, unknown>) =>
   payByWechat(order).catch(error => {
     console.error('[Payment] WeChat:', error)
     throw isTimeout(error) ? new NoResponseError(t('payment.noAnswer'), { cause: error }) : new RefusedError(t('payment.failed'))
@@ -127,53 +121,4 @@ export async function payOrder(order: PayableOrder, payType: OrderPayType, remar
   if (payment.provider === 'wxpay') return payWithWechat(payment.orderInfo)
   const { approveUrl = '' } = payment.provider === 'paypal' ? payment.orderInfo : {}
   if (!isWebUrl(approveUrl) || !(await openExternally(approveUrl))) throw new RefusedError(t('payment.failed'))
-}
-
-/** Throws if the user wants to pay by WeChat and its app is not installed. Call before the payment starts. Browsers need no app. */
-export async function requirePaymentApp(payType: PayType) {
-  if (isNativeApp && payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
-}
-
-/** Continues a payment after the server has accepted it, for example in the WeChat app. Returns false if the payment is not complete yet. */
-async function startPayment({ payType, jsConfig = {} }: Infer<typeof shopPaymentSchema>) {
-  if (payType === 'weixin') await payWithWechat(jsConfig)
-  else if (payType !== 'yue' && payType !== 'weixinh5') throw new RefusedError(t('payment.failed'))
-  return payType !== 'weixinh5'
-}
-
-/**
- * Pays a shop order. Returns "paid" if this payment succeeded, "found" if the response was lost but the order is paid,
- * and "later" if it is not paid yet.
- */
-export async function payShopOrder(payment: Parameters<typeof wechatOrderPay>[0]) {
-  try {
-    return await sendOnce(
-      async () => ((await startPayment((await wechatOrderPay(payment)).data)) ? ('paid' as const) : ('later' as const)),
-      async () => (await getAnyOrder(payment.orderNo)).data.isPaid && ('found' as const),
-    )
-  } finally {
-    emitEvent('orderChanged', payment.orderNo)
-    if (payment.payType === 'yue')
-      void useAppStore()
-        .USERINFO()
-        .catch(error => console.warn('[Payment] The balance is not known:', error))
-  }
-}
-
-/**
- * After a WeChat payment, waits until the server knows of it too, at most a few seconds. Then emits `orderChanged`, so that screens do not offer the
- * order for payment again.
- */
-export async function waitUntilOrderPaid(orderNo: string) {
-  for (let attemptsLeft = 5; attemptsLeft > 0; attemptsLeft--) {
-    const order = await getAnyOrder(orderNo).catch(() => undefined)
-    if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
-    await wait(1000)
-  }
-}
-
-/** Adds money to the user's balance. Returns false if it is not paid yet. */
-export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
-  await requirePaymentApp('weixin')
-  return startPayment((await createRecharge(amount)).data)
 }

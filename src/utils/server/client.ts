@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { isAborted, isTimeout, send, type HttpResponse } from '@/platform/http'
 import { isOnline } from '@/platform/network'
 import { sendWithClockCorrection } from './clock'
-import { NoResponseError, NotSentError, RefusedError, ResponseTimeoutError, SignInRequiredError } from './errors'
+import { NoResponseError, NotSentError, RefusedError, SignInRequiredError } from './errors'
 import type { AnySchema, Infer } from './read'
 import {
   buildApiUrl,
@@ -83,7 +83,7 @@ export async function sendToBackend<R extends AnySchema>(
     response = await sendWithClockCorrection(sendRequest, isRefusedResponse)
   } catch (error) {
     if (isAborted(error)) throw error
-    const ErrorType = isTimeout(error) ? ResponseTimeoutError : hadNetwork ? NoResponseError : NotSentError
+    const ErrorType = hadNetwork || isTimeout(error) ? NoResponseError : NotSentError
     throw new ErrorType(getNoResponseMessage(error), { cause: error })
   }
   const envelope = readEnvelope(response.body)
@@ -100,8 +100,7 @@ export async function sendToBackend<R extends AnySchema>(
   if (!isBackendResponse(response)) {
     // a gateway's message is in English and says nothing about the request
     const message = isGatewayError(response.status) ? undefined : envelope.message
-    if (response.status === 504) throw new ResponseTimeoutError(t('request.timeout'))
-    throw new NoResponseError(message || t('commons.networkException'))
+    throw new NoResponseError(message || t(response.status === 504 ? 'request.timeout' : 'commons.networkException'))
   }
   throw new RefusedError(envelope.message || t('request.unknownError'))
 }

@@ -23,9 +23,6 @@ export class SignInRequiredError extends NotDoneError {
 /** No usable response: the server may have carried out the request. */
 export class NoResponseError extends Error {}
 
-/** No response in time, also from a gateway: the server may still be carrying out the request. */
-export class ResponseTimeoutError extends NoResponseError {}
-
 /** The response was lost, and the app could not find out whether the request had arrived. The message says so: screens should not replace it with their own. */
 export class UnconfirmedError extends NoResponseError {}
 

@@ -115,11 +115,25 @@ test('a repeated request first searches for the result of the previous attempt, 
   expect([await attempt(), search.mock.calls.length]).toEqual(['Too long', 2])
 })
 
+test('a refused second attempt does not end the search for the first, which arrives late', async () => {
+  const { sendAndHandleLostResponse } = await start()
+  const { RefusedError } = await import('./errors')
+  const rows: string[] = []
+  const send = vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(new RefusedError('Busy')).mockResolvedValue('sent twice')
+  const attempt = async () => {
+    const outcome = sendAndHandleLostResponse<string>(send, () => async () => rows[0], 'POST publish').catch((error: Error) => error.message)
+    await vi.runAllTimersAsync()
+    return outcome
+  }
+  expect([await attempt(), await attempt()]).toEqual([expect.stringContaining('may have arrived'), 'Busy'])
+  rows.push('published')
+  expect(await attempt()).toBe('published')
+})
+
 test.each([
-  ['unknown', 'may have arrived', 2],
+  ['unknown', 'please check before', 2],
   ['repeatable', 'Network error', 2],
-  [{ find: () => async () => undefined, otherwise: 'unknown' }, 'may have arrived', 2],
-  [() => async () => undefined, 'Network error', 2],
+  [() => async () => undefined, 'we check that first', 2],
 ] as const)('after a lost response, a request declared as %s fails with "%s"', async (declared, words, sent) => {
   const { sendAndHandleLostResponse } = await start()
   const send = vi.fn(() => Promise.reject(lost))

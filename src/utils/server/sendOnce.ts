@@ -1,6 +1,6 @@
 import { t } from '@/locale/translator'
 import { wait } from '@/utils/screen/wait'
-import { getErrorMessage, mayHaveArrived, NotSentError, RefusedError, ResponseTimeoutError, SignInRequiredError, UnconfirmedError, isAborted } from './errors'
+import { getErrorMessage, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError, isAborted } from './errors'
 import { userId, getUserAbortSignal } from './session'
 
 /**
@@ -13,11 +13,12 @@ const FIND_RESULT_INTERVAL_MS = 1500
 /** Checks whether a request has arrived. Returns its result, or nothing if there is none yet. */
 export type FindResult<T> = () => Promise<T | undefined | false>
 
-const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('request.mayHaveArrived'), { cause })
+/** The user may try again: the next attempt looks for the result of this one first. */
+const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('request.checkedFirst'), { cause })
 
 /**
- * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds.
- * If it finds nothing, fails with the original error, or with an `UnconfirmedError` if the last search failed too.
+ * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds. If it
+ * finds nothing, fails with an `UnconfirmedError`, because the server may still carry out the request.
  */
 export async function sendOnce<R, F>(send: () => Promise<R>, findResult: FindResult<F>): Promise<R | F> {
   const userSignal = getUserAbortSignal()
@@ -25,19 +26,16 @@ export async function sendOnce<R, F>(send: () => Promise<R>, findResult: FindRes
     return await send()
   } catch (error) {
     if (!mayHaveArrived(error)) throw error
-    let latestError = createUnconfirmedError(error)
     for (const until = performance.now() + FIND_RESULT_TIMEOUT_MS; ; await wait(FIND_RESULT_INTERVAL_MS)) {
       userSignal?.throwIfAborted()
       try {
         const result = await findResult()
         if (result) return result
-        latestError = error as Error
       } catch (findError) {
         // searching again would open the sign-in screen again
-        if (findError instanceof SignInRequiredError) throw latestError
-        latestError = createUnconfirmedError(error)
+        if (findError instanceof SignInRequiredError) throw createUnconfirmedError(error)
       }
-      if (performance.now() >= until) throw latestError
+      if (performance.now() >= until) throw createUnconfirmedError(error)
     }
   }
 }
@@ -65,10 +63,9 @@ type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
  * - 'repeatable': nothing, because sending it again leads to the same state.
  * - 'tracked': nothing, because the caller looks for the result itself (`usePendingSubmission`, `payShopOrder`).
  * - 'unknown': tell the user that the request may have arrived.
- * - a function: check whether it has arrived. If not, the request counts as failed or, with `otherwise: 'unknown'`, the
- *   user is told that it may have arrived.
+ * - a function: check whether it has arrived. If it is not found, it may still arrive: the next attempt checks that first.
  */
-export type OnLostResponse<T> = Repeatable | 'unknown' | PrepareSearch<T> | { find: PrepareSearch<T>; otherwise: 'unknown' }
+export type OnLostResponse<T> = Repeatable | 'unknown' | PrepareSearch<T>
 type Repeatable = 'readOnly' | 'repeatable' | 'tracked'
 
 /** After this time, an identical request counts as a new one. Some phones are offline for minutes. */
@@ -82,14 +79,13 @@ function getUnresolvedSearch<T>(key: string) {
   return search && performance.now() < search.until ? (search.findResult as FindResult<T>) : undefined
 }
 
-async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: Exclude<OnLostResponse<T>, Repeatable>, request: string): Promise<T> {
-  if (onLostResponse === 'unknown') {
-    return send().catch((error: unknown): never => {
-      throw mayHaveArrived(error) ? createUnconfirmedError(error) : error
-    })
-  }
+/** For requests whose result cannot be found: after a lost response, only the user can check whether it has arrived. */
+const sendUnchecked = <T>(send: () => Promise<T>) =>
+  send().catch((error: unknown): never => {
+    throw mayHaveArrived(error) ? new UnconfirmedError(t('request.mayHaveArrived'), { cause: error }) : error
+  })
 
-  const { find, otherwise } = typeof onLostResponse === 'function' ? { find: onLostResponse } : onLostResponse
+async function sendWithResultSearch<T>(send: () => Promise<T>, prepareSearch: PrepareSearch<T>, request: string): Promise<T> {
   let findResult = getUnresolvedSearch<T>(request)
   try {
     const result = await findResult?.()
@@ -97,7 +93,7 @@ async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: E
       unresolved.delete(request)
       return result
     }
-    findResult ??= await find()
+    findResult ??= await prepareSearch()
   } catch (error) {
     if (mayHaveArrived(error) || error instanceof NotSentError) {
       throw findResult ? createUnconfirmedError(error) : new NotSentError(getErrorMessage(error), { cause: error })
@@ -107,16 +103,13 @@ async function sendWithResultSearch<T>(send: () => Promise<T>, onLostResponse: E
   }
 
   try {
-    const result = findResult ? await sendOnce(send, findResult) : await send()
+    const result = findResult ? await sendOnce(send, findResult) : await sendUnchecked(send)
     unresolved.delete(request)
     return result
   } catch (error) {
     // an aborted request may have arrived too: if the same user repeats it, its result is looked for first
     if (findResult && (mayHaveArrived(error) || isAborted(error))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
-    else unresolved.delete(request)
-    if (!mayHaveArrived(error)) throw error
-    // after a timeout, the server may still be working on the request
-    throw findResult && !otherwise && !(error instanceof ResponseTimeoutError) ? error : createUnconfirmedError(error)
+    throw error
   }
 }
 
@@ -141,7 +134,7 @@ export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLos
     })
   }
 
-  const newRequest = sendWithResultSearch(send, onLostResponse, request)
+  const newRequest = onLostResponse === 'unknown' ? sendUnchecked(send) : sendWithResultSearch(send, onLostResponse, request)
   pending.set(request, newRequest)
   try {
     return await newRequest

@@ -1,21 +1,14 @@
 import { computed, shallowRef } from 'vue'
-import { getAnyOrder, type Order } from '@/api/order'
+import type { Order } from '@/api/order'
 import { orderCreate, type PlaceOrderRequest } from '@/api/preOrder'
 import { getOrderDetail, getOrderList } from '@/api/shopOrder'
-import { t } from '@/locale/translator'
-import { payShopOrder } from '@/services/orders/paymentService'
+import { payShopOrder, type DisplayedTotal } from '@/services/orders/shopPayment'
 import { usePendingSubmission } from '@/services/sending/pendingSubmission'
 import { openPage } from '@/utils/screen/pageStack'
-import { mayHaveArrived, RefusedError } from '@/utils/server/errors'
-import { formatMoney } from '@/utils/text/money'
+import { mayHaveArrived } from '@/utils/server/errors'
 
 /** The payment method, channel and scene, as `payShopOrder` expects them. */
 type PaymentOptions = Omit<Parameters<typeof payShopOrder>[0], 'orderNo'>
-/** The total that the user has seen on the checkout. */
-interface DisplayedTotal {
-  total: number
-  currency?: string
-}
 
 /** The number of the order that was created from each pre-order, so that opening the checkout again does not create a second one. */
 const orderNumbers = new Map<string, string>()
@@ -30,18 +23,22 @@ export function useShopOrder() {
   /** The created order, loaded from the server before it is paid. */
   const order = shallowRef<Order>()
   let orderNo = ''
-  /** Sends the order and its payment. If the response to the order is lost, the user's unpaid orders show whether it arrived. */
+  /** Sends the order. If the response is lost, the user's unpaid orders show whether it has arrived. */
   const orderSubmission = usePendingSubmission({
     kind: 'order',
     fetchRows: async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
-    getKey: ({ id }) => String(id),
-    fetchRow: async orderNumber => (await getOrderDetail(orderNumber)).data,
+    getKey: ({ orderId }) => orderId,
+    getCreatedKey: (orderNo: string) => orderNo,
+    async fetchPaidOrder(orderNumber) {
+      const { data } = await getOrderDetail(orderNumber)
+      return data.paid ? data : undefined
+    },
     isMatch: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
     repeatable: true,
     open: ({ orderId, currency }, note) => openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
   })
 
-  /** Creates the order. The outcome "earlier" means that none was created: the user was shown an earlier order and did not want another one. */
+  /** Creates the order. The outcome "earlier" means that none was created: the user has learnt of an earlier order first. */
   async function createOrder(request: PlaceOrderRequest, price: { amount: number; currency?: string }) {
     sentRequest.value ??= request
     const of = request.preOrderNo
@@ -56,27 +53,17 @@ export function useShopOrder() {
   }
 
   /**
-   * Creates and pays the order. Returns its id and payment status for the payment result page. If the user decides to keep an
-   * earlier order instead, returns that one, or undefined if it is unknown.
+   * Creates and pays the order. Returns its id and payment status for the payment result page, or undefined if nothing was
+   * created because the user has learnt of an earlier order first.
    */
-  async function placeAndPayOrder(request: PlaceOrderRequest, payment: PaymentOptions, displayedTotal: DisplayedTotal) {
+  async function placeAndPayOrder(request: PlaceOrderRequest, payment: PaymentOptions, displayed: DisplayedTotal) {
     if (!orderNo) {
-      const outcome = await createOrder(request, { amount: displayedTotal.total, currency: displayedTotal.currency })
-      if (outcome.kind === 'earlier') return outcome.row && { order_id: outcome.row.orderId, status: 0 as const }
+      const outcome = await createOrder(request, { amount: displayed.total ?? 0, currency: displayed.currency })
+      if (outcome.kind === 'earlier') return undefined
     }
-    return orderSubmission.pay({ amount: displayedTotal.total, currency: displayedTotal.currency, of: request.preOrderNo, made: orderNo }, () =>
-      payIfUnpaid(payment, displayedTotal),
-    )
-  }
-
-  async function payIfUnpaid(payment: PaymentOptions, displayedTotal: DisplayedTotal) {
-    order.value = (await getAnyOrder(orderNo)).data
-    const { isPaid, state, amount } = order.value
-    const toResult = (status: 0 | 1) => ({ order_id: orderNo, status })
-    if (isPaid || state === 'cancelled') return toResult(1)
-    const total = formatMoney(amount, order.value.currency || displayedTotal.currency)
-    if (amount && total !== formatMoney(displayedTotal.total, displayedTotal.currency)) throw new RefusedError(t('orderConfirm.totalChanged', { total }))
-    return toResult((await payShopOrder({ orderNo, ...payment })) === 'later' ? 0 : 1)
+    const result = await payShopOrder({ orderNo, ...payment }, displayed, loadedOrder => (order.value = loadedOrder))
+    // with status 1, the result page waits until the server has confirmed the payment
+    return { order_id: orderNo, status: result === 'later' ? (0 as const) : (1 as const) }
   }
 
   return {
