@@ -60,6 +60,7 @@ export async function simulatePhone(page: Page, platform: Platform, plugins: Rec
     CapacitorHttp: createHttpPlugin(platform, toSandboxUrl),
     Device: { getInfo: () => DEVICE_INFO[platform], getId: () => ({ identifier: 'A1B2C3D4' }), getLanguageTag: () => ({ value: 'en-US' }) },
     StatusBar: { setStyle: () => undefined },
+    SystemBars: { setStyle: () => undefined },
     SplashScreen: { hide: () => undefined },
     ...plugins,
     App: {

@@ -24,6 +24,14 @@ class AppViewController: CAPBridgeViewController {
         messages.removeScriptMessageHandler(forName: "bridge")
         messages.add(OwnPageOnly(bridge: bridge), name: "bridge")
     }
+
+    /// Whenever the app appears again, as after the camera or the album, the status bar plugin sets the text colour of its configuration.
+    override func viewDidAppear(_ animated: Bool) {
+        let style = statusBarStyle
+        super.viewDidAppear(animated)
+        // the bridge queues changes, so this one follows the plugin's
+        bridge?.statusBarStyle = style
+    }
 }
 
 class SceneDelegate: UIResponder, UIWindowSceneDelegate {
