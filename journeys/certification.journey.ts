@@ -319,6 +319,9 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
       businessLicense: expect.stringContaining('/sent/'),
     },
   ])
+  // each file was chosen in the field that it is named after
+  const { body: certification } = sandbox.asked('merchant/supplier/certification')[0]!
+  for (const name of ['businessLicense', 'productionLicense', 'qualityReport']) expect(sandbox.world.files[certification[name].split('/sent/')[1]]!.name).toBe(`${name}.jpg`)
   await page.getByRole('button', { name: 'Finish' }).click()
   await expect(app.screen(SUPPLIER)).toBeHidden()
 })

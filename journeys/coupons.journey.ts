@@ -11,6 +11,7 @@ test("a coupon is taken once, a spent one again, and stands among the user's own
   await app.open(OFFERED)
   const offered = app.screen(OFFERED).getByTestId('coupon')
   const dinner = offered.filter({ hasText: 'First dinner' })
+  await expect(dinner).toContainText('For orders over $30')
   sandbox.when('coupon/receive', { refuse: 'This coupon is no longer offered', times: 1 })
   await dinner.click()
   await expect(app.toast).toHaveText('This coupon is no longer offered')

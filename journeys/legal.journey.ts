@@ -10,7 +10,8 @@ test('an agreement is read and signed once, and nothing in its text runs', async
       version: '3',
       publishTime: '2026-05-04',
       content:
-        '<map><area href="https://www.tesmira.example/map" alt="Map"></map><p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>',
+        '<map><area href="https://www.tesmira.example/map" alt="Map"></map><p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>' +
+        `<a href="/pages/webview/index?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg`)}&title=Tesmira%20Sign%20In">account</a>`,
     },
   })
   await app.open(`${AGREEMENT}?type=supplierCert&appVersion=%20`)
@@ -23,6 +24,10 @@ test('an agreement is read and signed once, and nothing in its text runs', async
   await (await outside).close()
   await expect(page.getByText('Fair trade')).toBeVisible()
   expect(await page.evaluate(() => 'ran' in window)).toBe(false)
+  // a page that the text links to cannot pretend to be one of the app
+  await page.getByText('account', { exact: true }).click()
+  await expect(app.screen('/pages/webview/index').getByRole('heading')).toHaveText('127.0.0.1')
+  await page.goBack()
   expect(sandbox.asked('agreement')[0]?.query).toEqual({ type: 'supplierCert', lang: 'en', appVersion: '1.6.0' })
 
   sandbox.when('agreement/sign', { refuse: 'Not now', times: 1 })

@@ -247,11 +247,16 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
   await context.close()
 
-  // a trader's chat, opened without a conversation, is not theirs
+  // a trader's chat, opened without a conversation, is not theirs, and neither is what was typed
+  await app.screen(CHAT).getByRole('textbox').fill('My last price')
+  await page.waitForTimeout(200)
   await app.open(`${CHAT}?userId=555&name=Trader`)
   await expect(app.screen(CHAT).getByRole('heading')).toHaveText('Trader')
   await page.waitForTimeout(500)
   await expect(app.screen(CHAT).getByTestId('message')).toHaveCount(0)
+  await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('')
+  await app.open(`${CHAT}?userId=2`)
+  await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('My last price')
 })
 
 test('the guide of a tour is greeted at the first tap alone; what a link brings waits for the user', async ({ app, page, sandbox }) => {

@@ -1,3 +1,4 @@
+import type { Locator, Page } from '@playwright/test'
 import { expect, test } from './app'
 
 const REFUND = '/pages/users/goods_return/index'
@@ -5,6 +6,13 @@ const DETAIL = '/pages/order_details/index'
 const LIST = '/pages/users/user_return_list/index'
 const ORDER = 'TS2026121908'
 const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+
+async function addProofs(page: Page, form: Locator, ...names: string[]) {
+  await form.getByTestId('add-upload').click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByTestId('action-sheet').getByRole('button').nth(1).click()
+  await (await chooser).setFiles(names.map(name => ({ name: `${name}.png`, mimeType: 'image/png', buffer: DOT })))
+}
 
 test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
@@ -23,10 +31,7 @@ test('a refund is asked for once, with its reason and proofs, and the shop decid
 
   sandbox.when('user/upload/image', { refuse: 'Too many photos today', times: 1 })
   const add = form.getByTestId('add-upload')
-  await add.click()
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByTestId('action-sheet').getByRole('button').nth(1).click()
-  await (await chooser).setFiles(['1', '2', '3'].map(name => ({ name: `${name}.png`, mimeType: 'image/png', buffer: DOT })))
+  await addProofs(page, form, '1', '2', '3')
   await expect(form.locator('[data-state="sent"]')).toHaveCount(2)
   await expect(add).toHaveCount(0)
   await form.locator('[data-state="failed"]').getByTestId('remove-upload').click()
@@ -76,12 +81,17 @@ test('who leaves while the request is on its way finds the order as it stands th
   const order = app.screen(DETAIL)
   await order.getByRole('button', { name: 'Request Refund' }).click()
   await expect(app.screen(REFUND).getByText('Refund Amount')).toBeVisible()
+  // the request waits for the photo, which is still on its way
+  sandbox.when('user/upload/image', { delay: 1000, times: 1 })
+  await addProofs(page, app.screen(REFUND), '1')
+  await expect(app.screen(REFUND).locator('[data-state="sending"]')).toBeVisible()
   sandbox.when('order/refund', { delay: 1500, times: 1 })
   await app.screen(REFUND).getByTestId('submit').click()
   await page.goBack()
   await expect(order.getByRole('button', { name: 'Request Refund' })).toBeVisible()
   await expect(order.getByRole('button', { name: 'Request Refund' })).toHaveCount(0)
   await expect(order).toContainText('Refund Under Review')
+  expect(sandbox.asked('order/refund').map(({ body }) => body.refund_reason_wap_img)).toEqual([expect.stringContaining('/sent/')])
 })
 
 test('sixty lines do not stand before the form; a list of refunds that fails can be asked for again', async ({ app, sandbox }) => {

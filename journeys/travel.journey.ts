@@ -11,6 +11,10 @@ const LIST = 'travel/product/list'
 const TOUR = 'travel/product/detail'
 const BOOKING = 'orders/tour-booking'
 
+/** West of Greenwich, where midnight UTC is on the day before, and without summer time: each day has 24 hours. */
+const TIME_ZONE = 'America/Bogota'
+test.use({ timezoneId: TIME_ZONE })
+
 test.beforeEach(async ({ app, sandbox }) => app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 }))
 
 const cards = (screen: Locator) => screen.getByTestId('tour-card')
@@ -124,8 +128,21 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
   await submit.click()
   await expect(form.getByRole('alert')).toHaveText('Please read the notes and tick the box')
   await form.getByRole('checkbox').click()
-  await form.getByTestId('date').click()
-  await page.getByTestId('date-picker').getByRole('button', { name: 'Done' }).click()
+  // the first day that can be chosen is tomorrow
+  const date = form.getByTestId('date')
+  const tomorrow = new Date(Date.now() + 86_400_000).toLocaleDateString('sv', { timeZone: TIME_ZONE })
+  const picker = page.getByTestId('date-picker')
+  const turn = (column: string, key: string) => picker.getByRole('group', { name: column }).getByRole('button', { pressed: true }).press(key)
+  await date.click()
+  for (const column of ['year', 'month', 'day']) await turn(column, 'ArrowUp')
+  await picker.getByRole('button', { name: 'Done' }).click()
+  await expect(picker).toBeHidden()
+  await expect(date).toHaveText(tomorrow)
+  await date.click()
+  await turn('year', 'ArrowDown')
+  await picker.getByRole('button', { name: 'Done' }).click()
+  await expect(date).not.toHaveText(tomorrow)
+  const chosenDate = await date.innerText()
 
   sandbox.when(BOOKING, { delay: 300 })
   await submit.dblclick()
@@ -139,7 +156,7 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
     productId: '1',
     productName: 'Istanbul and Cappadocia, from mosque to balloon',
     userId: 1,
-    departureDate: sent!.departureDate,
+    departureDate: chosenDate,
     participants: 3,
     contactName: 'Amina Rahman',
     contactPhone: '+60123456789',
@@ -193,7 +210,7 @@ test('a form that is open past midnight asks for a day to come, by the server’
   await form.getByRole('button', { name: 'Close' }).click()
   await app.screen(DETAIL).getByTestId('book').click()
   // two days from now, where the phone is
-  const tomorrow = new Date(now + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: 'Asia/Kuala_Lumpur' })
+  const tomorrow = new Date(now + 2 * 86_400_000).toLocaleDateString('sv', { timeZone: TIME_ZONE })
   await expect(form.getByTestId('date')).toHaveText(tomorrow)
 
   // on a phone whose clock is a day behind

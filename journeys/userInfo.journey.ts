@@ -79,8 +79,10 @@ test('the present phone is verified before it changes; an account without phone 
 
   sandbox.when('user', { data: { uid: 1, nickname: 'Amina' } })
   await app.open(INFO)
-  await expect(page.getByRole('button', { name: 'Password' })).toHaveCount(0)
-  await page.getByRole('button', { name: 'Bind Email' }).click()
+  const bindEmail = page.getByRole('button', { name: 'Bind Email' })
+  await expect(bindEmail).toBeVisible()
+  expect(await page.getByRole('button', { name: 'Password' }).count()).toBe(0)
+  await bindEmail.click()
   await app.screen('/pages/common/bind/index').getByTestId('back').click()
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })

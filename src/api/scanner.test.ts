@@ -64,6 +64,9 @@ test('after a lost response, a scan is found in the history and not confused wit
   expect(await (findResult as () => unknown)()).toBe(false)
   history.push('first')
   expect(await (findResult as () => unknown)()).toMatchObject({ data: { taskId: 'first' } })
+  // from another phone: nothing tells which of the two belongs to the photo
+  history.push('third')
+  expect(await (findResult as () => unknown)()).toBe(false)
 })
 
 test('deleting a scan fails unless the server confirms it', async () => {

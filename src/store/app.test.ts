@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { getUserInfo, type UserRecord } from '@/api/user'
+import { openRecordStore } from '@/platform/recordStore'
 import { openPage, openPages, closeAllAndOpen } from '@/utils/screen/pageStack'
 import { Cache } from '@/utils/storage/cache'
 import { clearOnUserChange } from '@/utils/storage/personal'
@@ -30,6 +31,8 @@ test('a late response does not overwrite newer user data', async () => {
 test('data and pages are kept if the same user signs in again, but not for another user', async () => {
   const onUserChange = vi.fn()
   clearOnUserChange(onUserChange)
+  const packagePhotos = openRecordStore('processing_scan_tasks')
+  await packagePhotos.put('a', {})
   const signIn = async (uid: number) => {
     store.LOGIN({ token: `T${uid}` })
     store.SETUID(uid)
@@ -48,9 +51,10 @@ test('data and pages are kept if the same user signs in again, but not for anoth
   // tokens for other services
   expect(Cache.has('AI_TRAVEL_AUTH')).toBe(false)
   await signIn(1)
-  expect([onUserChange.mock.calls.length, openPages.value.length, Cache.has('phoneCode')]).toEqual([0, 3, true])
+  expect([onUserChange.mock.calls.length, openPages.value.length, Cache.has('phoneCode'), await packagePhotos.count()]).toEqual([0, 3, true, 1])
   store.LOGOUT()
   await signIn(2)
   expect([onUserChange.mock.calls.length, store.userInfo, Cache.has('phoneCode')]).toEqual([1, {}, false])
+  await expect.poll(() => packagePhotos.count()).toBe(0)
   expect(openPages.value.map(({ path }) => path)).toEqual(['/pages/index/index', '/pages/users/login/index'])
 })

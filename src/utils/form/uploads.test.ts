@@ -71,6 +71,20 @@ test('`sendAll` uploads all pictures together, and only the failed ones when cal
   expect(uploads.urls).toEqual(['/a', '/b'])
 })
 
+test('`sendAll` waits for pictures that are still being compressed', async () => {
+  let finishCompressing = () => {}
+  const uploads = form({ prepare: () => new Promise(resolve => (finishCompressing = () => resolve(new File(['b'], 'compressed')))) })
+  choose('original')
+  void uploads.pick('album')
+  await flushPromises()
+  void uploads.sendAll(send)
+  await flushPromises()
+  expect(runningUploads).toEqual({})
+  finishCompressing()
+  await flushPromises()
+  expect(Object.keys(runningUploads)).toEqual(['compressed'])
+})
+
 test('`sendAll` waits for retried pictures, even after the screen has closed', async () => {
   const scope = effectScope()
   const uploads = scope.run(() => useUploads({ max: 2, prepare: async file => file }))!

@@ -1,7 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { TravelProductDetail } from '@/api/travel'
 import { parseBookingCheckoutData } from '@/services/travel/bookingCheckout'
-import { calculatePrices, getInitialValues, resizeTravelers, sanitizePhoneNumber, toCheckoutData, toRequest, validateForm, type BookingForm } from './bookingForm'
+import {
+  calculatePrices,
+  getInitialValues,
+  removePassportIds,
+  resizeTravelers,
+  sanitizePhoneNumber,
+  toCheckoutData,
+  toRequest,
+  validateForm,
+  type BookingForm,
+} from './bookingForm'
 
 beforeEach(() => vi.useFakeTimers({ now: new Date('2027-01-31T23:30') }))
 afterEach(() => void vi.useRealTimers())
@@ -38,6 +48,11 @@ test('validation lists missing fields in the order of the form, and rejects date
     ['agreement', 'Please read the notes and tick the box'],
   ])
   expect(getInitialValues().date).toBe('2027-02-01')
+})
+
+test('passport numbers are removed from adults and children', () => {
+  const { adults, children } = removePassportIds(validForm)
+  expect([...adults, ...children].map(({ passportId }) => passportId)).toEqual(['', ''])
 })
 
 test('the checkout can read the data of a booking', () => {
