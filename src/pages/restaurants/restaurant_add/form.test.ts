@@ -7,6 +7,7 @@ const createBusinessHours = (...timeSlots: string[]) => timeSlots.map(timeSlot =
 
 test.each<[string, Partial<RestaurantForm>, number, string[]]>([
   ['only a photo, the name and the address are required', { ...requiredFields, businessHours: [] }, 1, []],
+  ['no photo is required once the restaurant has been created', { ...requiredFields, id: 7 }, 0, []],
   ['a blank name and a missing photo are errors', { ...requiredFields, name: '  ' }, 0, ['photos', 'name']],
   [
     'a blank phone number and a missing closing time are errors',

@@ -28,9 +28,10 @@ export const MAX_PHONE_NUMBERS = 3
 /** All half hours of a day, from "00:00" to "23:30". */
 export const HALF_HOUR_TIMES = Array.from({ length: 48 }, (_, index) => `${String(index >> 1).padStart(2, '0')}:${index % 2 ? '30' : '00'}`)
 
-export function validateForm({ name, address, phoneNumbers, is24Hours, businessHours }: RestaurantForm, photoCount: number) {
+export function validateForm({ id, name, address, phoneNumbers, is24Hours, businessHours }: RestaurantForm, photoCount: number) {
   const errors: FormErrors = {}
-  if (!photoCount) errors.photos = t('restaurantAdd.validationUploadPhoto')
+  // once the restaurant exists, users can give up photos that the server keeps refusing, and add the next restaurant
+  if (!photoCount && id === undefined) errors.photos = t('restaurantAdd.validationUploadPhoto')
   if (!name.trim()) errors.name = t('restaurantAdd.inputRestaurantName')
   if (!address.trim()) errors.address = t('restaurantAdd.inputRestaurantAddress')
   phoneNumbers.forEach(({ phone }, index) => {
