@@ -68,6 +68,26 @@ test('without a position the restaurants ask for a city and go on with it, and t
   expect(sandbox.asked('restaurant/info')[0]!.query.latitude).toBe('')
 })
 
+for (const selectedCity of [undefined, 'Penang'])
+  test(`the list moves to the city where the phone is found later${selectedCity ? ', unless the user has selected one' : ''}`, async ({ app, page, sandbox, context }) => {
+    await signIn(app, sandbox, Date.now() - 3_600_000)
+    await context.setGeolocation({ latitude: 41.01, longitude: 28.97 })
+    await page.addInitScript(findLate)
+    await app.open(LIST)
+    const list = app.screen(LIST)
+    const cityMenu = list.locator('.menu-button').nth(1)
+    await expect(list.getByRole('article').first()).toBeVisible()
+    await expect(cityMenu).toHaveText('Kuala Lumpur')
+    if (selectedCity) {
+      await cityMenu.click()
+      await list.getByRole('button', { name: selectedCity }).click()
+    }
+    await expect.poll(async () => (await app.stored('AUTO_CITY'))?.userLangCityName).toBe('Istanbul')
+    await expect(cityMenu).toHaveText(selectedCity ?? 'Istanbul')
+    await expect(list.getByText('Usta Hamza 1970')).toBeVisible({ visible: !selectedCity })
+    expect(sandbox.asked('restaurant/list').some(({ query }) => query.cityId === '3')).toBe(!selectedCity)
+  })
+
 test('restaurants are searched, filtered and sorted; the newest question wins', async ({ app, page, sandbox }) => {
   await signIn(app, sandbox, Date.now() - 3_600_000)
   await page.addInitScript(findLate)
