@@ -30,6 +30,8 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
   await page.getByRole('searchbox').fill('malays')
   await page.getByRole('button', { name: 'Malaysia (+60)' }).click()
   await form.getByLabel('Please enter contact number').fill('٠١٢ 345')
+  await form.getByRole('button', { name: 'Add Phone' }).click()
+  await form.getByLabel('Please enter contact number').last().fill('+49 (30) 123-4567')
   await form.getByRole('button', { name: 'Add Categories' }).click()
   await page.getByText('Middle Eastern').click()
   await page.getByText('Arab', { exact: true }).click()
@@ -52,7 +54,11 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
       is24Hours: false,
       businessHours: [{ start: '10:00', end: '22:30' }],
       country: { phoneCode: '86', flagUrl: '/static/flags/cn.png', code: 'CN' },
-      phoneNumbers: [{ flagUrl: '/static/flags/my.png', phoneCode: '60', phone: '012 345', remark: '' }],
+      phoneNumbers: [
+        { flagUrl: '/static/flags/my.png', phoneCode: '60', phone: '012 345', remark: '' },
+        // typed with its own calling code
+        { flagUrl: '/static/flags/de.png', phoneCode: '49', phone: '301234567', remark: '' },
+      ],
       address: '1 Jalan Ampang',
       latitude: 3.139,
       longitude: 101.687,
