@@ -33,6 +33,22 @@ test('a currency holds on the phone and is told to the server once, also when th
   await expect.poll(() => app.stored('SHOW_NATIVE_LANG')).toBe(false)
 })
 
+test('switched off, local names disappear from the restaurants that are already on Home', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  sandbox.when('restaurant/special/recommend', { data: [{ rid: 204, name: 'Mee Tarik Lanzhou', localName: '兰州拉面' }] })
+  await app.open()
+  const home = app.screen('/pages/index/index')
+  const localName = home.getByText('兰州拉面')
+  await expect(localName).toBeVisible()
+  await page.locator('[data-tab="/pages/user/index"]').click()
+  await page.getByTestId('settings').click()
+  await page.getByRole('switch', { name: 'Local Language' }).click()
+  await page.goBack()
+  await page.locator('[data-tab="/pages/index/index"]').click()
+  await expect(home.getByText('Mee Tarik Lanzhou')).toBeVisible()
+  await expect(localName).toHaveCount(0)
+})
+
 test('the app speaks another language, and runs its way, after the server knows', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(SETTINGS)
