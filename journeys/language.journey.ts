@@ -27,6 +27,33 @@ test.describe('on an Arabic phone', () => {
   })
 })
 
+test('in Arabic, opening hours are read from right to left like the text around them', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'ar', platformLocale: 'ar' })
+  sandbox.when('restaurant/info', { change: data => ({ ...(data as object), businessHourList: ['18:00-02:00'] }) })
+  for (const [address, start, end] of [
+    ['/pages/restaurants/restaurant_detail/index?rid=202', '18:00', '02:00'],
+    ['/pages/order_details/index?order_id=TS2026121004', '10:00', '22:00'],
+    ['/pages/trades/buyer_support/index', '09:00', '18:00'],
+  ] as const) {
+    await app.open(address)
+    const hours = page.getByText(new RegExp(`${start}.*${end}`)).last()
+    const [startX, endX] = await hours.evaluate(
+      (element, times) => {
+        const text = [...element.childNodes].find(({ textContent }) => textContent?.includes(times[0]!))!
+        return times.map(time => {
+          const range = document.createRange()
+          const position = text.textContent!.indexOf(time)
+          range.setStart(text, position)
+          range.setEnd(text, position + time.length)
+          return range.getBoundingClientRect().x
+        })
+      },
+      [start, end],
+    )
+    expect(startX, address).toBeGreaterThan(endX!)
+  }
+})
+
 test('at the door, another language changes the texts and nothing else; what is seen after it is in that language', async ({ app, page, sandbox }) => {
   await app.store({ AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp: Date.now(), language: 'en' } })
   await app.open()

@@ -128,6 +128,12 @@ export function formatDateTime(value: TimeValue) {
   return getDirection(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
+/**
+ * Formats a range of times such as "11:00-15:00" or "09:00,21:00" as "11:00 – 15:00". In right-to-left languages the dash puts
+ * the first time on the right, where a hyphen would keep it on the left. For this, the text must not be inside `.ltr` or `<bdi>`.
+ */
+export const formatTimeRange = (range: string) => range.replace(/(\d)\s*[-,]\s*(?=\d)/g, '$1 – ')
+
 /** For debugging: returns one value in all interpretations. `utc` and `local` read numbers as milliseconds. @public */
 export function debugTimestamp(value: TimeValue) {
   const seconds = 'YYYY-MM-DD HH:mm:ss'
