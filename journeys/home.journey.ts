@@ -34,6 +34,14 @@ test('without a position Home asks for a city once, and once more after another 
   await expect(home.getByTestId('city')).toHaveText('Unknown City')
   await expect(home.getByText('Nasi Lemak Mak Limah').first()).toBeVisible()
 
+  // asked for its position, the phone says why there is none instead of opening the list again
+  await home.getByTestId('city').click()
+  await app.screen(CITIES).getByRole('button', { name: 'Reposition' }).click()
+  await expect(page.getByTestId('modal')).toContainText('Please allow location access in Settings')
+  await expect(page.getByTestId('modal-confirm')).toHaveText('Go to Settings')
+  await page.getByTestId('modal-cancel').click()
+  await expect(home.getByTestId('city')).toHaveText('Unknown City')
+
   // a city without an id is of no use either
   await context.grantPermissions(['geolocation'])
   sandbox.when('restaurant/city/location', { data: { userLangCityName: 'Nowhere' } })

@@ -1,16 +1,23 @@
 import { ref } from 'vue'
 import { getLocationCity, type CurrentCity } from '@/api/city'
+import { t } from '@/locale/translator'
+import { openAppSettings } from '@/platform/opener'
+import { showModal } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { usePage } from '@/utils/screen/page'
 import { openPage } from '@/utils/screen/pageStack'
 import { getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName } from './currentCity'
-import { findPosition } from './position'
+import { findPosition, getLastPosition } from './position'
 
 async function fetchCityAtPosition() {
   const { latitude, longitude } = await findPosition('city')
   const { data } = await getLocationCity(latitude, longitude)
   if (!(Number(data?.cityId) > 0)) throw new Error('No city there')
   return data!
+}
+
+async function explainMissingPosition() {
+  if (await showModal({ content: t('homeIndex.locationFailedMessage'), confirmText: t('homeIndex.goToSettings') })) await openAppSettings()
 }
 
 /** Provides the current city of the restaurant finder: the stored one, or the one at the phone's position. If there is neither, opens the city list. */
@@ -20,6 +27,8 @@ export function useCity() {
   const isUnknown = ref(false)
   /** The city list opens automatically only once, so that users can return without selecting a city. */
   let canOpenCityList = true
+  /** Whether the user has asked on this page for the phone to be located, and must be told if that fails. */
+  let hasRepositioned = false
   /** Identifies the search in progress. */
   let currentSearch: symbol | undefined
 
@@ -35,6 +44,8 @@ export function useCity() {
     isUnknown.value = !city.value
     if (city.value || !canOpenCityList || !isVisible.value) return
     canOpenCityList = false
+    // the user comes from the city list: opening it again would not say why there is no city
+    if (hasRepositioned && !getLastPosition('city')) return explainMissingPosition()
     openPage('/pages/city_list/index')
   }
 
@@ -42,6 +53,7 @@ export function useCity() {
     city.value = currentSearch = undefined
     isUnknown.value = false
     canOpenCityList = true
+    hasRepositioned = isVisible.value
   })
 
   return {
