@@ -163,6 +163,13 @@ test('a restaurant and a review whose photos failed are restored after a restart
     await form.getByTestId('submit').click()
     await expect(app.toast).toHaveText('Photo upload failed, please try again')
 
+    // closed again while the missing photo is being sent
+    sandbox.when(upload, { delay: 60_000 })
+    await app.open(address)
+    await form.getByRole('button', { name: 'Upload Images' }).click()
+    await expect.poll(() => sandbox.asked(upload).length).toBe(3)
+    sandbox.calm(upload)
+
     await app.open(address)
     await expect(photos.locator('img')).toHaveCount(2)
     for (const [label, value] of Object.entries(restored)) await expect(form.getByLabel(label)).toHaveValue(value)
@@ -170,8 +177,9 @@ test('a restaurant and a review whose photos failed are restored after a restart
     await expect(app.toast).toHaveText(/^Submitted successfully$/i)
     expect(sandbox.asked(create)).toHaveLength(1)
     const names = sandbox.asked(upload).map(({ files }) => files.files!.name)
-    expect(names).toHaveLength(3)
+    expect(names).toHaveLength(4)
     expect(new Set(names)).toEqual(new Set(['front.jpg', 'door.jpg']))
+    expect(await app.toasts()).toHaveLength(1)
 
     await app.open(address)
     await expect(form.getByTestId('submit')).toBeVisible()

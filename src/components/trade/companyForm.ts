@@ -35,8 +35,8 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   const isBasedOnSubmitted = Object.keys(submittedValues).length > 0
   const company = useFormSubmission({
     ...options,
-    async send(form) {
-      const isSent = await send(form)
+    async send(form, endSending) {
+      const isSent = await send(form, endSending)
       // the user may have signed out in the meantime
       if (isSent && isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
       if (isSent) await draft.clear()

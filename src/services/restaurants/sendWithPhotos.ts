@@ -12,15 +12,16 @@ import type { SendPicture, Uploads } from '@/utils/form/uploads'
  * @param recordId the id of the created record. It must be part of the form, to be restored together with what the user has entered.
  */
 export function useSendWithPhotos(photos: Uploads, getPhotoUpload: (id: Id) => SendPicture, recordId: Ref<Id | undefined>) {
-  async function send(create: () => Promise<Envelope<Id | null>>) {
+  async function send(create: () => Promise<Envelope<Id | null>>, onCreated: () => void) {
     if (recordId.value === undefined) {
       const { data } = await create()
       if (data === null) throw new Error(t('restaurantAdd.getRidFail'))
       recordId.value = data
     }
+    onCreated()
     await photos.sendAll(getPhotoUpload(recordId.value)).catch(error => {
       throw isAborted(error) || error instanceof UnconfirmedError ? error : new Error(t('restaurantAdd.uploadFail'))
     })
   }
-  return (create: () => Promise<Envelope<Id | null>>) => photos.keepUntilDone(send(create))
+  return (...args: Parameters<typeof send>) => photos.keepUntilDone(send(...args))
 }

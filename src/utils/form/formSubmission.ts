@@ -11,8 +11,11 @@ export interface FormSubmissionOptions<T, K extends string, P extends string> ex
   validate?: (form: T) => FormErrors<K>
   /** The validated fields of each step, for a form with several steps (see `StepPage`). */
   steps?: readonly (readonly K[])[]
-  /** Sends the valid form. Returns whether it was sent, so that its input can be discarded. */
-  send: (form: T) => Promise<boolean>
+  /**
+   * Sends the valid form. Returns whether it was sent, so that its input can be discarded. With `persist`, users are warned that the
+   * form may have arrived if the app is closed meanwhile; `endSending` ends this early, once another submission sends nothing twice.
+   */
+  send: (form: T, endSending: () => void) => Promise<boolean>
   /** Keeps the sent values visible instead of restoring the initial ones. */
   keepValues?: boolean
 }
@@ -51,7 +54,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     const isValid = steps ? await validateAll() : validation.validate()
     if (!isValid) return false
     const endSending = markAsSending()
-    const isSent = await send(values.form).finally(endSending)
+    const isSent = await send(values.form, endSending).finally(endSending)
     // the page discards the input itself when it closes
     if (isSent && !page.isClosing) {
       if (keepValues && !isClosed) isSentVersion = true
