@@ -5,11 +5,17 @@ import { allowGuests, type Feature } from '../world'
 /** Requests of the older account screens, which identify phones without a country code. */
 const oldAccount: Feature = world => {
   const findPerson = (phone: string) => world.people.find(({ record }) => record.phone === phone)
-  const verifyCode = (phone: string, code: unknown) => world.codes.verify(world.codes.findRecipient(phone) ?? phone, code)
 
-  function changePhone({ uid, body }: Call) {
-    verifyCode(body.phone, body.captcha)
-    Object.assign(world.person(uid)!.record, { phone: body.phone, phoneCode: '86' })
+  /** Returns the calling code of the phone to which the code was sent. */
+  function verifyCode(phone: string, code: unknown) {
+    const recipient = world.codes.findRecipient(phone) ?? phone
+    world.codes.verify(recipient, code)
+    return /^\+(\d+) /.exec(recipient)?.[1] ?? '86'
+  }
+
+  function changePhone({ uid, body: { phone, captcha } }: Call) {
+    if ((findPerson(phone)?.record.uid ?? uid) !== uid) refuse('Another account uses this already')
+    Object.assign(world.person(uid)!.record, { phone, phoneCode: verifyCode(phone, captcha) })
   }
 
   return {
@@ -25,7 +31,7 @@ const oldAccount: Feature = world => {
       verifyCode(body.phone, body.captcha)
       return { token: world.signIn(record.uid), uid: record.uid }
     }),
-    'POST user/phone/verify': ({ body }) => verifyCode(body.phone, body.captcha),
+    'POST user/phone/verify': ({ body }) => void verifyCode(body.phone, body.captcha),
     'POST user/phone/bind': changePhone,
     'POST user/phone/change': changePhone,
   }

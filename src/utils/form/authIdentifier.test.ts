@@ -6,6 +6,7 @@ test.each([
   ['123', 'phone', false],
   ['012-345 6789', 'phone', true],
   ['+60 12345678', 'phone', false],
+  ['(0176) 123/45.67', 'phone', false],
   ['1234567890123456', 'phone', false],
   ['12a', 'email', false],
   [' amina@tesmira.example ', 'email', true],

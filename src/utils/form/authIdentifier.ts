@@ -5,10 +5,11 @@ const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
 
 export const isEmail = (text: string) => EMAIL_PATTERN.test(text)
 
-export const detectAuthType = (text: string): AuthType => (/^[\d\s+-]+$/.test(text) ? 'phone' : 'email')
+/** Phone numbers may contain any usual separators, as in "(0176) 123-4567" or "0176/1234567". */
+export const detectAuthType = (text: string): AuthType => (/^[\d\s()+./-]+$/.test(text) ? 'phone' : 'email')
 
 /** Removes spaces and hyphens from phone numbers, and surrounding spaces from e-mail addresses. */
-export const normalizeIdentifier = (text: string) => (detectAuthType(text) === 'phone' ? text.replace(/[\s-]/g, '') : text.trim())
+export const normalizeIdentifier = (text: string) => (/^[\d\s+-]+$/.test(text) ? text.replace(/[\s-]/g, '') : text.trim())
 
 export function isValidAuthIdentifier(text: string) {
   const normalized = normalizeIdentifier(text)

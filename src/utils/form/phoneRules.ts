@@ -1,4 +1,4 @@
-import parse from 'libphonenumber-js/min'
+import parse from 'libphonenumber-js/mobile'
 import { detectAuthType } from './authIdentifier'
 
 export interface PhoneNumber {
@@ -16,24 +16,45 @@ function tryParse(text: string, code: string) {
   }
 }
 
+export interface ParsedPhone extends PhoneNumber {
+  /** Like `number`, but with a leading 0 if one was entered. */
+  domesticNumber: string
+  /** All ways to write the number without its calling code, the entered one first: "01761234567", "1761234567". */
+  spellings: string[]
+}
+
 /**
  * Splits a phone number into its calling code and national number, without the leading 0 used within the country. If the
  * number begins with "+" or "00", its own calling code replaces the given one. Incomplete numbers keep all their digits.
  */
-export function parsePhone({ code, number }: PhoneNumber): PhoneNumber & { /** Like `number`, but with a leading 0 if one was entered. */ domesticNumber: string } {
+export function parsePhone({ code, number }: PhoneNumber): ParsedPhone {
   const digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
-  const isForeign = digits.startsWith('+')
-  const phone = isForeign || code ? tryParse(digits, code) : undefined
-  if (!phone) return { code, number: digits, domesticNumber: digits }
-  return { code: phone.countryCallingCode, number: phone.nationalNumber, domesticNumber: isForeign ? phone.nationalNumber : digits }
+  const hasPlus = digits.startsWith('+')
+  const domestic = !hasPlus && code ? tryParse(digits, code) : undefined
+  const international = hasPlus || (code && digits.startsWith(code)) ? tryParse(digits.replace(/^\+?/, '+'), code) : undefined
+  // some numbers begin with their calling code although "+" is missing: 4917612345678 is a mobile number only with it
+  const isInternational = international && (!domestic || international.isEqual(domestic) || (international.isValid() && !domestic.isValid()))
+
+  const phone = isInternational ? international : domestic
+  if (!phone) return { code, number: digits, domesticNumber: digits, spellings: [digits] }
+  const { countryCallingCode, nationalNumber } = phone
+  const domesticNumber = isInternational ? nationalNumber : digits
+  // not always with a 0: Russian numbers are dialled with an 8, Italian ones always have their 0
+  const dialledNumber = phone.formatNational().replace(/\D/g, '')
+  return { code: countryCallingCode, number: nationalNumber, domesticNumber, spellings: [...new Set([domesticNumber, nationalNumber, dialledNumber])] }
 }
 
-/**
- * Converts an e-mail address or phone number to the form that the server expects. A leading 0 is kept, because some
- * accounts were registered with it.
- */
-export function parseAccount({ account, phoneCode }: { account: string; phoneCode: string }) {
-  if (detectAuthType(account) === 'email') return { isPhone: false, account: account.trim(), phoneCode }
-  const { code, domesticNumber } = parsePhone({ code: phoneCode, number: account })
-  return { isPhone: true, account: domesticNumber, phoneCode: code }
+/** An account as typed into a form: an e-mail address, or a phone number without its calling code. */
+export interface TypedAccount {
+  isPhone: boolean
+  account: string
+  phoneCode: string
+  /** The server may have stored the account under any of these: see `findStoredAccount`. */
+  spellings: string[]
+}
+
+export function parseAccount({ account, phoneCode }: { account: string; phoneCode: string }): TypedAccount {
+  if (detectAuthType(account) === 'email') return { isPhone: false, account: account.trim(), phoneCode, spellings: [account.trim()] }
+  const { code, number, spellings } = parsePhone({ code: phoneCode, number: account })
+  return { isPhone: true, account: number, phoneCode: code, spellings }
 }

@@ -17,3 +17,11 @@ test.each([
 test('the middle digits of a phone number are hidden', () => {
   expect(['13800138000', '12345', ''].map(maskPhone)).toEqual(['138****8000', '123****', ''])
 })
+
+test.each([
+  ['', 'salt', 'changePassword.enterCaptcha'],
+  ['123456', '', 'accountBind.codeExpiredResend'],
+  ['123456', 'salt', undefined],
+] as const)('the error for the code %j with the salt %j is %s', (captcha, salt, errorKey) => {
+  expect(validateForm({ password: 'abc_12', repeated: 'abc_12', captcha }, salt).captcha).toBe(errorKey ? t(errorKey) : false)
+})

@@ -8,8 +8,8 @@ export const getInitialValues = () => ({ password: '', repeated: '', captcha: ''
 export const validateForm = ({ password, repeated, captcha }: ReturnType<typeof getInitialValues>, salt: string) => ({
   password: !password ? t('changePassword.enterNewPassword') : !PASSWORD_PATTERN.test(password) && t('changePassword.passwordValidation'),
   repeated: password !== repeated && t('changePassword.passwordMismatch'),
-  // the server returns the salt when a code is requested, so without a salt there is no valid code
-  captcha: (!captcha || !salt) && t('changePassword.enterCaptcha'),
+  // the salt comes with each new code and is lost when the page is closed
+  captcha: !captcha ? t('changePassword.enterCaptcha') : !salt && t('accountBind.codeExpiredResend'),
 })
 
 /** Replaces the middle digits of a phone number by "****". */
