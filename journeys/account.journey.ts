@@ -117,6 +117,48 @@ test('a password opens the door to the page that asked for it; another account b
   expect(sandbox.asked('login')[1]!.body).toEqual({ account: SAMPLE_ACCOUNT.email, password: hashPassword(SAMPLE_ACCOUNT.password, salt), spread: '' })
 })
 
+test('one phone number is one account, however it is written', async ({ app, page, sandbox }) => {
+  const { world } = sandbox
+  Object.assign(world.person(2)!.record, { phoneCode: '49', phone: '01761234567', isComplete: true })
+  await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), UID: 1, USER_INFO: world.person(1)!.record })
+  await app.open('/pages/common/bind/index?businessType=MODIFY_PHONE')
+  await page.getByLabel('Please enter account').fill('+49 176 1234567')
+  await press(page, 'Continue')
+  await expect(page.getByText('Another account uses this')).toBeVisible()
+
+  await app.store({ LOGIN_STATUS_TOKEN: '' })
+  await app.open(REGISTER)
+  await account(page).fill('٤٩١٧٦ ١٢٣٤٥٦٧')
+  await page.getByLabel('Select Country/Region Code').fill('49')
+  await page.getByRole('checkbox').click()
+  await press(page, 'Continue')
+  await solvePuzzle(page, world)
+  await expect(app.toast).toContainText('has an account already')
+
+  await app.open(LOGIN)
+  await account(page).fill('0049 176 1234567')
+  await page.getByTestId('ask-code').click()
+  await solvePuzzle(page, world)
+  await expect(app.toast).toContainText('+49 01761234567')
+  await page.getByLabel('Enter verification code').fill(world.codes.last('+49 01761234567')!)
+  await page.getByRole('checkbox').click()
+  sandbox.when('login/mobile', { refuse: 'Please use your password', times: 1 })
+  await press(page, 'Sign In')
+  await expect(app.toast).toContainText('use your password')
+
+  await press(page, 'Account Login')
+  await account(page).fill('(0176) 123/4567')
+  await page.getByLabel('Select Country/Region Code').fill('49')
+  await press(page, 'Continue')
+  await page.getByLabel('Please enter your password').fill('Halal٢٠٢٤')
+  await press(page, 'Sign In')
+  await expect(app.screen(HOME)).toBeVisible()
+  expect([sandbox.asked('login/mobile'), sandbox.asked('login')].map(([call]) => call!.body)).toMatchObject([
+    { phoneCode: '49', phone: '01761234567' },
+    { phoneCode: '49', account: '01761234567' },
+  ])
+})
+
 test('somebody new registers by e-mail, with trouble at every step', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.open(LOGIN)

@@ -78,7 +78,7 @@ test('a new password leaves the phone only as the server’s salt makes it', asy
   const code = page.getByLabel('Enter verification code')
   await code.fill('123456')
   await page.getByRole('button', { name: 'Confirm Change' }).click()
-  await expect(app.toast).toHaveText('Please enter the verification code')
+  await expect(app.toast).toHaveText('Code expired, please resend')
   await page.getByTestId('ask-code').click()
   await expect(page.getByTestId('ask-code')).toContainText('Remaining')
   await code.fill(world.codes.last('+60 123456789')!)
