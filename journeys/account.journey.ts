@@ -128,7 +128,11 @@ test('one phone number is one account, however it is written', async ({ app, pag
 
   await app.store({ LOGIN_STATUS_TOKEN: '' })
   await app.open(REGISTER)
-  await account(page).fill('٤٩١٧٦ ١٢٣٤٥٦٧')
+  // phone keyboards may keep a word open until the user leaves the field
+  await account(page).focus()
+  const keyboard = await page.context().newCDPSession(page)
+  await keyboard.send('Input.imeSetComposition', { text: '٤٩١٧٦١٢٣٤٥٦٧', selectionStart: 12, selectionEnd: 12 })
+  await account(page).blur()
   await page.getByLabel('Select Country/Region Code').fill('49')
   await page.getByRole('checkbox').click()
   await press(page, 'Continue')
