@@ -140,6 +140,7 @@ test('a guest finds nothing of the user: it waits for them where the sign-in end
   await app.screen(FEEDBACK).getByTestId('back').click()
   await go(INFO)
   await app.signIn()
+  await expect(app.screen(INFO)).toBeVisible()
   await see('My parcel to Jalan Ampang', 'Rahman Halal Foods')
   await go('/pages/travels/travel_product_album/index?productCode=1')
   await expect.poll(() => everythingStored(page)).toContain('Cappadocia')
