@@ -199,6 +199,7 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
 
   const remove = async () => {
     await page2.getByTestId('session').getByRole('button', { name: 'Delete' }).click()
+    await expect(page.getByRole('dialog')).toContainText('If you saved an itinerary from this chat, you will no longer be able to open it')
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   }
   sandbox.when('chat-history/chat_4', { refuse: 'Not today', times: 1 })

@@ -8,16 +8,21 @@ export interface TravelAuth {
   issuedAt?: number
 }
 
+/** Server ids of the itineraries that a user saved from this phone, by the hash of their content. */
+type SavedTripIds = Record<string, string | number>
+
 /** Stored data of one user for the travel planner. */
 export interface PlannerOfUser {
-  /** Server ids of the itineraries that the user saved from this phone, by the hash of their content. */
-  saved_trips: Record<string, string | number>
+  /** Saved itineraries, as older versions of the app have stored them: without the user's id. */
+  saved_trips: SavedTripIds
 }
 
 /** Stored data for the travel planner that stays when another user signs in. */
 export interface PlannerOfPhone {
   /** Overrides the URL of the AI-travel service from the build configuration. */
   ai_travel_base_url: string
+  /** By user id: after the next sign-in, the conversations must still open the itineraries that were saved from them. */
+  [savedTrips: `saved_trips_${string}`]: SavedTripIds
 }
 
 /** Stored data for the travel planner that is deleted when the user signs out. */

@@ -1,10 +1,10 @@
-import { shallowRef } from 'vue'
+import { ref } from 'vue'
 import { saveItinerary, type PlannerProduct, type SaveItineraryRequest } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
-import { Cache } from '@/utils/storage/cache'
-import { clearOnUserChange } from '@/utils/storage/personal'
-import { estimateItineraryDays, hashCode, isTourActive, type PlanAnswer, type AnswerPresentation, type TourAnswer } from './answer'
 import { RefusedError } from '@/utils/server/errors'
+import { userId } from '@/utils/server/session'
+import { storage } from '@/utils/storage/cache'
+import { estimateItineraryDays, hashCode, isTourActive, type PlanAnswer, type AnswerPresentation, type TourAnswer } from './answer'
 
 /** Returns the price as a number, or 0 if it does not begin with one, such as "from 899.5". */
 const getPrice = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
@@ -52,23 +52,26 @@ function buildPlanRequest({ plan: { name, destination, itinerary, planId } }: Pl
 const buildSaveRequest = (presentation: AnswerPresentation) =>
   presentation.tour && isTourActive(presentation) ? buildTourRequest(presentation.tour) : buildPlanRequest(presentation.ai!)
 
-/** Ids of the itineraries that the user has saved on the server from this phone, by the hash of their content. */
-const savedTripIds = shallowRef(Cache.get('saved_trips') ?? {})
-clearOnUserChange(() => (savedTripIds.value = {}))
+const buildKey = () => `saved_trips_${userId.value}` as const
+/** Returns the ids of the itineraries that the user has saved on the server from this phone, by the hash of their content. */
+const getSavedTripIds = () => storage.getItem(buildKey()) || storage.getItem('saved_trips') || {}
+/** How many itineraries were saved since the app was started. Makes `getSavedTripId` reactive. */
+const savedCount = ref(0)
 
 /** Saves the tours or the plan that the user sees on the server, and returns the id of the new itinerary. */
 export async function saveTrip(presentation: AnswerPresentation) {
   const request = buildSaveRequest(presentation)
   const id = await saveItinerary(request)
-  savedTripIds.value = { ...savedTripIds.value, [request.itineraryHash]: id }
-  Cache.set('saved_trips', savedTripIds.value)
+  storage.setItem(buildKey(), { ...getSavedTripIds(), [request.itineraryHash]: id })
+  savedCount.value++
   return id
 }
 
 /** Returns the id of the itinerary on the server if the user has already saved these tours or this plan from this phone, otherwise undefined. */
 export function getSavedTripId(presentation: AnswerPresentation) {
+  void savedCount.value
   try {
-    return savedTripIds.value[buildSaveRequest(presentation).itineraryHash]
+    return getSavedTripIds()[buildSaveRequest(presentation).itineraryHash]
   } catch {
     // a plan without details cannot have been saved
     return undefined

@@ -38,7 +38,9 @@ export function usePlannerSessions() {
   const items = computed(() => filterSessions(sessions.value, searchText.value ?? ''))
 
   async function deleteSession({ groupId, lastTime }: PlannerSession) {
-    if (!(await showModal({ title: t('travel.deleteConversation'), content: t('travel.deleteConfirm'), confirmText: t('travel.delete'), danger: true }))) return
+    // only the conversation links to itineraries that were saved from it
+    const content = `${t('travel.deleteConfirm')}\n${t('travel.deleteConfirmSaved')}`
+    if (!(await showModal({ title: t('travel.deleteConversation'), content, confirmText: t('travel.delete'), danger: true }))) return
     try {
       await deleteChatHistory(groupId)
     } catch (error) {

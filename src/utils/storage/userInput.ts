@@ -51,9 +51,9 @@ const deleteHandlers = new Set<(user: string) => void>()
 /** Calls `deleteInput` with a user's id when that user's input is deleted, for modules that also keep input in memory. */
 export const onInputDeleted = (deleteInput: (user: string) => void) => void deleteHandlers.add(deleteInput)
 
-/** Deletes all saved input of a user. */
+/** Deletes all saved input of a user, and the links to their saved itineraries. */
 export function deleteUserInput(user: string) {
   for (const store of Object.values(stores)) void store.delete(createPrefixRange(user))
-  for (const key of SENT_CERTIFICATION_KEYS) storage.removeItem(`${key}_${user}`)
+  for (const key of [...SENT_CERTIFICATION_KEYS, 'saved_trips'] as const) storage.removeItem(`${key}_${user}`)
   deleteHandlers.forEach(deleteInput => deleteInput(user))
 }

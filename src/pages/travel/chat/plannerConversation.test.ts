@@ -4,6 +4,9 @@ import { getChatHistoryByGroup } from '@/api/chatHistory'
 import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, assistantResponseSchema } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { getSavedTripId, saveTrip } from '@/services/planner/savedTrips'
+import { userId } from '@/utils/server/session'
+import { clearUserData } from '@/utils/storage/personal'
+import { deleteUserInput } from '@/utils/storage/userInput'
 import { usePlannerConversation } from './plannerConversation'
 
 vi.mock('@/api/chatHistory', async actual => ({ ...(await actual<object>()), getChatHistoryByGroup: vi.fn() }))
@@ -152,6 +155,7 @@ test('the next message answers the selected question, and a failure restores the
 })
 
 test('saves the displayed variant, and recognizes saved variants when the conversation is loaded again', async () => {
+  userId.value = 1
   vi.mocked(saveItinerary).mockResolvedValueOnce(7).mockResolvedValueOnce(8)
   const data = {
     recommendedProducts: [{ id: 1, price: 1299 }, { productCode: 'B', price: '899.5 yuan' }, {}],
@@ -173,6 +177,15 @@ test('saves the displayed variant, and recognizes saved variants when the conver
   const savedToursId = getSavedTripId(getLastMessage().presentation!)
   conversation.selectVariant(getLastMessage(), 'ai')
   expect([savedToursId, getSavedTripId(getLastMessage().presentation!)]).toEqual([7, 8])
+
+  // after signing out and in again
+  clearUserData()
+  userId.value = 2
+  expect(getSavedTripId(getLastMessage().presentation!)).toBeUndefined()
+  userId.value = 1
+  expect(getSavedTripId(getLastMessage().presentation!)).toBe(8)
+  deleteUserInput('1')
+  expect(getSavedTripId(getLastMessage().presentation!)).toBeUndefined()
 })
 
 const createStoredMessage = (role: string, content: string, createdAt: number) => ({ role, content, createdAt })
