@@ -287,10 +287,10 @@ test('a product is published with the photos, the price and the place that the f
   await expect(newest).toContainText('صابون زيت الزيتون')
   await expect(newest).toContainText('USD$ 12.5 - 15')
 
-  // the next product starts where this one was made and priced
+  // the next product is priced in the same currency, but may be made elsewhere
   await app.open(PRODUCT)
   await expect(form.getByTestId('currency')).toContainText('$ USD')
-  await expect(form.getByTestId('country')).toContainText('Jordan')
+  await expect(form.getByTestId('country')).toHaveText('Select country')
   await expect(form.getByLabel('Product Name')).toHaveValue('')
 })
 

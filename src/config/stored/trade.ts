@@ -8,7 +8,7 @@ export interface TradeOfUser {
   reservedProduct: { productId: Id; expiresAt: number }
   /** The currency last used for product prices. */
   supplierPublishCurrency: Json<CurrencyChoice>
-  /** The country last chosen for a supplier's company or product. New forms start with it. */
+  /** The country last chosen for a supplier's company or product. New forms for companies start with it. */
   companyCountry: Json<CountryChoice>
   /** The country last chosen in a buyer's application for certification. `buyerCert` preselects it in the country list, `buyerCompanyCountry` in the next form. */
   buyerCert: Json<CountryChoice>

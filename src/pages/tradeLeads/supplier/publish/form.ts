@@ -1,11 +1,9 @@
-import { countryChoiceSchema } from '@/api/country'
 import type { TradeProductRequest } from '@/api/trade'
 import { t } from '@/locale/translator'
 import { validateTradePhotos } from '@/services/trade/photos'
 import { getInitialPrice, validatePrice, toPriceRequest } from '@/services/trade/price'
 import type { FormErrors } from '@/utils/form/validation'
 import type { Uploads } from '@/utils/form/uploads'
-import { readRecord } from '@/utils/storage/cache'
 import { validateAmount, parseAmount } from '@/utils/text/amount'
 
 /** Minimum number of photos in `sliderImages` and in `detailImages`. */
@@ -17,7 +15,8 @@ export const getInitialValues = () => ({
   /** Key of a unit, such as "kg". */
   unit: '',
   price: getInitialPrice(),
-  countryCode: readRecord('companyCountry', countryChoiceSchema)?.code ?? '',
+  /** The country of origin. */
+  countryCode: '',
   /** Code and name of the category. */
   category: undefined as { code: number; name: string } | undefined,
   description: '',
