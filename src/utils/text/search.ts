@@ -1,8 +1,11 @@
 import { toLatinDigits } from '../form/authIdentifier'
 
+/** Separates the parts of a word, mostly in Persian, such as "روش‌های". Many people type a blank or nothing instead. */
+const HALF_SPACE = '\u200c'
+
 /** Normalized characters by original character. Starts with those that Unicode normalization leaves apart; `normalizeLetter` caches the others here. */
 const normalizedLetters = new Map(
-  Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f' }).flatMap(([letter, variants]) =>
+  Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f', [HALF_SPACE]: HALF_SPACE }).flatMap(([letter, variants]) =>
     [...variants].map(variant => [variant, letter] as const),
   ),
 )
@@ -26,25 +29,31 @@ function normalizeLetter(letter: string) {
 /** Normalizes a text for searches: ignores case, accents, hyphens, the forms of Arabic letters and the script of digits. */
 const normalize = (text: string) => Array.from(text, normalizeLetter).join('')
 
+const normalizeTerm = (searchTerm: string) => normalize(searchTerm).replaceAll(HALF_SPACE, '')
+
+/** Returns a pattern that finds the search term in normalized texts. A half-space in the text matches a blank, and can be left out. */
+function buildPattern(searchTerm: string) {
+  const patterns = Array.from(normalizeTerm(searchTerm), letter => (letter === ' ' ? `[ ${HALF_SPACE}]` : letter.replace(/[$()*+.?[\\\]^{|}]/, '\\$&')))
+  return new RegExp(patterns.join(`${HALF_SPACE}?`), 'g')
+}
+
 /** Whether a text contains the search term. */
-export const matchesSearch = (text: string, searchTerm: string) => normalize(text).includes(normalize(searchTerm))
+export const matchesSearch = (text: string, searchTerm: string) => buildPattern(searchTerm).test(normalize(text))
 
 /** Splits a text at the matches of the search term: every second part is a match, in its original spelling. */
 export function splitAtMatches(text: string, searchTerm: string) {
-  const normalizedTerm = normalize(searchTerm)
-  if (!normalizedTerm) return [text]
+  if (!normalizeTerm(searchTerm)) return [text]
   const characters = Array.from(text)
   // index of the original letter for each normalized character
   const letterIndexes = characters.flatMap((letter, index) => Array.from({ length: normalizeLetter(letter).length }, () => index))
-  const normalized = normalize(text)
 
   const parts: string[] = []
   let end = 0
-  for (let at = normalized.indexOf(normalizedTerm); at >= 0; at = normalized.indexOf(normalizedTerm, at + normalizedTerm.length)) {
-    const start = letterIndexes[at]!
+  for (const { 0: match, index } of normalize(text).matchAll(buildPattern(searchTerm))) {
+    const start = letterIndexes[index]!
     parts.push(characters.slice(end, start).join(''))
     // up to the next letter, to include combining marks
-    end = letterIndexes[at + normalizedTerm.length] ?? characters.length
+    end = letterIndexes[index + match.length] ?? characters.length
     parts.push(characters.slice(start, end).join(''))
   }
   return [...parts, characters.slice(end).join('')]
