@@ -3,6 +3,7 @@ import { usePage } from '@/utils/screen/page'
 import { useForm, type FormOptions } from './form'
 import { useSteps } from './steps'
 import { useSubmit } from './submit'
+import type { Uploads } from './uploads'
 import type { FormErrors } from './validation'
 
 export interface FormSubmissionOptions<T, K extends string, P extends string> extends FormOptions<T, P> {
@@ -11,6 +12,8 @@ export interface FormSubmissionOptions<T, K extends string, P extends string> ex
   validate?: (form: T) => FormErrors<K>
   /** The validated fields of each step, for a form with several steps (see `StepPage`). */
   steps?: readonly (readonly K[])[]
+  /** Retries failed uploads of `pictures` before the validation, for forms that are invalid with them. */
+  retryPictures?: boolean
   /**
    * Sends the valid form. Returns whether it was sent, so that its input can be discarded. With `persist`, users are warned that the
    * form may have arrived if the app is closed meanwhile; `endSending` ends this early, once another submission sends nothing twice.
@@ -30,6 +33,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   steps,
   send,
   keepValues,
+  retryPictures,
   ...options
 }: FormSubmissionOptions<T, K, P>) {
   const { page } = usePage()
@@ -51,6 +55,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   const { validateAll, ...validation } = useSteps(steps ?? [], () => getErrors(values.form))
 
   const { busy, submit } = useSubmit(async () => {
+    if (retryPictures) await Promise.all(Object.values<Uploads>(options.pictures ?? {}).map(uploads => uploads.retryFailed()))
     const isValid = steps ? await validateAll() : validation.validate()
     if (!isValid) return false
     const endSending = markAsSending()

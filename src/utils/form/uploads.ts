@@ -216,6 +216,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     setPhotoPlace: (newPlace: PhotoPlace) => void (place = newPlace),
     /** Retries a failed upload. */
     retry: tryUpload,
+    /** Retries all failed uploads. Also resolves if they fail again. */
+    retryFailed: () => Promise.allSettled(pictures.value.filter(({ state }) => state === 'failed').map(uploadPicture)),
     /** Keeps the pictures until the promise settles, even if the user leaves the page. Returns the promise. */
     keepUntilDone<T>(promise: Promise<T>) {
       submission = promise.catch(() => {})
