@@ -149,19 +149,16 @@ test('a completed scan that is deleted disappears from the list', async () => {
   expect(app.getStates()).toEqual([])
 })
 
-test('after a restart, uploads are pending again and analyses continue, but not for another user', async () => {
+test('after a restart, uploads have failed and analyses continue, but not for another user', async () => {
   await startAnalysis()
   await advanceTime(10)
   await app.addPackagePhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
-  // stores the package during its upload, like `submitImage` does on a slow network
-  void app.storeProcessingProduct(app.processingProducts.value[0]!)
-  await settle()
   app.store.LOGOUT()
   app = await startApp()
   expect(app.getStates()).toEqual([
-    ['PENDING', 0, undefined],
+    ['PENDING', 0, 'Upload failed'],
     ['ANALYZING', 100, undefined],
   ])
   await advanceTime(1000)

@@ -37,7 +37,6 @@ export interface ProcessingProduct {
   trouble?: { title: string; reason: string }
 }
 
-/** Packages that are being uploaded are stored as "PENDING": if the app is closed, the upload can be repeated. */
 const productStore = openRecordStore<ProcessingProduct>('processing_scan_tasks')
 
 /** All packages that are not in the history yet, newest first. */
@@ -62,8 +61,15 @@ export const restoringProducts = productStore.list().then(products => {
   processingProducts.value.filter(({ tempId, isLight }) => !isLight && !photoCompressions.has(tempId)).forEach(startCompression)
 })
 
+const createFailure = (title: string, reason: string) => ({ status: 'PENDING', progress: 0, trouble: { title, reason } }) as const
+
+/** Stores a package. One that is being uploaded is stored as if that had failed, because the app may be closed meanwhile. */
 export const storeProcessingProduct = (product: ProcessingProduct) =>
-  productStore.put(product.tempId, { ...product, image: '', status: product.status === 'UPLOADING' ? 'PENDING' : product.status })
+  productStore.put(product.tempId, {
+    ...product,
+    image: '',
+    ...(product.status === 'UPLOADING' && createFailure(t('productscan.uploadFailed'), t('request.mayHaveArrived'))),
+  })
 
 /** Adds a photographed package to the list. `submitImage` uploads it later. */
 export async function addPackagePhoto(photo: File) {
@@ -99,6 +105,7 @@ export async function submitImage(product: ProcessingProduct) {
   const upload = new AbortController()
   uploadControllers.set(product.tempId, upload)
   Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: getServerTime(), retryCount: 0, trouble: undefined })
+  void storeProcessingProduct(product)
   try {
     await photoCompressions.get(product.tempId)
     if (hasTimedOut(product.photo)) {
@@ -123,7 +130,7 @@ export async function submitImage(product: ProcessingProduct) {
 
 /** Makes a package "PENDING" again, so that the user can submit it once more. */
 export function resetToPending(product: ProcessingProduct, title: string, reason: string) {
-  Object.assign(product, { status: 'PENDING', progress: 0, trouble: { title, reason } })
+  Object.assign(product, createFailure(title, reason))
   void storeProcessingProduct(product)
 }
 
