@@ -313,13 +313,16 @@ test('a question that meets an ended sign-in goes out after the next one, in the
   expect(sandbox.asked('message/send').map(({ uid }) => uid)).toEqual([undefined, 1])
 })
 
-test('messages show as written, translated or both, and are copied so', async ({ app, page, context }) => {
+test('messages show as written, translated or both, and are copied so; a sender without a name is known by the present one', async ({ app, page, context, sandbox }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   // nothing slides in: the messages are there before their list is drawn
   await page.emulateMedia({ reducedMotion: 'reduce' })
+  sandbox.when('message/detail/list', { change: rows => (rows as object[]).map(row => ({ ...row, nickname: undefined, avatar: undefined })) })
   await app.open(YUSUF)
   await expect(bubble(app, 'The new harvest is in')).toBeInViewport({ ratio: 1 })
+  await expect(bubble(app, 'The new harvest is in').getByRole('img', { name: 'Yusuf Mansoor' })).toBeAttached()
   const message = bubble(app, /Then let us go ahead|إذن لنبدأ/)
+  await expect(message.locator('img.avatar')).toHaveAttribute('src', sandbox.world.person(1)!.record.avatar!)
   await expect(message).toContainText('Then let us go ahead.إذن لنبدأ.')
   const sheet = page.getByRole('dialog')
   const choose = async (name: string) => {
