@@ -240,6 +240,8 @@ test('who wants their money back writes to the customer service, with all that i
         ),
       ],
     ])
+  // the second tap asked for no other reason
+  expect(await app.toasts()).toEqual([])
 })
 
 test('a link of PayPal that starts the app takes the payment, and leaves Home beneath', async ({ app, page, sandbox }) => {
