@@ -208,8 +208,13 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   await app.screen(DETAIL).getByRole('button', { name: 'Buy Again' }).click()
   await expect(app.toast).toHaveText('This product is no longer available')
   await app.screen(DETAIL).getByRole('button', { name: 'Delete Order' }).click()
+  const reloaded = page.waitForResponse('**/order/detail/**')
   await page.getByTestId('modal-confirm').click()
   await expect(app.toast).toHaveText('Order removed')
+  // below the message, the order stays until its page closes, although the server no longer has it
+  await reloaded
+  await page.waitForTimeout(200)
+  await expect(app.screen(DETAIL).getByRole('button', { name: 'Buy Again' })).toBeVisible()
   await expect(app.screen('/pages/index/index')).toBeVisible()
   await openOrder(app, 'TS2026121013')
   await app.screen(DETAIL).getByRole('button', { name: 'Buy Again' }).dblclick()

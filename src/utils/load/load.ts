@@ -1,5 +1,6 @@
-import { reactive, shallowRef } from 'vue'
+import { hasInjectionContext, inject, reactive, shallowRef } from 'vue'
 import { showError } from '@/utils/screen/dialogs'
+import { PAGE_KEY } from '@/utils/screen/page'
 import { getErrorMessage, isRefused } from '@/utils/server/errors'
 import { useLatestRequest } from './latestRequest'
 
@@ -22,6 +23,7 @@ export type Loaded<T> = ReturnType<typeof useLoad<T>>
  * the screen. Shown by `LoadedView`.
  */
 export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, { immediate = true, initialData, refetchOnShow, keepDataWhenRefused }: LoadOptions<T> = {}) {
+  const page = hasInjectionContext() ? inject(PAGE_KEY, undefined) : undefined
   const data = shallowRef<T | undefined>(initialData)
   const state = reactive({ loading: false, errorMessage: '', /** Whether `data` comes from a response: not while there is only `initialData`, or none. */ isLoaded: false })
   /** Local changes made since the current request was sent. */
@@ -48,8 +50,8 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
         state.isLoaded = true
       },
       onError(error) {
-        // data that the server now refuses must not stay visible
-        if (state.isLoaded && !keepDataWhenRefused && isRefused(error)) clearData()
+        // data that the server now refuses must not stay visible, except on a page that closes because the user has deleted it
+        if (state.isLoaded && !keepDataWhenRefused && !page?.isClosing && isRefused(error)) clearData()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
         else if (!isBackground) showError(error)
       },
