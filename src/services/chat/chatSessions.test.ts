@@ -105,6 +105,18 @@ test('an unsent message is shown as the last one until the server has a newer on
   expect(restartedApp.sessionList.value[0]!.hasFailed).toBeUndefined()
 })
 
+test('nothing of a conversation is left after the user has deleted their data', async () => {
+  const { merge, getListedNames, updateLastMessage, createChat } = await startApp()
+  await merge([row(1)])
+  const [{ clearUserData }, { deleteUserInput }] = await Promise.all([import('@/utils/storage/personal'), import('@/utils/storage/userInput')])
+  clearUserData()
+  deleteUserInput(String(uid))
+  expect(getListedNames()).toEqual([])
+  // a chat that is still open
+  await updateLastMessage(createChat('1', '101'), { id: 1, self: true, content: 'Salam', time: NOW, status: 'SENT' })
+  expect((await startApp()).getListedNames()).toEqual([])
+})
+
 test('the support chat is listed only once when its agent is known, and names from other pages are kept', async () => {
   const { merge, updateSessionDetail, updateLastMessage, storeSupportAgent, getListedNames, createChat } = await startApp()
   await updateSessionDetail(createChat('0', '0'), { nickname: 'Support' })

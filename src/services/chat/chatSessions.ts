@@ -5,6 +5,7 @@ import { useAppStore } from '@/store/app'
 import { wait } from '@/utils/screen/wait'
 import { getServerTime } from '@/utils/server/clock'
 import type { Id } from '@/utils/server/read'
+import { onInputDeleted } from '@/utils/storage/userInput'
 import { deleteMessages, type Chat, type ChatParticipants } from './chatMessages'
 import type { ChatMessage } from './messages'
 import { loadOutbox, STORAGE_TIMEOUT_MS, getUnsentMessagesOfUser } from './outbox'
@@ -42,6 +43,7 @@ const sessionStore = openRecordStore<ChatSession>('conversations')
 const sessions = shallowReactive(new Map<string, ChatSession>())
 let ownerId: string | undefined
 let loadingSessions: Promise<unknown>
+onInputDeleted(user => user === ownerId && sessions.clear())
 
 const buildKey = (id: string, userId?: Id) => (id === NO_ID ? `${NO_ID}/${userId}` : id)
 const getLastActivity = ({ lastMessageTime, updatedAt }: ChatSession) => lastMessageTime ?? updatedAt
