@@ -98,8 +98,13 @@ test('after deleting their data the user stays signed in, and nothing that they 
   await expect(app.toast).toHaveText('Draft saved')
 
   await go(PRIVACY)
-  await page.getByRole('button', { name: 'Data Deletion' }).click()
-  await page.getByTestId('modal-confirm').click()
+  // after a lost answer, the user tries again
+  sandbox.when('user/data/delete', { lose: true, times: 1 })
+  for (const message of ['Network error, please try again later.', 'Data deletion successful']) {
+    await page.getByRole('button', { name: 'Data Deletion' }).click()
+    await page.getByTestId('modal-confirm').click()
+    await expect(app.toast).toHaveText(message)
+  }
   await expect(app.screen('/pages/user/index').getByRole('button', { name: '0 Points' })).toBeVisible()
   await expect(page.getByRole('heading', { name: 'Amina Rahman' })).toBeVisible()
   expect(sandbox.asked('user/data/delete')[0]?.body).toEqual({ uid: 1 })

@@ -140,7 +140,7 @@ test('feedback goes out with the addresses of its pictures; a refusal keeps all 
   await expect(app.toast).toHaveText('Come back later')
   sandbox.when('user/feedback', { gateway: true, times: 1 })
   await form.getByTestId('submit').click()
-  await expect(app.toast).toContainText('may have arrived')
+  await expect(app.toast).toHaveText('Connection timeout, please try again')
   await expect(subject).toHaveValue('Grey map')
   await form.getByTestId('submit').click()
   await expect(page.getByTestId('modal')).toContainText('Thank you for your feedback!')

@@ -111,7 +111,7 @@ export function registerByEmail(registration: Registration & { email: string; ni
 }
 
 /** Registers who invited the user. Returns a message to show, or an empty text. */
-export const bindUserInviteCode = (inviteCode: string) => backend.post('user/invite/bind', { inviteCode }, { schema: withDefault(text, ''), onLostResponse: 'unknown' })
+export const bindUserInviteCode = (inviteCode: string) => backend.post('user/invite/bind', { inviteCode }, { schema: withDefault(text, ''), onLostResponse: 'repeatable' })
 
 /**
  * Sends a verification code to a phone, to sign in or to change a password or phone number. For the signed-in user's own phone, returns

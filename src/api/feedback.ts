@@ -9,4 +9,4 @@ export interface Feedback {
   images: readonly string[]
 }
 
-export const submitFeedback = (feedback: Feedback) => backend.post('user/feedback', feedback, { noAuth: true, onLostResponse: 'unknown' })
+export const submitFeedback = (feedback: Feedback) => backend.post('user/feedback', feedback, { noAuth: true, onLostResponse: 'repeatable' })

@@ -45,7 +45,7 @@ export const finalizeSurvey = (completion: SurveyCompletion) =>
   })
 
 /** Sends the questionnaire for traders, suppliers or students, who need no account for it. */
-export const sendQuestionnaire = (answers: object) => backend.post('survey/questionnaire', answers, { noAuth: true, onLostResponse: 'unknown' })
+export const sendQuestionnaire = (answers: object) => backend.post('survey/questionnaire', answers, { noAuth: true, onLostResponse: 'repeatable' })
 
 /** Sent when somebody opens the questionnaire for suppliers. */
 export interface SurveyVisit {

@@ -108,7 +108,7 @@ const returnRefusal = (request: Promise<Envelope>) =>
   })
 
 /** Deletes the user's data, but not the account. */
-export const deleteUserData = (uid: number | string) => returnRefusal(backend.post('user/data/delete', { uid }, { onLostResponse: 'unknown' }))
+export const deleteUserData = (uid: number | string) => returnRefusal(backend.post('user/data/delete', { uid }, { onLostResponse: 'repeatable' }))
 
 /** For a lost response: the account is deleted if the server rejects its token. */
 async function findDeletion() {

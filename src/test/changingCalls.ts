@@ -38,7 +38,7 @@ import * as user from '@/api/user'
 import * as verification from '@/api/verification'
 import * as wallet from '@/api/wallet'
 import { SUCCESS } from '@/utils/server/backend'
-import { SignInRequiredError } from '@/utils/server/errors'
+import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 import { aesEncrypt } from '@/utils/server/signedHeader'
 
 export const SAMPLE_USER_ID = 1
@@ -311,6 +311,21 @@ export const repeatableRequests: RepeatedRequest[] = [
       }),
     state: ({ tokens }) => tokens.size,
   },
+  {
+    call: account.bindUserInviteCode,
+    // the server refuses the second request, which tells the user that the first one has arrived
+    prepare:
+      async ({ people }) =>
+      () =>
+        account.bindUserInviteCode(people.find(({ record }) => record.uid === LI_MING)!.inviteCode).catch((error: unknown) => {
+          if (!(error instanceof RefusedError)) throw error
+          return SUCCESS
+        }),
+    state: ({ people }) => people.map(({ referrer }) => referrer),
+  },
+  attempt(user.deleteUserData)(() => [SAMPLE_USER_ID], peopleIn),
+  attempt(feedback.submitFeedback)(() => [{ title: 'Grey map', content: 'The map stays grey', contact: EMAIL, images: [] }]),
+  attempt(survey.sendQuestionnaire)(() => [{ questionnaireType: 'trader' }]),
   attempt(user.updateUserLanguage)(() => ['ar']),
   attempt(user.updateUserShippingCountry)(() => ['MY']),
   attempt(user.updateUserCurrency)(() => ['MYR']),
@@ -413,8 +428,7 @@ type Call = (...values: never[]) => Promise<unknown>
 
 /** Requests for which the app cannot find out whether they have arrived: it tells the user so. */
 export const requestsWithUnknownResult: Call[] = [
-  ...[account.loginMobile, account.loginEmailCode, account.bindUserInviteCode, oldAccount.getUserPhone, oldAccount.bindingVerify, verification.checkCode],
-  ...[user.deleteUserData, survey.sendQuestionnaire, feedback.submitFeedback],
+  ...[account.loginMobile, account.loginEmailCode, oldAccount.getUserPhone, oldAccount.bindingVerify, verification.checkCode],
   scanner.scanProduct,
   // an offer in the format of the older screens
   trade.deamonSupplyPublish,
