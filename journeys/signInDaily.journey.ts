@@ -4,8 +4,8 @@ const SIGN_IN = '/pages/users/user_sgin/index'
 const HISTORY = '/pages/users/user_sgin_list/index'
 const POINTS = '/pages/users/user_integral/index'
 
-async function open(app: App, path: typeof SIGN_IN | typeof POINTS = SIGN_IN) {
-  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1, USER_INFO: app.sandbox.world.person(1)!.record })
+async function open(app: App, path: typeof SIGN_IN | typeof POINTS = SIGN_IN, user: { uid: number } = app.sandbox.world.person(1)!.record) {
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1, USER_INFO: user })
   await app.open(path)
   return app.screen(path)
 }
@@ -48,11 +48,13 @@ test('whoever signs in before their streak is known gets the right points', asyn
 test('after the last day a new cycle begins', async ({ app, sandbox }) => {
   sandbox.world.signIns[0]!.day = 7
   sandbox.when('user/sign/config', { refuse: 'Looking for the rules', times: 1 })
-  const screen = await open(app)
+  // the app does not know the user's points yet
+  const screen = await open(app, SIGN_IN, { uid: 1 })
   await screen.getByTestId('retry-summary').click()
   await expect(screen.getByTestId('sign-in')).toContainText('+5')
   await screen.getByTestId('sign-in').click()
   await expect(screen.getByTestId('gained')).toContainText('Gained 5 points')
+  await expect(screen.getByTestId('points')).toHaveText('1285')
   await expect(screen.locator('[aria-current]')).toContainText('D1')
 })
 
