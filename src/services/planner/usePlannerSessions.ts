@@ -39,7 +39,7 @@ export function usePlannerSessions() {
 
   async function deleteSession({ groupId, lastTime }: PlannerSession) {
     // only the conversation links to itineraries that were saved from it
-    const content = `${t('travel.deleteConfirm')}\n${t('travel.deleteConfirmSaved')}`
+    const content = `${t('travel.deleteConfirm')}\n\n${t('travel.deleteConfirmSaved')}`
     if (!(await showModal({ title: t('travel.deleteConversation'), content, confirmText: t('travel.delete'), danger: true }))) return
     try {
       await deleteChatHistory(groupId)
