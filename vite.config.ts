@@ -34,8 +34,22 @@ const countEvents: Plugin = {
   },
 }
 
+/** Vant's carousels only work from left to right. In right-to-left languages, the theme sets `--swipe-sign` to -1, which mirrors their offsets and touches. */
+const mirrorSwipes: Plugin = {
+  name: 'mirror-swipes',
+  transform: {
+    filter: { id: /\/vant\/es\/swipe(-item)?\/Swipe/ },
+    handler: code => ({
+      code: code
+        .replace(/\(\$\{(\+?state\.offset.*?)\}px\)/, '(calc(${$1}px * var(--swipe-sign, 1)))')
+        .replace('touch.deltaX.value', '$& * (getComputedStyle(track.value).getPropertyValue("--swipe-sign") || 1)'),
+      map: null,
+    }),
+  },
+}
+
 export default defineConfig({
-  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), icons({ compiler: 'vue3', scale: 1.25 }), compileStartAhead, countEvents],
+  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), icons({ compiler: 'vue3', scale: 1.25 }), compileStartAhead, countEvents, mirrorSwipes],
   // removes the options API from Vue, because all components use `setup`
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': here('./src') } },

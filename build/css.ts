@@ -12,7 +12,7 @@ const layoutUnits: Plugin = {
 }
 
 /** Vant positions these parts with JavaScript, from left to right in all languages, so their styles must not be mirrored. */
-const MOVED_FROM_SCRIPT = /\.van-(swipe|slider|switch|progress|tabs__line|floating-bubble|notice-bar__content)/
+const MOVED_FROM_SCRIPT = /\.van-(slider|switch|progress|tabs__line|floating-bubble|notice-bar__content)/
 
 const keepScriptedParts: Plugin = {
   postcssPlugin: 'keep-scripted-parts',

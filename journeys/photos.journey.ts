@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
 import { build, type Rolldown } from 'vite'
-import { expect, test } from './app'
+import { expect, test, waitUntilStill } from './app'
 
 const PLACE = 'https://photos.example'
 
@@ -86,4 +86,37 @@ test('a 12-megapixel photo becomes small and upright while the screen stays aliv
   })
 
   expect(result).toEqual({ name: 'IMG_1.jpg', size: [432, 576], top: 'red', bottom: 'blue', alive: true, unreadable: 'refused' })
+})
+
+test('the next photo comes from the side towards which the language is read', async ({ app, page, sandbox }) => {
+  const finger = await page.context().newCDPSession(page)
+  async function swipe(distance: number) {
+    const x = 180 - distance / 2
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y: 200 }] })
+    for (const part of [0.3, 0.6, 1]) await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: x + distance * part, y: 200 }] })
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+  for (const { locale, forwards } of [
+    { locale: 'en', forwards: -200 },
+    { locale: 'ar', forwards: 200 },
+  ] as const) {
+    await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale })
+    await app.open('/pages/travels/travel_product_detail/index?id=1')
+    const tour = app.screen('/pages/travels/travel_product_detail/index')
+    const slides = tour.locator('.gallery .slide')
+    await expect(tour.getByText('1 / 12')).toBeVisible()
+    await expect(slides).toHaveCount(2)
+    await swipe(forwards)
+    await expect(tour.getByText('2 / 12')).toBeVisible()
+    await expect(slides.nth(1)).toBeInViewport({ ratio: 0.9 })
+
+    await slides.nth(1).click()
+    const viewer = page.getByTestId('image-preview')
+    const counter = viewer.getByText('2 / 12')
+    await waitUntilStill(counter)
+    await expect(counter).toHaveCSS('direction', 'ltr')
+    await swipe(forwards)
+    await expect(viewer.getByText('3 / 12')).toBeVisible()
+    await expect(viewer.locator('img').nth(2)).toBeInViewport({ ratio: 0.9 })
+  }
 })
