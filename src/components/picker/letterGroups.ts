@@ -18,12 +18,20 @@ const PINYIN_STARTS = Object.entries({
 })
 const PINYIN_LOCALE = 'zh-u-co-pinyin'
 
-/** Returns the first letter of a text for grouping: in upper case, and with variants of the Arabic letter Alif as a plain Alif. */
-export const getFirstLetter = (text: string) => [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
+/**
+ * Returns the first letter of a text for grouping: in upper case, with variants of the Arabic letter Alif as a plain Alif, and
+ * without accents that the language ignores. French has "É" under E, but in Turkish "Ç" is a letter of its own.
+ */
+export function getFirstLetter(text: string, language: string) {
+  const letter = [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
+  const plainLetter = [...letter.normalize('NFD')][0]!
+  const isOwnLetter = letter !== plainLetter && letter.localeCompare(plainLetter, language, { sensitivity: 'base' }) !== 0
+  return isOwnLetter ? letter : plainLetter
+}
 
 /** Like `getFirstLetter`, but returns the first letter of the pinyin spelling for Chinese texts. */
-function getGroupLetter(text: string, compare: Intl.Collator['compare']) {
-  const first = getFirstLetter(text)
+function getGroupLetter(text: string, language: string, compare: Intl.Collator['compare']) {
+  const first = getFirstLetter(text, language)
   if (!/\p{Script=Han}/u.test(first)) return first
   // this character is pronounced "bi" in the name of Peru, and "mi" elsewhere
   return /^[秘祕][鲁魯]/.test(text) ? 'B' : PINYIN_STARTS.findLast(([, start]) => compare(start, first) <= 0)![0]
@@ -35,7 +43,7 @@ export function groupByLetter<T>(rows: readonly T[], getText: (row: T) => string
   const pinyinCollator = new Intl.Collator(PINYIN_LOCALE)
   const groups = new Map<string, T[]>()
   for (const row of [...rows].sort((a, b) => compare(getText(a), getText(b)))) {
-    const letter = getGroupLetter(getText(row), pinyinCollator.compare)
+    const letter = getGroupLetter(getText(row), language, pinyinCollator.compare)
     const items = groups.get(letter)
     if (items) items.push(row)
     else groups.set(letter, [row])

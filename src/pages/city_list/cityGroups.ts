@@ -1,5 +1,6 @@
 import type { CityRecord } from '@/api/city'
 import { getFirstLetter, type LetterGroup } from '@/components/picker/letterGroups'
+import { translator } from '@/locale/translator'
 import { matchesSearch } from '@/utils/text/search'
 
 /** Converts Chinese text to pinyin, its spelling in Latin letters, and returns other text unchanged. */
@@ -22,7 +23,7 @@ export async function loadPinyin(): Promise<ToPinyin> {
 function groupByFirstLetter(cities: readonly CityRecord[], getText: (city: CityRecord) => string): LetterGroup<CityRecord>[] {
   const groups = new Map<string, CityRecord[]>()
   for (const city of cities) {
-    const letter = getFirstLetter(getText(city))
+    const letter = getFirstLetter(getText(city), translator.locale)
     groups.set(letter, [...(groups.get(letter) ?? []), city])
   }
   return [...groups].map(([letter, items]) => ({ letter, items }))
