@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { getDiscountPercent, formatTourLanguages, getTourLength, getTourPictures, getHomeTourTitle, getTourTitle } from './tour'
+import { translator } from '@/locale/translator'
+import { getDiscountPercent, formatTourLanguages, formatTourLength, getTourLength, getTourPictures, getHomeTourTitle, getTourTitle } from './tour'
 
 test.each([
   [
@@ -17,6 +18,14 @@ test.each([
   ],
   [{}, { days: 5, nights: 4 }],
 ])('the length of the tour %j is %j', (tour, length) => expect(getTourLength(tour)).toEqual(length))
+
+test('the length is abbreviated, but written out in Arabic', async () => {
+  const formatLengths = () => [7, 12].map(days => formatTourLength({ days }))
+  expect(formatLengths()).toEqual(['7D6N', '12D11N'])
+  await translator.setLocale('ar')
+  expect(formatLengths()).toEqual(['7 أيام 6 ليالٍ', '12 يوم 11 ليلة'])
+  await translator.setLocale('en')
+})
 
 test('a product code of 100,000 digits is parsed quickly, and is not taken for a length', () => {
   const started = performance.now()

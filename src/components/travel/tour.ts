@@ -1,5 +1,6 @@
 import type { TravelProduct } from '@/api/travel'
-import { t } from '@/locale/translator'
+import { t, translator } from '@/locale/translator'
+import { pluralizeWithCount } from '@/utils/text/units'
 
 /** A tour as sent by the server, of which any field may be missing. */
 type Tour = Partial<TravelProduct>
@@ -13,6 +14,16 @@ export function getTourLength({ productCode = '', days, nights }: Tour) {
   const daysFromCode = Number(/(?:^|\D)(\d{1,3})D/.exec(productCode)?.[1] ?? 0)
   const totalDays = daysFromCode || days || 5
   return { days: totalDays, nights: (!daysFromCode && nights) || totalDays - 1 }
+}
+
+/** Returns the length for lists: "7D6N". Arabic has no such abbreviation, and its words depend on the number. */
+export function formatTourLength(tour: Tour) {
+  const { days, nights } = getTourLength(tour)
+  if (translator.locale !== 'ar') return t('tripList.duration', { days, nights })
+  return t('tripList.duration', {
+    days: pluralizeWithCount(days, 'travelProductDetail.day', 'travelProductDetail.days'),
+    nights: pluralizeWithCount(nights, 'travelProductDetail.night', 'travelProductDetail.nights'),
+  })
 }
 
 /** Returns the title for the Home tab. Tours without a title get one made of the city and the number of days. */
