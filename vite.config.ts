@@ -34,7 +34,10 @@ const countEvents: Plugin = {
   },
 }
 
-/** Vant's carousels only work from left to right. In right-to-left languages, the theme sets `--swipe-sign` to -1, which mirrors their offsets and touches. */
+/**
+ * Vant's carousels only work from left to right. In right-to-left languages, the theme sets `--swipe-sign` to -1, which mirrors
+ * their offsets and touches.
+ */
 const mirrorSwipes: Plugin = {
   name: 'mirror-swipes',
   transform: {
