@@ -1,3 +1,4 @@
+import type { ScannedProduct } from '../src/api/scanner'
 import { expect, test, type App } from './app'
 
 const TRADE = '/pages/trades/index'
@@ -72,6 +73,34 @@ test('what does not load is asked for again, then says why', async ({ app, sandb
   await expect(ingredient.getByTestId('failed')).toContainText('Not today')
   await ingredient.getByTestId('retry').click()
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Emulsifier')
+})
+
+test('a verdict that is older than ten minutes is loaded again when its screen is shown, which does not count as another scan', async ({ app, page, sandbox }) => {
+  await open(app, `${PRODUCT}?productId=gummies`)
+  const product = app.screen(PRODUCT)
+  const summary = product.getByRole('img', { name: /^Haram: 1, / })
+  await expect(summary).toBeVisible()
+  await product.getByText('Emulsifier').click()
+  const ingredient = app.screen(INGREDIENT)
+  await expect(ingredient.locator('.verdict').first()).toHaveText('Mashbooh')
+
+  sandbox.clockAhead = 11 * 60_000
+  await page.clock.setSystemTime(Date.now() + sandbox.clockAhead)
+  sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), halalStatus: 'HARAM' }) })
+  sandbox.when('v4/product/detail', {
+    change: data => ({ ...(data as ScannedProduct), ingredientIs: (data as ScannedProduct).ingredientIs.map(row => ({ ...row, halalStatus: 'HARAM' })) }),
+  })
+  // the user returns to the app
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate(value => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+  await expect(ingredient.locator('.verdict').first()).toHaveText('Haram')
+  await ingredient.getByTestId('back').click()
+  await expect(product.getByRole('img', { name: /^Haram: 9/ })).toBeVisible()
+  expect(await app.stored('review_prompt_data')).toMatchObject({ scanSuccessCount: 2 })
 })
 
 test('a package of which nothing was read says so', async ({ app, sandbox }) => {

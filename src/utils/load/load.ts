@@ -11,9 +11,13 @@ export interface LoadOptions<T> {
   initialData?: T
   /** Reloads in the background each time the screen is shown again. Failed requests are always retried then. */
   refetchOnShow?: boolean | (() => boolean)
+  /** Like `refetchOnShow`, but reloads only data that is older than ten minutes. */
+  refetchWhenStale?: boolean
   /** Keeps the loaded data when the server refuses a reload, for example if a form depends on it. */
   keepDataWhenRefused?: boolean
 }
+
+const STALE_TIME_MS = 10 * 60_000
 
 /** What `useLoad` returns. */
 export type Loaded<T> = ReturnType<typeof useLoad<T>>
@@ -22,17 +26,24 @@ export type Loaded<T> = ReturnType<typeof useLoad<T>>
  * Loads data for a screen, with its loading and error state. A new request aborts the previous one, and so does closing
  * the screen. Shown by `LoadedView`.
  */
-export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, { immediate = true, initialData, refetchOnShow, keepDataWhenRefused }: LoadOptions<T> = {}) {
+export function useLoad<T>(
+  load: (signal: AbortSignal) => Promise<{ data: T }>,
+  { immediate = true, initialData, refetchOnShow, refetchWhenStale, keepDataWhenRefused }: LoadOptions<T> = {},
+) {
   const page = hasInjectionContext() ? inject(PAGE_KEY, undefined) : undefined
   const data = shallowRef<T | undefined>(initialData)
   const state = reactive({ loading: false, errorMessage: '', /** Whether `data` comes from a response: not while there is only `initialData`, or none. */ isLoaded: false })
   /** Local changes made since the current request was sent. */
   let changes: Partial<T> | undefined
+  let loadedAt = 0
+  // also stale if the user has set the phone's clock back
+  const isStale = () => Math.abs(Date.now() - loadedAt) >= STALE_TIME_MS
+  const canRefetchOnShow = () => (refetchWhenStale && isStale()) || (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow)
   const withChanges = (loaded: T): T => (changes ? { ...loaded, ...changes } : loaded)
 
   const runLatest = useLatestRequest(state, {
     retry: () => sendRequest(true),
-    refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && sendRequest(true),
+    refetchOnShow: () => state.isLoaded && canRefetchOnShow() && sendRequest(true),
   })
 
   function clearData() {
@@ -48,6 +59,7 @@ export function useLoad<T>(load: (signal: AbortSignal) => Promise<{ data: T }>, 
       onSuccess(response) {
         data.value = withChanges(response.data)
         state.isLoaded = true
+        loadedAt = Date.now()
       },
       onError(error) {
         // data that the server now refuses must not stay visible, except on a page that closes because the user has deleted it
