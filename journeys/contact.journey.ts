@@ -94,6 +94,25 @@ test('a new password leaves the phone only as the server’s salt makes it', asy
   expect(sandbox.asked('user/password')).toHaveLength(1)
 })
 
+for (const [path, formerNumber, callingCode] of [
+  ['/pages/users/user_info/index', '+60 123456789', '60'],
+  ['/pages/users/user_pwd_edit/index', '+60 123****89', '+60 '],
+  ['/pages/users/user_phone/index', '+60 123456789', '+60 '],
+] as const) {
+  test(`${path}: after the phone number was changed on another phone, a code is sent to the new one only`, async ({ app, page, sandbox }) => {
+    const { world } = sandbox
+    const person = world.person(1)!
+    await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), USER_INFO: person.record })
+    await app.open(path)
+    await expect(app.screen(path)).toContainText(formerNumber)
+    person.record.phone = '198765432'
+    await page.getByRole('button', { name: 'Phone +60' }).or(page.getByTestId('ask-code')).click()
+    await expect.poll(() => world.codes.last(`${callingCode}198765432`)).toBeTruthy()
+    expect(world.codes.last(callingCode + SAMPLE_ACCOUNT.phone)).toBeUndefined()
+    await expect(page.getByText(/\+60 ?198(765432|\*{4}32)/).last()).toBeVisible()
+  })
+}
+
 test('the older ways: the phone is confirmed before it changes, and a forgotten password is replaced', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   sandbox.when('user', { refuse: 'Try again later' })

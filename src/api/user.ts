@@ -37,6 +37,9 @@ export const userSchema = record(
 )
 export type UserRecord = Infer<typeof userSchema>
 
+/** Returns where the user gets verification codes before their account is changed: the phone number after its calling code or, without one, the e-mail address. */
+export const getVerifiedAccount = ({ phone, phoneCode = '', email }: UserRecord) => (phone ? phoneCode + phone : email)
+
 /** Returns the signed-in user. */
 export const getUserInfo = () => backend.get('user', undefined, { schema: userSchema, isBackground: true })
 
