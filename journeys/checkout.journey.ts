@@ -325,6 +325,30 @@ test('the address of another screen is priced before it can be paid, or not take
   await total(app, '67.80')
 })
 
+test('an address that was changed or deleted on another phone is shown before anything is sent there', async ({ app, sandbox }) => {
+  await open(app)
+  await total(app, '67.80')
+  const place = checkout(app).getByTestId('place')
+  sandbox.world.addresses[0]!.detail = '20 Jalan Sultan'
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('Your shipping address has changed. Please check it before you pay.')
+  await expect(place).toContainText('20 Jalan Sultan')
+  // the shipping fee may have changed too
+  expect(sandbox.asked(PRICE)).toHaveLength(1)
+
+  const [deletedAddress] = sandbox.world.addresses.splice(0, 1)
+  await button(app).click()
+  await expect(place).toHaveText('Set Shipping Address')
+  sandbox.world.addresses.unshift(deletedAddress!)
+  await place.click()
+  await sheet(app).getByRole('radio', { name: 'مريم' }).click()
+  await expect(place).toContainText('مريم')
+  expect(sandbox.asked(CREATE)).toEqual([])
+  await button(app).click()
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  expect(sandbox.asked(CREATE)).toHaveLength(1)
+})
+
 test('a purchase that has ended leads to the cart; the only thing of an order can be taken out, which leaves the checkout', async ({ app, page, sandbox }) => {
   await app.open(`${CHECKOUT}?preOrderNo=ended`)
   await checkout(app).getByTestId('cart').click()

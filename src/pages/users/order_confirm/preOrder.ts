@@ -1,6 +1,7 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
 import { getAddressDetail, getAddressList, type ShippingAddress } from '@/api/address'
 import { getCouponsOrderPrice, loadPreOrderApi, postOrderComputed, type PreOrder, type CheckoutChoices, type PriceBreakdown } from '@/api/preOrder'
+import { t } from '@/locale/translator'
 import { useLoad } from '@/utils/load/load'
 import { showError } from '@/utils/screen/dialogs'
 import { onPageHide, usePage } from '@/utils/screen/page'
@@ -13,6 +14,8 @@ interface Checkout {
   choice: CheckoutChoices
   price: PriceBreakdown
 }
+
+const toText = ({ realName, phone, province, city, district, detail }: ShippingAddress) => [realName, phone, province, city, district, detail].filter(Boolean).join('\n')
 
 /**
  * Loads a pre-order (the products that the user is about to order) with the buyer's choice of address, coupon, points and
@@ -31,19 +34,22 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     },
     { immediate: false },
   )
-  /** The last address that was loaded by its id, because it is not on the first page of the list. */
+  /** The last address that was loaded by its id: it is not on the first page of the list, or newer than there. */
   const loadedAddress = shallowRef<ShippingAddress>()
-  const findAddress = (id?: Id) => [...(addresses.data ?? []), loadedAddress.value].find(address => address && String(address.id) === String(id))
-  async function findOrLoadAddress(id: Id | undefined, signal: AbortSignal) {
-    const address = findAddress(id)
-    if (address || !id || String(id) === '0') return address
+  const findAddress = (id?: Id) => [loadedAddress.value, ...(addresses.data ?? [])].find(address => address && String(address.id) === String(id))
+  async function loadAddress(id: Id, signal?: AbortSignal) {
     try {
-      return (loadedAddress.value = (await getAddressDetail(id, signal)).data)
+      return (await getAddressDetail(id, signal)).data
     } catch (error) {
       // the server refuses if the address was deleted
       if (!(error instanceof RefusedError)) throw error
       return undefined
     }
+  }
+  async function findOrLoadAddress(id: Id | undefined, signal: AbortSignal) {
+    const address = findAddress(id)
+    if (address || !id || String(id) === '0') return address
+    return (loadedAddress.value = await loadAddress(id, signal))
   }
 
   const coupons = useLoad(signal => getCouponsOrderPrice(preOrderNo, signal), { immediate: false })
@@ -63,7 +69,10 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
   }
 
   async function loadCheckout(signal: AbortSignal): Promise<{ data: Checkout }> {
-    cachedPreOrder ??= (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.refetchInBackground()]))[0].data
+    if (!cachedPreOrder) {
+      cachedPreOrder = (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.refetchInBackground()]))[0].data
+      loadedAddress.value = undefined
+    }
     const preOrder = cachedPreOrder
     const { addressId: preOrderAddressId = 0, userIntegral, ...price } = preOrder.orderInfoVo
     const currentChoice = pendingChoice.value ?? checkout.data?.choice
@@ -97,6 +106,20 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     void checkout.refetch()
   }
 
+  const address = computed(() => findAddress(choice.value?.addressId))
+  /** To be called before an order is created, because it is sent to the address that the server has. If this is no longer the one on the screen, shows it and throws. */
+  async function requireCurrentAddress() {
+    const shownAddress = address.value
+    if (!shownAddress || choice.value?.shippingType !== 1 || isOrderPlaced.value) return
+    const currentAddress = await loadAddress(shownAddress.id)
+    if (currentAddress && toText(currentAddress) === toText(shownAddress)) return
+    // the shipping fee depends on the address
+    cachedPreOrder = undefined
+    await checkout.refetchInBackground()
+    loadedAddress.value = currentAddress
+    throw new RefusedError(t('orderConfirm.addressChanged'))
+  }
+
   // the page with the user's addresses returns the selected one in this page's query
   watch(
     () => page.query,
@@ -110,7 +133,8 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     choice,
     changeChoice,
     addresses,
-    address: computed(() => findAddress(choice.value?.addressId)),
+    address,
+    requireCurrentAddress,
     coupons,
     isPriceLoading: computed(() => Boolean(pendingChoice.value)),
   }
