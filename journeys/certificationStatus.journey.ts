@@ -105,10 +105,27 @@ test('a refused company goes on from what it sent, until it is approved', async 
       contactUserPhone: '123456789',
     },
   })
+  const form = app.screen(BUYER)
+  const name = form.getByLabel('Company Name')
+  // another company was sent from another phone, and refused
+  const ownCompany = sandbox.world.certifications.get(1)!
+  sandbox.world.certifications.set(1, { ...ownCompany, companyName: 'Cedar Sweets', brn: '202601000001' })
   const status = await open(app, STATUS)
   await status.getByRole('button', { name: 'Edit & Resubmit' }).click()
-  const form = app.screen(BUYER)
-  await expect(form.getByLabel('Company Name')).toHaveValue('Meadow Halal Foods')
+  await expect(name).toHaveValue('')
+  sandbox.when('merchant/certification/status', { delay: 1000, times: 1 })
+  await app.open(CENTRE)
+  await app.screen(CENTRE).getByRole('button', { name: 'Buyer Certification' }).click()
+  await expect(name).toHaveValue('')
+
+  sandbox.world.certifications.set(1, ownCompany)
+  sandbox.when('merchant/certification/status', { delay: 1000, times: 1 })
+  await app.open(CENTRE)
+  await app.screen(CENTRE).getByRole('button', { name: 'Buyer Certification' }).click()
+  await expect(name).toHaveValue('Meadow Halal Foods')
+  await app.open(STATUS)
+  await status.getByRole('button', { name: 'Edit & Resubmit' }).click()
+  await expect(name).toHaveValue('Meadow Halal Foods')
   for (const step of ['Qualification', 'Contact', 'Review']) {
     await form.getByTestId('next').click()
     await expect(form.locator('[aria-current=step]')).toContainText(step)

@@ -20,8 +20,8 @@ interface CompanyFormOptions<T, K extends string, P extends string> extends Form
 
 /**
  * The form to apply for a company's certification. Each field starts with the first of these that exists: input that was not sent,
- * the draft, and with `again` the value that was last submitted. A draft that was not based on submitted values is ignored with
- * `again`. Country and calling code default to those last selected.
+ * the draft, and with `again` the value that was last submitted. A draft of another kind of form is ignored: one is based on
+ * submitted values, the other is not. Country and calling code default to those last selected.
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, K extends string, P extends string>({
   role,
@@ -55,7 +55,7 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   const draft = useDraft<{ step?: number }>(
     keys.draft,
     { copy: () => ({ ...company.copy(), goesOn: isBasedOnSubmitted }), fillUntouched },
-    draft => !isBasedOnSubmitted || draft.goesOn === true,
+    draft => Boolean(draft.goesOn) === isBasedOnSubmitted,
   )
   void draft.loaded.then(fillDefaults)
 

@@ -1,3 +1,4 @@
+import type { Certification } from '@/api/merchant'
 import { t } from '@/locale/translator'
 import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
@@ -14,6 +15,12 @@ const buildKey = (role: Role) => `${FORM_KEYS[role]}_${userId.value}` as const
 export const storeSentCertification = (role: Role, form: Record<string, unknown>) => storage.setItem(buildKey(role), form)
 /** Returns the form that the user has last sent, to fill it in again. */
 export const getSentCertification = (role: Role) => storage.getItem(buildKey(role)) || storage.getItem(FORM_KEYS[role]) || {}
+/** Returns whether the form that the user has last sent from this phone is an application for the same company. A later one may have been sent from another phone. */
+export function isSentFromHere(role: Role, { companyName, name, brn }: Certification) {
+  const sentForm = getSentCertification(role)
+  const isSame = (sent: unknown, value = '') => value.trim() !== '' && String(sent).trim() === value.trim()
+  return isSame(sentForm.companyName, companyName || name) || isSame(sentForm.brn, brn)
+}
 export const clearSentCertifications = () => (['buyer', 'supplier'] as const).flatMap(role => [buildKey(role), FORM_KEYS[role]]).forEach(storage.removeItem)
 
 /** Returns a function that waits for the request of a certification form. If the user has left the form by then, it confirms the submission with a toast; otherwise the form does. */
