@@ -145,9 +145,12 @@ test('older messages come as one reads up, in their place, and all of them can b
       return Math.abs(row.getBoundingClientRect().top - before)
     })
   for (let step = 0; step < 12; step++) expect(await drift()).toBeLessThan(2)
-  const asked = sandbox.asked('message/detail/list').map(({ query }) => Number(query.lastMessageId))
-  expect(asked.length).toBeGreaterThan(3)
-  expect(asked.slice(1)).toEqual(asked.slice(1).sort((a, b) => b - a))
+  const asked = sandbox
+    .asked('message/detail/list')
+    .map(({ query }) => Number(query.lastMessageId))
+    .filter(id => id > 0)
+  expect(asked.length).toBeGreaterThan(2)
+  expect(asked).toEqual(asked.toSorted((a, b) => b - a))
 
   // the same from the phone alone, and while the server takes its time
   for (const event of [{ drop: true }, { delay: 60_000 }] as const) {
@@ -245,6 +248,14 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await expect(bubble(app, 'Always')).toBeVisible()
   await write(app, 'Good')
   await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
+
+  // what arrives before the whole chat is marked as read is marked too, so it must be shown
+  sandbox.when('message/read', { delay: 2000 })
+  await app.open(`${CHAT}?userId=2`)
+  await expect(bubble(app, 'Good')).toBeVisible()
+  await write(other, 'One more thing')
+  await expect(bubble(app, 'One more thing')).toBeVisible()
+  sandbox.calm('message/read')
   await context.close()
 
   // a trader's chat, opened without a conversation, is not theirs, and neither is what was typed

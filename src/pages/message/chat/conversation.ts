@@ -124,15 +124,19 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     return firstUnread
   }
 
+  /** Marks the whole chat as read, then loads messages that have arrived meanwhile: they are marked as read too. */
+  async function markAllAsRead() {
+    await markMessagesRead({ all: true, sessionId: await findSessionId(chat) })
+    await loadNewest()
+  }
+
   /** Loads the newest messages, marks the whole chat as read and returns the message that was the first unread one. */
   async function open() {
     isFirstRequestDone.value = false
     void markSessionAsRead(chat)
     try {
       const firstUnread = await findFirstUnread(await loadNewest({ pageSize: MESSAGES_PER_PAGE, isBackground: false }))
-      findSessionId(chat)
-        .then(sessionId => markMessagesRead({ all: true, sessionId }))
-        .catch(error => console.warn('[Chat] Not marked as read:', error))
+      markAllAsRead().catch(error => console.warn('[Chat] Not marked as read:', error))
       return firstUnread
     } catch (error) {
       if (isAborted(error)) return undefined
