@@ -324,6 +324,16 @@ test('a question that meets an ended sign-in goes out after the next one, in the
   expect(sandbox.asked('message/send').map(({ uid }) => uid)).toEqual([undefined, 1])
 })
 
+test('a chat whose session has ended keeps its title above the invitation to sign in', async ({ app, sandbox }) => {
+  await app.open(TAB)
+  await app.screen(TAB).getByTestId('conversation').filter({ hasText: '李明' }).click()
+  await expect(app.screen(CHAT).getByRole('heading')).toHaveText('李明')
+  sandbox.world.tokens.clear()
+  await app.screen(CHAT).getByRole('textbox').focus()
+  await expect(app.screen(CHAT).getByRole('button', { name: 'Sign In' })).toBeVisible()
+  await expect(app.screen(CHAT).getByRole('heading', { level: 1 })).toHaveText('李明')
+})
+
 test('messages show as written, translated or both, and are copied so; a sender without a name is known by the present one', async ({ app, page, context, sandbox }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   // nothing slides in: the messages are there before their list is drawn
