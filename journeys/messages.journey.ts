@@ -362,6 +362,19 @@ test('messages show as written, translated or both, and are copied so; a sender 
   await expect(app.screen(CHAT).getByTestId('mode')).toHaveText('AR/EN')
 })
 
+test('a trader is not taken for support, even if the server once returns the trader’s messages for the support chat', async ({ app, page, sandbox }) => {
+  const [response] = await Promise.all([page.waitForResponse('**/message/detail/list?*'), app.open(YUSUF)])
+  sandbox.when('message/detail/list', { data: (await response.json()).data, times: 1 })
+  await app.open(`${CHAT}?userId=0&name=Support`)
+  await expect(bubble(app, 'Then let us go ahead.')).toBeVisible()
+  await app.screen(CHAT).getByRole('textbox').fill('Where is my refund?')
+  await app.open(TAB)
+  await page.waitForTimeout(500)
+  await app.screen(TAB).getByTestId('conversation').filter({ hasText: 'Yusuf' }).click()
+  await expect(bubble(app, 'Then let us go ahead.')).toBeVisible()
+  await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('')
+})
+
 test('the support’s web page is asked for when it is opened first, and again after a failure', async ({ app, page, sandbox }) => {
   sandbox.when('public/kefu/config', { refuse: 'Busy', times: 1 })
   await app.open('/pages/users/kefu/index')

@@ -39,7 +39,7 @@ const message: Feature = world => {
   let lastId = 5000
   let lastReply = 0
 
-  const findOrCreateThread = (uid: number, otherUid: number, source = 'TRADE') => {
+  const findOrCreateThread = (uid: number, otherUid: number, source = otherUid === SUPPORT_UID ? 'USER_FEEDBACK' : 'TRADE') => {
     if (uid === otherUid) refuse('Nobody writes to themselves')
     const known = threads.find(({ participants }) => participants.includes(uid) && participants.includes(otherUid))
     if (known) return known

@@ -9,8 +9,11 @@ export async function mergeSupportConversation(uid: string, rows: readonly Conve
   const chat = { uid, userId: SUPPORT_CONTACT_ID }
   const lastMessage = (await getSessionMessages(chat)).at(-1)
   if (!lastMessage && !getOutgoingMessagesOfChat(chat).length) return
-  const otherChats = rows.flatMap(({ userId, messageId, content, time, createTime = 0 }) =>
-    userId === undefined || getContactId(userId) === SUPPORT_CONTACT_ID ? [] : { userId: String(userId), newest: { messageId, content, time: time ?? createTime } },
+  const otherChats = rows.flatMap(({ userId, source, messageId, content, time, createTime = 0 }) =>
+    // never a trader, even if the server has once returned their messages for the support chat
+    userId === undefined || source === 'TRADE' || getContactId(userId) === SUPPORT_CONTACT_ID
+      ? []
+      : { userId: String(userId), newest: { messageId, content, time: time ?? createTime } },
   )
   const mergeSupportChat = async () => {
     for (const { userId, newest } of otherChats) if (await mergeIntoSupportChat({ uid, userId }, newest)) return true
