@@ -50,6 +50,23 @@ test('each tab is a list of its own; what is read is read here and on the server
   await expect(bubble(app, 'The soap samples are ready.')).toBeVisible()
 })
 
+test('a message from the year 9999 does not make later ones count as read', async ({ app, page, sandbox }) => {
+  const change = (rows: unknown) => (rows as { content: string }[]).map(row => (row.content.includes('200') ? { ...row, time: Date.UTC(9999, 0) } : row))
+  for (const path of ['message/list', 'message/detail/list']) sandbox.when(path, { change })
+  await app.open(TAB)
+  const row = app.screen(TAB).getByTestId('conversation').filter({ hasText: 'Yusuf Mansoor' })
+  await expect(row).toHaveText(/2$/)
+  await row.click()
+  await expect(bubble(app, '200')).toBeVisible()
+  await write(app, 'Yes, please')
+  await expect(bubble(app, 'Yes, please').getByRole('img', ARRIVED)).toBeVisible()
+  await page.goBack()
+  // until he has replied
+  await page.waitForTimeout(2000)
+  await app.open(TAB)
+  await expect(row).toHaveText(/1$/)
+})
+
 test('a message that did not go out stays until it does, and never goes twice', async ({ app, page, context, sandbox }) => {
   sandbox.when('message/send', { refuse: 'Busy', times: 1 })
   await app.open(YUSUF)

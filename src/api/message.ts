@@ -1,13 +1,22 @@
 import { id, number, oneOf, page, record, text, utcMilliseconds, type Id, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type CallOptions } from '@/utils/server/backend'
+import { getServerTime } from '@/utils/server/clock'
 
 /** The subject of a conversation. `getMessageList` can filter by the first three; "ALL" is only a filter. */
 export type MessageSource = 'ALL' | 'TRADE' | 'SYSTEM' | 'TRAVEL_PRODUCT' | 'USER_FEEDBACK'
 
+const DAY_MS = 86_400_000
+
+/** Ignores times that are more than a day in the future: all later messages would count as read. */
+const timeSchema: Schema<number> = value => {
+  const time = utcMilliseconds(value)
+  return time !== undefined && time < getServerTime() + DAY_MS ? time : undefined
+}
+
 /** A conversation in a list. `userId`, `nickname` and `avatar` are the other person's; `messageId`, `content` and the time are those of the newest message. */
 const conversationSchema = record(
   { id },
-  { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: utcMilliseconds, createTime: utcMilliseconds, unread: number },
+  { userId: id, nickname: text, avatar: text, source: text, messageId: id, content: text, time: timeSchema, createTime: timeSchema, unread: number },
 )
 export type ConversationRow = Infer<typeof conversationSchema>
 
@@ -17,7 +26,7 @@ export type MessageStatus = Infer<typeof messageStatusSchema>
 /** One message. `userId` is its author, `translated` the server's translation for the recipient. */
 const messageSchema = record(
   { id },
-  { userId: id, nickname: text, avatar: text, content: text, translated: text, time: utcMilliseconds, createTime: utcMilliseconds, status: messageStatusSchema },
+  { userId: id, nickname: text, avatar: text, content: text, translated: text, time: timeSchema, createTime: timeSchema, status: messageStatusSchema },
 )
 export type MessageRow = Infer<typeof messageSchema>
 

@@ -161,7 +161,8 @@ export async function updateSessionsFromApi(rows: readonly ConversationRow[], co
       updatedAt: now,
       gone: false,
     }
-    const messageTime = time ?? createTime ?? storedSession?.lastMessageTime ?? now
+    // an unread message without a valid time counts as new
+    const messageTime = time ?? createTime ?? (unread ? now : (storedSession?.lastMessageTime ?? now))
     const isNewest = mergedSession.lastMessageTime === undefined || messageTime > mergedSession.lastMessageTime
     merged.set(key, { ...mergedSession, ...(isNewest && { lastMessage: content, lastMessageTime: messageTime }), unreadCount: mergedSession.unreadCount + unread })
   }

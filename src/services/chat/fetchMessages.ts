@@ -5,7 +5,7 @@ import type { CallOptions } from '@/utils/server/backend'
 import { createUserChangedError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 import type { ChatParticipants } from './chatMessages'
-import { toChatMessage, type MessagePage } from './messages'
+import { toChatMessages, type MessagePage } from './messages'
 
 interface MessageQuery {
   /** Loads the messages before this one, or the newest if omitted. */
@@ -21,5 +21,5 @@ export async function fetchMessages({ uid, userId }: ChatParticipants, query: Me
   if (!isCurrentUser(uid)) throw createUserChangedError()
   // without a count, assume a full page: a short one would mean that the conversation has no older messages
   const { list, receivedCount = query.pageSize } = data
-  return { rows: list.map(row => toChatMessage(row, uid, language)), isStart: receivedCount < query.pageSize }
+  return { rows: toChatMessages(list, uid, language), isStart: receivedCount < query.pageSize }
 }
