@@ -87,6 +87,16 @@ test('the present phone is verified before it changes; an account without phone 
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
+test('the record of another user is neither shown nor stored, and nobody gets a code through it', async ({ app, page, sandbox }) => {
+  const other = { ...sandbox.world.person(2)!.record, nickname: 'Somebody else' }
+  sandbox.when('user', { data: other })
+  await app.open(INFO)
+  await page.getByRole('button', { name: 'Phone +60 123456789' }).click()
+  await expect(app.screen('/pages/common/verify/index').getByRole('alert')).toContainText('Loading failed')
+  expect(sandbox.asked('auth/verify/send-code')).toEqual([])
+  expect(await app.stored('USER_INFO')).toMatchObject({ uid: 1 })
+})
+
 test('logging out needs the server, except when it has ended the sign-in already', async ({ app, page, sandbox }) => {
   const logOut = async () => {
     await page.getByRole('button', { name: 'Log Out' }).click()

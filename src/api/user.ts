@@ -1,7 +1,8 @@
 import { t } from '@/locale/translator'
-import { flag, id, list, number, withDefault, record, text, type Infer } from '@/utils/server/read'
+import { flag, id, list, number, withDefault, record, text, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type CallOptions, type Envelope } from '@/utils/server/backend'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
+import { userId } from '@/utils/server/session'
 
 /** The signed-in user: profile, points, balance and counts. */
 export const userSchema = record(
@@ -40,8 +41,15 @@ export type UserRecord = Infer<typeof userSchema>
 /** Returns where the user gets verification codes before their account is changed: the phone number after its calling code or, without one, the e-mail address. */
 export const getVerifiedAccount = ({ phone, phoneCode = '', email }: UserRecord) => (phone ? phoneCode + phone : email)
 
+/** Rejects a record that the server has returned for another user. */
+const ownUserSchema: Schema<UserRecord> = value => {
+  const user = userSchema(value)
+  const isOther = user?.uid !== undefined && userId.value !== undefined && String(user.uid) !== String(userId.value)
+  return isOther ? undefined : user
+}
+
 /** Returns the signed-in user. */
-export const getUserInfo = () => backend.get('user', undefined, { schema: userSchema, isBackground: true })
+export const getUserInfo = () => backend.get('user', undefined, { schema: ownUserSchema, isBackground: true })
 
 /** Stands in for a lost response when the request has turned out to be successful. */
 export const CONFIRMED_RESPONSE: Envelope<null> = { code: 200, data: null }
