@@ -10,7 +10,7 @@ test('an agreement is read and signed once, and nothing in its text runs', async
       version: '3',
       publishTime: '2026-05-04',
       content:
-        '<map><area href="https://www.tesmira.example/map" alt="Map"></map><p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a>' +
+        '<map><area href="https://www.tesmira.example/map" alt="Map"></map><p>Fair trade<script>window.ran = 1</script><img src="x" onerror="window.ran = 1"></p><a href="javascript:window.ran=1">more</a> <a href="">nowhere</a>' +
         `<a href="/pages/webview/index?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg`)}&title=Tesmira%20Sign%20In">account</a>`,
     },
   })
@@ -18,12 +18,14 @@ test('an agreement is read and signed once, and nothing in its text runs', async
   await expect(page.getByText('Fair trade')).toBeVisible()
   await expect(page.getByText('Published 2026-05-04')).toBeVisible()
   await page.getByText('more', { exact: true }).click()
+  await page.evaluate(() => Object.assign(window, { isSameStart: true }))
+  await page.getByText('nowhere').click()
   // part of a picture leads where a link does: out of the app, which stays as it is
   const outside = page.waitForEvent('popup')
   await page.locator('area').dispatchEvent('click')
   await (await outside).close()
   await expect(page.getByText('Fair trade')).toBeVisible()
-  expect(await page.evaluate(() => 'ran' in window)).toBe(false)
+  expect(await page.evaluate(() => ['ran' in window, 'isSameStart' in window])).toEqual([false, true])
   // a page that the text links to cannot pretend to be one of the app
   await page.getByText('account', { exact: true }).click()
   await expect(app.screen('/pages/webview/index').getByRole('heading')).toHaveText('127.0.0.1')

@@ -210,6 +210,13 @@ test('a visitor follows a friend’s link, signs in and joins the group; others 
   await expect(app.screen(GROUP_BUY).getByTestId('price')).toHaveText('$18.67')
 })
 
+test('a group that lacks 300,000 people opens at once', async ({ app, sandbox }) => {
+  sandbox.when('combination/pink/11', { change: data => ({ ...(data as object), count: 300_000 }) })
+  await app.open(`${GROUP}?id=11`)
+  await expect(app.screen(GROUP).getByTestId('state')).toContainText('300')
+  await expect(app.screen(GROUP).locator('.free-place')).toHaveCount(20)
+})
+
 test('groups in progress, all or a few; what cannot be chosen has the quota of its record', async ({ app, sandbox }) => {
   await signedIn(app)
   await app.open(GROUP_BUYS)
