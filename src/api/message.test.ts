@@ -10,17 +10,24 @@ async function readMessages(data: unknown) {
   return (await getMessageDetailList({ userId: 5 })).data
 }
 
-test('message times are read in every format that servers send', async () => {
+test('message times are read in every format that servers send, except those in the future', async () => {
   const { list, receivedCount } = await readMessages([
     null,
     { content: 'No id' },
-    { id: 1, time: 1_800_000_000 },
-    { id: 2, time: '1800000000000' },
-    { id: 3, time: '2027-01-15T08:00:00Z' },
+    { id: 1, time: 1_700_000_000 },
+    { id: 2, time: '1700000000000' },
+    { id: 3, time: '2023-11-14T22:13:20Z' },
     { id: 4, time: 'soon', status: 'LOST' },
+    { id: 5, time: '9999-01-01', createTime: 1_700_000_000 },
   ])
-  expect(receivedCount).toBe(6)
-  expect(list).toEqual([{ id: 1, time: 1_800_000_000_000 }, { id: 2, time: 1_800_000_000_000 }, { id: 3, time: 1_800_000_000_000 }, { id: 4 }])
+  expect(receivedCount).toBe(7)
+  expect(list).toEqual([
+    { id: 1, time: 1_700_000_000_000 },
+    { id: 2, time: 1_700_000_000_000 },
+    { id: 3, time: 1_700_000_000_000 },
+    { id: 4 },
+    { id: 5, createTime: 1_700_000_000_000 },
+  ])
   await getMessageList('TRADE')
   expect(vi.mocked(backend.get).mock.calls.map(([path, query]) => [path, query])).toEqual([
     ['message/detail/list', { userId: 5, lastMessageId: 0, pageSize: 20, directionStr: 'backward' }],

@@ -27,17 +27,23 @@ export interface ChatMessage {
 /** Sorts messages from old to new. */
 export const compareMessages = (a: ChatMessage, b: ChatMessage) => a.time - b.time || (a.id < b.id ? -1 : 1)
 
-/** Converts messages from the server. `uid` is the signed-in user, `language` the language of `translated`. A message without a valid time gets that of the one before it. */
-export function toChatMessages(rows: readonly MessageRow[], uid: Id, language: string) {
-  const getTime = ({ time, createTime }: MessageRow) => time ?? createTime
-  const sortedRows = rows.toSorted((a, b) => (a.id < b.id ? -1 : 1))
-  let lastTime = sortedRows.map(getTime).find(time => time !== undefined) ?? getServerTime()
-  return sortedRows.map((row): ChatMessage => {
-    const { id, userId, nickname, avatar, content = '', translated, status = 'SENT' } = row
-    lastTime = getTime(row) ?? lastTime
-    return { id, self: String(userId) === String(uid), senderId: userId, nickname, avatar, content, translated, language, time: lastTime, status }
-  })
-}
+/** Converts a message from the server. `uid` is the signed-in user, `language` the language of `translated`. */
+export const toChatMessage = (
+  { id, userId, nickname, avatar, content = '', translated, time, createTime, status = 'SENT' }: MessageRow,
+  uid: Id,
+  language: string,
+): ChatMessage => ({
+  id,
+  self: String(userId) === String(uid),
+  senderId: userId,
+  nickname,
+  avatar,
+  content,
+  translated,
+  language,
+  time: time ?? createTime ?? getServerTime(),
+  status,
+})
 
 /** If the other person has read a message, marks all earlier ones as read too: the server may update only the newest. */
 export function markEarlierAsRead(messages: readonly ChatMessage[]) {
