@@ -333,6 +333,7 @@ test('an address that was changed or deleted on another phone is shown before an
   await payBy(app, 'Balance Pay')
   await expect(app.toast).toHaveText('Your shipping address has changed. Please check it before you pay.')
   await expect(place).toContainText('20 Jalan Sultan')
+  await expect(place).toBeInViewport({ ratio: 1 })
   // the shipping fee may have changed too
   expect(sandbox.asked(PRICE)).toHaveLength(1)
 

@@ -15,7 +15,9 @@ interface Checkout {
   price: PriceBreakdown
 }
 
-const toText = ({ realName, phone, province, city, district, detail }: ShippingAddress) => [realName, phone, province, city, district, detail].filter(Boolean).join('\n')
+/** Returns all of an address that is shown, to compare it. */
+export const toAddressText = ({ realName, phone, province, city, district, detail }: ShippingAddress) =>
+  [realName, phone, province, city, district, detail].filter(Boolean).join('\n')
 
 /**
  * Loads a pre-order (the products that the user is about to order) with the buyer's choice of address, coupon, points and
@@ -112,7 +114,7 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     const shownAddress = address.value
     if (!shownAddress || choice.value?.shippingType !== 1 || isOrderPlaced.value) return
     const currentAddress = await loadAddress(shownAddress.id)
-    if (currentAddress && toText(currentAddress) === toText(shownAddress)) return
+    if (currentAddress && toAddressText(currentAddress) === toAddressText(shownAddress)) return
     // the shipping fee depends on the address
     cachedPreOrder = undefined
     await checkout.refetchInBackground()
