@@ -7,6 +7,7 @@ test.each([
   ['012-345 6789', 'phone', true],
   ['+60 12345678', 'phone', false],
   ['(0176) 123/45.67', 'phone', false],
+  ['\u202a0176–123‑4567\u202c', 'phone', false],
   ['1234567890123456', 'phone', false],
   ['12a', 'email', false],
   [' amina@tesmira.example ', 'email', true],
