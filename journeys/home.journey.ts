@@ -51,6 +51,7 @@ test('without a position Home asks for a city once, and once more after another 
   // Home is on view for a moment only
   await expect(page.getByTestId('left')).toHaveCount(0)
   await expect(app.screen(CITIES)).toBeVisible()
+  await expect(app.toast).toHaveText('Location failed')
   await waitForHistory(page)
   await page.goBack()
   await expect(home.getByTestId('city')).toHaveText('Unknown City')

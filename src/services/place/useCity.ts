@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { getLocationCity, type CurrentCity } from '@/api/city'
 import { t } from '@/locale/translator'
 import { openAppSettings } from '@/platform/opener'
-import { showModal } from '@/utils/screen/dialogs'
+import { showModal, showToast } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { usePage } from '@/utils/screen/page'
 import { openPage } from '@/utils/screen/pageStack'
@@ -45,7 +45,10 @@ export function useCity() {
     if (city.value || !canOpenCityList || !isVisible.value) return
     canOpenCityList = false
     // the user comes from the city list: opening it again would not say why there is no city
-    if (hasRepositioned && !getLastPosition('city')) return explainMissingPosition()
+    if (hasRepositioned) {
+      if (!getLastPosition('city')) return explainMissingPosition()
+      showToast(t('homeIndex.locationFailed'))
+    }
     openPage('/pages/city_list/index')
   }
 
