@@ -10,7 +10,7 @@ test.each([
   ['86', '13800138000', ['138 0013 8000', '138-0013-8000', '+86 138 0013 8000', '86 13800138000']],
   ['62', '81234567890', ['0812-3456-7890', '812 3456 7890', '+62 812-3456-7890', '0062 812 3456 7890']],
   ['39', '0612345678', ['06 1234 5678', '+39 06 1234 5678']],
-  ['1868', '6281234', ['628-1234']],
+  ['1868', '6281234', ['628-1234', '(868) 628-1234', '1 868 628 1234']],
 ])('numbers with the calling code +%s are parsed to %s', (code, number, ways) => {
   for (const written of ways) expect(parsePhone({ code, number: written }), written).toMatchObject({ code, number })
   for (const written of ways.filter(way => /^(\+|00)/.test(way))) expect(parsePhone({ code: '33', number: written }), written).toMatchObject({ code, number })

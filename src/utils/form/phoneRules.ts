@@ -28,7 +28,9 @@ export interface ParsedPhone extends PhoneNumber {
  * number begins with "+" or "00", its own calling code replaces the given one. Incomplete numbers keep all their digits.
  */
 export function parsePhone({ code, number }: PhoneNumber): ParsedPhone {
-  const digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
+  const typedDigits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
+  // in countries that share +1, people also type the area code, which is part of codes such as +1868: 868 628 1234
+  const digits = /^1\d{3}$/.test(code) ? typedDigits.replace(new RegExp(`^1?${code.slice(1)}(?=\\d{7}$)`), '') : typedDigits
   const hasPlus = digits.startsWith('+')
   const domestic = !hasPlus && code ? tryParse(digits, code) : undefined
   const international = hasPlus || (code && digits.startsWith(code)) ? tryParse(digits.replace(/^\+?/, '+'), code) : undefined
