@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { Language } from '@/locale/translator'
 import { loadStorage } from '@/platform/storage'
 
 /** The server's next responses, the requests it has received, and the simulated compression of photos. */
@@ -26,9 +27,11 @@ vi.mock('@/api/scanner', () => ({
 vi.mock('@/utils/form/compressImage', () => ({ compressImage: (photo: File) => server.compress(photo) }))
 
 /** Simulates an app start with the stored data. */
-async function startApp() {
+async function startApp(language: Language = 'en') {
   vi.resetModules()
   setActivePinia(createPinia())
+  const { translator } = await import('@/locale/translator')
+  await translator.setLocale(language)
   const { useAppStore } = await import('@/store/app')
   const store = useAppStore()
   store.LOGIN({ token: 'signed in' })
@@ -156,9 +159,9 @@ test('after a restart, uploads have failed and analyses continue, but not for an
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
   app.store.LOGOUT()
-  app = await startApp()
+  app = await startApp('de')
   expect(app.getStates()).toEqual([
-    ['PENDING', 0, 'Upload failed'],
+    ['PENDING', 0, 'Hochladen fehlgeschlagen'],
     ['ANALYZING', 100, undefined],
   ])
   await advanceTime(1000)

@@ -54,22 +54,23 @@ const photoCompressions = new Map<string, Promise<void>>()
 
 const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
+const createFailure = (title: string, reason: string) => ({ status: 'PENDING', progress: 0, trouble: { title, reason } }) as const
+
+/** Converts a stored package. If the app was closed during the upload, it has failed. */
+const restoreProduct = (product: ProcessingProduct): ProcessingProduct => ({
+  ...product,
+  image: product.isLight ? URL.createObjectURL(product.photo) : '',
+  ...(product.status === 'UPLOADING' && createFailure(t('productscan.uploadFailed'), t('request.mayHaveArrived'))),
+})
+
 /** Resolves when `processingProducts` contains the packages from before the last start of the app. */
 export const restoringProducts = productStore.list().then(products => {
-  const restoredProducts = products.filter(product => !isInList(product)).map(product => ({ ...product, image: product.isLight ? URL.createObjectURL(product.photo) : '' }))
+  const restoredProducts = products.filter(product => !isInList(product)).map(restoreProduct)
   processingProducts.value = [...processingProducts.value, ...restoredProducts].sort((a, b) => b.startTime - a.startTime)
   processingProducts.value.filter(({ tempId, isLight }) => !isLight && !photoCompressions.has(tempId)).forEach(startCompression)
 })
 
-const createFailure = (title: string, reason: string) => ({ status: 'PENDING', progress: 0, trouble: { title, reason } }) as const
-
-/** Stores a package. One that is being uploaded is stored as if that had failed, because the app may be closed meanwhile. */
-export const storeProcessingProduct = (product: ProcessingProduct) =>
-  productStore.put(product.tempId, {
-    ...product,
-    image: '',
-    ...(product.status === 'UPLOADING' && createFailure(t('productscan.uploadFailed'), t('request.mayHaveArrived'))),
-  })
+export const storeProcessingProduct = (product: ProcessingProduct) => productStore.put(product.tempId, { ...product, image: '' })
 
 /** Adds a photographed package to the list. `submitImage` uploads it later. */
 export async function addPackagePhoto(photo: File) {
