@@ -232,9 +232,11 @@ test('a product is published with the photos, the price and the place that the f
   await choosePhotos(page, photos('Main Image'), 'main.png')
   await form.getByLabel('Product Name').fill('صابون زيت الزيتون')
   await photos('Main Image').getByRole('button', { name: 'Retry' }).waitFor()
-  // submitting sends the failed photo again, and complains only about the others
+  // submitting sends the failed photo again, and complains only about the others, without waiting for it
+  sandbox.when('file/upload/image', { delay: 2000, times: 1 })
   await submit.click()
   await expect(photos('Carousel Images').getByRole('alert')).toBeVisible()
+  await expect(photos('Main Image').getByTestId('upload')).toHaveAttribute('data-state', 'sending')
   await expect(photos('Main Image').getByTestId('upload')).toHaveAttribute('data-state', 'sent')
   await expect(photos('Main Image').getByRole('alert')).toHaveCount(0)
   await choosePhotos(page, photos('Carousel Images'), 'a.png', 'b.png')

@@ -54,8 +54,17 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     )
   const { validateAll, ...validation } = useSteps(steps ?? [], () => getErrors(values.form))
 
+  /** Waits for the uploads only if they are all that makes the form invalid: other errors are shown at once. */
+  async function retryFailedPictures() {
+    const uploads: Record<string, Uploads> = options.pictures ?? {}
+    const hasFailedPicture = (field: string) => uploads[field]?.pictures.some(({ state }) => state === 'failed')
+    const hasOtherErrors = Object.entries(getErrors(values.form)).some(([field, error]) => error && !hasFailedPicture(field))
+    const retries = Promise.all(Object.values(uploads).map(({ retryFailed }) => retryFailed()))
+    if (!hasOtherErrors) await retries
+  }
+
   const { busy, submit } = useSubmit(async () => {
-    if (retryPictures) await Promise.all(Object.values<Uploads>(options.pictures ?? {}).map(uploads => uploads.retryFailed()))
+    if (retryPictures) await retryFailedPictures()
     const isValid = steps ? await validateAll() : validation.validate()
     if (!isValid) return false
     const endSending = markAsSending()

@@ -21,7 +21,7 @@ export type SupplyForm = ReturnType<typeof getInitialValues>
 const hasPrice = ({ min, max }: SupplyForm['price']) => Boolean(min.trim() || max.trim())
 
 export const validateForm = ({ productName, quantity, unit, region, category, price }: SupplyForm, photos: Uploads) => ({
-  images: photos.pictures.length ? validateTradePhotos(photos) : t('supplierPub.imageRequired'),
+  photos: photos.pictures.length ? validateTradePhotos(photos) : t('supplierPub.imageRequired'),
   productName: !productName.trim() && t('supplierPub.productNameRequired'),
   quantity: quantity.trim() ? validateAmount(quantity) : t('supplierPub.minOrderRequired'),
   unit: !unit && t('supplierPub.unitRequired'),
