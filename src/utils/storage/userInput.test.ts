@@ -22,6 +22,7 @@ test.each([
   const [{ userId }, { getInputStore, upgradeStoredInput }, { storage }] = await Promise.all([import('@/utils/server/session'), import('./userInput'), import('./cache')])
   storage.setItem('lastUid', lastUid)
   storage.setItem('sentBuyerCert', { companyName: 'Salt' })
+  storage.setItem('saved_trips', { hash: 5 })
   storage.setItem('survey_progress_trader', { answers: { company_name: 'Salt' } })
   userId.value = uid
   await upgradeStoredInput()
@@ -34,4 +35,5 @@ test.each([
   expect(await getInputStore('forms').get(['7', TRADER, 'answers'])).toEqual({ field: 'answers', value: { company_name: 'Salt' } })
   expect(await getInputStore('drafts').get(['7', 'buyerCertDraft'])).toEqual({ companyName: 'Salt' })
   expect(storage.getItem('sentBuyerCert_7')).toEqual({ companyName: 'Salt' })
+  expect(storage.getItem('saved_trips_7')).toEqual({ hash: 5 })
 })

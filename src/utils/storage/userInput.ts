@@ -3,8 +3,8 @@ import { openRecordStore, createPrefixRange } from '@/platform/recordStore'
 import { userId } from '@/utils/server/session'
 import { Cache, storage } from './cache'
 
-/** Keys of submitted certifications, stored with the user's id appended. */
-const SENT_CERTIFICATION_KEYS = ['sentBuyerCert', 'sentSupplierCert'] as const
+/** Keys of submitted certifications and of the links to saved itineraries, stored with the user's id appended. */
+const KEYS_BY_USER = ['sentBuyerCert', 'sentSupplierCert', 'saved_trips'] as const
 
 /** Adds the user's id to keys that earlier versions stored without one. */
 function addOwner(store: IDBObjectStore) {
@@ -24,9 +24,9 @@ function upgradeForms(store: IDBObjectStore) {
   const { uid = owner, answers } = storage.getItem('survey_progress_trader') || {}
   if (answers) store.put({ field: 'answers', value: answers }, [String(uid), '/pages/survey/trader/index', 'answers'])
   storage.removeItem('survey_progress_trader')
-  for (const key of SENT_CERTIFICATION_KEYS) {
-    const sent = storage.getItem(key)
-    if (sent) storage.setItem(`${key}_${owner}`, sent)
+  for (const key of KEYS_BY_USER) {
+    const value = storage.getItem(key)
+    if (value) storage.setItem(`${key}_${owner}`, value)
     storage.removeItem(key)
   }
 }
@@ -54,6 +54,6 @@ export const onInputDeleted = (deleteInput: (user: string) => void) => void dele
 /** Deletes all saved input of a user, and the links to their saved itineraries. */
 export function deleteUserInput(user: string) {
   for (const store of Object.values(stores)) void store.delete(createPrefixRange(user))
-  for (const key of [...SENT_CERTIFICATION_KEYS, 'saved_trips'] as const) storage.removeItem(`${key}_${user}`)
+  for (const key of KEYS_BY_USER) storage.removeItem(`${key}_${user}`)
   deleteHandlers.forEach(deleteInput => deleteInput(user))
 }
