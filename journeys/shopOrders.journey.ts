@@ -238,9 +238,11 @@ test('where only the answer is lost, an order is received, reviewed and cancelle
   await openOrder(app, UNPAID)
   await detail.getByRole('button', { name: 'Cancel Order' }).click()
   await page.getByTestId('modal-confirm').click()
-  // it has no page any more
   await expect(app.toast).toHaveText('Cancelled Successfully')
-  await expect(detail).toHaveCount(0)
+  // it has no page any more, also for a user who has opened another one meanwhile
+  await detail.getByText('Fig jam').click()
+  await expect(page.locator(`[data-page="${DETAIL}"]`)).toHaveCount(0)
+  await expect(app.screen('/pages/goods_details/index')).toBeVisible()
 })
 
 test('an order that is not to be had gives way to those that are', async ({ app, page, sandbox }) => {

@@ -1,7 +1,7 @@
 import { computed, inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 import type { PagePath, PageQuery } from '@/config/pages'
 import { isAwaitingSignIn } from '@/utils/server/session'
-import { goBack, registerOverlay, getTopPage, type OpenPage } from './pageStack'
+import { closePages, registerOverlay, getTopPage, type OpenPage } from './pageStack'
 
 /** The page that a component belongs to. */
 export const PAGE_KEY: InjectionKey<OpenPage> = Symbol('page')
@@ -86,15 +86,15 @@ export function useTimers() {
 }
 
 /**
- * Returns a function that goes back after a delay, for example after a success message, if the page is still on top.
- * Until then the page is marked as closing, so that `useSubmit` sends nothing more.
+ * Returns a function that goes back after a delay, for example after a success message. If the user has opened another page
+ * meanwhile, only closes this one below it. Until then the page is marked as closing, so that `useSubmit` sends nothing more.
  */
 export function useDelayedGoBack() {
   const { page } = usePage()
   const { after } = useTimers()
   return (ms: number, count = 1) => {
     page.isClosing = true
-    return after(ms, () => getTopPage()?.id === page.id && goBack(count))
+    return after(ms, () => closePages(page, count))
   }
 }
 

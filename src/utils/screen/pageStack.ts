@@ -137,6 +137,13 @@ export function goBack(count = 1) {
   else closeAllAndOpen(pages[stack.above[0]!.path].parent ?? HOME)
 }
 
+/** Like `goBack`, but starts at this page. If the user has opened others above it, they stay open. */
+export function closePages(page: OpenPage, count: number) {
+  const index = stack.above.indexOf(page)
+  if (page === getTopPage()) goBack(count)
+  else if (index >= 0) stack.above = stack.above.filter((_, other) => other <= index - count || other > index)
+}
+
 /** Parses an address such as "/pages/…?…" from a link or the server. Returns undefined if there is no such page. */
 export function parsePageUrl(address: string): { path: PagePath; query: Record<string, string> } | undefined {
   const [path = '', ...rest] = address.split('?')
