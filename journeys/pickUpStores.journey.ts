@@ -38,6 +38,12 @@ test('without a position the stores are there all the same, and a page that fail
     ['1', '', ''],
     ['1', '', ''],
   ])
+
+  // the checkout chooses the store near the last known position
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, LOCATION: { latitude: 5.41, longitude: 100.33, timestamp: Date.now() - 3_600_000 } })
+  await app.open(`${CHECKOUT}?preOrderNo=sample`)
+  await app.screen(CHECKOUT).getByRole('tab', { name: 'Store Pick Up' }).click()
+  await expect(app.screen(CHECKOUT).getByTestId('place')).toContainText('Tesmira George Town')
 })
 
 test('a position that comes late begins the list anew, so that all its pages are counted from there', async ({ app, page, sandbox }) => {
