@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { exitApp } from '@/platform/backKey'
 import {
+  closePages,
   toPageUrl,
   followLink,
   goBack,
@@ -58,6 +59,16 @@ test('pages can be closed, replaced and left for a tab', () => {
     goBack()
     expect(paths()).toEqual([tab])
   }
+})
+
+test('`closePages` also closes pages that are covered', () => {
+  for (const path of ['/pages/city_list/index', '/pages/common/agreement', '/pages/users/terms_use/index'] as const) openPage(path)
+  const [, , agreement, terms] = openPages.value
+  closePages(terms!, 1)
+  expect(paths()).toEqual(['index', 'city_list', 'common/agreement'])
+  openPage('/pages/users/about_us/index')
+  closePages(agreement!, 2)
+  expect(paths()).toEqual(['index', 'users/about_us'])
 })
 
 test('`goBackToOrOpen` returns to a page that is already open', () => {
