@@ -13,7 +13,7 @@ export const popups = shallowReactive<{ id: string; isNonModal: boolean; hasOpen
 export const isPageBlocked = computed(() => popups.some(({ isNonModal, hasOpened }) => !isNonModal && hasOpened.value))
 
 /** The control that was tapped last before each page was covered. It gets the focus when the page is uncovered. */
-const openers = new WeakMap<OpenPage, HTMLElement>()
+const openers = new WeakMap<OpenPage, HTMLElement | undefined>()
 
 /**
  * Whether the user navigates by keyboard, so that focus rings are shown. Typing in a field does not count, because
@@ -25,9 +25,9 @@ document.addEventListener('keydown', ({ key, target }) => (isKeyboardUser ||= ke
 
 /**
  * Focuses an element without scrolling to it, which would leave pages and sheets shifted after their opening animation.
- * Returns whether it has the focus.
+ * The next Tab then leads to the first control inside or after it. Returns whether it has the focus.
  */
-function focusElement(element: HTMLElement) {
+export function focusElement(element: HTMLElement) {
   if (!element.matches('button, a, [tabindex]')) element.tabIndex = -1
   if (!isKeyboardUser) {
     element.dataset.noRing = ''
@@ -36,6 +36,9 @@ function focusElement(element: HTMLElement) {
   element.focus({ preventScroll: true })
   return document.activeElement === element
 }
+
+/** Whether an element has the focus of a keyboard user. Others cannot see which element has it. */
+export const hasVisibleFocus = (element: Element) => element.matches(':focus-visible:not([data-no-ring])')
 
 let isFocusPending = false
 let cancelPendingFocus = () => {}
@@ -68,7 +71,20 @@ function moveFocus(preferred?: HTMLElement | null) {
   const find = (selector: string) => layers.flatMap(layer => [...layer.querySelectorAll<HTMLElement>(selector)])
   if (popup) [...find(':scope > h2, :scope > header h2'), popup].some(focusElement)
   // the tab bar stays visible and keeps the focus
-  else if (!page || !isTab(page.path) || !isTabBarTapped()) [...find('h1:not([aria-hidden])'), ...find('header button'), ...layers].some(focusElement)
+  else if (!page || !isTab(page.path) || !isTabBarTapped()) {
+    const focusTitle = () => [...find('h1:not([aria-hidden])'), ...find('h2')].some(focusElement)
+    if (focusTitle()) return
+    ;[...find('header button'), ...layers].some(focusElement)
+    cancelPendingFocus = waitForTitle(layers, focusTitle)
+  }
+}
+
+/** Focuses a title that is loaded later than its page, unless the user has moved the focus. Returns a function that stops waiting for it. */
+function waitForTitle(layers: readonly HTMLElement[], focusTitle: () => boolean) {
+  const focused = document.activeElement
+  const observer = new MutationObserver(() => (document.activeElement !== focused || focusTitle()) && observer.disconnect())
+  layers.forEach(layer => observer.observe(layer, { childList: true, subtree: true }))
+  return () => observer.disconnect()
 }
 
 // the focused element may be removed, such as a deleted row. Rows that a virtual list removes while scrolling are outside the viewport.
@@ -92,7 +108,8 @@ export function startFocusManagement() {
     getTopPage,
     (page, previousPage) => {
       const control = getLastTappedControl()
-      if (previousPage && control) openers.set(previousPage, control)
+      // a tab that was left through the tab bar has no opener
+      if (previousPage && control) openers.set(previousPage, isTabBarTapped() ? undefined : control)
       focusNewContent(page && !isTabBarTapped() ? openers.get(page) : undefined)
     },
     { flush: 'sync' },
