@@ -80,7 +80,7 @@ test('products are sorted and searched, and the last thing asked for is what sho
   expect(sandbox.asked('products').at(-1)!.query).toMatchObject({ keyword: 'dates', priceOrder: 'asc' })
 })
 
-test('a search keeps its words through a failure, and comes page by page', async ({ app, sandbox }) => {
+test('a search keeps its words through a failure, and comes page by page', async ({ app, page, sandbox }) => {
   await app.open(SEARCH)
   const screen = app.screen(SEARCH)
   const field = screen.getByRole('searchbox')
@@ -96,6 +96,7 @@ test('a search keeps its words through a failure, and comes page by page', async
   await screen.getByTestId('retry').click()
   const found = screen.getByTestId('product-line')
   await expect(found.first()).toContainText('prayer mat')
+  await expect(page.getByTestId('announcement')).toHaveText(/^Products: \d+\+$/)
   while (!(await screen.getByText('No more results').isVisible())) await found.last().scrollIntoViewIfNeeded()
   expect(
     sandbox

@@ -3,6 +3,7 @@ import { getScanList, type ScanRecord, type ScanStatus } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { deleteScan } from '@/services/scanner/deleteScan'
 import { usePagedList } from '@/utils/load/pagedList'
+import { useResultAnnouncement } from '@/utils/load/resultAnnouncement'
 import { showLoadingWhile, showModal, showToast } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { useTimers } from '@/utils/screen/page'
@@ -18,6 +19,7 @@ export function useScanHistory() {
   const keyword = ref('')
   const getQuery = (page: number) => ({ page, size: PAGE_SIZE, status: status.value, keyword: keyword.value.trim() })
   const list = usePagedList((page, signal) => getScanList(getQuery(page), signal), { limit: PAGE_SIZE, key: ({ taskId }) => taskId, refetchOnShow: true })
+  useResultAnnouncement(list, () => (keyword.value || status.value ? { title: t('collection.products') } : undefined))
 
   const { after } = useTimers()
   let cancelSearch = () => {}
