@@ -12,7 +12,9 @@ test('a country is found by its name and kept for the purpose that asked', async
   await expect(page.getByRole('button', { name: 'Saudi Arabia' })).toHaveAttribute('aria-current', 'true')
   await search.fill('atlantis')
   await expect(page.getByTestId('empty')).toBeVisible()
+  await expect(page.getByTestId('announcement')).toHaveText('No results found')
   await search.fill('türk')
+  await expect(page.getByTestId('announcement')).toHaveText('Search Results: 2')
   await page.getByRole('button', { name: 'Türkiye' }).dblclick()
   await expect(app.screen(HOME)).toBeVisible()
   expect(JSON.parse(String(await app.stored('companyCountry' as StoredKey)))).toEqual({ countryName: 'Türkiye', code: 'TR', flagUrl: '/static/flags/tr.png' })
@@ -28,6 +30,8 @@ test('a letter at the edge leads to its countries', async ({ app, page }) => {
   await expect(row).toBeInViewport()
   const [heading, list] = [page.getByRole('heading', { name: 'م', exact: true }), app.screen(COUNTRIES).locator('.list')]
   await expect.poll(async () => Math.abs((await heading.boundingBox())!.y - (await list.boundingBox())!.y)).toBeLessThan(2)
+  // from here, Tab leads to the countries below
+  await expect(heading).toBeFocused()
 })
 
 test('without the server a few calling codes remain, and countries can be asked for again', async ({ app, page, sandbox }) => {
