@@ -42,6 +42,8 @@ test('a package waits through a restart, is sent once, and joins the history, al
   await pick(page, screen, 'package.jpg', await photo(page))
   const card = screen.getByRole('article').first()
   await expect(card).toHaveAttribute('data-status', 'PENDING')
+  await expect(page.getByTestId('announcement')).toHaveText('Pending')
+  await expect(card.getByRole('button', { name: 'Submit' })).toBeFocused()
   await expect(card.locator('img')).toBeVisible()
   await page.clock.setSystemTime(Date.now() - 86_400_000)
   await app.open(TRADE)
