@@ -2,7 +2,7 @@
 export function handleEnterKey(event: KeyboardEvent) {
   const field = event.target
   if (!(field instanceof HTMLInputElement) || event.isComposing) return
-  const fields = [...(event.currentTarget as HTMLElement).querySelectorAll('input')]
+  const fields = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>('input, textarea')]
   if (field.enterKeyHint === 'next') fields[fields.indexOf(field) + 1]?.focus()
   else field.blur()
 }
