@@ -1,13 +1,16 @@
-import { computed, reactive, watch, type Ref } from 'vue'
+import { computed, reactive, ref, watch, type Ref } from 'vue'
+import { hasVisibleFocus } from '@/utils/screen/focus'
 import { usePage } from '@/utils/screen/page'
 import { hasOverlay } from '@/utils/screen/pageStack'
 
 /**
  * Controls when a carousel loads its pictures and advances automatically. The next picture is loaded only after the current one,
  * and the carousel advances only while the current picture is loaded and its page is visible, without a dialog or sheet above it.
+ * It also stands still while a keyboard user has the focus on a picture, which Enter would open. Bind `focusListeners` to the carousel.
  */
 export function usePictureAutoplay(currentIndex: Ref<number>) {
   const { isVisible } = usePage()
+  const isFocused = ref(false)
   const loadedIndexes = reactive(new Set<number>())
   const isLoaded = computed(() => loadedIndexes.has(currentIndex.value))
   /** Pictures that may be loaded. */
@@ -17,6 +20,10 @@ export function usePictureAutoplay(currentIndex: Ref<number>) {
     /** Call this on the `load` and `error` events of a picture. */
     markLoaded: (index: number) => void loadedIndexes.add(index),
     canLoad: (index: number) => allowedIndexes.has(index),
-    canAdvance: computed(() => isVisible.value && !hasOverlay.value && isLoaded.value),
+    canAdvance: computed(() => isVisible.value && !hasOverlay.value && isLoaded.value && !isFocused.value),
+    focusListeners: {
+      focusin: ({ target }: FocusEvent) => void (isFocused.value = hasVisibleFocus(target as Element)),
+      focusout: () => void (isFocused.value = false),
+    },
   }
 }
