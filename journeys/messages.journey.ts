@@ -21,7 +21,7 @@ test('each tab is a list of its own; what is read is read here and on the server
   await app.open(TAB)
   const tab = app.screen(TAB)
   const rows = tab.getByTestId('conversation')
-  await expect(rows.first()).toHaveText(/Yusuf Mansoor.*The new harvest is in.*2$/)
+  await expect(rows.first()).toHaveText(/Yusuf Mansoor.*The new harvest is in.*Unread: 2$/)
   await expect(tab.getByRole('tab')).toHaveText(['All6', 'Trade5', 'System1'])
   await tab.getByRole('tab', { name: 'System' }).click()
   await expect(rows).toHaveText([/^Tesmira Orders/, /^Tesmira Points/, /^Tesmira Travel/])
@@ -263,6 +263,7 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await app.screen(CHAT).getByRole('textbox').blur()
   await app.screen(CHAT).getByRole('textbox').focus()
   await expect(bubble(app, 'Always')).toBeVisible()
+  await expect(page.getByTestId('announcement')).toHaveText('Always')
   await write(app, 'Good')
   await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
 
