@@ -3,6 +3,9 @@ import { SAMPLE_ACCOUNT } from '../sandbox/people'
 import { expect, test, waitForHistory, type App } from './app'
 import { simulatePhone } from './phone'
 
+const HOME = '/pages/index/index'
+const PROFILE = '/pages/user/index'
+const RESTAURANTS = '/pages/restaurants/restaurant_list/index'
 const CHAT = '/pages/message/chat'
 const TOUR = '/pages/travels/travel_product_detail/index'
 const PRODUCT = '/pages/goods_details/index'
@@ -43,19 +46,23 @@ test('the keyboard covers nothing that is typed into: in a chat, in a sheet and 
   }
 })
 
+const hasFocus = (target: Locator) => target.evaluate(element => element === document.activeElement)
+
+/** Presses Tab, or another key, until the target has the focus. */
+async function tabTo(target: Locator, key = 'Tab') {
+  await expect(target).toBeEnabled()
+  for (let presses = 0; presses < 80 && !(await hasFocus(target)); presses++) await target.page().keyboard.press(key)
+  await expect(target).toBeFocused()
+}
+
 test('by keys alone: a sign-in, a purchase with a variant, and a booking for two with another date and a mistake', async ({ app, page, sandbox }) => {
   const press = (key: string) => page.keyboard.press(key)
-  const hasFocus = (target: Locator) => target.evaluate(element => element === document.activeElement)
-  async function tabTo(target: Locator, key = 'Tab') {
-    await expect(target).toBeEnabled()
-    for (let presses = 0; presses < 80 && !(await hasFocus(target)); presses++) await press(key)
-    await expect(target).toBeFocused()
-  }
-
   await app.open(`${PRODUCT}?id=1`)
   const product = app.screen(PRODUCT)
   const buy = product.getByTestId('buy')
   const variants = page.getByRole('dialog')
+  // the title is loaded after the page
+  await expect(product.getByRole('heading', { level: 1 })).toBeFocused()
   await tabTo(buy)
   await press('Enter')
   const login = app.screen(LOGIN)
@@ -81,6 +88,7 @@ test('by keys alone: a sign-in, a purchase with a variant, and a booking for two
   await expect(variants).toBeFocused()
   await tabTo(variants.getByRole('radio', { name: 'Pistachio' }))
   await press('Space')
+  await expect(variants.getByRole('status').first()).toHaveText(/^\$\d/)
   await tabTo(buy)
   // sooner, it would be the second press of two
   await page.waitForTimeout(500)
@@ -146,4 +154,67 @@ test('whoever goes back to Home with the phone’s own button finds the focus wh
   await waitForHistory(page)
   await page.goBack()
   await expect(entry).toBeFocused()
+})
+
+test('by keys alone: from Profile through a sign-in to a restaurant, with a search and a filter', async ({ app, page, sandbox }) => {
+  const press = (key: string) => page.keyboard.press(key)
+  const said = page.getByTestId('announcement')
+  await app.open()
+  await tabTo(page.getByRole('button', { name: 'Profile' }))
+  await press('Enter')
+  await tabTo(app.screen(PROFILE).getByRole('button', { name: 'Login Now' }))
+  await press('Enter')
+  await app.signIn()
+  await expect(app.screen(HOME).getByRole('heading', { level: 1 })).toBeFocused()
+
+  // a banner stands still while Enter would open it
+  const banners = app.screen(HOME).locator('.banners').first()
+  await tabTo(banners.getByRole('button').first())
+  const position = () => banners.locator('.strip').evaluate(strip => strip.scrollLeft)
+  await page.waitForTimeout(5000)
+  expect(await position()).toBe(0)
+
+  await tabTo(app.screen(HOME).getByRole('button', { name: 'Restaurants', exact: true }))
+  await press('Enter')
+  const list = app.screen(RESTAURANTS)
+  await expect(list.getByRole('heading', { level: 1 })).toBeFocused()
+  const field = list.getByRole('searchbox')
+  await tabTo(field)
+  await page.keyboard.type('nothing like it')
+  await press('Enter')
+  await expect(said).toHaveText("Can't find any halal restaurants nearby?")
+  await tabTo(list.getByRole('button', { name: 'Clear' }))
+  await press('Enter')
+  await expect(field).toBeFocused()
+  await expect(said).toHaveText(/^Restaurants: \d+/)
+
+  const filter = list.getByRole('button', { expanded: false }).last()
+  await tabTo(filter)
+  for (const close of ['Escape', 'Enter']) {
+    await press('Enter')
+    await tabTo(list.getByRole('button', { name: 'Rating First' }))
+    await press(close)
+    await expect(list.locator('.panel')).toBeHidden()
+    await expect(filter).toBeFocused()
+  }
+  await press('Enter')
+  await tabTo(list.getByTestId('restaurant-card').first())
+  await expect(list.locator('.panel')).toBeHidden()
+  expect(sandbox.asked('restaurant/list').at(-1)!.query.sortType).toBe('4')
+})
+
+test('by keys alone: the fields of a purchase request, and the products of a category', async ({ app, page, sandbox }) => {
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open('/pages/tradeLeads/buyer/publish/index')
+  const request = app.screen('/pages/tradeLeads/buyer/publish/index')
+  await tabTo(request.getByLabel('Product Name'))
+  await page.keyboard.press('Enter')
+  await expect(request.getByLabel('Description')).toBeFocused()
+
+  await app.open('/pages/goods_cate/goods_cate')
+  const categories = app.screen('/pages/goods_cate/goods_cate')
+  await tabTo(categories.getByRole('navigation').getByRole('button').nth(2))
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Tab')
+  await expect(categories.getByRole('region').nth(2).getByTestId('kind').first()).toBeFocused()
 })
