@@ -40,7 +40,7 @@ test('what is ticked is bought, in the number on view, once the server has agree
   // a look at the product while a number is on its way: the list that is renewed meanwhile does not know it
   sandbox.when('cart/num', { delay: 2000, times: 1 })
   await honey.getByRole('button').nth(1).click()
-  await honey.getByRole('button', { name: 'Sidr honey' }).click()
+  await honey.getByRole('button', { name: /^Sidr honey/ }).click()
   await expect(app.screen('/pages/goods_details/index')).toBeVisible()
   const before = sandbox.asked('cart/list').length
   await page.goBack()
