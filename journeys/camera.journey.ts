@@ -59,6 +59,7 @@ test('a package photographed with the live camera waits in the list of scans', a
   const card = trade.getByRole('article').first()
   await expect(card).toHaveAttribute('data-status', 'PENDING')
   await expect(trade.locator('[data-status=PENDING]').filter({ hasText: 'Submit' })).toHaveCount(1)
+  await expect(card.getByRole('button', { name: 'Submit' })).toBeFocused()
   await expect.poll(() => card.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(2400)
   // nothing else on the phone could use the camera otherwise
   expect(await page.evaluate(() => [(window as any).told, (window as any).tracks.map((track: MediaStreamTrack) => track.readyState)])).toEqual([

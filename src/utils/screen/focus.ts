@@ -34,7 +34,9 @@ export function focusElement(element: HTMLElement) {
     element.addEventListener('blur', () => delete element.dataset.noRing, { once: true })
   }
   element.focus({ preventScroll: true })
-  return document.activeElement === element
+  const hasFocus = document.activeElement === element
+  if (!hasFocus) delete element.dataset.noRing
+  return hasFocus
 }
 
 /** Whether an element has the focus of a keyboard user. Others cannot see which element has it. */
