@@ -22,7 +22,7 @@ test('each tab is a list of its own; what is read is read here and on the server
   const tab = app.screen(TAB)
   const rows = tab.getByTestId('conversation')
   await expect(rows.first()).toHaveText(/Yusuf Mansoor.*The new harvest is in.*Unread: 2$/)
-  await expect(tab.getByRole('tab')).toHaveText(['All6', 'Trade5', 'System1'])
+  await expect(tab.getByRole('tab')).toHaveText(['AllUnread: 6', 'TradeUnread: 5', 'SystemUnread: 1'])
   await tab.getByRole('tab', { name: 'System' }).click()
   await expect(rows).toHaveText([/^Tesmira Orders/, /^Tesmira Points/, /^Tesmira Travel/])
   await tab.getByRole('tab', { name: 'All' }).click()
@@ -33,7 +33,7 @@ test('each tab is a list of its own; what is read is read here and on the server
   await expect(bubble(app, 'Shall I keep 200 boxes for you?')).toContainText('هل أحجز لك 200 صندوق؟')
   await expect.poll(() => sandbox.asked('message/read').map(({ body }) => body)).toContainEqual({ all: true, sessionId: '7001' })
   await page.goBack()
-  await expect(tab.getByRole('tab')).toHaveText(['All4', 'Trade3', 'System1'])
+  await expect(tab.getByRole('tab')).toHaveText(['AllUnread: 4', 'TradeUnread: 3', 'SystemUnread: 1'])
   await expect(rows.first()).toContainText('Tesmira Orders')
 
   for (const path of ['message/list', 'message/detail/list', 'user/basic']) sandbox.when(path, { drop: true })
@@ -250,6 +250,7 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await app.open(`${CHAT}?userId=2`)
   await expect(app.screen(CHAT).getByRole('heading')).toHaveText('李明')
   await write(app, 'Are you there?')
+  await expect(page.getByTestId('announcement')).toBeEmpty()
   await expect(bubble(app, 'Are you there?').getByRole('img', ARRIVED)).toBeVisible()
 
   // nothing polls: a pull at the end asks
