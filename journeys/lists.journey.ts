@@ -130,7 +130,7 @@ test('of many people who write meanwhile none is missed', async ({ app, page, sa
   await expect(screen).toBeHidden()
   people.unshift(...people.splice(30).map((person, index) => ({ ...person, time: 2e12 - index, unread: 1 })))
   await page.goBack()
-  await readUntil(screen.getByRole('tab', { name: 'All 30' }))
+  await readUntil(screen.getByRole('tab', { name: 'All Unread: 30' }))
 })
 
 test('the tabs of both lists of orders stay on view', async ({ app, sandbox }) => {
