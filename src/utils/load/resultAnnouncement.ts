@@ -18,10 +18,10 @@ export function announceResultCount(count: number, { title = t('help.searchResul
 /** Announces the results of a list whenever its first page is loaded, for example after a search. Nothing is announced while `getTexts` returns undefined. */
 export function useResultAnnouncement(list: Pick<PagedList<unknown>, 'items' | 'state'>, getTexts: () => AnnouncementTexts | undefined) {
   watch(
-    () => list.state.isLoaded && !list.state.errorMessage,
+    () => list.state.isLoaded,
     isLoaded => {
       const texts = getTexts()
-      if (isLoaded && texts) announceResultCount(list.items.length, texts, !list.state.ended)
+      if (isLoaded && !list.state.errorMessage && texts) announceResultCount(list.items.length, texts, !list.state.ended)
     },
   )
 }
