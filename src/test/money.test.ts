@@ -369,10 +369,12 @@ async function play(seed: number) {
     if (isConfirmed) lastConfirmation = ++lastEvent
     if (content.includes('Nobody can tell') && isConfirmed) acceptedRiskAt = Date.now()
     const screen = kind && kind in open ? open[kind as keyof typeof screens] : undefined
-    const hasSameInput = hasArrived && (kind === 'booking' || Number(screen?.api.getEntered()) === what)
+    const isRepetitionDeclined = !isConfirmed && content.includes('You sent this a moment ago')
+    const hasSameInput = (hasArrived || isRepetitionDeclined) && (kind === 'booking' || Number(screen?.api.getEntered()) === what)
     ;(dialog.answer as (value: boolean) => void)(isConfirmed)
     await settle()
-    if (hasSameInput) check(!screen?.api.getEntered(), `the form of a ${kind} that has arrived is still filled in`)
+    // another open dialog means that this one was about the form of a page that the user has left
+    if (hasSameInput && !openDialogs.length) check(!screen?.api.getEntered(), `the form of a ${kind} that has arrived is still filled in`)
   }
 
   /** Everything that has happened or may still happen must be known to the user, or be remembered. */

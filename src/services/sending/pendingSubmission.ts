@@ -11,7 +11,7 @@ import { formatMoney } from '@/utils/text/money'
 import { formatDateTime } from '@/utils/text/time'
 import { getOpenNotes, MAX_PROCESSING_MS, removeNote, sendWithNote, updateOpenNotes } from './notes'
 
-type Submission = Pick<SentNote, 'amount' | 'currency' | 'of'>
+type Submission = Pick<SentNote, 'amount' | 'currency' | 'of' | 'input'>
 
 /** How to find out whether a submission has arrived although its response was lost: the server's list then contains a new row for it. */
 export interface PendingSubmissionOptions<Row, R> {
@@ -35,7 +35,7 @@ export interface PendingSubmissionOptions<Row, R> {
   open?: (row: Row, note: Submission) => void
   /** Returns what the user has entered, without secrets. */
   getInput?: () => unknown
-  /** Called after the user has read that an earlier submission has arrived. With `isInputUnchanged`, the form still contains what was sent, and must be cleared. */
+  /** Called after the user has learnt that an earlier submission has arrived. With `isInputUnchanged`, the form still contains what was sent, and must be cleared. */
   onArrived?: (isInputUnchanged: boolean) => void
 }
 
@@ -74,6 +74,8 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
   const { kind, fetchRows, getKey, getCreatedKey, isMatch, fetchPaidOrder, repeatable, open, getInput, onArrived } = options
   const { page, isVisible } = usePage()
   const getNotes = () => getOpenNotes(kind)
+  /** Whether the form still contains what was sent. */
+  const isInputUnchanged = ({ input }: Submission) => input === hash(getInput?.())
 
   /** Returns the row that proves a submission, or for a payment the paid order. Returns undefined if there is none yet. */
   async function findProof(note: SentNote, rows: Row[]) {
@@ -144,7 +146,7 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
     forget(note)
     if (!row) return
     if (!note.made) claimRow(note, getKey(row))
-    onArrived?.(note.input === hash(getInput?.()))
+    onArrived?.(isInputUnchanged(note))
     if (isOpening) open?.(row, note)
   }
 
@@ -161,6 +163,8 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
     }
     checkedKinds.delete(kind)
   }
+  // a submission from a page that the user has left changes the balance that this page shows
+  void runningSubmissions.get(kind)?.then(arrived => arrived && onArrived?.(false))
   onPageShow(checkNotes)
   useEvent('network-ready', checkNotes)
   useTimers().every(CHECK_INTERVAL_MS, () => isVisible.value && void checkNotes())
@@ -210,7 +214,7 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
   }
 
   async function sendWithRows(submission: Submission, send: () => Promise<R>, rows: Row[]): Promise<Outcome<R, Row>> {
-    const details = { kind, ...submission, input: hash(getInput?.()), before: rows.map(getKey) }
+    const details = { kind, ...submission, before: rows.map(getKey) }
     try {
       const outcome = await sendWithNote(details, async note => {
         const result = await sendOnce(
@@ -234,12 +238,16 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
    * Sends a submission, unless the user has to learn of an earlier one first (see `Outcome`). Throws if the server refuses it, or if the outcome is
    * unknown.
    */
-  async function send(submission: Submission, sendRequest: () => Promise<R>): Promise<Outcome<R, Row>> {
+  async function send(entered: Omit<Submission, 'input'>, sendRequest: () => Promise<R>): Promise<Outcome<R, Row>> {
+    const submission = { ...entered, input: hash(getInput?.()) }
     const previousSubmission = runningSubmissions.get(kind)
     const sending = (async (): Promise<Outcome<R, Row>> => {
       // the user has tapped here before the other one, sent from a page that they have left, had arrived
       const arrivedMeanwhile = await previousSubmission
-      if (movesMoney && arrivedMeanwhile && !(await confirmAnother(arrivedMeanwhile, 'justArrived', submission))) return { kind: 'earlier' }
+      if (movesMoney && arrivedMeanwhile && !(await confirmAnother(arrivedMeanwhile, 'justArrived', submission))) {
+        onArrived?.(isInputUnchanged(arrivedMeanwhile))
+        return { kind: 'earlier' }
+      }
       return sendTracked(submission, sendRequest)
     })()
     const running = sending.then(
