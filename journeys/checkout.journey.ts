@@ -232,6 +232,22 @@ test('whoever closes the app while an order is made or paid, and begins anew, he
   expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([2, 70.2])
 })
 
+test('a payment that the server confirms late shows on the page that has stopped waiting for it', async ({ app, page, sandbox }) => {
+  await page.clock.install()
+  await open(app)
+  await total(app, '67.80')
+  sandbox.when(PAY, { status: 504, body: '{"message":"Endpoint request timed out"}', times: 1 })
+  await payBy(app, 'Balance Pay')
+  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(1)
+  await page.clock.runFor(12_000)
+  await expect(outcome(app)).toHaveText('Processing payment')
+  await page.clock.runFor(31_000)
+  await expect(outcome(app)).toHaveText('Pending Payment')
+  sandbox.world.shopOrders[0]!.paid = true
+  await page.clock.runFor(20_000)
+  await expect(outcome(app)).toHaveText('Payment Successful')
+})
+
 test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later, or cancelled', async ({ app, page, sandbox }) => {
   sandbox.world.person(1)!.record.nowMoney = 20
   await open(app)
