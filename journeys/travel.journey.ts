@@ -255,6 +255,18 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   // whoever leaves it unpaid need not book again
   await page.goBack()
   await expect(app.toast).toHaveText('Not paid yet. Your booking waits in "My Orders".')
+
+  // the app is closed while the server is still at work: the form comes back, and empties itself with the news
+  const { submit: submitAgain } = await fillIn(app, 5)
+  sandbox.when(BOOKING, { lose: true, late: 2000, times: 1 })
+  await submitAgain.click()
+  await expect.poll(() => sandbox.asked(BOOKING)).toHaveLength(3)
+  await app.open(`${DETAIL}?id=5&openBooking=1`)
+  await expect(form.getByLabel('First Name').first()).toHaveValue('Amina')
+  await expect(page.getByRole('dialog', { name: 'Booking for' })).toContainText('No answer came then, but it has arrived.')
+  expect(await app.toasts()).toEqual([])
+  await page.getByTestId('modal-cancel').click()
+  await expect(form.getByLabel('First Name').first()).toHaveValue('')
 })
 
 test('the sign-in that ended at the last tap costs nothing that was typed', async ({ app, sandbox }) => {

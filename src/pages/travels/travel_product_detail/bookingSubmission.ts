@@ -43,7 +43,9 @@ export function useBooking(tour: TravelProductDetail) {
     },
   })
 
-  async function sendBooking() {
+  async function sendBooking(_: unknown, endSending: () => void) {
+    // if the app is closed meanwhile, `submission` finds out whether the booking has arrived
+    endSending()
     const userId = [store.uid, store.userInfo.uid].map(Number).find(id => id > 0)
     if (!userId) throw new RefusedError(t('travelProductDetail.userUnknown'))
     const request = toRequest(tour, form, userId)
