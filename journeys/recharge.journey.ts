@@ -54,6 +54,13 @@ test('a balance is recharged once, by an offer or by any sound amount, and shows
   await button(app).click()
   await expect(balance(app)).toHaveText('$121.00')
   expect(recharges(sandbox).slice(1)).toEqual(Array(2).fill({ id: 0, price: 12.5 }))
+
+  // nobody is asked to pay again while the money may be on its way
+  await field.fill('12.5')
+  sandbox.when('wallet/recharge', { gateway: true, times: 1 })
+  await button(app).click()
+  await expect(app.toast).toContainText('It may have arrived: please check')
+  await expect(balance(app)).toHaveText('$133.50')
 })
 
 test('on a phone WeChat takes the money for a recharge; whoever declines can begin again', async ({ app, page }) => {

@@ -29,7 +29,7 @@ const rechargeOfferSchema = record(
 /** Returns the amounts that users can add to their balance. */
 export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/recharge', undefined, { schema: rechargeOfferSchema, signal })
 /** Starts a WeChat payment that adds money to the user's balance. `id` is that of the selected amount, or 0 for an amount that the user has entered. */
-export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { schema: shopPaymentSchema, onLostResponse: 'repeatable' })
+export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { schema: shopPaymentSchema, onLostResponse: 'unknown' })
 /** Moves money that the user has earned as promoter to their balance. */
 export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'tracked' })
 

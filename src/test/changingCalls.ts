@@ -405,7 +405,6 @@ export const repeatableRequests: RepeatedRequest[] = [
   }),
   attempt(shopOrder.qrcodeApi)(() => [{ text: 'code', width: '1', height: '1' }]),
   attempt(points.postSignUser)(() => []),
-  attempt(wallet.createRecharge)(() => [{ id: 1, price: 20 }]),
   attempt(order.unifiedPaymentOrder)(({ orders }) => {
     const { currency, totalAmount: amount } = orders[0]!
     return [{ orderId: UNPAID_BOOKING, paymentMethod: 'paypal', currency, amount, description: '', returnUrl: null, cancelUrl: null }]
@@ -432,7 +431,7 @@ export const requestsWithUnknownResult: Call[] = [
   scanner.scanProduct,
   // an offer in the format of the older screens
   trade.deamonSupplyPublish,
-  ...[trade.submitOffer, order.createOrder, restaurant.optRestaurant, posts.createPost, travel.postTravelProductReview],
+  ...[trade.submitOffer, order.createOrder, restaurant.optRestaurant, posts.createPost, travel.postTravelProductReview, wallet.createRecharge],
 ]
 
 /** Requests that the app remembers until the server confirms them. The journeys test what happens on repeated taps. */
