@@ -268,8 +268,8 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await write(app, 'Good')
   await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
 
-  // what arrives before the whole chat is marked as read is marked too, so it must be shown
-  sandbox.when('message/read', { delay: 2000 })
+  // what arrives before the whole chat is marked as read is marked too, so it must be shown, even if the response is lost
+  sandbox.when('message/read', { delay: 2000, lose: true })
   await app.open(`${CHAT}?userId=2`)
   await expect(bubble(app, 'Good')).toBeVisible()
   await write(other, 'One more thing')

@@ -124,10 +124,10 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     return firstUnread
   }
 
-  /** Marks the whole chat as read, then loads messages that have arrived meanwhile: they are marked as read too. */
+  /** Marks the whole chat as read, then loads messages that have arrived meanwhile: they are marked as read too, even if the response was lost. */
   async function markAllAsRead() {
-    await markMessagesRead({ all: true, sessionId: await findSessionId(chat) })
-    await loadNewest()
+    const sessionId = await findSessionId(chat)
+    await markMessagesRead({ all: true, sessionId }).finally(loadNewest)
   }
 
   /** Loads the newest messages, marks the whole chat as read and returns the message that was the first unread one. */
