@@ -345,13 +345,17 @@ test('an address that was changed or deleted on another phone is shown before an
   await open(app)
   await total(app, '67.80')
   const place = checkout(app).getByTestId('place')
-  sandbox.world.addresses[0]!.detail = '20 Jalan Sultan'
+  // a refusal alone does not mean that the address was deleted
+  sandbox.when('address/detail/1', { refuse: 'Busy', times: 1 })
   await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('Loading failed, please try again later.')
+  sandbox.world.addresses[0]!.detail = '20 Jalan Sultan'
+  await button(app).click()
   await expect(app.toast).toHaveText('Your shipping address has changed. Please check it before you pay.')
   await expect(place).toContainText('20 Jalan Sultan')
   await expect(place).toBeInViewport({ ratio: 1 })
   // the shipping fee may have changed too
-  expect(sandbox.asked(PRICE)).toHaveLength(1)
+  expect(sandbox.asked(PRICE)).toHaveLength(2)
 
   const [deletedAddress] = sandbox.world.addresses.splice(0, 1)
   await button(app).click()

@@ -113,13 +113,15 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
   async function requireCurrentAddress() {
     const shownAddress = address.value
     if (!shownAddress || choice.value?.shippingType !== 1 || isOrderPlaced.value) return
+    const isShown = (other?: ShippingAddress) => other && toAddressText(other) === toAddressText(shownAddress)
     const currentAddress = await loadAddress(shownAddress.id)
-    if (currentAddress && toAddressText(currentAddress) === toAddressText(shownAddress)) return
+    if (isShown(currentAddress)) return
     // the shipping fee depends on the address
     cachedPreOrder = undefined
     await checkout.refetchInBackground()
     loadedAddress.value = currentAddress
-    throw new RefusedError(t('orderConfirm.addressChanged'))
+    // an address that is still in the list was not deleted: the server has refused for another reason
+    throw new RefusedError(t(isShown(address.value) ? 'commons.loadingFailed' : 'orderConfirm.addressChanged'))
   }
 
   // the page with the user's addresses returns the selected one in this page's query
