@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp, effectScope } from 'vue'
 import { expect, test } from 'vitest'
-import { clearSentCertifications, getSentCertification } from '@/services/trade/sentCertification'
+import { clearSentCertifications, getSentCertification, storeSentCertification } from '@/services/trade/sentCertification'
 import { useAppStore } from '@/store/app'
 import { PAGE_KEY } from '@/utils/screen/page'
 import { openPage, getTopPage } from '@/utils/screen/pageStack'
@@ -23,4 +23,33 @@ test('submitted values are stored for the next application, unless the user has 
   user.LOGOUT()
   await submit()
   expect(getSentCertification('buyer')).toEqual({})
+})
+
+test('the draft of a new application does not replace that of a correction', async () => {
+  const app = createApp({}).use(createPinia())
+  useAppStore().SETUID(3)
+  openPage('/pages/tradeLeads/buyer/companyCreate/index')
+  const page = Object.assign(getTopPage()!, { user: '3' })
+  app.provide(PAGE_KEY, page)
+  storeSentCertification('buyer', { companyName: 'Meadow' })
+  /** Opens the form, and closes it after `run`. */
+  async function openForm<T>(again: boolean, run: (form: { companyName: string }, draft: { save: () => Promise<boolean> }) => T) {
+    const scope = effectScope()
+    const getInitialValues = () => ({ companyName: '', countryCode: '', phoneCode: '' })
+    const { form, draft, reset } = app.runWithContext(() => scope.run(() => useCompanyForm({ role: 'buyer', again, getInitialValues, send: async () => true }))!)
+    await draft.loaded
+    const result = await run(form, draft)
+    reset()
+    scope.stop()
+    return result
+  }
+  const saveDraft = (again: boolean, companyName: string) =>
+    openForm(again, (form, draft) => {
+      form.companyName = companyName
+      return draft.save()
+    })
+  await saveDraft(true, 'Meadow Ltd')
+  await saveDraft(false, 'Cedar')
+  expect(await openForm(true, form => form.companyName)).toBe('Meadow Ltd')
+  expect(await openForm(false, form => form.companyName)).toBe('Cedar')
 })

@@ -6,10 +6,10 @@ import { useFormSubmission, type FormSubmissionOptions } from '@/utils/form/form
 import { usePage } from '@/utils/screen/page'
 import { readRecord } from '@/utils/storage/cache'
 
-/** The keys under which the draft, country and calling code are stored. */
+/** The keys under which drafts, country and calling code are stored. A correction is based on submitted values, a draft is not. */
 const STORED_KEYS = {
-  buyer: { draft: 'buyerCertDraft', country: 'buyerCompanyCountry', code: 'buyerCertPhoneCode' },
-  supplier: { draft: 'supplierDraft', country: 'companyCountry', code: 'supplierCertPhoneCode' },
+  buyer: { draft: 'buyerCertDraft', correction: 'buyerCertCorrection', country: 'buyerCompanyCountry', code: 'buyerCertPhoneCode' },
+  supplier: { draft: 'supplierDraft', correction: 'supplierCorrection', country: 'companyCountry', code: 'supplierCertPhoneCode' },
 } as const
 
 interface CompanyFormOptions<T, K extends string, P extends string> extends FormSubmissionOptions<T, K, P> {
@@ -20,8 +20,7 @@ interface CompanyFormOptions<T, K extends string, P extends string> extends Form
 
 /**
  * The form to apply for a company's certification. Each field starts with the first of these that exists: input that was not sent,
- * the draft, and with `again` the value that was last submitted. A draft of another kind of form is ignored: one is based on
- * submitted values, the other is not. Country and calling code default to those last selected.
+ * the draft, and with `again` the value that was last submitted. Country and calling code default to those last selected.
  */
 export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, K extends string, P extends string>({
   role,
@@ -39,7 +38,7 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
       const isSent = await send(form, endSending)
       // the user may have signed out in the meantime
       if (isSent && isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
-      if (isSent) await draft.clear()
+      if (isSent) await Promise.all([draft.clear(), olderDraft.clear()])
       return isSent
     },
     // a separate id: unsent input of a form that started empty must not replace the submitted values
@@ -52,11 +51,10 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   const fillDefaults = () => fillUntouched(Object.fromEntries(Object.entries(defaults).filter(([field]) => !company.form[field as keyof typeof defaults])))
   fillUntouched(submittedValues)
   fillDefaults()
-  const draft = useDraft<{ step?: number }>(
-    keys.draft,
-    { copy: () => ({ ...company.copy(), goesOn: isBasedOnSubmitted }), fillUntouched },
-    draft => Boolean(draft.goesOn) === isBasedOnSubmitted,
-  )
+  const draftedForm = { copy: company.copy, fillUntouched }
+  // earlier versions stored both kinds under one key
+  const olderDraft = useDraft<{ step?: number }>(keys.draft, draftedForm, draft => Boolean(draft.goesOn) === isBasedOnSubmitted)
+  const draft = isBasedOnSubmitted ? useDraft<{ step?: number }>(keys.correction, draftedForm) : olderDraft
   void draft.loaded.then(fillDefaults)
 
   return { ...company, draft }

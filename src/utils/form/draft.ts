@@ -3,7 +3,7 @@ import { usePage } from '@/utils/screen/page'
 import { userId } from '@/utils/server/session'
 import { getInputStore } from '@/utils/storage/userInput'
 
-type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'supplierDraft'
+type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'buyerCertCorrection' | 'supplierDraft' | 'supplierCorrection'
 type Values = Record<string, unknown>
 
 const drafts = getInputStore<Values>('drafts')
