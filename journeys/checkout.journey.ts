@@ -264,6 +264,14 @@ test('a balance that is too low makes no order, and a browser leaves it to be pa
   await page.getByTestId('modal-confirm').click()
   await expect(app.screen('/pages/index/index')).toBeVisible()
   await expect(app.screen(RESULT)).toHaveCount(0)
+
+  // topped up on another phone while the checkout is open
+  await open(app)
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('Insufficient balance!')
+  sandbox.world.person(1)!.record.nowMoney = 100
+  await button(app).click()
+  await expect(outcome(app)).toHaveText('Payment Successful')
 })
 
 test('on a phone WeChat takes the payment, also of somebody who comes back without its answer', async ({ app, page, sandbox }) => {

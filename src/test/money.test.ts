@@ -1,24 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { createRenderer, ref } from 'vue'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { Sandbox } from '../../sandbox/sandbox'
-import { createPreOrder, loadPreOrderApi } from '@/api/preOrder'
-import type { TravelProductDetail } from '@/api/travel'
 import type { SentNote } from '@/config/stored/sending'
-import type { PagePath } from '@/config/pages'
-import { useShopOrder } from '@/pages/users/order_confirm/shopOrder'
-import { useBooking } from '@/pages/travels/travel_product_detail/bookingSubmission'
-import { usePayout } from '@/pages/users/user_cash/payout'
-import { useTransfer } from '@/pages/users/user_payment/transfer'
 import { payShopOrder } from '@/services/orders/shopPayment'
 import { useAppStore } from '@/store/app'
-import { useSubmit } from '@/utils/form/submit'
 import { openDialogs, shownToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { PAGE_KEY } from '@/utils/screen/page'
-import { closeAllAndOpen, getTopPage, goBackTo, openPage, openPages, type OpenPage } from '@/utils/screen/pageStack'
+import { closeAllAndOpen, getTopPage, goBack, goBackTo, openPages } from '@/utils/screen/pageStack'
 import { token, userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
+import { askSandbox, formScreens, openCheckout, pass, settle, TOUR_PRICE, world, type Checkout, type FormScreen } from './moneyScreens'
 
 // Plays random sequences of what users and networks do, against the sandbox's records: money must move only as often as the
 // user agreed to, and no text may say more than these records. `MONEY_SEQUENCES` sets how many are played, `MONEY_SEED` repeats one.
@@ -28,11 +18,11 @@ vi.mock('@/utils/form/storedForms', () => ({ storedForms: { list: async () => []
 const SEQUENCES = Number(process.env.MONEY_SEQUENCES ?? 300)
 const FIRST_SEED = Number(process.env.MONEY_SEED ?? 1)
 const STEPS = 16
-/** The sandbox needs no longer than this to carry out a request. */
-const MAX_DELAY_MS = 120_000
 const MINUTE_MS = 60_000
 
-type Kind = SentNote['kind'] | 'payment'
+type FormKind = keyof typeof formScreens
+const FORM_KINDS = Object.keys(formScreens) as FormKind[]
+type Kind = FormKind | 'order' | 'payment'
 const KINDS_BY_PATH: Record<string, Kind> = {
   'promoter/payout': 'payout',
   'wallet/transfer': 'transfer',
@@ -40,6 +30,14 @@ const KINDS_BY_PATH: Record<string, Kind> = {
   'order/create': 'order',
   'order/pay': 'payment',
 }
+const KINDS_BY_TITLE: Record<string, Kind> = { 'Withdrawal of': 'payout', 'Transfer of': 'transfer', 'Booking for': 'booking', 'Order for': 'order', 'Payment of': 'payment' }
+
+/** A kind with its amount, or a payment with the number of its order. */
+interface Sending {
+  kind: Kind
+  what: number | string
+}
+const count = (sendings: Sending[], kind: Kind, what: Sending['what']) => sendings.filter(sending => sending.kind === kind && sending.what === what).length
 
 /** Returns a function that returns random numbers from 0 to 1, the same for each seed. */
 function createRandom(seed: number) {
@@ -52,101 +50,25 @@ function createRandom(seed: number) {
   }
 }
 
-const sandbox = new Sandbox()
-const { world } = sandbox
-const tour = { id: 3, title: 'Tour', price: 100, currency: 'USD' } as TravelProductDetail
-
-/** Requests that the sandbox is answering. Without a network in between, that takes no time on the simulated clock. */
-let runningRequests = 0
-async function answer(url: string, options?: RequestInit) {
-  runningRequests++
-  try {
-    return await sandbox.fetch(url, options)
-  } finally {
-    runningRequests--
+/** Reads a dialog about something that was sent. Any other has no kind. */
+function readDialog({ title = '', content = '', confirmText = '' }: ModalOptions) {
+  const [, words = '', amount = ''] = /^(\w+ \w+) [^\d]*([\d.,]+)/.exec(title) ?? []
+  return {
+    text: `${title}: ${content} ${confirmText}`,
+    kind: KINDS_BY_TITLE[words],
+    amount: Number(amount.replaceAll(',', '')),
+    hasArrived: content.includes('No answer came then, but it has arrived'),
+    hasJustArrived: content.includes('You sent this a moment ago'),
+    isMissing: content.includes('did not arrive'),
+    isUnsure: content.includes('Nobody can tell'),
   }
-}
-async function settle() {
-  do await new Promise(setImmediate)
-  while (runningRequests)
-}
-async function pass(ms: number) {
-  let isOver = false
-  setTimeout(() => (isOver = true), ms)
-  await settle()
-  while (!isOver) {
-    vi.advanceTimersToNextTimer()
-    await settle()
-  }
-}
-
-const { createApp } = createRenderer<object, object>({
-  insert() {},
-  remove() {},
-  patchProp() {},
-  createElement: () => ({}),
-  createText: () => ({}),
-  createComment: () => ({}),
-  setText() {},
-  setElementText() {},
-  parentNode: () => null,
-  nextSibling: () => null,
-})
-
-/** Opens a page and runs its composables, without its template. */
-function mountPage<T>(path: PagePath, setup: () => T) {
-  ;(openPage as (path: PagePath) => void)(path)
-  const page = getTopPage()!
-  page.user = String(userId.value)
-  let api!: T
-  const app = createApp({
-    setup() {
-      api = setup()
-      return () => null
-    },
-  })
-  app.provide(PAGE_KEY, page)
-  app.mount({})
-  return { page, api, app }
-}
-
-/** The screens from which money is moved, with what their user can do on them. */
-const screens = {
-  payout: () =>
-    mountPage('/pages/users/user_cash/index', () => {
-      const { form, submit } = usePayout()
-      return {
-        enter: (amount: number) => Object.assign(form.bank, { name: 'Amina', cardum: '6222', bankName: 'Bank Islam', money: String(amount) }),
-        getEntered: () => form.bank.money,
-        submit,
-      }
-    }),
-  transfer: () =>
-    mountPage('/pages/users/user_payment/index', () => {
-      const amount = ref('')
-      const { transfer } = useTransfer(amount, { validate: () => Boolean(amount.value), clearErrors() {} }, ref('USD'))
-      return { enter: (value: number) => (amount.value = String(value)), getEntered: () => amount.value, submit: transfer }
-    }),
-  booking: () =>
-    mountPage('/pages/travels/travel_product_detail/index', () => {
-      const { form, book } = useBooking(tour)
-      const enter = () => {
-        const traveler = { firstName: 'Amina', lastName: 'Rahman', passportId: 'A1' }
-        Object.assign(form, { date: '2027-02-01', phone: '1', adults: [traveler], children: [], isAgreed: true })
-      }
-      return { enter, getEntered: () => form.phone, submit: book }
-    }),
-}
-type Screen = {
-  page: OpenPage
-  app: ReturnType<typeof createApp>
-  api: { enter: (amount: number) => unknown; getEntered: () => string; submit: () => Promise<boolean | undefined> }
 }
 
 async function play(seed: number) {
   const random = createRandom(seed)
   const pick = <T>(values: readonly T[]) => values[Math.floor(random() * values.length)]!
   const uid = 1000 + seed
+  const start = Date.now()
   const log: string[] = []
   const note = (line: string) => log.push(`${((Date.now() - start) / 1000).toFixed(0)} s: ${line}`)
   /** Thrown after each step, because the app would handle an error that is thrown while it sends a request. */
@@ -154,9 +76,9 @@ async function play(seed: number) {
   const check = (isTrue: unknown, message: string) => {
     if (!isTrue) failure ??= new Error(`Seed ${seed}: ${message}\n${log.join('\n')}`)
   }
-  const start = Date.now()
 
-  world.people.push({ ...world.people[0]!, record: { uid, nickname: 'Amina', nowMoney: 1000, brokeragePrice: 1000 } })
+  const person = { uid, nickname: 'Amina', nowMoney: 1000, brokeragePrice: 1000 }
+  world.people.push({ ...world.people[0]!, record: person })
   const sessionToken = world.signIn(uid)
   const signIn = () => {
     userId.value = uid
@@ -166,28 +88,29 @@ async function play(seed: number) {
   }
   signIn()
 
-  /** What the sandbox has carried out: amounts by kind, and for payments the numbers of the paid orders. */
-  const getRecords = (kind: Kind): (number | string)[] =>
+  // What has happened, and what the user knows of it
+
+  const getOrders = () => world.shopOrders.filter(row => row.uid === uid)
+  /** Returns what the sandbox has carried out. */
+  const getRecords = (kind: Kind): Sending['what'][] =>
     ({
       payout: () => world.promotion.payouts.filter(row => row.uid === uid).map(({ extractPrice }) => extractPrice),
       transfer: () => world.getBalanceChanges(uid, 'nowMoney').flatMap(({ amount }) => (amount > 0 ? [amount] : [])),
       booking: () => world.orders.filter(row => row.uid === uid).map(({ totalAmount }) => totalAmount),
-      order: () => world.shopOrders.filter(row => row.uid === uid).map(({ payPrice }) => payPrice),
-      payment: () => world.shopOrders.filter(row => row.uid === uid && row.paid).map(({ orderId }) => orderId),
+      order: () => getOrders().map(({ payPrice }) => payPrice),
+      payment: () => getOrders().flatMap(({ paid, orderId }) => (paid ? [orderId] : [])),
     })[kind]()
-  /** Requests that the sandbox will carry out later. */
-  const lateRequests: { kind: Kind; what: number | string }[] = []
+  /** What the sandbox will carry out later. */
+  const late: Sending[] = []
   /** What the user has been told to have happened, or has done on another phone. */
-  const known: { kind: Kind; what: number | string }[] = []
-  const count = (rows: { kind: Kind; what: number | string }[], kind: Kind, what: number | string) => rows.filter(row => row.kind === kind && row.what === what).length
-  const countRecords = (kind: Kind, what: number | string) => getRecords(kind).filter(record => record === what).length
+  const known: Sending[] = []
+  const countUnknown = (kind: Kind, what: Sending['what']) => getRecords(kind).filter(record => record === what).length - count(known, kind, what)
   const getNotes = (kind: Kind) =>
-    (storage.getItem('sent_unanswered') || []).filter(note => note.uid === String(uid) && (kind === 'payment' ? note.made : note.kind === kind && !note.made))
+    (storage.getItem('sent_unanswered') || []).filter(({ uid: owner, made, kind: noteKind }) => owner === String(uid) && (made ? 'payment' : noteKind) === kind)
 
-  let isOffline = false
   /** When the user last agreed to send something although nobody could tell what had become of the last time. */
   let acceptedRiskAt = 0
-  /** Counts taps, answers and news, to tell what the user knew at which tap. */
+  /** Numbers taps, answers and news, to tell what the user knew at which tap. */
   let lastEvent = 0
   let lastConfirmation = 0
   const lastTaps = new Map<Kind, number>()
@@ -196,50 +119,71 @@ async function play(seed: number) {
   const payingOrders = new Set<string>()
 
   /** Checks that the user has agreed to this request, knowing what has become of all earlier ones. */
-  function checkConsent(kind: Kind, what: number | string) {
+  function checkConsent(kind: Kind, what: Sending['what']) {
     if (kind === 'payment') {
       check(!payingOrders.has(String(what)), `two payments of ${what} at once`)
       return check(!getRecords('payment').includes(what), `${what} is paid again`)
     }
-    const newsAt = lastNews.get(kind) ?? 0
-    if (kind === 'payout' || kind === 'transfer')
+    const movesMoney = kind === 'payout' || kind === 'transfer'
+    if (movesMoney) {
+      const newsAt = lastNews.get(kind) ?? 0
       check(newsAt < lastTaps.get(kind)! || newsAt < lastConfirmation, `${kind} of ${what} sent although an earlier one arrived after the tap`)
-    for (const amount of new Set(getRecords(kind)))
-      if (kind !== 'order') check(countRecords(kind, amount) === count(known, kind, amount), `${kind} of ${what} sent before its user knew of the one of ${amount}`)
+    }
+    if (kind !== 'order') for (const amount of new Set(getRecords(kind))) check(!countUnknown(kind, amount), `${kind} of ${what} sent before its user knew of the one of ${amount}`)
     // another checkout may be paying at the same time: a payment ends within a minute
     const isSimilarPayment = ({ amount, at }: SentNote) => amount === what && at < Date.now() - MINUTE_MS
-    const similarNotes = kind === 'order' ? getNotes('payment').filter(isSimilarPayment) : kind === 'booking' ? [] : getNotes(kind).slice(0, -1)
+    const similarNotes = movesMoney ? getNotes(kind).slice(0, -1) : kind === 'order' ? getNotes('payment').filter(isSimilarPayment) : []
     for (const { at } of similarNotes) check(at <= acceptedRiskAt, `${kind} of ${what} sent without a question`)
   }
 
+  /** Everything that has happened or may still happen must be known to the user, or be remembered. */
+  function checkRecords() {
+    readDialogs()
+    for (const kind of FORM_KINDS)
+      for (const what of new Set(getRecords(kind))) {
+        check(countUnknown(kind, what) >= 0, `${kind} of ${what}: said to have happened more often than it has`)
+        const notes = getNotes(kind).filter(({ amount }) => amount === what)
+        check(countUnknown(kind, what) + count(late, kind, what) <= notes.length, `${kind} of ${what}: has happened, and nobody will tell`)
+      }
+    checkErrorText(shownToast.value?.text ?? '')
+    if (failure) throw failure
+  }
+  const checkErrorText = (text: string) => check(!/Connection timeout|Unknown error|Insufficient balance|we check that first/.test(text), `"${text}"`)
+
+  // The network
+
+  let isOffline = false
   vi.stubGlobal('fetch', async (url: string, options: RequestInit) => {
     if (isOffline) throw new TypeError('Failed to fetch')
     const kind = options.method === 'POST' ? KINDS_BY_PATH[url.replace(/.*\/api\/front\//, '')] : undefined
-    if (!kind) return answer(url, options)
+    if (!kind) return askSandbox(url, options)
     const body = JSON.parse(String(options.body)) as Record<string, unknown>
     const what = kind === 'payment' ? String(body.orderNo) : kind === 'order' ? orderTotal : Number(body.money ?? body.price ?? body.totalAmount)
     checkConsent(kind, what)
     const fault = pick(['none', 'none', 'none', 'drop', 'lose', 'gateway', 'late', 'late gateway', 'slow'] as const)
     note(`POST ${kind} ${what}: ${fault}`)
-    if (fault === 'none') return answer(url, options)
     if (fault === 'drop') throw new TypeError('Failed to fetch')
+
+    const delay = ['none', 'lose', 'gateway'].includes(fault) ? 0 : pick([2000, 8000, 40_000, 2 * MINUTE_MS])
+    const sending = { kind, what }
+    async function carryOut() {
+      late.push(sending)
+      if (delay) await new Promise(resolve => setTimeout(resolve, delay))
+      const response = await askSandbox(url, options)
+      late.splice(late.indexOf(sending), 1)
+      const { code, message } = (await response.clone().json()) as { code: number; message: string }
+      note(`${kind} ${what} is carried out: ${code}`)
+      check(code === 200 || kind === 'payment', `the sandbox refuses a ${kind}: ${message}`)
+      return response
+    }
     if (kind === 'payment') {
       payingOrders.add(String(what))
       options.signal!.addEventListener('abort', () => payingOrders.delete(String(what)))
     }
-    const delay = fault === 'lose' || fault === 'gateway' ? 0 : pick([2000, 8000, 40_000, MAX_DELAY_MS])
-    const late = { kind, what }
-    lateRequests.push(late)
-    const done = (async () => {
-      if (delay) await new Promise(resolve => setTimeout(resolve, delay))
-      const response = await answer(url, options)
-      lateRequests.splice(lateRequests.indexOf(late), 1)
-      note(`${kind} ${what} is carried out`)
-      return response
-    })()
     try {
-      if (fault === 'slow') return await done
-      if (!delay) await done
+      const response = carryOut()
+      if (fault === 'none' || fault === 'slow') return await response
+      if (!delay) await response
       if (fault.includes('gateway')) return Response.json({ message: 'The upstream server is timing out' }, { status: 504 })
       throw new TypeError('Failed to fetch')
     } finally {
@@ -247,200 +191,168 @@ async function play(seed: number) {
     }
   })
 
-  const open: Partial<Record<keyof typeof screens, Screen>> = {}
-  const show = (kind: keyof typeof screens) => {
-    const shown = (open[kind] ??= screens[kind]() as Screen)
-    if (getTopPage() === shown.page) return shown
-    if (openPages.value.includes(shown.page)) goBackTo(shown.page)
-    else {
-      leave(kind)
-      open[kind] = screens[kind]() as Screen
-    }
-    return open[kind]
-  }
-  function leave(kind: keyof typeof screens) {
-    open[kind]?.app.unmount()
-    delete open[kind]
-  }
+  // What the user does
 
-  function submit(kind: keyof typeof screens) {
-    const { api } = show(kind)
-    const amount = kind === 'booking' ? tour.price! : Number(api.getEntered())
+  const forms: Partial<Record<FormKind, FormScreen>> = {}
+  function show(kind: FormKind) {
+    const screen = forms[kind]
+    if (screen && openPages.value.includes(screen.page)) {
+      if (getTopPage() !== screen.page) goBackTo(screen.page)
+      return screen
+    }
+    leave(kind)
+    return (forms[kind] = formScreens[kind]())
+  }
+  function leave(kind: FormKind) {
+    const screen = forms[kind]
+    if (!screen) return
+    if (getTopPage() === screen.page) goBack()
+    screen.close()
+    delete forms[kind]
+  }
+  /** The screen of each submission that has not ended. The user may have left it. */
+  const sendingScreens: FormScreen[] = []
+  async function submit(kind: FormKind) {
+    const screen = show(kind)
+    const { api } = screen
+    const what = kind === 'booking' ? TOUR_PRICE! : Number(api.getInput())
     lastTaps.set(kind, ++lastEvent)
-    void api.submit().then(isSent => {
-      if (!isSent) return
-      lastNews.set(kind, ++lastEvent)
-      note(`told: ${kind} of ${amount} succeeded`)
-      known.push({ kind, what: amount })
-    })
+    sendingScreens.push(screen)
+    const isSent = await api.submit()
+    sendingScreens.splice(sendingScreens.indexOf(screen), 1)
+    if (!isSent) return
+    lastNews.set(kind, ++lastEvent)
+    note(`told: ${kind} of ${what} succeeded`)
+    known.push({ kind, what })
   }
 
   let orderTotal = 0
-  interface Checkout {
-    page: OpenPage
-    app: Screen['app']
-    api: { submit: () => Promise<{ order_id: unknown } | undefined> }
-  }
   const checkouts: Checkout[] = []
-  async function openCheckout() {
+  async function buy() {
     if (isOffline) return
-    const { data } = await createPreOrder('buyNow', [{ productId: 2, attrValueId: world.goods[1]!.variants[0]!.id, productNum: 1 }])
-    const preOrderNo = data.preOrderNo
-    const { total, currency } = await loadPreOrderApi(preOrderNo).then(({ data: { orderInfoVo } }) => ({ total: orderInfoVo.proTotalFee, currency: orderInfoVo.currency }))
-    orderTotal = total
-    const checkout = mountPage('/pages/users/order_confirm/index', () => {
-      const { placeAndPayOrder } = useShopOrder()
-      const order = {
-        preOrderNo,
-        payType: 'yue',
-        payChannel: 'weixinh5',
-        mark: '',
-        realName: 'Amina',
-        phone: '1',
-        storeId: 1,
-        addressId: 0,
-        couponId: 0,
-        useIntegral: false,
-        shippingType: 2 as const,
-      }
-      return useSubmit(() => placeAndPayOrder(order, { payType: 'yue' }, { total, currency }))
-    })
+    const checkout = await openCheckout()
+    orderTotal = checkout.total
     checkouts.push(checkout)
-    payCheckout(checkout)
+    void payCheckout(checkout)
   }
-  function payCheckout({ page, api }: Checkout) {
+  async function payCheckout({ page, api, preOrderNo }: Checkout) {
     if (!openPages.value.includes(page)) return
     goBackTo(page)
-    void api.submit().then(result => result && note(`result page of ${result.order_id}`))
+    const result = await api.submit()
+    if (!result) return
+    note(`result page of ${result.order_id}`)
+    check(!getNotes('order').some(({ of }) => of === preOrderNo), 'an order that its user knows of is still searched for')
   }
   async function payFromList() {
-    const order = pick(world.shopOrders.filter(row => row.uid === uid && !row.paid))
+    const order = pick(getOrders().filter(({ paid }) => !paid))
     if (!order) return
-    const result = await payShopOrder({ orderNo: order.orderId, payType: 'yue' }, { total: order.payPrice, currency: order.currency }).catch((error: Error) => error.message)
-    note(`payment of ${order.orderId}: ${result}`)
-    check(result !== 'Insufficient balance!', 'enough money is called too little')
-    if (result === 'paid' || result === 'paidBefore') check(order.paid, `${order.orderId} is called paid`)
+    const { orderId: orderNo, payPrice: total, currency } = order
+    const result = await payShopOrder({ orderNo, payType: 'yue' }, { total, currency }).catch((error: Error) => error.message)
+    note(`payment of ${orderNo}: ${result}`)
+    checkErrorText(result)
+    if (result !== 'paid' && result !== 'paidBefore') return
+    check(order.paid, `${orderNo} is called paid`)
+    check(!getNotes('payment').some(({ made }) => made === orderNo), 'a payment that its user knows of is still searched for')
   }
 
-  const KINDS_BY_TITLE: [RegExp, Kind][] = [
-    [/^Withdrawal of/, 'payout'],
-    [/^Transfer of/, 'transfer'],
-    [/^Booking for/, 'booking'],
-    [/^Order for/, 'order'],
-    [/^Payment of/, 'payment'],
-  ]
   const checkedDialogs = new Set<number>()
   /** Checks the texts of new dialogs against the sandbox's records. */
   function readDialogs() {
     for (const { id, options } of openDialogs) {
-      const { title = '', content = '' } = options as ModalOptions
       if (checkedDialogs.has(id)) continue
       checkedDialogs.add(id)
-      note(`dialog: ${title}: ${content}`)
-      const kind = KINDS_BY_TITLE.find(([pattern]) => pattern.test(title))?.[1]
-      const what = Number(/[\d.]+/.exec(title)?.[0])
+      const { text, kind, amount, hasArrived, isMissing } = readDialog(options as ModalOptions)
+      note(`dialog: ${text}`)
       if (!kind) continue
+      check(!/[¥￥]/.test(text), `"${text}" names another currency`)
+      check(!openDialogs.some(other => other.id !== id && readDialog(other.options as ModalOptions).text === text), `"${text}" is open twice`)
       if (kind === 'payment') {
-        const orders = world.shopOrders.filter(row => row.uid === uid && row.payPrice === what)
-        if (content.includes('has arrived'))
-          check(
-            orders.some(({ paid }) => paid),
-            'a payment is said to have arrived',
-          )
-        if (content.includes('did not arrive')) check(!orders.every(({ paid }) => paid), 'a payment is said not to have arrived')
-        continue
+        const orders = getOrders().filter(({ payPrice }) => payPrice === amount)
+        check(!hasArrived || orders.some(({ paid }) => paid), 'a payment is said to have arrived')
+        check(!isMissing || !orders.every(({ paid }) => paid), 'a payment is said not to have arrived')
+      } else {
+        const notes = getNotes(kind).filter(other => other.amount === amount)
+        check(!hasArrived || countUnknown(kind, amount) > 0, `${kind} of ${amount} is said to have arrived`)
+        check(!isMissing || countUnknown(kind, amount) + count(late, kind, amount) < notes.length, `${kind} of ${amount} is said not to have arrived`)
       }
-      const unknownCount = countRecords(kind, what) - count(known, kind, what)
-      if (content.includes('No answer came then, but it has arrived')) check(unknownCount > 0, `${title} is said to have arrived`)
-      if (content.includes('did not arrive'))
-        check(unknownCount + count(lateRequests, kind, what) < getNotes(kind).filter(({ amount }) => amount === what).length, `${title} is said not to have arrived`)
     }
   }
   async function answerDialog(isConfirmed = random() < 0.7) {
     readDialogs()
-    const dialog = openDialogs.findLast(({ kind }) => kind === 'modal')
+    // of several, only the first is visible
+    const dialog = openDialogs.find(({ kind }) => kind === 'modal')
     if (!dialog) return
-    const { title = '', content = '' } = dialog.options as ModalOptions
+    const { kind, amount, hasArrived, hasJustArrived, isUnsure } = readDialog(dialog.options as ModalOptions)
     note(isConfirmed ? 'confirmed' : 'declined')
-    const kind = KINDS_BY_TITLE.find(([pattern]) => pattern.test(title))?.[1]
-    const what = Number(/[\d.]+/.exec(title)?.[0])
-    const hasArrived = content.includes('No answer came then, but it has arrived')
-    if (kind && kind !== 'payment' && hasArrived) known.push({ kind, what })
     if (isConfirmed) lastConfirmation = ++lastEvent
-    if (content.includes('Nobody can tell') && isConfirmed) acceptedRiskAt = Date.now()
-    const screen = kind && kind in open ? open[kind as keyof typeof screens] : undefined
-    const isRepetitionDeclined = !isConfirmed && content.includes('You sent this a moment ago')
-    const hasSameInput = (hasArrived || isRepetitionDeclined) && (kind === 'booking' || Number(screen?.api.getEntered()) === what)
+    if (isConfirmed && isUnsure) acceptedRiskAt = Date.now()
+    const screen = forms[kind as FormKind]
+    const isFromOtherScreen = sendingScreens.some(other => other !== screen)
+    const input = screen?.api.getInput()
+    if (kind && kind !== 'payment' && hasArrived) {
+      known.push({ kind, what: amount })
+      lastNews.set(kind, ++lastEvent)
+    }
     ;(dialog.answer as (value: boolean) => void)(isConfirmed)
     await settle()
-    // another open dialog means that this one was about the form of a page that the user has left
-    if (hasSameInput && !openDialogs.length) check(!screen?.api.getEntered(), `the form of a ${kind} that has arrived is still filled in`)
-  }
-
-  /** Everything that has happened or may still happen must be known to the user, or be remembered. */
-  function checkRecords() {
-    readDialogs()
-    for (const kind of ['payout', 'transfer', 'booking'] as const)
-      for (const what of new Set(getRecords(kind))) {
-        const unknownCount = countRecords(kind, what) - count(known, kind, what)
-        check(unknownCount >= 0, `${kind} of ${what}: said to have happened more often than it has`)
-        const notes = getNotes(kind).filter(({ amount }) => amount === what)
-        check(unknownCount + count(lateRequests, kind, what) <= notes.length, `${kind} of ${what}: has happened, and nobody will tell`)
-      }
-    const text = shownToast.value?.text ?? ''
-    check(!/Connection timeout|Unknown error|Insufficient balance/.test(text), `"${text}"`)
-    if (failure) throw failure
+    const isDone = hasArrived || (hasJustArrived && !isConfirmed)
+    if (!screen || !isDone || isFromOtherScreen) return
+    const { api } = screen
+    const isSameInput = kind === 'booking' || Number(input) === amount
+    check(api.getInput() === (isSameInput ? '' : input), `${kind} of ${amount} has arrived: "${input}" in its form becomes "${api.getInput()}"`)
+    if (api.getCommission && !isOffline) check(api.getCommission() === person.brokeragePrice, `${kind} of ${amount} has arrived: the commission is not loaded again`)
   }
 
   async function closeAndOpenApp() {
-    // questions that are open go with the app, and nobody has read them
-    const notes = storage.getItem('sent_unanswered')
+    // dialogs that are open go with the app, and nobody has read them
+    const notes = openDialogs.length ? storage.getItem('sent_unanswered') : undefined
     for (const dialog of [...openDialogs]) (dialog.answer as (value: undefined) => void)(undefined)
     // for the code, this is as if another user had signed in: it drops everything that is not stored
     userId.value = 1
-    for (const kind of Object.keys(open) as (keyof typeof screens)[]) leave(kind)
-    for (const { app } of checkouts.splice(0)) app.unmount()
+    FORM_KINDS.forEach(leave)
+    for (const { close } of checkouts.splice(0)) close()
     closeAllAndOpen('/pages/index/index')
     await pass(2000)
     if (notes) storage.setItem('sent_unanswered', notes)
     signIn()
   }
 
-  const money = ['payout', 'transfer', 'booking'] as const
   // each user mainly does one thing, so that it meets itself
-  const favourite = pick([...money, 'shop'] as const)
-  const submitFavourite = () => {
-    if (favourite === 'shop') return void payFromList()
-    if (random() < 0.7) show(favourite).api.enter(pick([15, 20]))
-    submit(favourite)
+  const favourite = pick([...FORM_KINDS, 'shop'] as const)
+  const enterAndSubmit = (kind: FormKind) => {
+    show(kind).api.enter(pick([15, 20]))
+    void submit(kind)
   }
-  /** An open dialog covers the buttons. */
-  const tap = (action: () => unknown) => () => !openDialogs.length && action()
-  const steps: (() => unknown)[] = [
-    ...Array<() => unknown>(6).fill(tap(submitFavourite)),
-    ...money.map(kind =>
-      tap(() => {
-        show(kind).api.enter(pick([15, 20]))
-        submit(kind)
-      }),
-    ),
-    tap(openCheckout),
-    tap(() => checkouts.length && payCheckout(pick(checkouts))),
-    tap(() => void payFromList()),
-    () => answerDialog(),
-    () => answerDialog(),
-    () => answerDialog(),
-    tap(() => leave(pick(money))),
-    tap(() => void show(pick(money))),
-    () => pass(pick([500, 12_000, 25_000, MINUTE_MS, 3 * MINUTE_MS])),
-    () => pass(pick([500, 12_000, 25_000, MINUTE_MS, 3 * MINUTE_MS])),
-    () => (isOffline = true),
+  const doFavourite = () => {
+    if (favourite === 'shop') return void payFromList()
+    // opens the screen again, perhaps while the other one is still sending
+    if (random() < 0.3) leave(favourite)
+    if (random() < 0.8) enterAndSubmit(favourite)
+    else void submit(favourite)
+  }
+  const taps = [
+    ...Array<() => unknown>(6).fill(doFavourite),
+    () => enterAndSubmit(pick(FORM_KINDS)),
+    buy,
+    () => checkouts.length && void payCheckout(pick(checkouts)),
+    () => void payFromList(),
+    () => leave(pick(FORM_KINDS)),
+    () => void show(pick(FORM_KINDS)),
+  ]
+  let friendOrders = 0
+  const events = [
+    ...Array<() => unknown>(4).fill(() => pass(pick([500, 12_000, 25_000, MINUTE_MS, 3 * MINUTE_MS]))),
     () => {
-      if (!isOffline) return
-      isOffline = false
-      emitEvent('network-ready')
+      isOffline = !isOffline
+      if (!isOffline) emitEvent('network-ready')
     },
     closeAndOpenApp,
+    // friends buy a lot, so that the list of commissions has several pages. Not in the minute of a payout, which would then look like a transfer
+    async () => {
+      await pass(MINUTE_MS)
+      for (const end = friendOrders + 25; friendOrders < end;) world.book(uid, 'brokeragePrice', ++friendOrders / 100, 'Order of a friend | طلب صديق | 好友订单')
+      await pass(MINUTE_MS)
+    },
     // on another phone
     () => {
       const amount = pick([11, 12])
@@ -450,30 +362,33 @@ async function play(seed: number) {
     },
   ]
   for (let step = 0; step < STEPS; step++) {
-    await pick(steps)()
+    // an open dialog covers the buttons
+    if (random() < 0.4) await pick(events)()
+    else if (openDialogs.length) await answerDialog()
+    else await pick(taps)()
     await settle()
     checkRecords()
   }
 
   // in the end, the user learns of everything
   isOffline = false
-  for (let round = 0; round < 3; round++)
-    for (const kind of money) {
+  for (const kind of FORM_KINDS) {
+    for (let minutes = 0; minutes < 10 && (!minutes || getNotes(kind).length); minutes++) {
       show(kind)
-      for (let minutes = 0; minutes < 3; minutes++) {
-        while (openDialogs.length) await answerDialog(false)
-        await pass(MINUTE_MS)
-        checkRecords()
-      }
+      while (openDialogs.length) await answerDialog(false)
+      await pass(MINUTE_MS)
+      checkRecords()
     }
-  for (const kind of money) {
+  }
+  for (const kind of FORM_KINDS) {
     check(!getNotes(kind).length, `the user never learns of a ${kind}`)
-    check(getRecords(kind).length === known.filter(row => row.kind === kind).length, `${kind}: the sums differ`)
+    check(getRecords(kind).length === known.filter(sending => sending.kind === kind).length, `${kind}: the sums differ`)
   }
   checkRecords()
   await closeAndOpenApp()
   storage.removeItem('sent_unanswered')
-  closeAllAndOpen('/pages/index/index')
+  // the sandbox searches all of them
+  for (const rows of [world.ledger, world.orders, world.shopOrders, world.promotion.payouts]) rows.splice(0, rows.length)
 }
 
 beforeAll(() => {

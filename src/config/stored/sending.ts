@@ -15,7 +15,7 @@ export interface SentNote {
   input?: number
   /** Keys of the entries in the server's list that belong to other requests: those from before this one, and those of later ones. */
   before: string[]
-  /** How many later requests for the same amount have arrived whose entries have no known key. */
+  /** How many of the entries that this request may have created belong to others, nobody knows which. */
   others?: number
 }
 

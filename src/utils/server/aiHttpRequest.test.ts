@@ -4,7 +4,7 @@ import { t } from '@/locale/translator'
 import { Cache, locationCache, storage } from '@/utils/storage/cache'
 import { clearAiTravelTokens } from '@/utils/storage/personal'
 import { aiHttpRequest, requireSuccess, normalizeUid, responseSchema } from './aiHttpRequest'
-import { getErrorMessage, isAborted } from './errors'
+import { getErrorMessage, isAborted, mayHaveArrived } from './errors'
 import { record, text } from './read'
 import { userId } from './session'
 
@@ -116,19 +116,20 @@ test.each([
   [undefined, ''],
 ])('the stored id %j is read as %j', (kept, uid) => expect(normalizeUid(kept)).toBe(uid))
 
-test('an unsuccessful response with HTTP status 200 throws an error with the service’s message', async () => {
+test('an unsuccessful response throws an error with a message, which tells whether the request may have arrived', async () => {
   const call = () => requireSuccess(aiHttpRequest.get(endpoints.postList, {}, { schema: responseSchema(record({ name: text })) }), 'Not found')
-  for (const [event, words] of [
-    [{ refuse: 'Closed today' }, 'Closed today'],
-    [{ data: {} }, 'Not found'],
-    [{ body: '{"success":true}' }, 'Not found'],
-    [{ body: '<h1>Bad gateway</h1>' }, t('commons.loadingFailed')],
-    [{ body: '{"message":"The upstream server is timing out"}', status: 504 }, t('request.timeout')],
-    [{ body: '<h1>Bad gateway</h1>', status: 502 }, t('commons.networkException')],
-    [{ drop: true }, t('commons.networkException')],
+  for (const [event, words, isUnknown] of [
+    [{ refuse: 'Closed today' }, 'Closed today', false],
+    [{ data: {} }, 'Not found', true],
+    [{ body: '{"success":true}' }, 'Not found', true],
+    [{ body: '<h1>Bad gateway</h1>' }, t('commons.loadingFailed'), true],
+    [{ body: '{"message":"The upstream server is timing out"}', status: 504 }, t('request.timeout'), true],
+    [{ body: '<h1>Bad gateway</h1>', status: 502 }, t('commons.networkException'), true],
+    [{ drop: true }, t('commons.networkException'), true],
   ] as const) {
     sandbox.when('posts/explore', event)
-    expect(getErrorMessage(await call().catch(error => error))).toBe(words)
+    const error = await call().catch(error => error)
+    expect([getErrorMessage(error), mayHaveArrived(error)]).toEqual([words, isUnknown])
   }
 })
 

@@ -34,7 +34,8 @@ export function useBooking(tour: TravelProductDetail) {
     getCreatedKey: (booking: Awaited<ReturnType<typeof createTourBooking>>['data']) => String(getBookingOrderId(booking)),
     isMatch: ({ productId, amount }, note) => String(productId ?? note.of) === note.of && (!amount || amount === note.amount),
     open: openOrder,
-    getInput: () => removePassportIds(form),
+    // not `isAgreed`: after the form was closed, the terms must be accepted again
+    getInput: () => ({ ...removePassportIds(form), isAgreed: undefined }),
     onArrived(isInputUnchanged) {
       if (!isInputUnchanged) return
       reset()

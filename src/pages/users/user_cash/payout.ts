@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { uploadPaymentCode } from '@/api/pictures'
 import { extractCash, extractUser, getRecordApi } from '@/api/promoter'
 import { usePendingSubmission } from '@/services/sending/pendingSubmission'
+import { fetchNewestRows } from '@/services/sending/rows'
 import { useFormSubmission } from '@/utils/form/formSubmission'
 import { useUploads } from '@/utils/form/uploads'
 import { useLoad } from '@/utils/load/load'
@@ -19,6 +20,8 @@ export function usePayout() {
     getInitialValues,
     validate: form => validateForm(form, minAmount.value, currency.value),
     async send(form): Promise<boolean> {
+      // they name the currency
+      if (!payoutRules.data) await payoutRules.refetchInBackground()
       const paymentCode = form.way === 'bank' ? undefined : paymentCodes[form.way]
       if (paymentCode) await paymentCode.keepUntilDone(paymentCode.sendAll(uploadPaymentCode))
       const request = toRequest(form, currency.value, paymentCode?.urls[0])
@@ -31,7 +34,7 @@ export function usePayout() {
   /** Sends payout requests. If a response is lost, finds out from the list of payouts whether the request arrived. */
   const submission = usePendingSubmission({
     kind: 'payout',
-    fetchRows: async () => (await getRecordApi({ page: 1, limit: 20 })).data.list.flatMap(({ list }) => list),
+    fetchRows: pages => fetchNewestRows(getRecordApi, pages),
     getKey: ({ createTime = '', extractPrice }) => `${createTime} ${extractPrice}`,
     isMatch: ({ extractPrice }, { amount }) => Number(extractPrice) === amount,
     getInput: (): unknown => form,

@@ -3,6 +3,7 @@ import { getCommissionInfo, getRecordApi } from '@/api/promoter'
 import { transferIn } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { usePendingSubmission } from '@/services/sending/pendingSubmission'
+import { excludeRows, fetchNewestRows } from '@/services/sending/rows'
 import { useAppStore } from '@/store/app'
 import { useSubmit } from '@/utils/form/submit'
 import { showModal, showToast } from '@/utils/screen/dialogs'
@@ -11,19 +12,15 @@ import { formatMoney } from '@/utils/text/money'
 import { addColon } from '@/utils/text/words'
 import { parsePrice } from './amountValidation'
 
-/** Returns what has reduced the user's commission, except payouts: these are transfers to the balance. Both lists have no ids. */
-async function fetchTransfers() {
-  const query = { page: 1, limit: 20 }
-  const [commissions, payouts] = await Promise.all([getCommissionInfo(query), getRecordApi(query)])
-  const payoutKeys = payouts.data.list.flatMap(({ list }) => list.map(({ createTime, extractPrice }) => `${createTime} ${extractPrice}`))
-  return commissions.data.list
-    .flatMap(({ list }) => list)
-    .filter(({ type, updateTime, price }) => {
-      if (type === 1) return false
-      const index = payoutKeys.indexOf(`${updateTime} ${price}`)
-      if (index >= 0) payoutKeys.splice(index, 1)
-      return index < 0
-    })
+/** Returns how the user's commission has changed. What has reduced it, except payouts, are transfers to the balance. Both lists have no ids. */
+async function fetchCommissionChanges(pages: number) {
+  const [changes, payouts] = await Promise.all([fetchNewestRows(getCommissionInfo, pages), fetchNewestRows(getRecordApi, pages)])
+  const transfers = excludeRows(
+    changes.filter(({ type }) => type !== 1),
+    ({ updateTime, price }) => `${updateTime} ${price}`,
+    payouts.map(({ createTime, extractPrice }) => `${createTime} ${extractPrice}`),
+  )
+  return changes.map(change => ({ ...change, isTransfer: transfers.includes(change) }))
 }
 
 interface Validation {
@@ -39,9 +36,9 @@ export function useTransfer(amount: Ref<string>, { validate, clearErrors }: Vali
   /** Sends transfers. If a response is lost, finds out from the list of commissions whether the request arrived. */
   const submission = usePendingSubmission({
     kind: 'transfer',
-    fetchRows: fetchTransfers,
-    getKey: ({ updateTime = '', price }) => `${updateTime} ${price}`,
-    isMatch: ({ price }, note) => Number(price) === note.amount,
+    fetchRows: fetchCommissionChanges,
+    getKey: ({ updateTime = '', price, isTransfer }) => `${updateTime} ${price}${isTransfer ? '' : ' other'}`,
+    isMatch: ({ price, isTransfer }, note) => isTransfer && Number(price) === note.amount,
     getInput: () => amount.value,
     onArrived(isInputUnchanged) {
       void reloadUser()

@@ -1,0 +1,153 @@
+import { createRenderer, ref } from 'vue'
+import { vi } from 'vitest'
+import { Sandbox } from '../../sandbox/sandbox'
+import { sampleTours } from '../../sandbox/tours'
+import { createPreOrder, loadPreOrderApi } from '@/api/preOrder'
+import type { TravelProductDetail } from '@/api/travel'
+import type { PagePath } from '@/config/pages'
+import { useShopOrder } from '@/pages/users/order_confirm/shopOrder'
+import { useBooking } from '@/pages/travels/travel_product_detail/bookingSubmission'
+import { usePayout } from '@/pages/users/user_cash/payout'
+import { useTransfer } from '@/pages/users/user_payment/transfer'
+import { useAppStore } from '@/store/app'
+import { useSubmit } from '@/utils/form/submit'
+import { PAGE_KEY } from '@/utils/screen/page'
+import { getTopPage, openPage, type OpenPage } from '@/utils/screen/pageStack'
+
+// The screens from which money is moved, without their templates, in front of a sandbox without a network in between.
+
+const sandbox = new Sandbox()
+export const { world } = sandbox
+
+/** The requests that the sandbox is answering. They take no time on the simulated clock. */
+let runningRequests = 0
+export async function askSandbox(url: string, options?: RequestInit) {
+  runningRequests++
+  try {
+    return await sandbox.fetch(url, options)
+  } finally {
+    runningRequests--
+  }
+}
+
+/** Waits until nothing more happens without the clock going on. */
+export async function settle() {
+  do await new Promise(setImmediate)
+  while (runningRequests)
+}
+
+/** Lets time pass on the simulated clock. */
+export async function pass(ms: number) {
+  let isOver = false
+  setTimeout(() => (isOver = true), ms)
+  await settle()
+  while (!isOver) {
+    vi.advanceTimersToNextTimer()
+    await settle()
+  }
+}
+
+const nothing = () => null
+const { createApp } = createRenderer<object, object>({
+  insert: nothing,
+  remove: nothing,
+  patchProp: nothing,
+  createElement: () => ({}),
+  createText: () => ({}),
+  createComment: () => ({}),
+  setText: nothing,
+  setElementText: nothing,
+  parentNode: nothing,
+  nextSibling: nothing,
+})
+
+interface Screen<T> {
+  page: OpenPage
+  /** What the user can see and do. */
+  api: T
+  close: () => void
+}
+
+function openScreen<T>(path: PagePath, setup: () => T): Screen<T> {
+  ;(openPage as (path: PagePath) => void)(path)
+  const page = getTopPage()!
+  page.user = String(useAppStore().uid)
+  let api!: T
+  const app = createApp({
+    setup() {
+      api = setup()
+      return nothing
+    },
+  })
+  app.provide(PAGE_KEY, page)
+  app.mount({})
+  return { page, api, close: () => app.unmount() }
+}
+
+export type FormScreen = Screen<{
+  enter: (amount: number) => unknown
+  /** Returns what has been entered, or an empty text. */
+  getInput: () => string
+  getCommission?: () => number | undefined
+  submit: () => Promise<boolean | undefined>
+}>
+
+const { id, price, currency } = sampleTours[2]!
+const tour = { id, price, currency, title: 'Tour' } as TravelProductDetail
+export const TOUR_PRICE = price
+
+export const formScreens = {
+  payout: (): FormScreen =>
+    openScreen('/pages/users/user_cash/index', () => {
+      const { form, submit, payoutRules } = usePayout()
+      return {
+        enter: amount => Object.assign(form.bank, { name: 'Amina', cardum: '6222', bankName: 'Bank Islam', money: String(amount) }),
+        getInput: () => form.bank.money,
+        getCommission: () => Number(payoutRules.data?.commissionCount),
+        submit,
+      }
+    }),
+  transfer: (): FormScreen =>
+    openScreen('/pages/users/user_payment/index', () => {
+      const amount = ref('')
+      const { transfer } = useTransfer(amount, { validate: () => Boolean(amount.value), clearErrors() {} }, ref('USD'))
+      return {
+        enter: value => (amount.value = String(value)),
+        getInput: () => amount.value,
+        getCommission: () => useAppStore().userInfo.brokeragePrice,
+        submit: transfer,
+      }
+    }),
+  booking: (): FormScreen =>
+    openScreen('/pages/travels/travel_product_detail/index', () => {
+      const { form, book } = useBooking(tour)
+      const adults = [{ firstName: 'Amina', lastName: 'Rahman', passportId: 'A1' }]
+      return { enter: () => Object.assign(form, { date: '2099-01-01', phone: '1', adults, children: [], isAgreed: true }), getInput: () => form.phone, submit: book }
+    }),
+}
+
+export type Checkout = Awaited<ReturnType<typeof openCheckout>>
+
+/** Opens the checkout of a product. */
+export async function openCheckout() {
+  const { preOrderNo } = (await createPreOrder('buyNow', [{ productId: 2, attrValueId: world.goods[1]!.variants[0]!.id, productNum: 1 }])).data
+  const { proTotalFee: total, currency } = (await loadPreOrderApi(preOrderNo)).data.orderInfoVo
+  const order = {
+    preOrderNo,
+    payType: 'yue',
+    payChannel: 'weixinh5',
+    mark: '',
+    realName: 'Amina',
+    phone: '1',
+    storeId: 1,
+    addressId: 0,
+    couponId: 0,
+    useIntegral: false,
+    shippingType: 2 as const,
+  }
+  const screen = openScreen('/pages/users/order_confirm/index', () => {
+    const { placeAndPayOrder } = useShopOrder()
+    return useSubmit(() => placeAndPayOrder(order, { payType: 'yue' }, { total, currency }))
+  })
+  return { ...screen, preOrderNo, total }
+}
