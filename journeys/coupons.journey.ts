@@ -86,9 +86,12 @@ test('a coupon that lapses while the buyer chooses is refused, and not offered a
 
   // nor does it hold up the order itself
   sandbox.world.marked.add('1:COUPON:6')
-  await checkout.getByTestId('coupons').click()
-  await coupons.filter({ hasText: 'Welcome back' }).click()
-  await expect(checkout.getByTestId('coupons')).toContainText('Welcome back')
+  // a second tap on a coupon takes it off again
+  for (const chosen of ['Welcome back', 'Please select', 'Welcome back']) {
+    await checkout.getByTestId('coupons').click()
+    await coupons.filter({ hasText: 'Welcome back' }).click()
+    await expect(checkout.getByTestId('coupons')).toContainText(chosen)
+  }
   await expect(checkout.getByTestId('pay')).toBeEnabled()
   sandbox.world.marked.delete('1:COUPON:6')
   await checkout.getByRole('radio', { name: 'Balance Pay' }).click()

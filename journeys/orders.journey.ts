@@ -28,9 +28,11 @@ async function pay(app: App, id = TOUR) {
 }
 
 test('a tour is paid once: after the payer has agreed at PayPal the order says so on every screen', async ({ app, sandbox }) => {
-  await app.open(`${CHECKOUT}?order_type=existing_order&orderId=${TOUR}`)
+  // the currency of the screen before counts only for an order without one
+  await app.open(`${CHECKOUT}?order_type=existing_order&orderId=${TOUR}&currency=CNY`)
   const checkout = app.screen(CHECKOUT)
   await expect(checkout.getByText('2 adults, 1 child')).toBeVisible()
+  await expect(checkout.getByText('$3,354.00 USD')).toBeVisible()
   await checkout.getByLabel('Please enter a remark (optional)').fill('A room on the ground floor, please')
   sandbox.when(PREPARE, { delay: 300 })
   const [popup] = await Promise.all([app.page.waitForEvent('popup'), checkout.getByTestId('pay').dblclick()])
@@ -266,7 +268,7 @@ test('on a phone a booking that names WeChat is paid in its app; what the phone 
   const booking = (paymentMethod: string) => ({
     productId: '1',
     productName: 'Istanbul',
-    totalPrice: 3354,
+    totalPrice: 3300,
     currency: 'USD',
     paymentMethod,
     bookingForm: { departureDate: '2027-03-01', adults: 2, children: 1, participants: 3, travelerInfo: { adults: [], children: [] } },
@@ -278,6 +280,8 @@ test('on a phone a booking that names WeChat is paid in its app; what the phone 
 
   await open('alipay')
   await expect(app.screen(CHECKOUT).getByRole('radio', { checked: true })).toContainText('Alipay')
+  // the server has another price than the form
+  await expect(app.screen(CHECKOUT).getByText('$3,354.00 USD')).toBeVisible()
   await button.click()
   await expect(app.toast).toHaveText('Alipay cannot be used on this phone. Please choose another way to pay.')
   expect(sandbox.asked(PREPARE)).toEqual([])

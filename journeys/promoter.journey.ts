@@ -43,8 +43,10 @@ test('a promoter sees what they hold, and every commission although a page has f
 })
 
 test('a total that a link brings is in the currency of its records; records opened before the sums are known show none', async ({ app, sandbox }) => {
+  sandbox.world.book(1, 'brokeragePrice', -20, 'Withdrawal')
   await app.open(`${RECORDS}?type=2&commissionCount=90.12`)
   await expect(app.screen(RECORDS).getByTestId('amount')).toHaveText('$90.12')
+  await expect(app.screen(RECORDS).getByTestId('record').first()).toContainText('-$20.00')
   sandbox.when('promoter/summary', { delay: 3000 })
   await app.open(CENTRE)
   await app.screen(CENTRE).getByRole('button', { name: 'Commission Details' }).click()
@@ -112,7 +114,7 @@ test('orders of a month stand together over pages', async ({ app, sandbox }) => 
   await expect(screen.getByTestId('group')).toHaveText(/2026-10.*1 order$/)
   await screen.locator('.scroller').evaluate(view => view.scrollTo(0, 0))
   await expect(screen.getByTestId('group')).toHaveText(/2026-11.*23 orders/)
-  await expect(screen.getByTestId('record').first()).toContainText(/Order ID: TS\d+/)
+  await expect(screen.getByTestId('record').first()).toContainText(/Order ID: TS\d+.*Commission: \$\d/s)
 })
 
 test('the ranking goes on beneath its podium, and a period tapped during a load is the one that shows', async ({ app, sandbox }) => {

@@ -56,7 +56,7 @@ test('a refund is asked for once, with its reason and proofs, and the shop decid
 
 test('nothing is sent for an order that did not load, nor for one that has been asked for already', async ({ app, sandbox }) => {
   sandbox.when('order/refund/reason', { refuse: 'The shop is resting', times: 2 })
-  await app.open(`${REFUND}?orderId=${ORDER}`)
+  await app.open(`${REFUND}?orderId=${ORDER}&currency=CNY`)
   const form = app.screen(REFUND)
   await expect(form.getByTestId('failed')).toContainText('The shop is resting')
   await form.getByTestId('submit').click()
@@ -64,6 +64,7 @@ test('nothing is sent for an order that did not load, nor for one that has been 
   expect(sandbox.asked('order/refund')).toEqual([])
   await form.getByTestId('retry').click()
   await expect(form.getByRole('button', { name: 'Refund Reason: Arrived damaged' })).toBeVisible()
+  await expect(form.getByText('Refund Amount').locator('..')).toContainText('$62.90')
 
   sandbox.world.shopOrders.find(({ orderId }) => orderId === ORDER)!.refundStatus = 1
   await form.getByLabel('Tell the seller more about your request').fill('Too sweet')

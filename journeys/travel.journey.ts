@@ -105,6 +105,7 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
   await expect(form.getByTestId('total')).toHaveText('$2,580.00 USD')
   await form.getByRole('group', { name: 'Child' }).getByRole('button').last().click()
   await expect(form.getByTestId('total')).toHaveText('$3,354.00 USD')
+  await expect(form.getByText('Child (1 persons)').locator('..')).toContainText('$774.00')
 
   await submit.click()
   await expect(app.toast).toHaveText('Still missing: Phone Number')
