@@ -12,6 +12,13 @@ async function open(app: App, address: string) {
 
 test('a product tells its ingredients, each tells why, and the scan can be deleted', async ({ app, context, page, sandbox }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  // the package names its first ingredient twice
+  sandbox.when('v4/product/detail', {
+    change: data => {
+      const gummies = data as { ingredientIs: object[] }
+      return { ...gummies, ingredientIs: [gummies.ingredientIs[0], ...gummies.ingredientIs] }
+    },
+  })
   await open(app, TRADE)
   await app.screen(TRADE).getByText('Strawberry Gummies').click()
   const product = app.screen(PRODUCT)
@@ -32,6 +39,7 @@ test('a product tells its ingredients, each tells why, and the scan can be delet
   const ingredient = app.screen(INGREDIENT)
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Gelatin (pork)')
   expect(sandbox.asked('v4/product/ingredient/detail')[0]!.query).toEqual({ ingredientCode: 'pork-gelatin.ja', lang: 'en' })
+  await expect(ingredient.getByRole('button', { name: 'Health Assessment' }).locator('../..')).toHaveText(/^Health Assessment\s*Healthy$/)
   await expect(ingredient.getByRole('listitem').filter({ hasText: 'Naturalness Index' })).toContainText('2/5')
   await expect(ingredient).toContainText(/Comprehensive Score\s*1\.6\s*Lower is better/)
   const reason = ingredient.getByText('The pack names pork as the source')
@@ -71,8 +79,10 @@ test('what does not load is asked for again, then says why', async ({ app, sandb
   await product.getByText('Emulsifier').click()
   const ingredient = app.screen(INGREDIENT)
   await expect(ingredient.getByTestId('failed')).toContainText('Not today')
+  sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), alcoholContent: 0.4 }) })
   await ingredient.getByTestId('retry').click()
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Emulsifier')
+  await expect(ingredient).toContainText(/Alcohol Content\s*0\.4%/)
 })
 
 test('a verdict that is older than ten minutes is loaded again when its screen is shown, which does not count as another scan', async ({ app, page, sandbox }) => {

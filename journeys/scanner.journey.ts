@@ -151,6 +151,10 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   await screen.getByRole('searchbox').fill('haiweixian')
   await expect(rows.locator('.certificate-count')).toHaveText('1')
   await expect(rows.locator('.certificates .tag')).toHaveText('Halal')
+  // nor is a certificate of another name
+  sandbox.when('v4/product/scan/list', { change: data => (data as object[]).map(scan => ({ ...scan, certList: 'NOT_HALAL' })), times: 1 })
+  await screen.getByRole('searchbox').fill('haiwei')
+  await expect(rows.locator('.certificates .tag')).toHaveText('NOT_HALAL')
   await screen.getByRole('searchbox').fill('mogumogu')
 
   await rows.getByText('Strawberry Gummies').click()

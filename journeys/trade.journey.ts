@@ -104,7 +104,7 @@ test('products name their price in its own currency; the picture leads on, and "
 })
 
 const ODD = {
-  certification: [null, ' HALAL ', 'Halal', 'ISO', ''],
+  certification: [null, ' HALAL ', 'Halal', 'Non-halal', ''],
   patent: 'design',
   companyName: 'Salt & Pepper 100%',
   destinationCountry: 'XQ',
@@ -133,6 +133,7 @@ test('odd records stand among the others, and nothing reads as missing', async (
   await expect(leads).toHaveCount(5)
   await expect(leads.first()).toContainText('Purchase 1e+21 crate Salt & pepper, 100% pure')
   await expect(leads.first().getByText('Halal Certification')).toHaveCount(1)
+  await expect(leads.first().getByText('Non-halal')).toBeVisible()
   await expect(leads.nth(1)).not.toContainText('Purchase')
   const words = await leads.allInnerTexts()
   await screen.getByRole('tab', { name: 'Sell Offers' }).click()
