@@ -107,6 +107,13 @@ test('a password opens the door to the page that asked for it; another account b
   await press(page, 'Sign In')
   await expect(app.toast).toContainText('not correct')
   await expect(password).toHaveValue(`${SAMPLE_ACCOUNT.password} `)
+  // who opens the screen after somebody has left it finds no password
+  await page.goBack()
+  await app.screen(PASSWORD).getByRole('button', { name: 'Sign In' }).click()
+  await press(page, 'Account Login')
+  await account(page).fill(SAMPLE_ACCOUNT.email)
+  await press(page, 'Continue')
+  await expect(password).toHaveValue('')
   await password.fill(SAMPLE_ACCOUNT.password)
   await press(page, 'Sign In')
   await expect(app.screen(PASSWORD)).toContainText('+60 123****89')

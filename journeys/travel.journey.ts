@@ -187,9 +187,13 @@ test('a refused booking keeps the form and says why; the server alone decides ab
 test('where the server says little of a booking, the checkout and the receipt know what was booked', async ({ app, page, sandbox }) => {
   const { form, submit } = await fillIn(app, MINIMAL_RECORD_IDS.tour)
   const day = await form.getByTestId('date').innerText()
+  const logged: Promise<unknown>[] = []
+  page.on('console', message => logged.push(...message.args().map(value => value.jsonValue())))
   await submit.click()
   const checkout = app.screen(CHECKOUT)
   for (const told of ['Zanzibar: spice farms and the coral coast', '1 adult', `Travel Date: ${day}`, '$1,450.00 USD']) await expect(checkout.getByText(told)).toBeVisible()
+  // passport numbers are not for the log
+  expect(JSON.stringify(await Promise.all(logged))).not.toContain('A48201936')
   const [popup] = await Promise.all([page.waitForEvent('popup'), checkout.getByTestId('pay').click()])
   expect(sandbox.asked('orders/payment/unified-order').map(({ body }) => [body.amount, body.currency])).toEqual([[1450, 'USD']])
   await popup.getByRole('link', { name: 'Pay' }).click()

@@ -26,6 +26,12 @@ test('a late response does not overwrite newer user data', async () => {
   responses[2]!({ email: 'new@b.c', nickname: 'Amina' })
   await third
   expect(store.userInfo.nickname).toBe('Sara')
+  // the user signs out before the response
+  const fourth = store.USERINFO()
+  store.LOGOUT()
+  responses[3]!({ email: 'new@b.c' })
+  await fourth
+  expect([store.userInfo, Cache.has('USER_INFO')]).toEqual([{}, false])
 })
 
 test('data and pages are kept if the same user signs in again, but not for another user', async () => {

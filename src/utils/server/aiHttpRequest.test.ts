@@ -26,7 +26,7 @@ beforeEach(() => {
   sandbox.world.travelTokens.clear()
   clearAiTravelTokens()
   Cache.set('UID', (userId.value = 1))
-  Cache.set('USER_INFO', { uid: 1, nickname: 'محمد 小明 😊', phone: '123' })
+  Cache.set('USER_INFO', { uid: 1, nickname: 'محمد 小明 😊', phone: '123', nowMoney: 12.5 })
 })
 
 test('simultaneous requests share one token request, and send the user’s data in ASCII', async () => {

@@ -1,7 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
 import { translator, type Language } from '@/locale/translator'
-import { formatMoney, getMoneyParts, formatOfferPrice, setPreferredCurrency, type MoneyCurrency } from './money'
+import { clearUserData } from '@/utils/storage/personal'
+import { formatMoney, getMoneyParts, formatOfferPrice, getPreferredCurrency, setPreferredCurrency, type MoneyCurrency } from './money'
 
 afterEach(async () => void (await translator.setLocale('en')))
 
@@ -58,6 +59,9 @@ test.each<[Language, string]>([
       .replace(/[\u2066\u2069]/g, '')
       .slice(0, 2),
   ]).toEqual([text, '¥5'])
+  // the next user has not selected one
+  clearUserData()
+  expect(getPreferredCurrency()).toBeUndefined()
 })
 
 test('prices of trade offers are shown as the trader entered them', () => {
