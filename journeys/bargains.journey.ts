@@ -124,6 +124,7 @@ test('the user’s own bargains lead on: to friends, to the checkout, to the pay
     /^Activity Ended.*Restart Bargain$/,
   ])
   await cards.getByRole('button', { name: 'Pay Now' }).click()
+  await expect(detail(app)).toContainText('$3.11 USD')
   await detail(app).getByTestId('pay').click()
   const checkout = app.screen('/pages/users/order_confirm/index')
   await checkout.getByRole('radio', { name: 'Balance Pay' }).click()

@@ -65,7 +65,10 @@ test('what is ticked is bought, in the number on view, once the server has agree
 })
 
 test('options that are gone are chosen again, and the line can be bought', async ({ app, sandbox }) => {
-  const { line } = await openCart(app)
+  // as floating-point numbers, the prices add up to slightly more
+  sandbox.world.cart[0]!.count = 5
+  const { line, total } = await openCart(app)
+  await expect(total).toHaveText('$122.60')
   const mat = line('Velvet prayer mat')
   const sheet = app.page.getByTestId('variants')
   sandbox.when('product/detail/2', { refuse: 'The shop is busy', times: 1 })

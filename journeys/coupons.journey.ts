@@ -60,11 +60,12 @@ test("a coupon is taken once, a spent one again, and stands among the user's own
 })
 
 test('a coupon that lapses while the buyer chooses is refused, and not offered again', async ({ app, page, sandbox }) => {
+  sandbox.when('coupons/order/sample', { change: data => (data as object[]).map(coupon => ({ ...coupon, currency: 'EUR' })), times: 1 })
   await app.open('/pages/users/order_confirm/index?preOrderNo=sample')
   const checkout = app.screen('/pages/users/order_confirm/index')
   await checkout.getByTestId('coupons').click()
   const coupons = page.getByRole('dialog').getByTestId('coupon')
-  await expect(coupons.filter({ hasText: 'A gift for Eid' })).toBeVisible()
+  await expect(coupons.filter({ hasText: 'A gift for Eid' })).toContainText('€')
   sandbox.world.marked.delete('1:COUPON:7')
   await coupons.filter({ hasText: 'A gift for Eid' }).click()
   await expect(app.toast).toHaveText('This coupon cannot be used for this order')

@@ -21,7 +21,8 @@ test.beforeEach(async ({ app, sandbox }) => {
 })
 
 test('a refund is asked for once, with its reason and proofs, and the shop decides', async ({ app, page, sandbox }) => {
-  await app.open(`${DETAIL}?order_id=${ORDER}`)
+  await app.open(`${DETAIL}?order_id=${ORDER}&currency=CNY`)
+  await expect(app.screen(DETAIL).getByText('$62.90 USD')).toBeVisible()
   await app.screen(DETAIL).getByRole('button', { name: 'Request Refund' }).click()
   const form = app.screen(REFUND)
   await expect(form.getByText('Refund Amount').locator('..')).toContainText('$62.90')

@@ -60,7 +60,7 @@ test('a PayPal payment fails if its page cannot be opened, and its stored data c
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   vi.mocked(openExternally).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
-  expect([consumePendingPayment(), consumePendingPayment()]).toEqual([{ orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
+  expect([consumePendingPayment('8'), consumePendingPayment('7'), consumePendingPayment()]).toEqual([{}, { orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
 })
 
 test('an unconfirmed PayPal payment stays stored, even if another order is paid', async () => {
