@@ -79,9 +79,10 @@ test('what does not load is asked for again, then says why', async ({ app, sandb
   await product.getByText('Emulsifier').click()
   const ingredient = app.screen(INGREDIENT)
   await expect(ingredient.getByTestId('failed')).toContainText('Not today')
-  sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), alcoholContent: 0.4 }) })
+  sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), alcoholContent: 0.4, manuallyReviewed: null }) })
   await ingredient.getByTestId('retry').click()
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Emulsifier')
+  await expect(ingredient).toContainText('Pending Review')
   await expect(ingredient).toContainText(/Alcohol Content\s*0\.4%/)
 })
 
