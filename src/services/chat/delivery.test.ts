@@ -43,6 +43,7 @@ test('a message is shown while it is being sent, and then gets its id from the s
   send.mockReturnValueOnce(new Promise(resolve => (respond = resolve)) as never)
   const sent = sendText(getChat(), ' Yes ')
   expect(getOutgoingMessagesOfChat(getChat())).toMatchObject([{ content: 'Yes', status: 'SENDING' }])
+  expect(getOutgoingMessagesOfChat({ ...getChat(), uid: 'another' })).toEqual([])
   respond({ data: { id: 8 } })
   expect(await sent).toMatchObject({ id: 8, status: 'SENT' })
   expect(send).toHaveBeenLastCalledWith({ receiverId: '7', content: 'Yes', source: 'TRAVEL_PRODUCT', type: 'text' })
