@@ -35,6 +35,8 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   await expect(app.screen(CHECKOUT)).toBeVisible()
   expect(sandbox.asked('order/pre/order').map(({ body }) => body)).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: 1005, productId: 1, productNum: 3 }] }])
   await expect.poll(() => sandbox.asked('user/spread/bind').map(({ body }) => body.spread)).toEqual(['7'])
+  // the friend has brought nobody else who signs in on this phone
+  await expect.poll(() => app.stored('spread')).toBeUndefined()
 
   // the choice is kept, its sheet has closed
   await page.goBack()

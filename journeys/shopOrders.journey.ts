@@ -276,7 +276,7 @@ test('what is picked up has a code to show, in digits where its picture does not
 test('orders without lines, with sixty and with goods that are gone can all be read', async ({ app, sandbox }) => {
   const [first, second] = sandbox.world.shopOrders as [ShopOrder, ShopOrder]
   first.orderInfoList = Array.from({ length: 60 }, () => ({ ...first.orderInfoList[0]!, productId: 999, productName: 'A lamp of former times' }))
-  second.orderInfoList = []
+  Object.assign(second, { orderInfoList: [], couponId: 7, couponPrice: 12, useIntegral: 500, deductionPrice: 5 })
   await app.open(LIST)
   await expect(card(app, 'A lamp of former times')).toContainText('Total 60 items')
   await card(app, 'A lamp of former times').getByText('+ 57').click()
@@ -284,6 +284,7 @@ test('orders without lines, with sixty and with goods that are gone can all be r
   await expect(app.screen('/pages/goods_details/index').getByText('This product is no longer available')).toBeVisible()
   await openOrder(app, second.orderId)
   await expect(now(app)).toHaveText('Pending Payment')
+  await expect(app.screen(DETAIL).getByText('Coupon Deduction').locator('..')).toContainText('-$12.00')
 })
 
 test('after a refused refund an order is followed, received and reviewed like any other', async ({ app, page }) => {
