@@ -53,7 +53,13 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   await expect(screen).toContainText('Scan History')
   await expect(screen.locator('.scan').first()).toContainText('Rose Turkish Delight')
   await screen.getByRole('button', { name: /Spicy Noodles/ }).click()
-  await expect(page.getByRole('dialog')).toContainText(/Analysis Result\s*Non-Halal\s*Halal Score\s*0%/)
+  await expect(page.getByRole('dialog')).toContainText(/Analysis Result\s*Non-Halal\s*Halal Score\s*5%/)
+
+  // the lowest score is a score, too
+  sandbox.when('scan/history/list', { data: { list: [{ id: 'lard', productName: 'Lard', isHalal: 0, DeepSeekEvaluation: { halalScore: 0 } }] } })
+  await app.open(TOOLS)
+  await screen.getByRole('button', { name: /Lard/ }).click()
+  await expect(page.getByRole('dialog')).toContainText(/Halal Score\s*0%/)
 })
 
 test.describe('on a small phone the worst verdict is seen at once, and so is a photo of which nothing was read', () => {

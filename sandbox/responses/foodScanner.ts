@@ -65,7 +65,7 @@ const toHistoryRow = ({ id, product, picture }: Scan, language: string) => {
     productName: translate(product.name, language),
     isHalal,
     ingredient: product.ingredients.map(({ ingredient }) => translate(ingredient.name, language)).join(', '),
-    DeepSeekEvaluation: { halalScore: [0, 98, 60][isHalal], recommendation: translate(ADVICE[isHalal]!, language) },
+    DeepSeekEvaluation: { halalScore: [5, 98, 60][isHalal], recommendation: translate(ADVICE[isHalal]!, language) },
   }
   return { id, productImage: picture, productName: product.printed, reportJson: JSON.stringify(report) }
 }
