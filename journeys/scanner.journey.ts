@@ -92,6 +92,8 @@ test('a scan has ended when the history says so, whatever else is heard of it; u
   // the tick on the photo
   await expect(own('COMPLETED').locator('.photo svg')).toBeVisible()
   await expect(app.toast).toHaveText('Analysis successful')
+  // screen readers hear it from the toast
+  await expect(page.getByTestId('announcement')).not.toHaveText('Analysis Completed')
   await app.open(TRADE)
   await expect(own('COMPLETED')).toBeVisible()
   await page.waitForTimeout(1500)
@@ -195,6 +197,8 @@ test('the first scan is explained, and begins only with what the result cannot t
     await page.getByRole('button', { name: /Scan Ingredients/ }).click()
   }
   await begin()
+  await page.getByRole('button', { name: 'Next' }).click()
+  await expect(page.getByRole('heading', { name: 'Step 2' })).toBeFocused()
   await page.getByRole('button', { name: 'Step 3' }).click()
   const start = page.getByRole('button', { name: 'Start Scan' })
   await expect(start).toBeDisabled()
