@@ -42,7 +42,7 @@ test('a page that keeps its reader waiting can be asked for again, and still sho
   })
   await page.clock.install()
   await app.open(GUIDE)
-  await page.getByRole('button', { name: ARTICLE }).click()
+  await page.getByRole('button', { name: `Read More: ${ARTICLE}` }).click()
   const reader = page.getByTestId('reader')
   await expect(reader.locator('iframe')).toBeAttached()
   await page.clock.runFor(15_000)
@@ -60,7 +60,7 @@ test('a page that keeps its reader waiting can be asked for again, and still sho
 test('a film plays; one that cannot be loaded says so', async ({ app, page }) => {
   await page.route('**/films/*', route => route.abort(), { times: 1 })
   await app.open(GUIDE)
-  await page.getByRole('button', { name: FILM }).click()
+  await page.getByRole('button', { name: `Read More: ${FILM}` }).click()
   const reader = page.getByTestId('reader')
   await expect(app.toast).toHaveText('Video Load Failed')
   await reader.getByTestId('retry').click()
@@ -70,7 +70,7 @@ test('a film plays; one that cannot be loaded says so', async ({ app, page }) =>
 
 test('the reader closes when it is pulled down far enough', async ({ app, page }) => {
   await app.open(GUIDE)
-  await page.getByRole('button', { name: ARTICLE }).click()
+  await page.getByRole('button', { name: `Read More: ${ARTICLE}` }).click()
   const reader = page.getByTestId('reader')
   const pull = (...way: number[]) =>
     reader

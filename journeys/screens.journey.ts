@@ -144,9 +144,18 @@ async function findBarriers() {
       rules: { 'scrollable-region-focusable': { enabled: false } },
     },
   )
-  return violations
+  const serious = violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .flatMap(({ help, nodes }) => nodes.slice(0, 3).map(({ html }) => `${help}: ${html.slice(0, 120)}`))
+
+  // "Delete" of what? A button of a row needs the row's name in its own or in that of its group; photos do without
+  const rows = new Map<string, Set<Element | null>>()
+  for (const button of document.querySelectorAll<HTMLElement>('[data-page] :is(article, li) button')) {
+    if (!button.checkVisibility({ visibilityProperty: true }) || button.closest('[inert], [aria-hidden=true], [role=group][aria-labelledby]')) continue
+    const name = button.ariaLabel ?? button.innerText.trim()
+    if (!/: |^Image \d+$/.test(name)) rows.set(name, (rows.get(name) ?? new Set()).add(button.closest('article, li')))
+  }
+  return [...serious, ...[...rows].filter(([, { size }]) => size > 1).map(([name, { size }]) => `${size} rows have a button that is only called "${name}"`)]
 }
 
 const ENGLISH = 'src/locale/messages/en'
