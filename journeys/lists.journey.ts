@@ -109,7 +109,7 @@ test('of many people who write meanwhile none is missed', async ({ app, page, sa
     userId: 501 + index,
     nickname: `Number ${index + 1}`,
     content: 'Salam',
-    time: 1e12 - index,
+    time: 1.2e12 - index,
     unread: 0,
   }))
   sandbox.when('message/list', { change: () => paginate(people, sandbox.asked('message/list').at(-1)!) })
@@ -128,7 +128,7 @@ test('of many people who write meanwhile none is missed', async ({ app, page, sa
   await readUntil(screen.getByText('No more'))
   await screen.getByText('Number 60').click()
   await expect(screen).toBeHidden()
-  people.unshift(...people.splice(30).map((person, index) => ({ ...person, time: 2e12 - index, unread: 1 })))
+  people.unshift(...people.splice(30).map((person, index) => ({ ...person, time: Date.now() - index, unread: 1 })))
   await page.goBack()
   await readUntil(screen.getByRole('tab', { name: 'All Unread: 30' }))
 })

@@ -383,6 +383,8 @@ test('messages show as written, translated or both, and are copied so; a sender 
 
 test('a trader is not taken for support, even if the server once returns the trader’s messages for the support chat', async ({ app, page, sandbox }) => {
   const [response] = await Promise.all([page.waitForResponse('**/message/detail/list?*'), app.open(YUSUF)])
+  // the chat loads its newest messages twice
+  await page.waitForLoadState('networkidle')
   sandbox.when('message/detail/list', { data: (await response.json()).data, times: 1 })
   await app.open(`${CHAT}?userId=0&name=Support`)
   await expect(bubble(app, 'Then let us go ahead.')).toBeVisible()

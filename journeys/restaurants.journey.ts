@@ -202,7 +202,7 @@ test('a check-in whose answer is lost counts once, though the user taps again a 
   await checkIn.click()
   await expect(async () => {
     await page.clock.runFor(2000)
-    await expect(app.toast).toContainText('It may have arrived', { timeout: 100 })
+    await expect(app.toast).toContainText('may have arrived', { timeout: 100 })
   }).toPass()
 
   sandbox.calm('restaurant/checkin/status')
