@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { SAMPLE_ACCOUNT } from '../sandbox/people'
 import { expect, test, waitForHistory, type App } from './app'
 import { simulatePhone } from './phone'
@@ -203,13 +203,14 @@ test('by keys alone: from Profile through a sign-in to a restaurant, with a sear
   expect(sandbox.asked('restaurant/list').at(-1)!.query.sortType).toBe('4')
 })
 
-test('by keys alone: the fields of a purchase request, and the products of a category', async ({ app, page, sandbox }) => {
+test('by keys alone: the fields of a purchase request, the products of a category, and a chat', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open('/pages/tradeLeads/buyer/publish/index')
   const request = app.screen('/pages/tradeLeads/buyer/publish/index')
   await tabTo(request.getByLabel('Product Name'))
   await page.keyboard.press('Enter')
   await expect(request.getByLabel('Description')).toBeFocused()
+  await expect(request.getByLabel('Description')).toHaveValue('')
 
   await app.open('/pages/goods_cate/goods_cate')
   const categories = app.screen('/pages/goods_cate/goods_cate')
@@ -217,4 +218,62 @@ test('by keys alone: the fields of a purchase request, and the products of a cat
   await page.keyboard.press('Enter')
   await page.keyboard.press('Tab')
   await expect(categories.getByRole('region').nth(2).getByTestId('kind').first()).toBeFocused()
+
+  await app.open(`${CHAT}?userId=101&sessionId=7001&name=Yusuf`)
+  const message = app.screen(CHAT).getByRole('textbox')
+  await tabTo(message)
+  await page.keyboard.type('Good morning')
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Enter')
+  await expect(message).toHaveValue('')
+  await expect(message).toBeFocused()
+})
+
+/** Returns how much of the focused control's outline contrasts with what it covers: 1 for a line all around it. */
+async function measureFocusRing(page: Page) {
+  const control = page.locator(':focus')
+  const { x, y, width, height } = (await control.boundingBox())!
+  const margin = 4
+  const clip = { x: Math.max(0, x - margin), y: Math.max(0, y - margin), width: width + 2 * margin, height: height + 2 * margin }
+  const takePicture = () => page.screenshot({ clip, animations: 'disabled' }).then(picture => picture.toString('base64'))
+  const withRing = await takePicture()
+  await control.evaluate(element => (element.dataset.noRing = ''))
+  const withoutRing = await takePicture()
+  await control.evaluate(element => delete element.dataset.noRing)
+  const contrastingPixels = await page.evaluate(
+    async pictures => {
+      const [before, after] = await Promise.all(
+        pictures.map(async picture => {
+          const bitmap = await createImageBitmap(new Blob([Uint8Array.from(atob(picture), character => character.charCodeAt(0))]))
+          const context = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d')!
+          context.drawImage(bitmap, 0, 0)
+          const { data } = context.getImageData(0, 0, bitmap.width, bitmap.height)
+          return Array.from({ length: data.length / 4 }, (_, pixel) =>
+            [0.2126, 0.7152, 0.0722].reduce((luminance, weight, channel) => luminance + weight * (data[4 * pixel + channel]! / 255) ** 2.2, 0.05),
+          )
+        }),
+      )
+      return before!.filter((luminance, pixel) => Math.max(luminance / after![pixel]!, after![pixel]! / luminance) >= 3).length
+    },
+    [withRing, withoutRing],
+  )
+  return contrastingPixels / (2 * (width + height))
+}
+
+test('the focus ring is visible on each kind of control, on green bars and photos too', async ({ app, page, sandbox }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  const kinds = new Set<string>()
+  for (const address of [HOME, '/pages/travel/index', '/pages/restaurants/restaurant_detail/index?rid=201', '/pages/order_addcart/order_addcart']) {
+    await app.open(address)
+    await expect(page.getByRole('heading', { level: 1 }).last()).toBeFocused()
+    for (let presses = 0; presses < 16; presses++) {
+      await page.keyboard.press('Tab')
+      const kind = await page.evaluate(() => `${document.activeElement!.className} ${getComputedStyle(document.activeElement!).color}`)
+      // the page itself has the focus between its last and first control
+      if (kinds.has(kind) || !(await page.locator(':focus').count())) continue
+      kinds.add(kind)
+      expect.soft(await measureFocusRing(page), `${address}: ${kind}`).toBeGreaterThan(0.5)
+    }
+  }
 })

@@ -3,6 +3,9 @@ export function handleEnterKey(event: KeyboardEvent) {
   const field = event.target
   if (!(field instanceof HTMLInputElement) || event.isComposing) return
   const fields = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>('input, textarea')]
-  if (field.enterKeyHint === 'next') fields[fields.indexOf(field) + 1]?.focus()
-  else field.blur()
+  if (field.enterKeyHint === 'next') {
+    // the key would also begin a new line in the next field
+    event.preventDefault()
+    fields[fields.indexOf(field) + 1]?.focus()
+  } else field.blur()
 }
