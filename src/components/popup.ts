@@ -31,8 +31,11 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
           popups.findIndex(popup => popup.id === id),
           1,
         )
-        setLastTappedControl(opener)
-        focusNewContent(opener)
+        // a button outside of a non-modal popup has closed it, and keeps the focus
+        const control = getLastTappedControl()
+        const nextControl = isNonModal && control && !document.getElementById(id)?.contains(control) ? control : opener
+        setLastTappedControl(nextControl)
+        focusNewContent(nextControl)
       })
     },
     { immediate: true, flush: 'sync' },
