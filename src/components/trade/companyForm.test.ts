@@ -7,8 +7,9 @@ import { PAGE_KEY } from '@/utils/screen/page'
 import { openPage, getTopPage } from '@/utils/screen/pageStack'
 import { useCompanyForm } from './companyForm'
 
+const app = createApp({}).use(createPinia())
+
 test('submitted values are stored for the next application, unless the user has signed out before the response', async () => {
-  const app = createApp({}).use(createPinia())
   const user = useAppStore()
   user.SETUID(1)
   openPage('/pages/tradeLeads/buyer/companyCreate/index')
@@ -26,7 +27,6 @@ test('submitted values are stored for the next application, unless the user has 
 })
 
 test('the draft of a new application does not replace that of a correction', async () => {
-  const app = createApp({}).use(createPinia())
   useAppStore().SETUID(3)
   openPage('/pages/tradeLeads/buyer/companyCreate/index')
   const page = Object.assign(getTopPage()!, { user: '3' })
