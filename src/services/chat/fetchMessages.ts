@@ -18,7 +18,10 @@ function fillMissingTimes(rows: readonly MessageRow[]) {
   const getTime = ({ time, createTime }: MessageRow) => time ?? createTime
   const sortedRows = rows.toSorted((a, b) => (a.id < b.id ? -1 : 1))
   let previousTime = sortedRows.map(getTime).find(time => time !== undefined)
-  return sortedRows.map((row): MessageRow => ({ ...row, time: (previousTime = getTime(row) ?? previousTime) }))
+  return sortedRows.map((row): MessageRow => {
+    previousTime = getTime(row) ?? previousTime
+    return { ...row, time: previousTime }
+  })
 }
 
 /** Loads a page of messages from the server, which translates them into the app's language. */

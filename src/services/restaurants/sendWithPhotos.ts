@@ -12,6 +12,7 @@ import type { SendPicture, Uploads } from '@/utils/form/uploads'
  * @param recordId the id of the created record. It must be part of the form, to be restored together with what the user has entered.
  */
 export function useSendWithPhotos(photos: Uploads, getPhotoUpload: (id: Id) => SendPicture, recordId: Ref<Id | undefined>) {
+  /** `onCreated` is called before the photos are uploaded, also if an earlier submission has created the record. */
   async function send(create: () => Promise<Envelope<Id | null>>, onCreated: () => void) {
     if (recordId.value === undefined) {
       const { data } = await create()

@@ -26,7 +26,7 @@ export const showNoteDialog = (
 
 /** Asks whether to send something although an earlier submission may be, or is, the same. */
 export function confirmAnother(earlier: Submission & Partial<SentNote>, text: 'unsure' | 'justArrived', submission: Submission) {
-  // the screen could not load it
+  // the screen may have failed to load the currency. The submission keeps it, so that later dialogs name it too
   submission.currency ||= earlier.currency
   const { amount, currency } = submission
   return showNoteDialog({ at: getServerTime(), ...earlier }, text, {

@@ -68,10 +68,10 @@ export function createNoteSearch<Row>({ kind, fetchRows, getKey, isMatch, fetchP
       const news = getOpenNotes(kind).length ? await findPreviousResult(load) : await load()
       return { rows, news }
     },
-    /** One row proves only one submission: excludes that of a submission of this amount from the search for others. `id` is its key, if no other row can have it. */
-    claimRow(amount: number, id: string | undefined) {
+    /** One row proves only one submission: excludes that of a submission of this amount from the search for others. `uniqueKey` is the key of its row, if no other row can have the same. */
+    claimRow(amount: number, uniqueKey: string | undefined) {
       updateOpenNotes(kind, note => {
-        if (id !== undefined) return { ...note, before: [...note.before, id] }
+        if (uniqueKey !== undefined) return { ...note, before: [...note.before, uniqueKey] }
         return note.amount === amount ? { ...note, others: (note.others ?? 0) + 1 } : note
       })
     },

@@ -52,7 +52,8 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
   const { kind, getKey, getCreatedKey, repeatable, open, getInput, onArrived } = options
   const { page, isVisible } = usePage()
   const { findRow, loadRowsAndNews, claimRow } = createNoteSearch(options)
-  const getId = getCreatedKey && getKey
+  /** Returns the key of a row that has an id, so that no other row can have the same key. */
+  const getUniqueKey = getCreatedKey && getKey
   const hashInput = () => hash(getInput?.())
   const clearIfUnchanged = ({ input }: Submission) => onArrived?.(input === hashInput())
 
@@ -69,7 +70,7 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
     // not earlier: the app may be closed before the user has read it
     forget(note)
     if (!row) return
-    if (!note.made) claimRow(note.amount, getId?.(row))
+    if (!note.made) claimRow(note.amount, getUniqueKey?.(row))
     clearIfUnchanged(note)
     if (isOpening) open?.(row, note)
   }
@@ -147,7 +148,7 @@ export function usePendingSubmission<Row, R = unknown>(options: PendingSubmissio
         forget(note)
         return result
       })
-      claimRow(details.amount, outcome.kind === 'found' ? getId?.(outcome.row) : getCreatedKey?.(outcome.answer))
+      claimRow(details.amount, outcome.kind === 'found' ? getUniqueKey?.(outcome.row) : getCreatedKey?.(outcome.answer))
       return outcome
     } catch (error) {
       throw mayHaveArrived(error) ? new Error(t('sending.noAnswer'), { cause: error }) : error

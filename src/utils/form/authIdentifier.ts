@@ -11,7 +11,7 @@ export const isEmail = (text: string) => EMAIL_PATTERN.test(text)
  */
 export const detectAuthType = (text: string): AuthType => (/\d/.test(text) && !/[\p{L}@]/u.test(text) ? 'phone' : 'email')
 
-/** Removes spaces and hyphens from phone numbers, and surrounding spaces from e-mail addresses. */
+/** Removes spaces and hyphens from phone numbers, and surrounding spaces from other texts. Numbers with other separators need `parsePhone`. */
 export const normalizeIdentifier = (text: string) => (/^[\d\s+-]+$/.test(text) ? text.replace(/[\s-]/g, '') : text.trim())
 
 export function isValidAuthIdentifier(text: string) {

@@ -3,7 +3,7 @@ import { toLatinDigits } from '../form/authIdentifier'
 /** Separates the parts of a word, mostly in Persian, such as "روش‌های". Many people type a blank or nothing instead. */
 const HALF_SPACE = '\u200c'
 
-/** Normalized characters by original character. Starts with those that Unicode normalization leaves apart; `normalizeLetter` caches the others here. */
+/** Normalized characters by original character. Starts with those that Unicode normalization leaves apart, and the half-space, which would be ignored otherwise; `normalizeLetter` caches the others here. */
 const normalizedLetters = new Map(
   Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f', [HALF_SPACE]: HALF_SPACE }).flatMap(([letter, variants]) =>
     [...variants].map(variant => [variant, letter] as const),
