@@ -129,7 +129,7 @@ test('one phone number is one account, however it is written', async ({ app, pag
   Object.assign(world.person(2)!.record, { phoneCode: '49', phone: '01761234567', isComplete: true })
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), UID: 1, USER_INFO: world.person(1)!.record })
   await app.open('/pages/common/bind/index?businessType=MODIFY_PHONE')
-  await page.getByLabel('Please enter account').fill('+49 176 1234567')
+  await page.getByLabel('Phone Number').fill('+49 176 1234567')
   await press(page, 'Continue')
   await expect(page.getByText('Another account uses this')).toBeVisible()
 
