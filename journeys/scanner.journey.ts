@@ -210,4 +210,8 @@ test('the first scan is explained, and begins only with what the result cannot t
   await pick(page, screen, 'package.jpg', await photo(page))
   await expect(screen.getByRole('article')).toHaveAttribute('data-status', 'PENDING')
   await expect(screen.getByTestId('empty')).toHaveCount(0)
+
+  await pick(page, screen, 'second.jpg', await photo(page))
+  await expect(screen.getByRole('article')).toHaveCount(2)
+  await expect(screen.getByRole('article').first().getByRole('button', { name: 'Submit' })).toBeFocused()
 })
