@@ -26,19 +26,19 @@ test('submitted values are stored for the next application, unless the user has 
   expect(getSentCertification('buyer')).toEqual({})
 })
 
-test('the draft of a new application does not replace that of a correction', async () => {
+test('the draft of a new application does not replace that of a correction, but both are outdated once it is sent', async () => {
   useAppStore().SETUID(3)
   openPage('/pages/tradeLeads/buyer/companyCreate/index')
   const page = Object.assign(getTopPage()!, { user: '3' })
   app.provide(PAGE_KEY, page)
   storeSentCertification('buyer', { companyName: 'Meadow' })
   /** Opens the form, and closes it after `run`. */
-  async function openForm<T>(again: boolean, run: (form: { companyName: string }, draft: { save: () => Promise<boolean> }) => T) {
+  async function openForm<T>(again: boolean, run: (form: { companyName: string }, draft: { save: () => Promise<boolean> }, submit: () => Promise<unknown>) => T) {
     const scope = effectScope()
     const getInitialValues = () => ({ companyName: '', countryCode: '', phoneCode: '' })
-    const { form, draft, reset } = app.runWithContext(() => scope.run(() => useCompanyForm({ role: 'buyer', again, getInitialValues, send: async () => true }))!)
+    const { form, draft, reset, submit } = app.runWithContext(() => scope.run(() => useCompanyForm({ role: 'buyer', again, getInitialValues, send: async () => true }))!)
     await draft.loaded
-    const result = await run(form, draft)
+    const result = await run(form, draft, submit)
     reset()
     scope.stop()
     return result
@@ -52,4 +52,6 @@ test('the draft of a new application does not replace that of a correction', asy
   await saveDraft(false, 'Cedar')
   expect(await openForm(true, form => form.companyName)).toBe('Meadow Ltd')
   expect(await openForm(false, form => form.companyName)).toBe('Cedar')
+  await openForm(false, (_form, _draft, submit) => submit())
+  expect(await openForm(true, form => form.companyName)).toBe('Cedar')
 })

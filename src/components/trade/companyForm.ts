@@ -6,7 +6,7 @@ import { useFormSubmission, type FormSubmissionOptions } from '@/utils/form/form
 import { usePage } from '@/utils/screen/page'
 import { readRecord } from '@/utils/storage/cache'
 
-/** The keys under which drafts, country and calling code are stored. A correction is based on submitted values, a draft is not. */
+/** The keys under which the drafts of a new application and of a correction, the country and the calling code are stored. */
 const STORED_KEYS = {
   buyer: { draft: 'buyerCertDraft', correction: 'buyerCertCorrection', country: 'buyerCompanyCountry', code: 'buyerCertPhoneCode' },
   supplier: { draft: 'supplierDraft', correction: 'supplierCorrection', country: 'companyCountry', code: 'supplierCertPhoneCode' },
@@ -38,7 +38,7 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
       const isSent = await send(form, endSending)
       // the user may have signed out in the meantime
       if (isSent && isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
-      if (isSent) await Promise.all([draft.clear(), olderDraft.clear()])
+      if (isSent) await Promise.all([newDraft.clear(), correctionDraft.clear()])
       return isSent
     },
     // a separate id: unsent input of a form that started empty must not replace the submitted values
@@ -52,9 +52,10 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   fillUntouched(submittedValues)
   fillDefaults()
   const draftedForm = { copy: company.copy, fillUntouched }
-  // earlier versions stored both kinds under one key
-  const olderDraft = useDraft<{ step?: number }>(keys.draft, draftedForm, draft => Boolean(draft.goesOn) === isBasedOnSubmitted)
-  const draft = isBasedOnSubmitted ? useDraft<{ step?: number }>(keys.correction, draftedForm) : olderDraft
+  // earlier versions stored corrections here too, marked by `goesOn`
+  const newDraft = useDraft<{ step?: number }>(keys.draft, draftedForm, draft => Boolean(draft.goesOn) === isBasedOnSubmitted)
+  const correctionDraft = useDraft<{ step?: number }>(keys.correction, draftedForm, () => isBasedOnSubmitted)
+  const draft = isBasedOnSubmitted ? correctionDraft : newDraft
   void draft.loaded.then(fillDefaults)
 
   return { ...company, draft }
