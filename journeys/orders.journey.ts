@@ -88,6 +88,18 @@ test('PayPal closed without an answer: the order waits for its money, and nothin
   await page.clock.runFor(31_000)
   await expect(outcome(app)).toHaveText('Pending Payment')
   await expect(app.screen(RESULT).getByText('Failure Reason')).toHaveCount(0)
+  await expect(app.screen(RESULT)).toContainText(/Order Time\s*\d{4}-/)
+
+  // the order's page says that it is cancelled; the covered one reads out no failed payment
+  await page.clock.runFor(6000)
+  await expect(page.getByTestId('announcement')).toHaveText('')
+  await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
+  await app.screen(DETAIL).getByRole('button', { name: 'Cancel' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen(DETAIL).getByRole('heading', { name: 'Order Cancelled' })).toBeVisible()
+  await expect(page.getByTestId('outcome')).toHaveText('Payment Failed')
+  // without waiting, because an announcement disappears after a while
+  expect(await page.getByTestId('announcement').textContent()).toBe('')
 })
 
 test('an approved payment survives a lost answer and an ended sign-in', async ({ app, sandbox }) => {

@@ -57,7 +57,7 @@ const order: Feature = world => {
       const order = findOrder(call)
       // the app only requests the payment status after paying with WeChat
       if (wechatOrderIds.delete(order.orderId)) setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), PAYMENT_CONFIRMATION_MS).unref()
-      return toOrderResponse(order, call)
+      return { ...toOrderResponse(order, call), createTime: order.createdAt }
     },
     'PUT orders/tour-booking/:id/cancel': call => {
       const order = findOrder(call)
