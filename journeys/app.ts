@@ -134,6 +134,16 @@ export async function pickOption(page: Page, option: string) {
   await page.getByTestId('picker').getByText('Done').click()
 }
 
+/** Puts the app into the background and returns to it. */
+export async function leaveAndReturn(page: Page) {
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate(value => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+}
+
 /** Waits until the browser's history matches the open pages. Going back earlier would leave the app. */
 export const waitForHistory = (page: Page) => expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
 

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 
 const TOOLS = '/pages/foods/scanner/index'
 
@@ -59,7 +59,14 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   sandbox.when('scan/history/list', { data: { list: [{ id: 'lard', productName: 'Lard', isHalal: 0, DeepSeekEvaluation: { halalScore: 0 } }] } })
   await app.open(TOOLS)
   await screen.getByRole('button', { name: /Lard/ }).click()
-  await expect(page.getByRole('dialog')).toContainText(/Halal Score\s*0%/)
+  await expect(page.getByRole('dialog')).toContainText(/Non-Halal\s*Halal Score\s*0%/)
+
+  // who returns the next day reads the verdict of that day
+  sandbox.clockAhead = 24 * 3_600_000
+  await page.clock.setSystemTime(Date.now() + sandbox.clockAhead)
+  sandbox.when('scan/history/list', { data: { list: [{ id: 'lard', productName: 'Vegetable Fat', isHalal: 1 }] } })
+  await leaveAndReturn(page)
+  await expect(page.getByRole('dialog')).toContainText(/Vegetable Fat.*Analysis Result\s*Halal/)
 })
 
 test.describe('on a small phone the worst verdict is seen at once, and so is a photo of which nothing was read', () => {

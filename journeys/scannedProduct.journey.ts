@@ -1,5 +1,5 @@
 import type { ScannedProduct } from '../src/api/scanner'
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 
 const TRADE = '/pages/trades/index'
 const PRODUCT = '/pages/trades/scanner/scan_detail/index'
@@ -101,13 +101,7 @@ test('a verdict that is older than ten minutes is loaded again when its screen i
   sandbox.when('v4/product/detail', {
     change: data => ({ ...(data as ScannedProduct), ingredientIs: (data as ScannedProduct).ingredientIs.map(row => ({ ...row, halalStatus: 'HARAM' })) }),
   })
-  // the user returns to the app
-  for (const state of ['hidden', 'visible']) {
-    await page.evaluate(value => {
-      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, state)
-  }
+  await leaveAndReturn(page)
   await expect(ingredient.locator('.verdict').first()).toHaveText('Haram')
   await ingredient.getByTestId('back').click()
   await expect(product.getByRole('img', { name: /^Haram: 9/ })).toBeVisible()
