@@ -61,6 +61,15 @@ test('without a position Home asks for a city once, and once more after another 
   await page.locator(`[data-tab="${HOME}"]`).click()
   await asked
   await expect(app.screen(CITIES)).toBeHidden()
+
+  // nor does it ask again after signing in, when the screen is created anew
+  await page.locator('[data-tab="/pages/user/index"]').click()
+  await app.screen('/pages/user/index').getByRole('button', { name: 'Login Now' }).click()
+  const askedAgain = page.waitForResponse(response => response.url().includes('restaurant/city/location'))
+  await app.signIn()
+  await askedAgain
+  await expect(home.getByTestId('city')).toHaveText('Unknown City')
+  await expect(app.screen(CITIES)).toBeHidden()
 })
 
 test('a favourite shows at once, is taken back when the server refuses, and stays when only the answer is lost', async ({ app, sandbox }) => {

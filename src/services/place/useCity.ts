@@ -5,7 +5,7 @@ import { openAppSettings } from '@/platform/opener'
 import { showModal, showToast } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { usePage } from '@/utils/screen/page'
-import { openPage } from '@/utils/screen/pageStack'
+import { openPage, type OpenPage } from '@/utils/screen/pageStack'
 import { getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName } from './currentCity'
 import { findPosition, getLastPosition } from './position'
 
@@ -20,13 +20,17 @@ async function explainMissingPosition() {
   if (await showModal({ content: t('homeIndex.locationFailedMessage'), confirmText: t('homeIndex.goToSettings') })) await openAppSettings()
 }
 
+/**
+ * The pages that have opened the city list. It opens automatically only once, so that users can return without selecting a city. Signing in or changing
+ * the language creates the screen of a page anew, but does not ask again.
+ */
+const pagesThatAsked = new WeakSet<OpenPage>()
+
 /** Provides the current city of the restaurant finder: the stored one, or the one at the phone's position. If there is neither, opens the city list. */
 export function useCity() {
-  const { isVisible } = usePage()
+  const { page, isVisible } = usePage()
   const city = ref<CurrentCity | undefined>(getUserCurrentCity())
   const isUnknown = ref(false)
-  /** The city list opens automatically only once, so that users can return without selecting a city. */
-  let canOpenCityList = true
   /** Whether the user has asked on this page for the phone to be located, and must be told if that fails. */
   let hasRepositioned = false
   /** Identifies the search in progress. */
@@ -42,8 +46,8 @@ export function useCity() {
     if (foundCity && !isCityFresh()) storeAutoCity(foundCity)
     city.value = getUserCurrentCity()
     isUnknown.value = !city.value
-    if (city.value || !canOpenCityList || !isVisible.value) return
-    canOpenCityList = false
+    if (city.value || pagesThatAsked.has(page) || !isVisible.value) return
+    pagesThatAsked.add(page)
     // the user comes from the city list: opening it again would not say why there is no city
     if (hasRepositioned) {
       if (!getLastPosition('city')) return explainMissingPosition()
@@ -55,8 +59,8 @@ export function useCity() {
   useEvent('repositionCityEvent', () => {
     city.value = currentSearch = undefined
     isUnknown.value = false
-    canOpenCityList = true
     hasRepositioned = isVisible.value
+    if (hasRepositioned) pagesThatAsked.delete(page)
   })
 
   return {
