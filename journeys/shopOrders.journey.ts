@@ -313,6 +313,19 @@ test('on a narrow phone all that can be done with an order has room, with long w
     await expect(actions.nth(2)).toBeVisible()
     for (const action of await actions.all()) await expect(action).toBeInViewport({ ratio: 1 })
   }
+
+  // Turkish has the longest words among the steps
+  await app.store({ locale: 'tr-TR' })
+  await page.setViewportSize({ width: 360, height: 640 })
+  await openOrder(app, 'TS2026121002')
+  const steps = app
+    .screen(DETAIL)
+    .getByRole('listitem')
+    .filter({ hasText: /^(Ödeme|Hazır|Kargoda|Yorum|Tamam)/ })
+  await expect(steps).toHaveCount(5)
+  const titles = await steps.evaluateAll(items => items.map(item => item.firstElementChild!.getBoundingClientRect()).map(({ left, right }) => ({ left, right })))
+  const card = (await steps.first().locator('..').boundingBox())!
+  for (const [index, { right }] of titles.entries()) expect(right).toBeLessThan((titles[index + 1]?.left ?? card.x + card.width) - 1)
 })
 
 test('of five hundred orders no more is loaded than is looked at', async ({ app, sandbox }) => {
