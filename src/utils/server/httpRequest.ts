@@ -5,7 +5,7 @@ import { sendWithClockCorrection } from './clock'
 import type { AnySchema, Infer } from './read'
 import { readEnvelope, toQueryString, readWith, getTokenHeader, isSignInRequired } from './serverCall'
 import { storage } from '@/utils/storage/cache'
-import { checkLogin, clearRejectedToken, token, getUserAbortSignal } from './session'
+import { checkLogin, clearRejectedToken, getUserAbortSignal } from './session'
 import { encryptData, createAppDataHeaders } from './signedHeader'
 
 interface RequestConfig<R extends AnySchema = AnySchema> {
@@ -38,7 +38,7 @@ export const httpRequest = {
   }),
 
   async request<R extends AnySchema>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, schema }: RequestConfig<R>): Promise<Infer<R>> {
-    if (!noAuth && !token.value && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
+    if (!noAuth && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const isForm = data instanceof FormData
     let sentToken = ''
     const signals = [getUserAbortSignal()]

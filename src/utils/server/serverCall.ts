@@ -83,7 +83,7 @@ export const getNoResponseMessage = (error: unknown) =>
 
 /** If nobody is signed in, opens the sign-in screen (unless `isBackground` is set) and throws. */
 export function requireSignIn(isBackground = false) {
-  if (token.value || checkLogin()) return
+  if (checkLogin()) return
   if (!isBackground) toLogin()
   throw new SignInRequiredError({ msg: t('request.notLoggedIn') })
 }

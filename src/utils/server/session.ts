@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { CacheKeys } from '@/config/stored'
 import { LOGIN, pages } from '@/config/pages'
-import { Cache, storage } from '@/utils/storage/cache'
+import { Cache } from '@/utils/storage/cache'
 import { toPageUrl, goBackTo, openPage, openPages, getTopPage, type OpenPage } from '@/utils/screen/pageStack'
 import { createUserChangedError } from './errors'
 import type { Id } from './read'
@@ -9,8 +9,8 @@ import type { Id } from './read'
 /** The sign-in token; empty when signed out. Set by the store, which also reacts when it is cleared. */
 export const token = ref('')
 
-/** Whether a sign-in token is stored. */
-export const checkLogin = () => Boolean(storage.getItem('LOGIN_STATUS_TOKEN'))
+/** Whether somebody is signed in. */
+export const checkLogin = () => token.value !== ''
 
 /** The signed-in user's id; undefined when signed out. Set by the store, which also saves it. */
 export const userId = ref<Id>()

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { openSocket } from '@/platform/webSocket'
 import { storage } from '@/utils/storage/cache'
 import { getTokenHeader } from './serverCall'
-import { checkLogin, token } from './session'
+import { checkLogin } from './session'
 import { encryptData, createAppDataHeaders } from './signedHeader'
 
 interface ConnectOptions {
@@ -30,7 +30,7 @@ type Listener = (frame: Frame & Record<string, unknown>) => void
 
 const CONNECT_TIMEOUT_MS = 60_000
 
-/** Sends requests over one WebSocket and matches responses by their id. Reconnects unless closed by `close`. */
+/** Sends requests over one WebSocket and matches responses by their id. Reconnects unless closed by `close`. No screen uses it yet. */
 export class WsRequest {
   private socketTask?: WebSocket
   private connectionPromise?: Promise<WebSocket>
@@ -57,7 +57,7 @@ export class WsRequest {
   /** Returns the connection that all callers share. */
   connect({ noAuth, url }: ConnectOptions = {}): Promise<WebSocket> {
     if (this.connectionPromise) return this.connectionPromise
-    if (!noAuth && !token.value && !checkLogin()) console.warn('[WebSocket] Opened without a sign-in')
+    if (!noAuth && !checkLogin()) console.warn('[WebSocket] Opened without a sign-in')
     this.address = config.HALAL_WS_URL || url || this.address
     const attempt = this.open(this.address ?? '')
     this.connectionPromise = attempt
