@@ -58,7 +58,7 @@ export const vantIcons: Plugin = {
       const drawn = DRAWN[name]
       if (!drawn) return void rule.remove()
       rule.removeAll()
-      rule.append(new Declaration({ prop: '--icon-size', value: mask(drawn, name === 'star') }))
+      rule.append(new Declaration({ prop: '--icon', value: mask(drawn, name === 'star') }))
     })
     root.append(
       new Rule({
@@ -69,8 +69,8 @@ export const vantIcons: Plugin = {
           height: '1em',
           'vertical-align': '-0.125em',
           background: 'currentColor',
-          '-webkit-mask': 'var(--icon-size) center / contain no-repeat',
-          mask: 'var(--icon-size) center / contain no-repeat',
+          '-webkit-mask': 'var(--icon) center / contain no-repeat',
+          mask: 'var(--icon) center / contain no-repeat',
         }).map(([prop, value]) => new Declaration({ prop, value })),
       }),
     )

@@ -15,7 +15,7 @@ export function useScroller(content: () => unknown, onScrollOrResize: (scroller:
   // after the frame is painted, so that updates do not delay it
   const resizeObserver = new ResizeObserver(() => requestAnimationFrame(() => setTimeout(notify)))
   onScopeDispose(() => resizeObserver.disconnect())
-  // after mounting, because the component itself may be the new content
+  // after mounting: the component itself may have been added to the container just now, and must be observed too
   onMounted(() =>
     watch(
       [scroller, content],

@@ -157,7 +157,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     try {
       let older = await getSessionMessages(chat, oldest)
       if (!older.length) {
-        // the first request may still be pending
+        // on a slow connection, a second request would delay the first one, and both could time out
         await waitUntil(() => isFirstRequestDone.value)
         older = await fetchOlder(oldest)
       }
