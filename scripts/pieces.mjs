@@ -34,7 +34,7 @@ const pieces = files.flatMap(file => {
   const text = source.get(file)
   if (file.startsWith('components/') && file.endsWith('.vue')) {
     // the comment above the props, or at the top of a file without a script
-    const [, comment] = /^\/\*\*([\s\S]*?)\*\//m.exec(text.slice(text.indexOf('<script setup')).split(/^.*define(?:Props|Model)\W/m)[0]) ?? /^<!--([\s\S]*?)-->/.exec(text) ?? []
+    const [, comment] = /^\/\*\*([\s\S]*?)\*\//m.exec(text.slice(text.search(/<script\s+setup/)).split(/^.*define(?:Props|Model)\W/m)[0]) ?? /^<!--([\s\S]*?)-->/.exec(text) ?? []
     return { name: file.slice('components/'.length), file, description: comment && toSentence(comment) }
   }
   if (file.startsWith('pages/')) return []
