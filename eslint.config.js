@@ -17,11 +17,25 @@ const importRules = folders.slice(1).map((folder, index) => ({
             allowTypeImports: true,
             message: `${folder}/ must not import from that folder: see the order of folders in the README.`,
           },
-          ...(folder === 'pages' ? [{ regex: '^(@/pages/|\\.\\./)', message: 'Screens must not import from one another: move shared code to components/ or services/.' }] : []),
+          ...(folder === 'pages'
+            ? [
+                {
+                  regex: '^(@/pages/|\\.\\./)',
+                  message: 'Screens must not import from one another: move shared code to components/ or services/.',
+                },
+              ]
+            : []),
           ...(['utils', 'locale', 'platform', 'config'].includes(folder)
             ? []
             : [{ regex: 'utils/server/(client|request)$', message: 'Use `backend`, which handles lost responses.' }]),
-          ...(folder === 'platform' ? [] : [{ regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)', message: 'Only platform/ may use plugins of the phone.' }]),
+          ...(folder === 'platform'
+            ? []
+            : [
+                {
+                  regex: '^(@capacitor|@capgo|@capacitor-community|capacitor-)',
+                  message: 'Only platform/ may use plugins of the phone.',
+                },
+              ]),
         ],
       },
     ],
@@ -48,7 +62,12 @@ export default ts.config(
     files: ['src/**'],
     // it throws server responses, as its callers expect
     ignores: ['src/utils/server/request.ts'],
-    rules: { '@typescript-eslint/only-throw-error': ['error', { allowThrowingAny: true, allowThrowingUnknown: true, allowRethrowing: true }] },
+    rules: {
+      '@typescript-eslint/only-throw-error': [
+        'error',
+        { allowThrowingAny: true, allowThrowingUnknown: true, allowRethrowing: true },
+      ],
+    },
   },
   {
     files: ['**/*.vue'],
@@ -85,7 +104,10 @@ export default ts.config(
     rules: {
       'no-restricted-globals': [
         'error',
-        ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({ name, message: 'Use the functions of utils/storage/cache.ts, with a key from config/stored/.' })),
+        ...['localStorage', 'sessionStorage', 'indexedDB'].map(name => ({
+          name,
+          message: 'Use the functions of utils/storage/cache.ts, with a key from config/stored/.',
+        })),
       ],
     },
   },

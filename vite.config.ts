@@ -11,20 +11,25 @@ import { cssPlugins } from './build/css.ts'
 const sandbox = process.env.SANDBOX ?? 'http://127.0.0.1:5180'
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-/** Nearly all functions of the start chunk are called at once. With this comment, browsers that support it compile them on another thread. */
+/**
+ * Nearly all functions of the start chunk are called at once. With this comment, browsers that support it compile them
+ * on another thread.
+ */
 const compileStartAhead: Plugin = {
   name: 'compile-start-ahead',
   generateBundle: {
     order: 'post',
     handler(_, bundle) {
-      for (const file of Object.values(bundle)) if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+      for (const file of Object.values(bundle))
+        if (file.type === 'chunk' && file.name === 'start') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
     },
   },
 }
 
 /**
- * Vue ignores event listeners that were added after an event was fired, and compares their times by the system clock. If the user
- * sets the clock back, taps in an open sheet would have no effect. A counter has the same order, but never goes back.
+ * Vue ignores event listeners that were added after an event was fired, and compares their times by the system clock.
+ * If the user sets the clock back, taps in an open sheet would have no effect. A counter has the same order, but never
+ * goes back.
  */
 const countEvents: Plugin = {
   name: 'count-events',
@@ -35,8 +40,8 @@ const countEvents: Plugin = {
 }
 
 /**
- * Vant's carousels only work from left to right. In right-to-left languages, the theme sets `--swipe-sign` to -1, which mirrors
- * their offsets and touches.
+ * Vant's carousels only work from left to right. In right-to-left languages, the theme sets `--swipe-sign` to -1, which
+ * mirrors their offsets and touches.
  */
 const mirrorSwipes: Plugin = {
   name: 'mirror-swipes',
@@ -52,7 +57,14 @@ const mirrorSwipes: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue(), components({ dts: false, dirs: [], resolvers: [VantResolver()] }), icons({ compiler: 'vue3', scale: 1.25 }), compileStartAhead, countEvents, mirrorSwipes],
+  plugins: [
+    vue(),
+    components({ dts: false, dirs: [], resolvers: [VantResolver()] }),
+    icons({ compiler: 'vue3', scale: 1.25 }),
+    compileStartAhead,
+    countEvents,
+    mirrorSwipes,
+  ],
   // removes the options API from Vue, because all components use `setup`
   define: { __VUE_OPTIONS_API__: false },
   resolve: { alias: { '@': here('./src') } },
@@ -62,7 +74,11 @@ export default defineConfig({
     target: ['chrome111', 'safari16.4'],
     chunkSizeWarningLimit: 700,
     // preloads only the styles of a screen, because it waits for them; scripts load quickly from the phone
-    modulePreload: { polyfill: false, resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? files : files.filter(file => file.endsWith('.css'))) },
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (_, files, { hostType }) =>
+        hostType === 'html' ? files : files.filter(file => file.endsWith('.css')),
+    },
     rolldownOptions: {
       // slow machines would cause warnings
       checks: { pluginTimings: false },
@@ -70,7 +86,12 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             // one chunk per language
-            { debugName: 'messages', test: /locale\/messages\//, name: id => `messages-${/locale\/messages\/([\w-]+)\//.exec(id)?.[1]}`, priority: 1 },
+            {
+              debugName: 'messages',
+              test: /locale\/messages\//,
+              name: id => `messages-${/locale\/messages\/([\w-]+)\//.exec(id)?.[1]}`,
+              priority: 1,
+            },
             // one chunk for everything that the start needs, because a large file compresses better
             { test: /src\/main\.ts$/, name: 'start' },
             // and one for what is loaded next
@@ -84,7 +105,17 @@ export default defineConfig({
   },
   // Vant's components are imported by templates: if they were pre-bundled, the page would reload for each new one
   optimizeDeps: { exclude: ['vant'] },
-  server: { proxy: { '/api': sandbox, '/ai-travel': sandbox, '/map': sandbox, '/pictures': sandbox, '/guide': sandbox, '/support': sandbox, '/films': sandbox } },
+  server: {
+    proxy: {
+      '/api': sandbox,
+      '/ai-travel': sandbox,
+      '/map': sandbox,
+      '/pictures': sandbox,
+      '/guide': sandbox,
+      '/support': sandbox,
+      '/films': sandbox,
+    },
+  },
   // on a busy machine, loading the texts of 15 languages takes long
   test: { include: ['{src,sandbox,build}/**/*.test.ts'], setupFiles: ['src/test/setup.ts'], testTimeout: 30_000 },
 })

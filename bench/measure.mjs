@@ -1,26 +1,22 @@
 #!/usr/bin/env node
-// Side-by-side load, scroll and page-opening times of static web builds in a throttled mobile Chromium.
-// Every round opens every app once, each in a new browser with an empty profile, so that a noisy moment of the
-// machine meets all apps alike; ratios are taken inside a round, against the first app. Round 0 is thrown away.
+// Side-by-side load, scroll and page-opening times of static web builds in a throttled mobile Chromium. Every round
+// opens every app once, each in a new browser with an empty profile, so that a noisy moment of the machine meets all
+// apps alike; ratios are taken inside a round, against the first app. Round 0 is thrown away.
 //
-//   node measure.mjs [options for all apps] --app NAME=FOLDER [options] --app NAME=FOLDER [options] ...
+// node measure.mjs [options for all apps] --app NAME=FOLDER [options] --app NAME=FOLDER [options] ...
 //
-// per app (before the first --app: for all)
-//   --url /path?query#hash      page to open (default /)
-//   --wait SEL                  CSS selector, or text=PART OF ONE TEXT NODE, that must be visible; repeat it: all must be
-//   --shell SEL                 timed beside it: the frame that comes first, such as the tab bar
-//   --local k=v --session k=v   localStorage / sessionStorage seeds
-//   --stored k=JSON             the app's own storage (IndexedDB "tesmira")
-//   --before JS                 run on the app's own address before it is opened, at full speed
-//   --proxy /api=http://127.0.0.1:3000   requests under /api go to that loopback server
-//   --scroll SEL [--speed 4000] after load and the taps, scroll that element (or "page") for 4 s at so many px a second
-//   --tap SEL --then SEL        after load, click the first and time until the second, not visible before, is
-//   --deep 9                    click so often before, each screen over the last; {n} in --then is the number of the click
-//   --taps 7 --back SEL         then so often, going back in between: the median of the later half
-// whole run
-//   --runs 7  --cpu 4  --enc br|gzip|none  --dpr 2  --timeout 60 (s)  --json FILE  --shots FOLDER
-//   --resolve 'MAP host 127.0.0.1:port'    send a foreign host name to a local server (all others fail at once)
-// Chromium: $CHROMIUM or /usr/bin/chromium.
+// per app (before the first --app: for all) --url /path?query#hash      page to open (default /) --wait SEL
+// CSS selector, or text=PART OF ONE TEXT NODE, that must be visible; repeat it: all must be --shell SEL
+// timed beside it: the frame that comes first, such as the tab bar --local k=v --session k=v   localStorage /
+// sessionStorage seeds --stored k=JSON             the app's own storage (IndexedDB "tesmira") --before JS
+// run on the app's own address before it is opened, at full speed --proxy /api=http://127.0.0.1:3000   requests under
+// /api go to that loopback server --scroll SEL [--speed 4000] after load and the taps, scroll that element (or "page")
+// for 4 s at so many px a second --tap SEL --then SEL        after load, click the first and time until the second, not
+// visible before, is --deep 9                    click so often before, each screen over the last; {n} in --then is the
+// number of the click --taps 7 --back SEL         then so often, going back in between: the median of the later half
+// whole run --runs 7  --cpu 4  --enc br|gzip|none  --dpr 2  --timeout 60 (s)  --json FILE  --shots FOLDER --resolve
+// 'MAP host 127.0.0.1:port'    send a foreign host name to a local server (all others fail at once) Chromium: $CHROMIUM
+// or /usr/bin/chromium.
 import http from 'node:http'
 import os from 'node:os'
 import path from 'node:path'
@@ -39,7 +35,16 @@ for (let a = process.argv.slice(2); a.length; a = a.slice(2)) {
   if (value === undefined) throw new Error(`${a[0]} needs a value`)
   if (key === 'app') {
     const [name, dir] = value.split(/=(.*)/s)
-    apps.push({ ...common, wait: [...common.wait], local: [...common.local], session: [...common.session], stored: [...common.stored], proxy: [...common.proxy], name, dir })
+    apps.push({
+      ...common,
+      wait: [...common.wait],
+      local: [...common.local],
+      session: [...common.session],
+      stored: [...common.stored],
+      proxy: [...common.proxy],
+      name,
+      dir,
+    })
     continue
   }
   const to = key in run || ['json', 'shots'].includes(key) ? run : (apps.at(-1) ?? common)
@@ -86,13 +91,19 @@ async function serve(app) {
     const type = TYPES[path.extname(file).slice(1)] ?? 'application/octet-stream'
     const raw = await readFile(file)
     const pack = /text|json|svg|wasm/.test(type) && raw.length > 256 && packers[run.enc]
-    return { body: pack ? await pack(raw) : raw, head: { 'content-type': type, ...(pack && { 'content-encoding': run.enc }) } }
+    return {
+      body: pack ? await pack(raw) : raw,
+      head: { 'content-type': type, ...(pack && { 'content-encoding': run.enc }) },
+    }
   }
   const server = http.createServer(async (req, res) => {
     server.busy++
     res.on('close', () => server.busy--)
     const url = new URL(req.url, 'http://x').pathname
-    if (url === '/__warm') return res.writeHead(200, { 'content-type': 'text/html' }).end('<!doctype html><meta name=viewport content="width=device-width"><p>warm <b>up</b></p>')
+    if (url === '/__warm')
+      return res
+        .writeHead(200, { 'content-type': 'text/html' })
+        .end('<!doctype html><meta name=viewport content="width=device-width"><p>warm <b>up</b></p>')
     const proxy = app.proxy.map(p => p.split(/=(.*)/s)).find(([prefix]) => url.startsWith(prefix))
     if (proxy) {
       const up = http.request(new URL(req.url, proxy[1]), { method: req.method, headers: req.headers }, r => {
@@ -104,7 +115,9 @@ async function serve(app) {
     }
     if (!memory.has(url)) memory.set(url, load(url))
     const hit = await memory.get(url)
-    hit ? res.writeHead(200, { ...hit.head, 'content-length': hit.body.length }).end(hit.body) : res.writeHead(404).end()
+    hit
+      ? res.writeHead(200, { ...hit.head, 'content-length': hit.body.length }).end(hit.body)
+      : res.writeHead(404).end()
   })
   server.busy = 0
   await new Promise(done => server.listen(0, '127.0.0.1', done))
@@ -116,7 +129,8 @@ function probe() {
   if (window !== top || location.pathname === '/__warm') return
   performance.setResourceTimingBufferSize(20000)
   const m = (window.__m = { long: [], lcp: null })
-  const watch = (type, use) => new PerformanceObserver(l => l.getEntries().forEach(use)).observe({ type, buffered: true })
+  const watch = (type, use) =>
+    new PerformanceObserver(l => l.getEntries().forEach(use)).observe({ type, buffered: true })
   watch('longtask', e => m.long.push([e.startTime, e.duration]))
   watch('largest-contentful-paint', e => {
     m.lcp = e.startTime
@@ -124,7 +138,12 @@ function probe() {
   const find = s =>
     s.startsWith('text=')
       ? (x => Array.from({ length: x.snapshotLength }, (_, i) => x.snapshotItem(i)))(
-          document.evaluate(`//body//*[not(self::script or self::style)][text()[contains(., ${JSON.stringify(s.slice(5))})]]`, document, null, 7),
+          document.evaluate(
+            `//body//*[not(self::script or self::style)][text()[contains(., ${JSON.stringify(s.slice(5))})]]`,
+            document,
+            null,
+            7,
+          ),
         )
       : [...document.querySelectorAll(s)]
   const shown = el => {
@@ -135,15 +154,24 @@ function probe() {
   // looked at once a frame, and timed after the frame that shows them was handed over
   m.until = sels =>
     new Promise(done => {
-      const look = () => (document.body && sels.every(s => find(s).some(shown)) ? setTimeout(() => done(performance.now())) : requestAnimationFrame(look))
+      const look = () =>
+        document.body && sels.every(s => find(s).some(shown))
+          ? setTimeout(() => done(performance.now()))
+          : requestAnimationFrame(look)
       look()
     })
   m.blocked = (from = 0) => m.long.reduce((sum, [t, d]) => sum + (t + d > from ? d - 50 : 0), 0)
-  m.quiet = () => performance.now() - Math.max(0, ...m.long.map(([t, d]) => t + d), ...performance.getEntriesByType('resource').map(e => e.responseEnd))
+  m.quiet = () =>
+    performance.now() -
+    Math.max(0, ...m.long.map(([t, d]) => t + d), ...performance.getEntriesByType('resource').map(e => e.responseEnd))
   m.load = () => {
     const fcp = performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? null
     const files = new Map(performance.getEntriesByType('resource').map(e => [e.name, e]))
-    const sum = (ext, t) => [...files.values()].reduce((n, e) => n + (ext.test(new URL(e.name).pathname) && e.responseEnd <= t ? e.encodedBodySize : 0), 0) / 1024
+    const sum = (ext, t) =>
+      [...files.values()].reduce(
+        (n, e) => n + (ext.test(new URL(e.name).pathname) && e.responseEnd <= t ? e.encodedBodySize : 0),
+        0,
+      ) / 1024
     return {
       'JS before FCP, KiB': sum(/\.m?js$/, fcp),
       'CSS before FCP, KiB': sum(/\.css$/, fcp),
@@ -223,15 +251,26 @@ async function measure(app, server, shot) {
     page = await context.newPage()
     const cdp = await context.newCDPSession(page)
     const js = async code => {
-      const { result, exceptionDetails: bad } = await cdp.send('Runtime.evaluate', { expression: code, awaitPromise: true, returnByValue: true })
+      const { result, exceptionDetails: bad } = await cdp.send('Runtime.evaluate', {
+        expression: code,
+        awaitPromise: true,
+        returnByValue: true,
+      })
       if (bad) throw new Error(bad.exception?.description ?? bad.text)
       return result.value
     }
     const timed = promise =>
-      Promise.race([promise, new Promise((_, no) => setTimeout(no, run.timeout * 1000, new Error(`${app.name}: not visible within ${run.timeout} s`)).unref())])
-    const busy = async () => (await cdp.send('Performance.getMetrics')).metrics.find(x => x.name === 'TaskDuration').value * 1000
+      Promise.race([
+        promise,
+        new Promise((_, no) =>
+          setTimeout(no, run.timeout * 1000, new Error(`${app.name}: not visible within ${run.timeout} s`)).unref(),
+        ),
+      ])
+    const busy = async () =>
+      (await cdp.send('Performance.getMetrics')).metrics.find(x => x.name === 'TaskDuration').value * 1000
     const idle = async () => {
-      for (let i = 0; i < 80 && (server.busy || (await js('__m.quiet()')) < 1500); i++) await new Promise(r => setTimeout(r, 250))
+      for (let i = 0; i < 80 && (server.busy || (await js('__m.quiet()')) < 1500); i++)
+        await new Promise(r => setTimeout(r, 250))
     }
     const home = `http://127.0.0.1:${server.address().port}`
     await page.goto(`${home}/__warm`) // the renderer, its fonts and the connection exist before the clock starts
@@ -242,7 +281,8 @@ async function measure(app, server, shot) {
     await cdp.send('Emulation.setCPUThrottlingRate', { rate: run.cpu })
     const seeds = Object.fromEntries(['local', 'session'].map(k => [k, app[k].map(s => s.split(/=(.*)/s).slice(0, 2))]))
     const out = {
-      'machine yardstick, ms': await js(`(() => { for (const [k, list] of Object.entries(${JSON.stringify(seeds)})) for (const [a, b] of list) window[k + 'Storage'].setItem(a, b)
+      'machine yardstick, ms':
+        await js(`(() => { for (const [k, list] of Object.entries(${JSON.stringify(seeds)})) for (const [a, b] of list) window[k + 'Storage'].setItem(a, b)
       const t = performance.now(); let x = 1; for (let i = 0; i < 3e6; i++) x = (x * 16807) % 2147483647; return performance.now() - t + x * 0 })()`),
     }
     if (app.stored.length)
@@ -307,7 +347,8 @@ const rounds = []
 if (run.shots) await mkdir(run.shots, { recursive: true })
 for (let r = 0; r <= run.runs; r++) {
   const round = []
-  for (const [i, app] of apps.entries()) round.push(await measure(app, servers[i], r === run.runs && run.shots && path.join(run.shots, app.name)))
+  for (const [i, app] of apps.entries())
+    round.push(await measure(app, servers[i], r === run.runs && run.shots && path.join(run.shots, app.name)))
   if (r) rounds.push(round)
   console.error(`round ${r}/${run.runs}  load ${os.loadavg()[0].toFixed(1)}`)
 }
@@ -333,8 +374,22 @@ const result = apps.map((app, i) => ({
     ]),
   ),
 }))
-console.log(`| median (min–max) of ${run.runs} | ${apps.map(a => a.name).join(' | ')} |\n|---|${apps.map(() => '---:|').join('')}`)
-for (const k of metrics) console.log(`| ${k} | ${result.map(a => cell(a.metrics[k].median === undefined ? null : a.metrics[k])).join(' | ')} |`)
+console.log(
+  `| median (min–max) of ${run.runs} | ${apps.map(a => a.name).join(' | ')} |\n|---|${apps.map(() => '---:|').join('')}`,
+)
+for (const k of metrics)
+  console.log(
+    `| ${k} | ${result.map(a => cell(a.metrics[k].median === undefined ? null : a.metrics[k])).join(' | ')} |`,
+  )
 if (apps.length > 1)
-  for (const k of metrics.filter(k => !/yardstick/.test(k))) console.log(`| ratio to ${apps[0].name}: ${k} | ${result.map(a => cell(a.metrics[k].ratio)).join(' | ')} |`)
-if (run.json) await writeFile(run.json, JSON.stringify({ when: new Date().toISOString(), ...run, cpus: os.cpus().length, cpuModel: os.cpus()[0].model, apps: result }, null, 1))
+  for (const k of metrics.filter(k => !/yardstick/.test(k)))
+    console.log(`| ratio to ${apps[0].name}: ${k} | ${result.map(a => cell(a.metrics[k].ratio)).join(' | ')} |`)
+if (run.json)
+  await writeFile(
+    run.json,
+    JSON.stringify(
+      { when: new Date().toISOString(), ...run, cpus: os.cpus().length, cpuModel: os.cpus()[0].model, apps: result },
+      null,
+      1,
+    ),
+  )

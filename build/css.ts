@@ -2,16 +2,24 @@ import type { AcceptedPlugin, Plugin } from 'postcss'
 import rtlcss from 'postcss-rtlcss'
 import { vantIcons } from './vantIcons.ts'
 
-/** Supports the unit `rpx`: 750rpx are the width of the window. Other lengths are limited in wide windows: see `--rpx` in the theme. */
+/**
+ * Supports the unit `rpx`: 750rpx are the width of the window. Other lengths are limited in wide windows: see `--rpx`
+ * in the theme.
+ */
 const layoutUnits: Plugin = {
   postcssPlugin: 'layout-units',
   Declaration(declaration) {
     if (!declaration.value.includes('rpx')) return
-    declaration.value = declaration.value.replace(/(-?[\d.]+)rpx\b/g, (_, length: string) => (length === '750' ? '100vw' : `calc(${length} * var(--rpx))`))
+    declaration.value = declaration.value.replace(/(-?[\d.]+)rpx\b/g, (_, length: string) =>
+      length === '750' ? '100vw' : `calc(${length} * var(--rpx))`,
+    )
   },
 }
 
-/** Vant positions these parts with JavaScript, from left to right in all languages, so their styles must not be mirrored. */
+/**
+ * Vant positions these parts with JavaScript, from left to right in all languages, so their styles must not be
+ * mirrored.
+ */
 const MOVED_FROM_SCRIPT = /\.van-(slider|switch|progress|tabs__line|floating-bubble|notice-bar__content)/
 
 const keepScriptedParts: Plugin = {

@@ -4,7 +4,10 @@ import { getIconData, iconToSVG } from '@iconify/utils'
 import type { IconifyJSON } from '@iconify/types'
 import type { Plugin } from 'postcss'
 
-/** The icons of Vant's components that the app shows, by their names in the app's own icon set. They replace Vant's icon font (25 KiB). */
+/**
+ * The icons of Vant's components that the app shows, by their names in the app's own icon set. They replace Vant's icon
+ * font (25 KiB).
+ */
 const DRAWN: Record<string, string> = {
   arrow: 'chevron-right',
   'arrow-left': 'chevron-left',
@@ -37,7 +40,9 @@ const DRAWN: Record<string, string> = {
   'location-o': 'map-pin',
 }
 
-const lucide = JSON.parse(readFileSync(createRequire(import.meta.url).resolve('@iconify-json/lucide/icons.json'), 'utf8')) as IconifyJSON
+const lucide = JSON.parse(
+  readFileSync(createRequire(import.meta.url).resolve('@iconify-json/lucide/icons.json'), 'utf8'),
+) as IconifyJSON
 
 function mask(name: string, filled: boolean) {
   const icon = getIconData(lucide, name)

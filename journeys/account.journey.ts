@@ -33,7 +33,11 @@ async function solvePuzzle(page: Page, { puzzles }: Sandbox['world'], miss = 0) 
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
-test('a code opens the door, once the puzzle is solved, and leads back to where the user was', async ({ app, page, sandbox }) => {
+test('a code opens the door, once the puzzle is solved, and leads back to where the user was', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { world } = sandbox
   await app.store({ login_back_url: '/pages/common/agreement?type=termsOfUse' })
   await app.open(LOGIN)
@@ -80,7 +84,11 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   expect(await app.stored('login_back_url')).toBeUndefined()
 })
 
-test('a password opens the door to the page that asked for it; another account begins anew', async ({ app, page, sandbox }) => {
+test('a password opens the door to the page that asked for it; another account begins anew', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(PASSWORD)
   await press(page, 'Account Login')
   await account(page).fill('13800138000')
@@ -121,7 +129,11 @@ test('a password opens the door to the page that asked for it; another account b
   await expect(app.screen(HOME)).toBeVisible()
 
   const { salt } = sandbox.world.person(1)!
-  expect(sandbox.asked('login')[1]!.body).toEqual({ account: SAMPLE_ACCOUNT.email, password: hashPassword(SAMPLE_ACCOUNT.password, salt), spread: '' })
+  expect(sandbox.asked('login')[1]!.body).toEqual({
+    account: SAMPLE_ACCOUNT.email,
+    password: hashPassword(SAMPLE_ACCOUNT.password, salt),
+    spread: '',
+  })
 })
 
 test('one phone number is one account, however it is written', async ({ app, page, sandbox }) => {
@@ -211,14 +223,22 @@ test('somebody new registers by e-mail, with trouble at every step', async ({ ap
   await expect(app.screen(BEGINNING)).toBeVisible()
 
   const sara = world.people.at(-1)!
-  expect(sara).toMatchObject({ password: hashPassword('Halal2024', sara.salt), referrer: 1, record: { email: 'sara@outlook.com' } })
+  expect(sara).toMatchObject({
+    password: hashPassword('Halal2024', sara.salt),
+    referrer: 1,
+    record: { email: 'sara@outlook.com' },
+  })
   expect(sandbox.asked('register/email')).toHaveLength(2)
   expect(sandbox.asked('user/invite/bind')).toHaveLength(1)
   // who invited her is thanked
   expect(world.person(1)!.record.integral).toBe(1330)
 })
 
-test('an Android phone reads the code from its messages, but only while the code is asked for', async ({ app, page, sandbox }) => {
+test('an Android phone reads the code from its messages, but only while the code is asked for', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const tellPhone = await simulatePhone(page, 'android', { SmsReceiver: { registerReceiver: () => 'heard' } })
   await app.open(REGISTER)
   await account(page).fill('1122334455')
@@ -236,15 +256,27 @@ test('an Android phone reads the code from its messages, but only while the code
   await press(page, 'Complete Registration')
   await press(page, 'Skip')
   await expect(app.screen(BEGINNING)).toBeVisible()
-  expect(sandbox.asked('register/mobile')[0]!.body).toMatchObject({ phoneCode: '60', phoneNumber: '1122334455', code, password: 'Halal2024', inviteCode: '' })
+  expect(sandbox.asked('register/mobile')[0]!.body).toMatchObject({
+    phoneCode: '60',
+    phoneNumber: '1122334455',
+    code,
+    password: 'Halal2024',
+    inviteCode: '',
+  })
 })
 
-test('an iPhone’s own services sign people in, one tap once; changing one’s mind is no failure', async ({ app, page, sandbox }) => {
+test('an iPhone’s own services sign people in, one tap once; changing one’s mind is no failure', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const asked: string[] = []
   let comeBack = (_code: object) => {}
   await simulatePhone(page, 'ios', {
     SocialLogin: createSocialLoginPlugin('ios', cancelGoogleSignIn.ios, call => asked.push(call)),
-    CapacitorWechat: createWechatPlugin({ auth: () => (asked.push('wechat'), new Promise(resolve => (comeBack = resolve))) }),
+    CapacitorWechat: createWechatPlugin({
+      auth: () => (asked.push('wechat'), new Promise(resolve => (comeBack = resolve))),
+    }),
   })
   await app.open(LOGIN)
   await expect(page.getByRole('button', { name: 'Login with Apple' })).toBeVisible()
@@ -292,7 +324,11 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
   await expect.poll(() => asked).toEqual(['left apple'])
 })
 
-test('an Android phone’s Google sign-in needs the token that the server asks Google about', async ({ app, page, sandbox }) => {
+test('an Android phone’s Google sign-in needs the token that the server asks Google about', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   let token: string | null = null
   await simulatePhone(page, 'android', { SocialLogin: createSocialLoginPlugin('android', () => token) })
   await overrideSettings(page, { GOOGLE_CLIENT_ID: 'web' })
@@ -308,5 +344,9 @@ test('an Android phone’s Google sign-in needs the token that the server asks G
   token = 'ya29'
   await through()
   await expect(app.screen(BEGINNING)).toBeVisible()
-  expect(sandbox.asked('google/login')[0]!.body).toEqual({ accessToken: 'ya29', openid: '117', device_id: 'androidsamsungSM-S921B' })
+  expect(sandbox.asked('google/login')[0]!.body).toEqual({
+    accessToken: 'ya29',
+    openid: '117',
+    device_id: 'androidsamsungSM-S921B',
+  })
 })

@@ -28,7 +28,11 @@ test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
 })
 
-test('from the checkout a new address is written, and the order goes there: in the one checkout that there is', async ({ app, page, sandbox }) => {
+test('from the checkout a new address is written, and the order goes there: in the one checkout that there is', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open('/pages/goods_details/index?id=1')
   const product = app.screen('/pages/goods_details/index')
   await product.getByTestId('buy').click()
@@ -67,11 +71,20 @@ test('from the checkout a new address is written, and the order goes there: in t
   await expect(product).toBeVisible()
 })
 
-test('the form names what is wrong, keeps what was typed, and a refused address can be sent again', async ({ app, page, sandbox }) => {
+test('the form names what is wrong, keeps what was typed, and a refused address can be sent again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(LIST)
   await list(app).getByTestId('add').click()
   await save(app).click()
-  await expect(form(app).getByRole('alert')).toHaveText(['Enter Name', 'Enter Contact Number', 'Please select the region', 'Enter Detail Address'])
+  await expect(form(app).getByRole('alert')).toHaveText([
+    'Enter Name',
+    'Enter Contact Number',
+    'Please select the region',
+    'Enter Detail Address',
+  ])
   await fillIn(app, 'Aisha')
   await form(app).getByLabel('Enter Contact Number').fill('12')
   await expect(form(app).getByRole('alert')).toHaveText(['Please enter a valid phone number'])
@@ -100,7 +113,9 @@ test('an address is changed, made the default one, and deleted only after a ques
   await form(app).getByLabel('Enter Name').fill('李明明')
   await save(app).click()
   await expect(card('李明明')).toBeVisible()
-  expect(sandbox.asked(SAVE).map(({ body }) => body)).toMatchObject([{ id: 3, phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } }])
+  expect(sandbox.asked(SAVE).map(({ body }) => body)).toMatchObject([
+    { id: 3, phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } },
+  ])
 
   const isDefault = (name: string) => card(name).getByRole('radio')
   sandbox.when('address/default/set', { refuse: 'Try again later', times: 1 })
@@ -129,7 +144,11 @@ test('an address is changed, made the default one, and deleted only after a ques
   expect(sandbox.asked('address/del')).toHaveLength(2)
 })
 
-test('the street can be taken from where the phone is; without regions no picker opens, and nothing empty is kept', async ({ app, context, sandbox }) => {
+test('the street can be taken from where the phone is; without regions no picker opens, and nothing empty is kept', async ({
+  app,
+  context,
+  sandbox,
+}) => {
   sandbox.when('public/city/tree', { change: () => [] })
   await app.open(FORM)
   await form(app).getByTestId('region').click()
@@ -156,9 +175,15 @@ test('a phone takes the street from its own system, and says when that knows non
   await simulatePhone(page, 'android', {
     Geolocation: {
       checkPermissions: () => ({ location: 'granted', coarseLocation: 'granted' }),
-      getCurrentPosition: () => ({ timestamp: Date.now(), coords: { latitude: 34.2652, longitude: 108.9376, accuracy: 5 } }),
+      getCurrentPosition: () => ({
+        timestamp: Date.now(),
+        coords: { latitude: 34.2652, longitude: 108.9376, accuracy: 5 },
+      }),
     },
-    NativeGeocoder: { reverseGeocode: () => (known.length ? { addresses: known } : throwPluginError('Geocoder is not present on this device/emulator.')) },
+    NativeGeocoder: {
+      reverseGeocode: () =>
+        known.length ? { addresses: known } : throwPluginError('Geocoder is not present on this device/emulator.'),
+    },
   })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open(FORM)

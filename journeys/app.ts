@@ -7,7 +7,10 @@ import { addPhoneFont } from './phoneFont'
 /** The query string of a start through an external link: see `follow`. */
 const LINK_QUERY = '?link'
 
-/** Prepares a browser context: sets the font of phones, records all toasts, and lets URLs pass any parameter to a screen. */
+/**
+ * Prepares a browser context: sets the font of phones, records all toasts, and lets URLs pass any parameter to a
+ * screen.
+ */
 export async function prepareContext(context: BrowserContext) {
   await addPhoneFont(context)
   await context.addInitScript(linkQuery => {
@@ -77,7 +80,9 @@ export class App {
     await this.page.goto(`${this.sandbox.url}/${address && `#${address}`}`)
   }
 
-  /** Starts the app through an external link. Only the parameters that the page table allows for links reach the screen. */
+  /**
+   * Starts the app through an external link. Only the parameters that the page table allows for links reach the screen.
+   */
   async follow(address = '') {
     await this.page.goto('about:blank')
     await this.page.goto(`${this.sandbox.url}/${LINK_QUERY}${address && `#${address}`}`)
@@ -111,8 +116,8 @@ export class App {
 }
 
 /**
- * Waits until an element has stopped moving and can be tapped, because pages and sheets slide in. Playwright's own clicks wait in the same way. Needed
- * before measuring positions or sending touch events.
+ * Waits until an element has stopped moving and can be tapped, because pages and sheets slide in. Playwright's own
+ * clicks wait in the same way. Needed before measuring positions or sending touch events.
  */
 export const waitUntilStill = (element: Locator) => element.click({ trial: true })
 
@@ -121,7 +126,9 @@ export async function scrollTo(row: Locator, rows: Locator, toEnd = true) {
   while (!(await row.isVisible())) await (toEnd ? rows.last() : rows.first()).scrollIntoViewIfNeeded()
 }
 
-/** Scrolls the only wheel of the open picker to an option and confirms it. Options far from the centre cannot be tapped. */
+/**
+ * Scrolls the only wheel of the open picker to an option and confirms it. Options far from the centre cannot be tapped.
+ */
 export async function pickOption(page: Page, option: string) {
   const wheel = page.getByTestId('picker').getByRole('group')
   const selected = wheel.getByRole('button', { pressed: true })
@@ -145,7 +152,10 @@ export async function leaveAndReturn(page: Page) {
 }
 
 /** Waits until the browser's history matches the open pages. Going back earlier would leave the app. */
-export const waitForHistory = (page: Page) => expect.poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100)))).toBe('ahead')
+export const waitForHistory = (page: Page) =>
+  expect
+    .poll(() => page.evaluate(() => new Promise(resolve => setTimeout(() => resolve(history.state), 100))))
+    .toBe('ahead')
 
 export const test = base.extend<{ sandbox: Sandbox; app: App }>({
   context: async ({ context }, use) => {

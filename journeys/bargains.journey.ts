@@ -12,7 +12,8 @@ const detail = (app: App) => app.screen(DETAIL)
 const result = (app: App) => app.page.getByTestId('cut')
 const signIn = (app: App, uid = 1) => app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(uid), UID: uid })
 /** As often as a finger can. */
-const tapTenTimes = (button: ReturnType<Page['getByTestId']>) => button.evaluate((element: HTMLElement) => Array.from({ length: 10 }, () => element.click()))
+const tapTenTimes = (button: ReturnType<Page['getByTestId']>) =>
+  button.evaluate((element: HTMLElement) => Array.from({ length: 10 }, () => element.click()))
 const count = (sandbox: Sandbox, path: string) => sandbox.asked(path).length
 
 test('two friends cut a price together, and who began it buys at the lowest', async ({ app, browser, sandbox }) => {
@@ -56,7 +57,9 @@ test('two friends cut a price together, and who began it buys at the lowest', as
   await expect(detail(app)).toContainText('$6.30 USD')
   await detail(app).getByTestId('pay').click()
   await expect(app.screen('/pages/users/order_confirm/index')).toContainText('$6.30')
-  expect(sandbox.asked('order/pre/order')[0]!.body.orderDetails).toEqual([{ attrValueId: 9001, bargainId: 9, productNum: 1, productId: 9, bargainUserId: id }])
+  expect(sandbox.asked('order/pre/order')[0]!.body.orderDetails).toEqual([
+    { attrValueId: 9001, bargainId: 9, productNum: 1, productId: 9, bargainUserId: id },
+  ])
 })
 
 test('whoever is refused stays the owner, sees who has helped, and can try again', async ({ app, sandbox }) => {
@@ -77,7 +80,11 @@ test('whoever is refused stays the owner, sees who has helped, and can try again
   await expect(app.toast).toHaveText('Try again later')
   await start.click()
   await expect(result(app)).toContainText('You cut $')
-  expect([count(sandbox, START), count(sandbox, HELP), sandbox.world.bargains.filter(({ offer }) => offer.id === 19).length]).toEqual([4, 2, 1])
+  expect([
+    count(sandbox, START),
+    count(sandbox, HELP),
+    sandbox.world.bargains.filter(({ offer }) => offer.id === 19).length,
+  ]).toEqual([4, 2, 1])
 
   // a friend finds who has helped also after a refused cut
   await signIn(app, 2)
@@ -93,7 +100,11 @@ test('whoever is refused stays the owner, sees who has helped, and can try again
   await expect(helpers).toHaveCount(4)
 })
 
-test('a bargain that ends while somebody looks at it can be cut no more, whatever the phone takes for the time', async ({ app, page, sandbox }) => {
+test('a bargain that ends while somebody looks at it can be cut no more, whatever the phone takes for the time', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app)
   await page.addInitScript(() => {
     const { now } = Date
@@ -114,7 +125,10 @@ test('a bargain that ends while somebody looks at it can be cut no more, whateve
   expect(count(sandbox, 'bargain/user')).toBe(asked)
 })
 
-test('the user’s own bargains lead on: to friends, to the checkout, to the payment of what was ordered', async ({ app, sandbox }) => {
+test('the user’s own bargains lead on: to friends, to the checkout, to the payment of what was ordered', async ({
+  app,
+  sandbox,
+}) => {
   await signIn(app)
   await app.open(RECORDS)
   const cards = app.screen(RECORDS).getByTestId('bargain')

@@ -3,7 +3,11 @@ import { expect, test, type App } from './app'
 const WALLET = '/pages/users/user_money/index'
 const BILLS = '/pages/users/user_bill/index'
 
-const signedIn = ({ sandbox }: App) => ({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
+const signedIn = ({ sandbox }: App) => ({
+  LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+  UID: 1,
+  USER_INFO: sandbox.world.person(1)!.record,
+})
 
 test('the wallet tells its balance in its own currency and leads to the bills', async ({ app, sandbox }) => {
   sandbox.when('wallet/balance', { refuse: 'Counting', times: 1 })
@@ -15,7 +19,9 @@ test('the wallet tells its balance in its own currency and leads to the bills', 
   await expect(wallet.getByTestId('balance')).toHaveText('$56.50')
   await expect(wallet.getByTestId('spent')).toContainText('$267.00')
   // bills that name no currency are in that of the wallet
-  sandbox.when('wallet/bills', { change: data => JSON.parse(JSON.stringify(data).replaceAll('"currency"', '"unread"')) })
+  sandbox.when('wallet/bills', {
+    change: data => JSON.parse(JSON.stringify(data).replaceAll('"currency"', '"unread"')),
+  })
   await wallet.getByRole('button', { name: '充值记录' }).click()
   const bills = app.screen(BILLS)
   await expect(bills.getByRole('tab', { name: '收入' })).toHaveAttribute('aria-selected', 'true')
@@ -26,11 +32,17 @@ test('without recharging, the wallet has no entry for it', async ({ app, sandbox
   sandbox.world.person(1)!.record.rechargeSwitch = false
   await app.store(signedIn(app))
   await app.open(WALLET)
-  await expect(app.screen(WALLET).getByRole('navigation').getByRole('button')).toHaveText(['Bill Records', 'Expenditure Records', 'Integral Center'])
+  await expect(app.screen(WALLET).getByRole('navigation').getByRole('button')).toHaveText([
+    'Bill Records',
+    'Expenditure Records',
+    'Integral Center',
+  ])
 })
 
 test('a month that the next page goes on with stays one, and the newest choice wins', async ({ app, sandbox }) => {
-  sandbox.world.ledger.filter(({ holding }) => holding === 'nowMoney').forEach((entry, index) => (entry.at = Date.parse('2026-11-28T12:00') - index * 86_400_000))
+  sandbox.world.ledger
+    .filter(({ holding }) => holding === 'nowMoney')
+    .forEach((entry, index) => (entry.at = Date.parse('2026-11-28T12:00') - index * 86_400_000))
   await app.store(signedIn(app))
   await app.open(`${BILLS}?type=all`)
   const screen = app.screen(BILLS)

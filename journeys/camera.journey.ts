@@ -6,7 +6,10 @@ const TRADE = '/pages/trades/index'
 
 test.use({
   launchOptions: async ({ launchOptions }, use) =>
-    use({ ...launchOptions, args: [...launchOptions.args!, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] }),
+    use({
+      ...launchOptions,
+      args: [...launchOptions.args!, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    }),
 })
 
 async function open(app: App) {
@@ -62,10 +65,12 @@ test('a package photographed with the live camera waits in the list of scans', a
   await expect(card.getByRole('button', { name: 'Submit' })).toBeFocused()
   await expect.poll(() => card.locator('img').evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(2400)
   // nothing else on the phone could use the camera otherwise
-  expect(await page.evaluate(() => [(window as any).told, (window as any).tracks.map((track: MediaStreamTrack) => track.readyState)])).toEqual([
-    [{ torch: true }],
-    ['ended', 'ended'],
-  ])
+  expect(
+    await page.evaluate(() => [
+      (window as any).told,
+      (window as any).tracks.map((track: MediaStreamTrack) => track.readyState),
+    ]),
+  ).toEqual([[{ torch: true }], ['ended', 'ended']])
 })
 
 test('a refused camera says how to allow it, and the album leads on', async ({ app, page }) => {

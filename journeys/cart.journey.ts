@@ -12,7 +12,11 @@ async function openCart(app: App) {
   return { screen, line, total: screen.getByTestId('total'), pieces: screen.getByTestId('pieces') }
 }
 
-test('what is ticked is bought, in the number on view, once the server has agreed to it', async ({ app, page, sandbox }) => {
+test('what is ticked is bought, in the number on view, once the server has agreed to it', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { screen, line, total, pieces } = await openCart(app)
   const honey = line('Sidr honey')
   await expect(total).toHaveText('$77.78')
@@ -61,7 +65,10 @@ test('what is ticked is bought, in the number on view, once the server has agree
   await expect(total).toHaveText('$125.88')
   await screen.getByRole('button', { name: 'Checkout' }).click()
   await expect(app.screen('/pages/users/order_confirm/index')).toBeVisible()
-  expect(sandbox.asked('order/pre/order')[0]!.body).toMatchObject({ preOrderType: 'shoppingCart', orderDetails: [{ shoppingCartId: 1 }, { shoppingCartId: 2 }] })
+  expect(sandbox.asked('order/pre/order')[0]!.body).toMatchObject({
+    preOrderType: 'shoppingCart',
+    orderDetails: [{ shoppingCartId: 1 }, { shoppingCartId: 2 }],
+  })
 })
 
 test('options that are gone are chosen again, and the line can be bought', async ({ app, sandbox }) => {
@@ -120,9 +127,20 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
 test('a large cart has one total; what was sold out meanwhile is said and shown', async ({ app, page, sandbox }) => {
   const { cart, goods } = sandbox.world
   const more = goods.filter(({ id, variants, withdrawn }) => id > 30 && !withdrawn && variants[0]!.stock).slice(0, 41)
-  cart.push(...more.map(({ id, variants }, index) => ({ id: 100 + index, uid: 1, productId: id, variantId: variants[0]!.id, count: 1 })))
+  cart.push(
+    ...more.map(({ id, variants }, index) => ({
+      id: 100 + index,
+      uid: 1,
+      productId: id,
+      variantId: variants[0]!.id,
+      count: 1,
+    })),
+  )
   // the last page is lost once: nobody pays for a part
-  sandbox.when('cart/list', { change: (data, { query }) => (query.isValid === 'true' && query.page === '3' && isLost ? refuse('The shop is busy') : data) })
+  sandbox.when('cart/list', {
+    change: (data, { query }) =>
+      query.isValid === 'true' && query.page === '3' && isLost ? refuse('The shop is busy') : data,
+  })
   let isLost = true
   const { screen, line, total } = await openCart(app)
   await expect(screen.getByRole('alert')).toContainText('The shop is busy')

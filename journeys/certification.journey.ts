@@ -5,7 +5,10 @@ const BUYER = '/pages/tradeLeads/buyer/companyCreate/index'
 const SUPPLIER = '/pages/tradeLeads/supplier/companyCreate/index'
 const STATUS = '/pages/tradeLeads/verify/cert-status'
 const CENTRE = '/pages/tradeLeads/verify/cert-guide'
-const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const DOT = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
 const next = (page: Page) => page.getByTestId('next').click()
 const faults = (page: Page) => page.locator('.field-error')
@@ -23,7 +26,10 @@ async function fill(page: Page, values: Record<string, string>) {
 
 async function choose(page: Page, tile: Locator, name: string, mimeType = 'image/png') {
   await tile.getByTestId('add-upload').or(tile.locator('.preview')).click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByTestId('action-sheet').getByRole('button').nth(1).click()])
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByTestId('action-sheet').getByRole('button').nth(1).click(),
+  ])
   await chooser.setFiles({ name, mimeType, buffer: DOT })
 }
 
@@ -52,7 +58,8 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
 
   await next(page)
   await expect(app.toast).toHaveText('Please select at least 1 target market')
-  for (const name of ['Middle East', 'Southeast Asia', 'Europe', 'South Asia']) await page.getByRole('checkbox', { name, exact: true }).click()
+  for (const name of ['Middle East', 'Southeast Asia', 'Europe', 'South Asia'])
+    await page.getByRole('checkbox', { name, exact: true }).click()
   await expect(app.toast).toHaveText('Up to 3 target markets')
   await page.getByRole('checkbox', { name: 'Meat & Seafood' }).click()
 
@@ -142,7 +149,11 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await expect(app.toast).toHaveText(/^We have received your information/)
 })
 
-test('who leaves a buyer’s form is asked about what is not saved, and finds it again whatever they answer', async ({ app, page, sandbox }) => {
+test('who leaves a buyer’s form is asked about what is not saved, and finds it again whatever they answer', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await open(app, BUYER)
   const name = page.getByLabel('Company Name', { exact: true })
   const form = app.screen(BUYER)
@@ -235,11 +246,20 @@ test('a sign-in that ends with the last step costs nothing that was typed', asyn
   await expect(app.screen(BUYER)).toBeHidden()
 })
 
-test('a supplier’s company asks to be certified: its documents wait on the phone until all is sent', async ({ app, page, sandbox }) => {
+test('a supplier’s company asks to be certified: its documents wait on the phone until all is sent', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await open(app, `${SUPPLIER}?id=77`)
   const contact = page.getByLabel('Contact Phone', { exact: true })
   await next(page)
-  await expect(faults(page)).toHaveText(['Company name cannot be empty', 'Please select supplier type', 'Company address cannot be empty', 'Main products cannot be empty'])
+  await expect(faults(page)).toHaveText([
+    'Company name cannot be empty',
+    'Please select supplier type',
+    'Company address cannot be empty',
+    'Main products cannot be empty',
+  ])
   await fill(page, { 'Company Name': 'Kaya Hazelnuts', 'Company Address': 'Giresun', 'Main Products': 'Hazelnuts' })
   await page.getByTestId('type').click()
   await page.getByRole('button', { name: 'Done' }).click()
@@ -249,7 +269,8 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   await next(page)
   await next(page)
   await expect(app.toast).toHaveText('Please upload business license')
-  for (const name of ['businessLicense', 'productionLicense', 'qualityReport']) await choose(page, page.getByTestId(name), `${name}.png`)
+  for (const name of ['businessLicense', 'productionLicense', 'qualityReport'])
+    await choose(page, page.getByTestId(name), `${name}.png`)
   await expect(page.getByTestId('upload')).toHaveCount(3)
   await next(page)
 
@@ -291,7 +312,9 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   await app.screen(SUPPLIER).getByRole('button', { name: 'Sign In' }).click()
   await app.signIn()
   let photos = 0
-  await page.route('**/file/upload/image', route => (++photos === 2 ? route.fulfill({ json: { code: 500, message: 'Too dark', data: null } }) : route.fallback()))
+  await page.route('**/file/upload/image', route =>
+    ++photos === 2 ? route.fulfill({ json: { code: 500, message: 'Too dark', data: null } }) : route.fallback(),
+  )
   await next(page)
   await expect(app.toast).toHaveText(/: Too dark$/)
   sandbox.when('merchant/supplier/certification', { lose: true, times: 1 })
@@ -321,14 +344,19 @@ test('a supplier’s company asks to be certified: its documents wait on the pho
   ])
   // each file was chosen in the field that it is named after
   const { body: certification } = sandbox.asked('merchant/supplier/certification')[0]!
-  for (const name of ['businessLicense', 'productionLicense', 'qualityReport']) expect(sandbox.world.files[certification[name].split('/sent/')[1]]!.name).toBe(`${name}.jpg`)
+  for (const name of ['businessLicense', 'productionLicense', 'qualityReport'])
+    expect(sandbox.world.files[certification[name].split('/sent/')[1]]!.name).toBe(`${name}.jpg`)
   await page.getByRole('button', { name: 'Finish' }).click()
   await expect(app.screen(SUPPLIER)).toBeHidden()
 })
 
 test.describe('a company that was refused once', () => {
   test.use({ viewport: { width: 360, height: 640 } })
-  test('goes on from what it sent, whichever card leads there and whatever was begun meanwhile', async ({ app, page, sandbox }) => {
+  test('goes on from what it sent, whichever card leads there and whatever was begun meanwhile', async ({
+    app,
+    page,
+    sandbox,
+  }) => {
     const asked = { companyName: 'بندق كايا', brn: 'TR-28/4411' }
     const sent = {
       ...asked,
@@ -362,7 +390,12 @@ test.describe('a company that was refused once', () => {
     await name.fill('كلمتان')
     await page.goBack()
 
-    sandbox.world.certifications.set(1, { ...asked, roleName: 'SUPPLIER', status: 'REJECTED', rejectReason: 'العنوان ناقص' })
+    sandbox.world.certifications.set(1, {
+      ...asked,
+      roleName: 'SUPPLIER',
+      status: 'REJECTED',
+      rejectReason: 'العنوان ناقص',
+    })
     await app.open(CENTRE)
     await expect(own).toContainText('(العنوان ناقص)')
     await enter()
@@ -379,6 +412,10 @@ test.describe('a company that was refused once', () => {
     await page.getByRole('checkbox').click()
     await next(page)
     await expect(app.screen(SUPPLIER).getByRole('status')).toBeVisible()
-    expect(sandbox.asked('merchant/supplier/certification').at(-1)!.body).toMatchObject({ ...sent, companyAddress: 'غيرسون، شارع الميناء 4', businessLicense: '/pictures/sent/0' })
+    expect(sandbox.asked('merchant/supplier/certification').at(-1)!.body).toMatchObject({
+      ...sent,
+      companyAddress: 'غيرسون، شارع الميناء 4',
+      businessLicense: '/pictures/sent/0',
+    })
   })
 })

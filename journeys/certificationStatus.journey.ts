@@ -8,7 +8,13 @@ const SUPPLIER = '/pages/tradeLeads/supplier/companyCreate/index'
 const PERSON = '/pages/tradeLeads/personal/cert/index'
 const CHAT = '/pages/message/chat'
 
-const COMPANY: Certification = { status: 'APPROVED', roleName: 'BUYER', companyName: 'Meadow Halal Foods Sdn Bhd', brn: '202401018842', submitTime: '2027-03-04T09:41:00' }
+const COMPANY: Certification = {
+  status: 'APPROVED',
+  roleName: 'BUYER',
+  companyName: 'Meadow Halal Foods Sdn Bhd',
+  brn: '202401018842',
+  submitTime: '2027-03-04T09:41:00',
+}
 
 async function open(app: App, address: string) {
   await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
@@ -16,7 +22,11 @@ async function open(app: App, address: string) {
   return app.screen(address.split('?')[0]!)
 }
 
-test('the centre calls nobody "not submitted" before it knows, and asks again when it comes back to view', async ({ app, page, sandbox }) => {
+test('the centre calls nobody "not submitted" before it knows, and asks again when it comes back to view', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { certifications } = sandbox.world
   certifications.set(1, COMPANY)
   sandbox.when('merchant/certification/status', { delay: 800, refuse: 'The register is closed', times: 1 })
@@ -54,20 +64,41 @@ test('the centre calls nobody "not submitted" before it knows, and asks again wh
 const ways: { record: Certification; shows: string[]; button?: string; leads?: string }[] = [
   {
     record: { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' },
-    shows: ['Rejected', 'Registration Number:202401018842', 'Verification Type:BUYER', 'Submitted At:2027-03-04 09:41', 'Rejection Reason:Blurred photo'],
+    shows: [
+      'Rejected',
+      'Registration Number:202401018842',
+      'Verification Type:BUYER',
+      'Submitted At:2027-03-04 09:41',
+      'Rejection Reason:Blurred photo',
+    ],
     button: 'Edit & Resubmit',
     leads: BUYER,
   },
-  { record: { ...COMPANY, roleName: 'SUPPLIER', status: 'REJECTED' }, shows: ['Verification rejected: —'], button: 'Edit & Resubmit', leads: SUPPLIER },
+  {
+    record: { ...COMPANY, roleName: 'SUPPLIER', status: 'REJECTED' },
+    shows: ['Verification rejected: —'],
+    button: 'Edit & Resubmit',
+    leads: SUPPLIER,
+  },
   {
     record: { status: 'REJECTED', roleName: 'INDIVIDUAL', name: 'علی رضا' },
     shows: ['Name:علی رضا', 'Verification Type:Individual', 'Submitted At:—'],
     button: 'Edit & Resubmit',
     leads: PERSON,
   },
-  { record: { status: 'REJECTED', roleName: 'RESTAURANT', name: 'Noor Grill' }, shows: ['Verification Type:Halal Restaurant'], button: 'Edit & Resubmit', leads: CHAT },
+  {
+    record: { status: 'REJECTED', roleName: 'RESTAURANT', name: 'Noor Grill' },
+    shows: ['Verification Type:Halal Restaurant'],
+    button: 'Edit & Resubmit',
+    leads: CHAT,
+  },
   { record: { status: 'UN_SUBMITTED' }, shows: ['Not Submitted'], button: 'Contact Support', leads: CHAT },
-  { record: { ...COMPANY, status: 'REVIEWING' }, shows: ['Under Review'], button: 'Back to Home', leads: '/pages/index/index' },
+  {
+    record: { ...COMPANY, status: 'REVIEWING' },
+    shows: ['Under Review'],
+    button: 'Back to Home',
+    leads: '/pages/index/index',
+  },
   { record: { ...COMPANY, status: 'SUSPENDED' }, shows: ['Your account has been suspended.'] },
   { record: { ...COMPANY, status: 'FROZEN' }, shows: ['Unknown Status'] },
 ]

@@ -29,7 +29,11 @@ test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
 })
 
-test('what is bought in the shop costs what coupon, points and address make of it, and is paid once', async ({ app, page, sandbox }) => {
+test('what is bought in the shop costs what coupon, points and address make of it, and is paid once', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open('/pages/goods_details/index?id=1')
   const product = app.screen('/pages/goods_details/index')
   await product.getByTestId('buy').click()
@@ -75,7 +79,11 @@ test('what is bought in the shop costs what coupon, points and address make of i
   await expect(sheet(app)).toBeHidden()
 })
 
-test('the price of a product stays what it is up to the receipt, however little the server says of its order; so does its kind', async ({ app, page, sandbox }) => {
+test('the price of a product stays what it is up to the receipt, however little the server says of its order; so does its kind', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   // a video sold something before
   await app.open('/pages/goods_details/index?id=1&type=video')
   await expect(app.screen('/pages/goods_details/index').getByTestId('buy')).toBeVisible()
@@ -91,7 +99,9 @@ test('the price of a product stays what it is up to the receipt, however little 
   await expect(outcome(app)).toHaveText('Payment Successful')
   for (const told of ['$17.30 USD', 'Balance Pay']) await expect(app.screen(RESULT).getByText(told)).toBeVisible()
   // a total without a currency is in that of the price
-  sandbox.when('*', { change: data => (data && typeof data === 'object' && 'paid' in data ? { ...data, payPrice: 17.3 } : data) })
+  sandbox.when('*', {
+    change: data => (data && typeof data === 'object' && 'paid' in data ? { ...data, payPrice: 17.3 } : data),
+  })
   await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
   await expect(app.screen('/pages/order_details/index').getByText('$17.30 USD')).toBeVisible()
   await app.screen('/pages/order_details/index').getByRole('button', { name: 'Request Refund' }).click()
@@ -99,7 +109,10 @@ test('the price of a product stays what it is up to the receipt, however little 
 })
 
 test('an order that turns out to be in another currency is read again before it is paid', async ({ app, sandbox }) => {
-  sandbox.when('*', { change: (data, { path }) => (path.startsWith('order/detail/') ? data : JSON.parse(JSON.stringify(data).replaceAll('"currency"', '"unread"'))) })
+  sandbox.when('*', {
+    change: (data, { path }) =>
+      path.startsWith('order/detail/') ? data : JSON.parse(JSON.stringify(data).replaceAll('"currency"', '"unread"')),
+  })
   await open(app)
   await expect(checkout(app).getByText('¥67.80 CNY')).toBeVisible()
   await payBy(app, 'Balance Pay')
@@ -111,7 +124,10 @@ test('an order that turns out to be in another currency is read again before it 
   await expect(app.screen(RESULT).getByText('$67.80 USD')).toBeVisible()
 })
 
-test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({ app, sandbox }) => {
+test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({
+  app,
+  sandbox,
+}) => {
   await open(app)
   await total(app, '67.80')
   const points = checkout(app).getByRole('switch')
@@ -132,7 +148,10 @@ test('a choice whose price does not come is taken back; of quick choices the las
   expect(sandbox.asked(PRICE).at(-1)!.body).toMatchObject({ useIntegral: true, shippingType: 2 })
 })
 
-test('an order is made once: a refused payment is tried again for the same one, with what was chosen for it', async ({ app, sandbox }) => {
+test('an order is made once: a refused payment is tried again for the same one, with what was chosen for it', async ({
+  app,
+  sandbox,
+}) => {
   await open(app)
   sandbox.when(PAY, { refuse: 'The bank is resting', times: 1 })
   await payBy(app, 'Balance Pay')
@@ -153,7 +172,11 @@ test('an order is made once: a refused payment is tried again for the same one, 
   expect([balanceOf(sandbox), sandbox.asked(CREATE).length]).toEqual([30, 1])
 })
 
-test('what became of a lost answer is asked of the shop: nobody orders or pays twice', async ({ app, page, sandbox }) => {
+test('what became of a lost answer is asked of the shop: nobody orders or pays twice', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const before = sandbox.world.shopOrders.length
   sandbox.world.person(1)!.record.nowMoney = 400
   await open(app)
@@ -161,7 +184,12 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   sandbox.when(PAY, { lose: true, times: 1 })
   await payBy(app, 'Balance Pay')
   await expect(outcome(app)).toHaveText('Payment Successful')
-  expect([balanceOf(sandbox), sandbox.world.shopOrders.length - before, sandbox.asked(CREATE).length, sandbox.asked(PAY).length]).toEqual([332.2, 1, 1, 1])
+  expect([
+    balanceOf(sandbox),
+    sandbox.world.shopOrders.length - before,
+    sandbox.asked(CREATE).length,
+    sandbox.asked(PAY).length,
+  ]).toEqual([332.2, 1, 1, 1])
 
   // while nobody can tell, what was chosen stays as it went out, and the same goes out again
   await open(app)
@@ -203,7 +231,11 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await expect(checkout(app).getByText('Your order is placed.')).toHaveCount(0)
 })
 
-test('whoever closes the app while an order is made or paid, and begins anew, hears of it before there are two', async ({ app, page, sandbox }) => {
+test('whoever closes the app while an order is made or paid, and begins anew, hears of it before there are two', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const before = sandbox.world.shopOrders.length
   const buy = async () => {
     await app.open('/pages/goods_details/index?id=1')
@@ -232,7 +264,11 @@ test('whoever closes the app while an order is made or paid, and begins anew, he
   expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([2, 70.2])
 })
 
-test('a payment that the server confirms late shows on the page that has stopped waiting for it', async ({ app, page, sandbox }) => {
+test('a payment that the server confirms late shows on the page that has stopped waiting for it', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await page.clock.install()
   await open(app)
   await total(app, '67.80')
@@ -248,7 +284,11 @@ test('a payment that the server confirms late shows on the page that has stopped
   await expect(outcome(app)).toHaveText('Payment Successful')
 })
 
-test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later, or cancelled', async ({ app, page, sandbox }) => {
+test('a balance that is too low makes no order, and a browser leaves it to be paid in WeChat later, or cancelled', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.world.person(1)!.record.nowMoney = 20
   await open(app)
   await payBy(app, 'Balance Pay')
@@ -274,10 +314,16 @@ test('a balance that is too low makes no order, and a browser leaves it to be pa
   await expect(outcome(app)).toHaveText('Payment Successful')
 })
 
-test('on a phone WeChat takes the payment, also of somebody who comes back without its answer', async ({ app, page, sandbox }) => {
+test('on a phone WeChat takes the payment, also of somebody who comes back without its answer', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   let installed = false
   let pay: () => unknown = cancelInWechat.android
-  const tellPhone = await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ isInstalled: () => installed, pay: () => pay() }) })
+  const tellPhone = await simulatePhone(page, 'android', {
+    CapacitorWechat: createWechatPlugin({ isInstalled: () => installed, pay: () => pay() }),
+  })
   await enableWechat(page)
   await open(app)
   await payBy(app, 'WeChat Pay')
@@ -300,7 +346,10 @@ test('on a phone WeChat takes the payment, also of somebody who comes back witho
   expect(sandbox.asked(CREATE)).toHaveLength(1)
 })
 
-test('whoever picks an order up gives a name of any script; without an address nothing is sent', async ({ app, sandbox }) => {
+test('whoever picks an order up gives a name of any script; without an address nothing is sent', async ({
+  app,
+  sandbox,
+}) => {
   sandbox.when('store/list', { refuse: 'Our stores are resting', times: 1 })
   await open(app)
   await checkout(app).getByRole('tab', { name: 'Store Pick Up' }).click()
@@ -324,7 +373,12 @@ test('whoever picks an order up gives a name of any script; without an address n
   await checkout(app).getByLabel('Contact Phone').fill('+60 12 345')
   await payBy(app, 'Balance Pay')
   await expect(outcome(app)).toHaveText('Payment Successful')
-  expect(sandbox.asked(CREATE)[0]!.body).toMatchObject({ shippingType: 2, storeId: 1, realName: '李明', phone: '+60 12 345' })
+  expect(sandbox.asked(CREATE)[0]!.body).toMatchObject({
+    shippingType: 2,
+    storeId: 1,
+    realName: '李明',
+    phone: '+60 12 345',
+  })
 
   // the only one there is need not be the default one
   sandbox.world.addresses.splice(0, 3, sandbox.world.addresses[1]!)
@@ -349,7 +403,10 @@ test('the address of another screen is priced before it can be paid, or not take
   await total(app, '67.80')
 })
 
-test('an address that was changed or deleted on another phone is shown before anything is sent there', async ({ app, sandbox }) => {
+test('an address that was changed or deleted on another phone is shown before anything is sent there', async ({
+  app,
+  sandbox,
+}) => {
   await open(app)
   await total(app, '67.80')
   const place = checkout(app).getByTestId('place')
@@ -378,7 +435,11 @@ test('an address that was changed or deleted on another phone is shown before an
   expect(sandbox.asked(CREATE)).toHaveLength(1)
 })
 
-test('a purchase that has ended leads to the cart; the only thing of an order can be taken out, which leaves the checkout', async ({ app, page, sandbox }) => {
+test('a purchase that has ended leads to the cart; the only thing of an order can be taken out, which leaves the checkout', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(`${CHECKOUT}?preOrderNo=ended`)
   await checkout(app).getByTestId('cart').click()
   await expect(app.screen('/pages/order_addcart/order_addcart')).toBeVisible()
@@ -389,7 +450,10 @@ test('a purchase that has ended leads to the cart; the only thing of an order ca
   sandbox.when('order/load/pre/sample', {
     change: answer => {
       const { orderInfoVo, ...rest } = answer as { orderInfoVo: { orderDetailList: unknown[] } }
-      return { ...rest, orderInfoVo: { ...orderInfoVo, orderDetailList: orderInfoVo.orderDetailList.slice(0, 1), seckillId: 5 } }
+      return {
+        ...rest,
+        orderInfoVo: { ...orderInfoVo, orderDetailList: orderInfoVo.orderDetailList.slice(0, 1), seckillId: 5 },
+      }
     },
   })
   await open(app)

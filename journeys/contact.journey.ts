@@ -38,7 +38,9 @@ test('a phone is changed: first the old one is proved, then the new one', async 
 
   await expect(app.screen('/pages/users/user_info/index')).toBeVisible()
   await expect.poll(async () => (await app.stored('USER_INFO'))?.phone).toBe('1122334')
-  expect(sandbox.asked('auth/verify/bind').map(({ body }) => [body.scene, body.value])).toEqual(Array(2).fill(['BIND_NEW', '3551122334']))
+  expect(sandbox.asked('auth/verify/bind').map(({ body }) => [body.scene, body.value])).toEqual(
+    Array(2).fill(['BIND_NEW', '3551122334']),
+  )
   await app.screen('/pages/users/user_info/index').getByTestId('back').click()
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
@@ -58,7 +60,11 @@ test('who goes back while the server thinks about the code stays where they went
   await expect(account).toBeVisible()
 })
 
-test('a new e-mail address stands on the account screen, even when the user record does not come', async ({ app, page, sandbox }) => {
+test('a new e-mail address stands on the account screen, even when the user record does not come', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), USER_INFO: sandbox.world.person(1)!.record })
   await app.open(`${VERIFY}?account=amina%2Bhalal@tesmira.example&scene=BIND_NEW&businessType=BIND_EMAIL`)
   const address = 'amina+halal@tesmira.example'
@@ -99,7 +105,11 @@ for (const [path, formerNumber, callingCode] of [
   ['/pages/users/user_pwd_edit/index', '+60 123****89', '+60 '],
   ['/pages/users/user_phone/index', '+60 123456789', '+60 '],
 ] as const) {
-  test(`${path}: after the phone number was changed on another phone, a code is sent to the new one only`, async ({ app, page, sandbox }) => {
+  test(`${path}: after the phone number was changed on another phone, a code is sent to the new one only`, async ({
+    app,
+    page,
+    sandbox,
+  }) => {
     const { world } = sandbox
     const person = world.person(1)!
     await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), USER_INFO: person.record })
@@ -113,7 +123,11 @@ for (const [path, formerNumber, callingCode] of [
   })
 }
 
-test('the older ways: the phone is confirmed before it changes, and a forgotten password is replaced', async ({ app, page, sandbox }) => {
+test('the older ways: the phone is confirmed before it changes, and a forgotten password is replaced', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { world } = sandbox
   sandbox.when('user', { refuse: 'Try again later' })
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(2) })
@@ -158,7 +172,11 @@ test('the older ways: the phone is confirmed before it changes, and a forgotten 
   await expect(app.screen('/pages/survey/index')).toBeVisible()
 })
 
-test('a forgotten password is replaced where the key for its code is missing at first, or altogether', async ({ app, page, sandbox }) => {
+test('a forgotten password is replaced where the key for its code is missing at first, or altogether', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const keys = () => sandbox.asked('register/verify').map(({ body }) => body.key)
   sandbox.when('verify/code/key', { data: null, times: 1 })
   await app.open('/pages/users/retrievePassword/index')

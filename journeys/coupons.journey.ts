@@ -24,7 +24,11 @@ test("a coupon is taken once, a spent one again, and stands among the user's own
   await expect(app.toast).toHaveText('Receive Success')
   await offered.filter({ hasText: 'Family dinner' }).click()
   await expect(offered.filter({ hasText: 'Received' })).toHaveCount(2)
-  expect(sandbox.asked('coupon/receive').map(({ body }) => body)).toEqual([{ couponId: 1 }, { couponId: 1 }, { couponId: 2 }])
+  expect(sandbox.asked('coupon/receive').map(({ body }) => body)).toEqual([
+    { couponId: 1 },
+    { couponId: 1 },
+    { couponId: 2 },
+  ])
   // nobody is asked to take again what they have, when only the answer was lost
   sandbox.when('coupon/receive', { lose: true, times: 1 })
   await offered.filter({ hasText: 'Weekend trip' }).click()
@@ -41,7 +45,10 @@ test("a coupon is taken once, a spent one again, and stands among the user's own
   expect(sandbox.asked('coupons').map(({ query }) => query.type)).toEqual(['1', '1', '1', '2', '3'])
 
   // two of one kind are two
-  sandbox.when('coupon/list', { change: data => ({ list: (data as { list: object[] }).list.flatMap(one => [one, one]) }), times: 1 })
+  sandbox.when('coupon/list', {
+    change: data => ({ list: (data as { list: object[] }).list.flatMap(one => [one, one]) }),
+    times: 1,
+  })
   await app.open(MINE)
   const mine = app.screen(MINE).getByTestId('coupon')
   await expect(mine.filter({ hasText: 'First dinner' })).toHaveCount(2)
@@ -59,8 +66,15 @@ test("a coupon is taken once, a spent one again, and stands among the user's own
   await expect(app.screen(MINE).getByTestId('empty')).toHaveText('No coupons yet~')
 })
 
-test('a coupon that lapses while the buyer chooses is refused, and not offered again', async ({ app, page, sandbox }) => {
-  sandbox.when('coupons/order/sample', { change: data => (data as object[]).map(coupon => ({ ...coupon, currency: 'EUR' })), times: 1 })
+test('a coupon that lapses while the buyer chooses is refused, and not offered again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  sandbox.when('coupons/order/sample', {
+    change: data => (data as object[]).map(coupon => ({ ...coupon, currency: 'EUR' })),
+    times: 1,
+  })
   await app.open('/pages/users/order_confirm/index?preOrderNo=sample')
   const checkout = app.screen('/pages/users/order_confirm/index')
   await checkout.getByTestId('coupons').click()

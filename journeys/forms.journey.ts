@@ -6,19 +6,27 @@ const LOGIN = '/pages/users/login/index'
 const PHOTO = {
   name: 'soup.png',
   mimeType: 'image/png',
-  buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64'),
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
 }
 
 /** Another screen in the running app, which forgets no more than it would on a phone. */
 const go = (page: Page, address: string) => page.evaluate(address => void (location.hash = address), address)
 
-test('a review that was left is there again for its restaurant, photo included, until it is sent', async ({ app, page, sandbox }) => {
+test('a review that was left is there again for its restaurant, photo included, until it is sent', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(`${REVIEW}?rid=201`)
   const form = app.screen(REVIEW)
   const comment = form.getByLabel('Please write your honest review')
   await comment.fill('Crisp, fresh & fair')
-  for (const row of ['Food', 'Service', 'Environment']) await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(3).click()
+  for (const row of ['Food', 'Service', 'Environment'])
+    await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(3).click()
   await form.getByTestId('add-upload').click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByTestId('action-sheet').getByRole('button').nth(1).click()
@@ -43,7 +51,10 @@ test('a review that was left is there again for its restaurant, photo included, 
   expect(sandbox.asked('restaurant/review/upload/images').map(({ files }) => files.files!.name)).toEqual(['soup.jpg'])
 })
 
-test('"Get code" marks the account alone; the account outlives the screen, the code and the password do not', async ({ app, page }) => {
+test('"Get code" marks the account alone; the account outlives the screen, the code and the password do not', async ({
+  app,
+  page,
+}) => {
   await app.open(LOGIN)
   const login = app.screen(LOGIN)
   await login.getByTestId('ask-code').click()

@@ -19,7 +19,9 @@ test('an article is read over the list, shared, and opened in the browser', asyn
   await reader.getByRole('button', { name: 'Share' }).click()
   await page.getByTestId('share').getByRole('button', { name: 'Copy Link' }).click()
   const link = `${sandbox.url}/guide/101?lang=en`
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain(`${ARTICLE}\nTake the ferry before breakfast`)
+  await expect
+    .poll(() => page.evaluate(() => navigator.clipboard.readText()))
+    .toContain(`${ARTICLE}\nTake the ferry before breakfast`)
   expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(link)
 
   const opened = context.waitForEvent('page')
@@ -32,7 +34,10 @@ test('an article is read over the list, shared, and opened in the browser', asyn
   await expect(card).toBeVisible()
 })
 
-test('a page that keeps its reader waiting can be asked for again, and still shows when it comes', async ({ app, page }) => {
+test('a page that keeps its reader waiting can be asked for again, and still shows when it comes', async ({
+  app,
+  page,
+}) => {
   let answer = () => {}
   const answered = new Promise<void>(resolve => (answer = resolve))
   await page.route('**/guide/101*', async route => {
@@ -79,7 +84,13 @@ test('the reader closes when it is pulled down far enough', async ({ app, page }
       .evaluate((target, way) => {
         const touch = (type: string, y: number) => {
           const touches = [new Touch({ identifier: 1, target, clientX: 100, clientY: 200 + y })]
-          target.dispatchEvent(new TouchEvent(type, { bubbles: true, touches: type === 'touchend' ? [] : touches, changedTouches: touches }))
+          target.dispatchEvent(
+            new TouchEvent(type, {
+              bubbles: true,
+              touches: type === 'touchend' ? [] : touches,
+              changedTouches: touches,
+            }),
+          )
         }
         touch('touchstart', 0)
         way.forEach(y => touch('touchmove', y))
@@ -93,7 +104,11 @@ test('the reader closes when it is pulled down far enough', async ({ app, page }
   await expect(reader).toBeHidden()
 })
 
-test('a guide that does not come says why and can be asked for again; an empty one says so', async ({ app, page, sandbox }) => {
+test('a guide that does not come says why and can be asked for again; an empty one says so', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when('content/list', { refuse: 'The guide is being written', times: 1 })
   await app.open(GUIDE)
   await expect(page.getByTestId('failed')).toContainText('The guide is being written')

@@ -4,8 +4,18 @@ const HOME = '/pages/index/index'
 const CITIES = '/pages/city_list/index'
 const STRIP = 'restaurant/special/recommend'
 
-test('Home finds the city at the phone’s position and recommends its restaurants', async ({ app, page, sandbox, context }) => {
-  sandbox.when('index', { change: data => ({ ...(data as object), menus: [{ name: 'Market', pic: '/pictures/place/handshake.jpg', url: '/pages/trades/index' }] }) })
+test('Home finds the city at the phone’s position and recommends its restaurants', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
+  sandbox.when('index', {
+    change: data => ({
+      ...(data as object),
+      menus: [{ name: 'Market', pic: '/pictures/place/handshake.jpg', url: '/pages/trades/index' }],
+    }),
+  })
   await context.setGeolocation({ latitude: 41.01, longitude: 28.97 })
   await app.open()
   const home = app.screen(HOME)
@@ -18,14 +28,24 @@ test('Home finds the city at the phone’s position and recommends its restauran
 
   await home.getByRole('tab', { name: 'Taste City' }).click()
   await expect(home.getByText('Fıstık Baklava').first()).toBeVisible()
-  expect(sandbox.asked(STRIP).at(-1)?.query).toEqual({ cityId: '3', recommendType: 'local_special', page: '1', limit: '20' })
+  expect(sandbox.asked(STRIP).at(-1)?.query).toEqual({
+    cityId: '3',
+    recommendType: 'local_special',
+    page: '1',
+    limit: '20',
+  })
 
   // a menu entry that names a tab switches to it
   await home.getByRole('button', { name: 'Market' }).click()
   await expect(page.locator('[data-tab="/pages/trades/index"]')).toHaveAttribute('aria-current', 'page')
 })
 
-test('without a position Home asks for a city once, and once more after another try; it stays usable without an answer', async ({ app, page, sandbox, context }) => {
+test('without a position Home asks for a city once, and once more after another try; it stays usable without an answer', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await context.clearPermissions()
   await app.open()
   await expect(app.screen(CITIES)).toBeVisible()
@@ -57,7 +77,9 @@ test('without a position Home asks for a city once, and once more after another 
   await expect(home.getByTestId('city')).toHaveText('Unknown City')
 
   await page.locator('[data-tab="/pages/user/index"]').click()
-  const asked = Promise.all(['restaurant/city/location', STRIP].map(path => page.waitForResponse(response => response.url().includes(path))))
+  const asked = Promise.all(
+    ['restaurant/city/location', STRIP].map(path => page.waitForResponse(response => response.url().includes(path))),
+  )
   await page.locator(`[data-tab="${HOME}"]`).click()
   await asked
   await expect(app.screen(CITIES)).toBeHidden()
@@ -72,7 +94,10 @@ test('without a position Home asks for a city once, and once more after another 
   await expect(app.screen(CITIES)).toBeHidden()
 })
 
-test('a favourite shows at once, is taken back when the server refuses, and stays when only the answer is lost', async ({ app, sandbox }) => {
+test('a favourite shows at once, is taken back when the server refuses, and stays when only the answer is lost', async ({
+  app,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   sandbox.when('restaurant/favorite', { refuse: 'Not now', delay: 2500, times: 1 })
   sandbox.when('restaurant/favorite', { lose: true, times: 1 })
@@ -84,11 +109,16 @@ test('a favourite shows at once, is taken back when the server refuses, and stay
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
   await heart.click()
   await expect.poll(() => sandbox.asked('restaurant/info').length).toBe(1)
-  expect(sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 202, favorite: true }))
+  expect(sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(
+    Array(2).fill({ rid: 202, favorite: true }),
+  )
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
 })
 
-test('Home says why it is not there, and one tap asks for all of it, also while the first call hangs', async ({ app, sandbox }) => {
+test('Home says why it is not there, and one tap asks for all of it, also while the first call hangs', async ({
+  app,
+  sandbox,
+}) => {
   for (const path of ['index', STRIP]) sandbox.when(path, { refuse: 'The kitchen is closed', times: 1 })
   await app.open()
   const home = app.screen(HOME)
@@ -124,7 +154,8 @@ test('banners go on by themselves, in the direction of the language, and follow 
   await app.store({ locale: 'ar', platformLocale: 'ar' })
   await app.open()
   const strip = app.screen(HOME).locator('.strip')
-  const isShown = (name: string) => expect(strip.getByRole('button', { name: new RegExp(`\\b${name}$`) })).toBeInViewport({ ratio: 0.9 })
+  const isShown = (name: string) =>
+    expect(strip.getByRole('button', { name: new RegExp(`\\b${name}$`) })).toBeInViewport({ ratio: 0.9 })
   await isShown('1')
   await isShown('2')
   await strip.evaluate(element => element.scrollBy(-element.clientWidth, 0))

@@ -20,7 +20,13 @@ const HOSTILE_VALUES: Record<string, string> = {
     productName: HOSTILE_TEXT,
     totalPrice: Number(HOSTILE_AMOUNT),
     currency: 'USD',
-    bookingForm: { departureDate: '2027-03-01', adults: 1, children: 0, participants: 1, travelerInfo: { adults: [], children: [] } },
+    bookingForm: {
+      departureDate: '2027-03-01',
+      adults: 1,
+      children: 0,
+      participants: 1,
+      travelerInfo: { adults: [], children: [] },
+    },
     contact: { name: HOSTILE_TEXT, phone: '1' },
     backendBooking: { orderId: 1 },
   }),
@@ -37,7 +43,12 @@ export function getHostileQueries(path: PagePath) {
   const [validValues = {}] = [screenQueries[path]].flat() as Record<string, unknown>[]
   return [
     Object.fromEntries(names.map(name => [name, HOSTILE_PATH])),
-    Object.fromEntries(names.map(name => [name, (linkQuery.includes(name) && validValues[name]) || (HOSTILE_VALUES[name] ?? HOSTILE_TEXT)])),
+    Object.fromEntries(
+      names.map(name => [
+        name,
+        (linkQuery.includes(name) && validValues[name]) || (HOSTILE_VALUES[name] ?? HOSTILE_TEXT),
+      ]),
+    ),
   ]
 }
 
@@ -90,12 +101,17 @@ const readStorage = () =>
       const [keys, values] = [store.getAllKeys(), store.getAll()]
       store.transaction.oncomplete = () => {
         request.result.close()
-        resolve(Object.fromEntries(keys.result.map((key, index) => [String(key), JSON.stringify(values.result[index])])))
+        resolve(
+          Object.fromEntries(keys.result.map((key, index) => [String(key), JSON.stringify(values.result[index])])),
+        )
       }
     }
   })
 
-/** Returns a function that lists the unwanted effects since its last call: changing requests, stored values and hostile text on the screen. */
+/**
+ * Returns a function that lists the unwanted effects since its last call: changing requests, stored values and hostile
+ * text on the screen.
+ */
 export async function trackLinkEffects(page: Page) {
   const requests: string[] = []
   page.on('request', request => requests.push(`${request.method()} ${new URL(request.url()).pathname}`))
@@ -108,9 +124,15 @@ export async function trackLinkEffects(page: Page) {
     return [
       ...newRequests.filter(request => request.includes('/hostile')).map(request => `asks elsewhere: ${request}`),
       ...newRequests
-        .filter(request => !/^(GET|HEAD) /.test(request) && ![EXPECTED_REQUESTS[path], REQUEST_OF_APP].some(expected => expected && request.endsWith(`/${expected}`)))
+        .filter(
+          request =>
+            !/^(GET|HEAD) /.test(request) &&
+            ![EXPECTED_REQUESTS[path], REQUEST_OF_APP].some(expected => expected && request.endsWith(`/${expected}`)),
+        )
         .map(request => `sends ${request}`),
-      ...changed.filter(key => ![...(EXPECTED_KEYS[path] ?? []), ...KEYS_OF_APP].includes(key)).map(key => `stores ${key}: ${storage[key]}`),
+      ...changed
+        .filter(key => ![...(EXPECTED_KEYS[path] ?? []), ...KEYS_OF_APP].includes(key))
+        .map(key => `stores ${key}: ${storage[key]}`),
       ...(screenText.match(/hostile|480\.48/gi) ?? []).map(text => `shows "${text}"`),
     ]
   }

@@ -16,7 +16,11 @@ const WITHDRAW = '/pages/users/user_cash/index'
 /** On phones the keyboard takes its place from the page, which ends above it. */
 const showKeyboard = ({ page }: App) => page.setViewportSize({ width: 375, height: 440 })
 
-test('the keyboard covers nothing that is typed into: in a chat, in a sheet and at the end of a form', async ({ app, page, sandbox }) => {
+test('the keyboard covers nothing that is typed into: in a chat, in a sheet and at the end of a form', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const asked: unknown[] = []
   await simulatePhone(page, 'ios', { Keyboard: { setAccessoryBarVisible: options => void asked.push(options) } })
   await page.setViewportSize({ width: 375, height: 812 })
@@ -55,7 +59,11 @@ async function tabTo(target: Locator, key = 'Tab') {
   await expect(target).toBeFocused()
 }
 
-test('by keys alone: a sign-in, a purchase with a variant, and a booking for two with another date and a mistake', async ({ app, page, sandbox }) => {
+test('by keys alone: a sign-in, a purchase with a variant, and a booking for two with another date and a mistake', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const press = (key: string) => page.keyboard.press(key)
   await app.open(`${PRODUCT}?id=1`)
   const product = app.screen(PRODUCT)
@@ -153,7 +161,11 @@ test('by keys alone: a sign-in, a purchase with a variant, and a booking for two
   expect(sandbox.asked('orders/tour-booking')).toHaveLength(1)
 })
 
-test('whoever goes back to Home with the phone’s own button finds the focus where it was', async ({ app, page, sandbox }) => {
+test('whoever goes back to Home with the phone’s own button finds the focus where it was', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open()
   const entry = page.getByRole('navigation').getByRole('button', { name: 'Restaurants' })
@@ -164,7 +176,11 @@ test('whoever goes back to Home with the phone’s own button finds the focus wh
   await expect(entry).toBeFocused()
 })
 
-test('by keys alone: from Profile through a sign-in to a restaurant, with a search and a filter', async ({ app, page, sandbox }) => {
+test('by keys alone: from Profile through a sign-in to a restaurant, with a search and a filter', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const press = (key: string) => page.keyboard.press(key)
   const said = page.getByTestId('announcement')
   await app.open()
@@ -211,7 +227,11 @@ test('by keys alone: from Profile through a sign-in to a restaurant, with a sear
   expect(sandbox.asked('restaurant/list').at(-1)!.query.sortType).toBe('4')
 })
 
-test('by keys alone: the fields of a purchase request, the products of a category, and a chat', async ({ app, page, sandbox }) => {
+test('by keys alone: the fields of a purchase request, the products of a category, and a chat', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open('/pages/tradeLeads/buyer/publish/index')
   const request = app.screen('/pages/tradeLeads/buyer/publish/index')
@@ -242,8 +262,14 @@ async function measureFocusRing(page: Page) {
   const control = page.locator(':focus')
   const { x, y, width, height } = (await control.boundingBox())!
   const margin = 4
-  const clip = { x: Math.max(0, x - margin), y: Math.max(0, y - margin), width: width + 2 * margin, height: height + 2 * margin }
-  const takePicture = () => page.screenshot({ clip, animations: 'disabled' }).then(picture => picture.toString('base64'))
+  const clip = {
+    x: Math.max(0, x - margin),
+    y: Math.max(0, y - margin),
+    width: width + 2 * margin,
+    height: height + 2 * margin,
+  }
+  const takePicture = () =>
+    page.screenshot({ clip, animations: 'disabled' }).then(picture => picture.toString('base64'))
   const withRing = await takePicture()
   await control.evaluate(element => (element.dataset.noRing = ''))
   const withoutRing = await takePicture()
@@ -252,32 +278,49 @@ async function measureFocusRing(page: Page) {
     async pictures => {
       const [before, after] = await Promise.all(
         pictures.map(async picture => {
-          const bitmap = await createImageBitmap(new Blob([Uint8Array.from(atob(picture), character => character.charCodeAt(0))]))
+          const bitmap = await createImageBitmap(
+            new Blob([Uint8Array.from(atob(picture), character => character.charCodeAt(0))]),
+          )
           const context = new OffscreenCanvas(bitmap.width, bitmap.height).getContext('2d')!
           context.drawImage(bitmap, 0, 0)
           const { data } = context.getImageData(0, 0, bitmap.width, bitmap.height)
           return Array.from({ length: data.length / 4 }, (_, pixel) =>
-            [0.2126, 0.7152, 0.0722].reduce((luminance, weight, channel) => luminance + weight * (data[4 * pixel + channel]! / 255) ** 2.2, 0.05),
+            [0.2126, 0.7152, 0.0722].reduce(
+              (luminance, weight, channel) => luminance + weight * (data[4 * pixel + channel]! / 255) ** 2.2,
+              0.05,
+            ),
           )
         }),
       )
-      return before!.filter((luminance, pixel) => Math.max(luminance / after![pixel]!, after![pixel]! / luminance) >= 3).length
+      return before!.filter((luminance, pixel) => Math.max(luminance / after![pixel]!, after![pixel]! / luminance) >= 3)
+        .length
     },
     [withRing, withoutRing],
   )
   return contrastingPixels / (2 * (width + height))
 }
 
-test('the focus ring is visible on each kind of control, on green bars and photos too', async ({ app, page, sandbox }) => {
+test('the focus ring is visible on each kind of control, on green bars and photos too', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   const kinds = new Set<string>()
-  for (const address of [HOME, '/pages/travel/index', '/pages/restaurants/restaurant_detail/index?rid=201', '/pages/order_addcart/order_addcart']) {
+  for (const address of [
+    HOME,
+    '/pages/travel/index',
+    '/pages/restaurants/restaurant_detail/index?rid=201',
+    '/pages/order_addcart/order_addcart',
+  ]) {
     await app.open(address)
     await expect(page.getByRole('heading', { level: 1 }).last()).toBeFocused()
     for (let presses = 0; presses < 16; presses++) {
       await page.keyboard.press('Tab')
-      const kind = await page.evaluate(() => `${document.activeElement!.className} ${getComputedStyle(document.activeElement!).color}`)
+      const kind = await page.evaluate(
+        () => `${document.activeElement!.className} ${getComputedStyle(document.activeElement!).color}`,
+      )
       // the page itself has the focus between its last and first control
       if (kinds.has(kind) || !(await page.locator(':focus').count())) continue
       kinds.add(kind)

@@ -27,7 +27,11 @@ test.describe('on an Arabic phone', () => {
   })
 })
 
-test('in Arabic, opening hours are read from right to left like the text around them', async ({ app, page, sandbox }) => {
+test('in Arabic, opening hours are read from right to left like the text around them', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'ar', platformLocale: 'ar' })
   sandbox.when('restaurant/info', { change: data => ({ ...(data as object), businessHourList: ['18:00-02:00'] }) })
   for (const [address, start, end] of [
@@ -54,8 +58,20 @@ test('in Arabic, opening hours are read from right to left like the text around 
   }
 })
 
-test('at the door, another language changes the texts and nothing else; what is seen after it is in that language', async ({ app, page, sandbox }) => {
-  await app.store({ AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp: Date.now(), language: 'en' } })
+test('at the door, another language changes the texts and nothing else; what is seen after it is in that language', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  await app.store({
+    AUTO_CITY: {
+      cityId: 2,
+      userLangCityName: 'Kuala Lumpur',
+      countryCode: 'MY',
+      timestamp: Date.now(),
+      language: 'en',
+    },
+  })
   await app.open()
   const restaurant = app.screen(HOME).getByTestId('restaurant-card').first()
   const name = await restaurant.textContent()
@@ -78,14 +94,19 @@ test('at the door, another language changes the texts and nothing else; what is 
   expect(sandbox.asked('user/language')).toEqual([])
 })
 
-test('from the settings another language soon shows Home in it, on a slow phone too; signed out, the server is not told', async ({ app, page, sandbox }) => {
+test('from the settings another language soon shows Home in it, on a slow phone too; signed out, the server is not told', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(SETTINGS)
   await page.getByText('Language', { exact: true }).click()
   const phone = await page.context().newCDPSession(page)
   await phone.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   // the time that the page works: unlike the clock it does not count what else this machine does
   await phone.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const worked = async () => (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ThreadTime')!.value * 1000
+  const worked = async () =>
+    (await phone.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'ThreadTime')!.value * 1000
   const before = await worked()
   const shown = await page
     .getByTestId('languages')
@@ -93,7 +114,8 @@ test('from the settings another language soon shows Home in it, on a slow phone 
     .evaluate(async (choice: HTMLElement, home) => {
       const from = performance.now()
       choice.click()
-      while (!document.querySelector(`[data-page="${home}"]`)?.checkVisibility()) await new Promise(requestAnimationFrame)
+      while (!document.querySelector(`[data-page="${home}"]`)?.checkVisibility())
+        await new Promise(requestAnimationFrame)
       return performance.now() - from
     }, HOME)
   const work = (await worked()) - before
@@ -107,10 +129,20 @@ test('from the settings another language soon shows Home in it, on a slow phone 
   expect(sandbox.asked('user/language')).toEqual([])
 })
 
-test('a server that refuses leaves the language and the screen, and the app says so; then the newest choice wins, in the city picked before', async ({ app, page, sandbox }) => {
+test('a server that refuses leaves the language and the screen, and the app says so; then the newest choice wins, in the city picked before', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({
     LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
-    USER_SELECTED_CITY: { cityId: 5, userLangCityName: "Xi'an", countryCode: 'CN', timestamp: Date.now(), language: 'en' },
+    USER_SELECTED_CITY: {
+      cityId: 5,
+      userLangCityName: "Xi'an",
+      countryCode: 'CN',
+      timestamp: Date.now(),
+      language: 'en',
+    },
   })
   await app.open(SETTINGS)
   const choose = async (title: string, language: string) => {

@@ -14,9 +14,14 @@ async function start(app: App) {
   await begun
 }
 
-const follow = (page: Page, link: string) => page.evaluate(detail => void dispatchEvent(new CustomEvent('app-link', { detail })), link)
+const follow = (page: Page, link: string) =>
+  page.evaluate(detail => void dispatchEvent(new CustomEvent('app-link', { detail })), link)
 
-test('with a network at hand there is one Home with one set of questions, and a payment that comes back opens its screen', async ({ app, page, sandbox }) => {
+test('with a network at hand there is one Home with one set of questions, and a payment that comes back opens its screen', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await start(app)
   await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
@@ -30,7 +35,11 @@ test('with a network at hand there is one Home with one set of questions, and a 
   expect(asked).toEqual([...new Set(asked)])
 })
 
-test('without a network the user is told once; with it Home alone starts anew, and a payment that waited opens its screen', async ({ app, page, sandbox }) => {
+test('without a network the user is told once; with it Home alone starts anew, and a payment that waited opens its screen', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await page.addInitScript(() => {
     const network = { onLine: false, asked: 0 }
@@ -42,7 +51,9 @@ test('without a network the user is told once; with it Home alone starts anew, a
   await app.screen(HOME).evaluate(home => (home.dataset.test = 'first'))
   await follow(page, 'tesmira://paypal/callback?internalOrderId=42')
   // longer than a toast is on view
-  await expect.poll(() => page.evaluate(() => (window as unknown as { network: { asked: number } }).network.asked)).toBeGreaterThan(12)
+  await expect
+    .poll(() => page.evaluate(() => (window as unknown as { network: { asked: number } }).network.asked))
+    .toBeGreaterThan(12)
   expect(await app.toasts()).toEqual(['Network unavailable, please check your connection'])
   await app.screen(HOME).getByTestId('city').click()
   const search = app.screen(CITIES).getByRole('searchbox')
@@ -55,7 +66,11 @@ test('without a network the user is told once; with it Home alone starts anew, a
   await expect(search).toHaveValue('xian')
 })
 
-test('a phone whose clock is two days off works as any other; where the server’s time is hidden, the user reads what is wrong', async ({ app, page, sandbox }) => {
+test('a phone whose clock is two days off works as any other; where the server’s time is hidden, the user reads what is wrong', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await page.addInitScript(() => {
     const { now } = Date
     Date.now = () => now() - 2 * 86_400_000
@@ -74,7 +89,9 @@ test('a phone whose clock is two days off works as any other; where the server�
 })
 
 test('a newer version is offered, and can wait', async ({ app, page, sandbox }) => {
-  sandbox.when('public/version/check', { data: { latestVersionCode: '100700', updateDescription: 'Maps open faster', downloadUrl: 'https://store.example' } })
+  sandbox.when('public/version/check', {
+    data: { latestVersionCode: '100700', updateDescription: 'Maps open faster', downloadUrl: 'https://store.example' },
+  })
   await app.open()
   const dialog = page.getByRole('dialog')
   await expect(dialog).toContainText('Maps open faster')
@@ -85,7 +102,10 @@ test('a newer version is offered, and can wait', async ({ app, page, sandbox }) 
 test('a due rating and an update are asked for one after the other', async ({ app, page, sandbox }) => {
   await simulatePhone(page, 'android')
   sandbox.when('public/version/check', { data: { latestVersionCode: 100700, updateDescription: 'Maps open faster' } })
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), review_prompt_data: { launchCount: 1, favoriteCount: 1 } as ReviewPromptRecord })
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    review_prompt_data: { launchCount: 1, favoriteCount: 1 } as ReviewPromptRecord,
+  })
   const offered = page.waitForResponse(response => decodeURIComponent(response.url()).endsWith('/public/version/check'))
   await app.open()
   const dialog = page.getByRole('dialog')
@@ -117,23 +137,44 @@ test('nothing that fails at the start keeps the rest from starting', async ({ ap
   expect(await app.stored('locale')).toBe('en')
 })
 
-test('the desktop preview frames the app, and reads where the visitor is without running the answer', async ({ page, sandbox }) => {
+test('the desktop preview frames the app, and reads where the visitor is without running the answer', async ({
+  page,
+  sandbox,
+}) => {
   await page.route('**/static/html/', async route => {
     const reply = await route.fetch()
-    await route.fulfill({ response: reply, body: (await reply.text()).replace('"visitor-service" content=""', '"visitor-service" content="/where"') })
+    await route.fulfill({
+      response: reply,
+      body: (await reply.text()).replace('"visitor-service" content=""', '"visitor-service" content="/where"'),
+    })
   })
-  await page.route('**/where', route => route.fulfill({ body: 'window.ran = true; var place = {"cip": "203.0.113.7", "cname": "İstanbul"};' }))
+  await page.route('**/where', route =>
+    route.fulfill({ body: 'window.ran = true; var place = {"cip": "203.0.113.7", "cname": "İstanbul"};' }),
+  )
   await page.goto(`${sandbox.url}/static/html/`)
   await expect(page.frameLocator('iframe').locator(`[data-page="${HOME}"]`)).toBeVisible()
-  await expect.poll(() => page.evaluate(() => [localStorage.Ip, localStorage.cname, 'ran' in window])).toEqual(['203.0.113.7', 'İstanbul', false])
+  await expect
+    .poll(() => page.evaluate(() => [localStorage.Ip, localStorage.cname, 'ran' in window]))
+    .toEqual(['203.0.113.7', 'İstanbul', false])
 })
 
-test('a phone whose web view is too old is told what to update; any other goes on to the app', async ({ app, page, sandbox, browser }) => {
+test('a phone whose web view is too old is told what to update; any other goes on to the app', async ({
+  app,
+  page,
+  sandbox,
+  browser,
+}) => {
   const address = `${sandbox.url}/static/html/update.html`
-  const old = await browser.newPage({ locale: 'ar-SA', userAgent: 'Mozilla/5.0 (Linux; Android 13) AppleWebKit/537.36 Version/4.0 Chrome/101.0.4951.61 Mobile' })
+  const old = await browser.newPage({
+    locale: 'ar-SA',
+    userAgent: 'Mozilla/5.0 (Linux; Android 13) AppleWebKit/537.36 Version/4.0 Chrome/101.0.4951.61 Mobile',
+  })
   await old.goto(address)
   await expect(old.getByText('Android System WebView')).toBeVisible()
-  await expect(old.getByRole('link', { name: 'تحديث' })).toHaveAttribute('href', 'market://details?id=com.google.android.webview')
+  await expect(old.getByRole('link', { name: 'تحديث' })).toHaveAttribute(
+    'href',
+    'market://details?id=com.google.android.webview',
+  )
   await old.close()
   await page.goto(address)
   await expect(app.screen(HOME)).toBeVisible()
@@ -161,10 +202,16 @@ test('whoever keeps the location of an Android phone off is asked once to switch
   expect(asked).toBe(1)
 })
 
-test('a phone that tells of every change of its network asks for nothing anew until one is back', async ({ app, page, sandbox }) => {
+test('a phone that tells of every change of its network asks for nothing anew until one is back', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const there = { connected: true, connectionType: 'wifi' }
   let isHeard = false
-  const tellPhone = await simulatePhone(page, 'android', { Network: { getStatus: () => there, addListener: () => void (isHeard = true), removeListener: () => undefined } })
+  const tellPhone = await simulatePhone(page, 'android', {
+    Network: { getStatus: () => there, addListener: () => void (isHeard = true), removeListener: () => undefined },
+  })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open('/pages/user/index')
   await expect.poll(() => isHeard).toBe(true)

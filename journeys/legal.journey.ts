@@ -40,10 +40,19 @@ test('an agreement is read and signed once, and nothing in its text runs', async
   await sign.dblclick()
   await expect(page.getByTestId('signed-day')).toHaveText(/^\d{4}-\d\d-\d\d$/)
   expect(sandbox.asked('agreement/sign')).toHaveLength(2)
-  expect(sandbox.asked('agreement/sign')[1]?.body).toMatchObject({ userId: 1, type: 'supplierCert', lang: 'en', signature: '' })
+  expect(sandbox.asked('agreement/sign')[1]?.body).toMatchObject({
+    userId: 1,
+    type: 'supplierCert',
+    lang: 'en',
+    signature: '',
+  })
 })
 
-test('a text that does not come is asked for four times, with a word each time; a missing sign-in is not', async ({ app, page, sandbox }) => {
+test('a text that does not come is asked for four times, with a word each time; a missing sign-in is not', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await page.clock.install()
   sandbox.when('public/agreement', { refuse: 'Busy' })
   await app.open(`${AGREEMENT}?type=privacyPolicy`)
@@ -90,7 +99,10 @@ test('terms that do not come say why, and can be asked for again', async ({ app,
   await expect(page.getByTestId('failed')).toContainText('The terms are being revised')
   await page.getByTestId('retry').click()
   await expect(page.getByText('What Tesmira offers')).toBeVisible()
-  expect(sandbox.asked('public/terms-use').map(({ query }) => query)).toEqual([{ version: '1.0.0' }, { version: '1.0.0' }])
+  expect(sandbox.asked('public/terms-use').map(({ query }) => query)).toEqual([
+    { version: '1.0.0' },
+    { version: '1.0.0' },
+  ])
 })
 
 test('the privacy policy is agreed to after ticking the box', async ({ app, page }) => {
@@ -104,15 +116,23 @@ test('the privacy policy is agreed to after ticking the box', async ({ app, page
   expect(await app.stored('isPrivacyPolicyAgreed')).toBe(true)
 })
 
-test('a web page that a link opened shows under its site’s name; what is no web address never gets into a frame', async ({ app, page, sandbox }) => {
+test('a web page that a link opened shows under its site’s name; what is no web address never gets into a frame', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const VIEWER = '/pages/webview/index'
   await app.follow(`${VIEWER}?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg`)}&title=Tesmira%20Sign%20In`)
   await expect(page.getByRole('heading', { name: '127.0.0.1' })).toBeVisible()
   await expect(page.frameLocator('iframe').locator('svg')).toBeVisible()
 
   // a server that refuses the short question, as Android's network code reports it
-  await page.route('**/static/logo.svg?plain', route => (route.request().method() === 'HEAD' ? route.abort() : route.continue()))
-  const askedAgain = page.waitForResponse(reply => reply.url().endsWith('?plain') && reply.request().resourceType() === 'fetch')
+  await page.route('**/static/logo.svg?plain', route =>
+    route.request().method() === 'HEAD' ? route.abort() : route.continue(),
+  )
+  const askedAgain = page.waitForResponse(
+    reply => reply.url().endsWith('?plain') && reply.request().resourceType() === 'fetch',
+  )
   await app.open(`${VIEWER}?url=${encodeURIComponent(`${sandbox.url}/static/logo.svg?plain`)}`)
   await askedAgain
   await expect(page.frameLocator('iframe').locator('svg')).toBeVisible()

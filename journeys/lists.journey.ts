@@ -59,7 +59,11 @@ for (const [tab, path, card, near] of [
   ['Buy Leads', 'trade-leads/list', 'lead', 24],
   ['Sell Offers', 'trade/product/list', 'offer', 22],
 ] as const)
-  test(`${tab}: others publish and take down, and nobody loses their place or taps what has just come in`, async ({ app, page, sandbox }) => {
+  test(`${tab}: others publish and take down, and nobody loses their place or taps what has just come in`, async ({
+    app,
+    page,
+    sandbox,
+  }) => {
     await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
     const server = market(app, path)
     await app.open(TRADE)
@@ -73,9 +77,16 @@ for (const [tab, path, card, near] of [
     }
     await expect(one(1)).toBeVisible()
     while (!(await one(25).isVisible())) await cards.last().scrollIntoViewIfNeeded()
-    await one(25).evaluate(element => (element.closest('.scroller')!.scrollTop += element.getBoundingClientRect().top - 200))
+    await one(25).evaluate(
+      element => (element.closest('.scroller')!.scrollTop += element.getBoundingClientRect().top - 200),
+    )
 
-    for (const change of [() => server.publish(1), () => server.publish(12), () => server.takeDown(3, 7, 15), () => (server.takeDown(near), server.publish(2))]) {
+    for (const change of [
+      () => server.publish(1),
+      () => server.publish(12),
+      () => server.takeDown(3, 7, 15),
+      () => (server.takeDown(near), server.publish(2)),
+    ]) {
       const asked = sandbox.asked(path).length
       const places = await placesOf(one(25), async () => {
         await open(25)
@@ -135,7 +146,10 @@ test('of many people who write meanwhile none is missed', async ({ app, page, sa
 
 test('the tabs of both lists of orders stay on view', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
-  for (const [path, address] of [['/pages/users/order_list/index', '/pages/users/order_list/index?status=4'], ['/pages/users/ai_order_list/index']] as const) {
+  for (const [path, address] of [
+    ['/pages/users/order_list/index', '/pages/users/order_list/index?status=4'],
+    ['/pages/users/ai_order_list/index'],
+  ] as const) {
     await app.open(address ?? path)
     const screen = app.screen(path)
     await expect(screen.getByRole('article').first()).toBeVisible()

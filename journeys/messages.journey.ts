@@ -8,7 +8,9 @@ const YUSUF = `${CHAT}?userId=101&sessionId=7001&name=Yusuf&source=TRADE`
 /** The mark of a message that the server has. */
 const ARRIVED = { name: /^(Sent|Unread|Read)$/ }
 
-test.beforeEach(async ({ app, sandbox }) => app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record }))
+test.beforeEach(async ({ app, sandbox }) =>
+  app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record }),
+)
 
 const bubble = (app: App, text: string | RegExp) => app.screen(CHAT).getByTestId('message').filter({ hasText: text })
 
@@ -17,7 +19,11 @@ async function write(app: App, text: string) {
   await app.screen(CHAT).getByRole('button', { name: 'Send', exact: true }).click()
 }
 
-test('each tab is a list of its own; what is read is read here and on the server; without a network all of it is still there', async ({ app, page, sandbox }) => {
+test('each tab is a list of its own; what is read is read here and on the server; without a network all of it is still there', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(TAB)
   const tab = app.screen(TAB)
   const rows = tab.getByTestId('conversation')
@@ -27,11 +33,15 @@ test('each tab is a list of its own; what is read is read here and on the server
   await expect(rows).toHaveText([/^Tesmira Orders/, /^Tesmira Points/, /^Tesmira Travel/])
   await tab.getByRole('tab', { name: 'All' }).click()
   await expect(rows.first()).toContainText('Yusuf Mansoor')
-  await expect.poll(() => sandbox.asked('message/list').map(({ query }) => `${query.source} ${query.page}`)).toContain('SYSTEM 1')
+  await expect
+    .poll(() => sandbox.asked('message/list').map(({ query }) => `${query.source} ${query.page}`))
+    .toContain('SYSTEM 1')
 
   await rows.first().click()
   await expect(bubble(app, 'Shall I keep 200 boxes for you?')).toContainText('هل أحجز لك 200 صندوق؟')
-  await expect.poll(() => sandbox.asked('message/read').map(({ body }) => body)).toContainEqual({ all: true, sessionId: '7001' })
+  await expect
+    .poll(() => sandbox.asked('message/read').map(({ body }) => body))
+    .toContainEqual({ all: true, sessionId: '7001' })
   await page.goBack()
   await expect(tab.getByRole('tab')).toHaveText(['AllUnread: 4', 'TradeUnread: 3', 'SystemUnread: 1'])
   await expect(rows.first()).toContainText('Tesmira Orders')
@@ -51,7 +61,10 @@ test('each tab is a list of its own; what is read is read here and on the server
 })
 
 test('a message from the year 9999 does not make later ones count as read', async ({ app, page, sandbox }) => {
-  const change = (rows: unknown) => (rows as { content: string }[]).map(row => (row.content.includes('200') ? { ...row, time: Date.UTC(9999, 0) } : row))
+  const change = (rows: unknown) =>
+    (rows as { content: string }[]).map(row =>
+      row.content.includes('200') ? { ...row, time: Date.UTC(9999, 0) } : row,
+    )
   for (const path of ['message/list', 'message/detail/list']) sandbox.when(path, { change })
   await app.open(TAB)
   const row = app.screen(TAB).getByTestId('conversation').filter({ hasText: 'Yusuf Mansoor' })
@@ -67,7 +80,12 @@ test('a message from the year 9999 does not make later ones count as read', asyn
   await expect(row).toHaveText(/1$/)
 })
 
-test('a message that did not go out stays until it does, and never goes twice', async ({ app, page, context, sandbox }) => {
+test('a message that did not go out stays until it does, and never goes twice', async ({
+  app,
+  page,
+  context,
+  sandbox,
+}) => {
   sandbox.when('message/send', { refuse: 'Busy', times: 1 })
   await app.open(YUSUF)
   const sent = () => sandbox.asked('message/send').map(({ body }) => body.content)
@@ -124,7 +142,10 @@ test('a message that did not go out stays until it does, and never goes twice', 
   expect(sent().filter(content => content === 'Good morning')).toHaveLength(1)
 })
 
-test('a chat opens at its newest message, or at the first unread one, however long and however many they are', async ({ app, sandbox }) => {
+test('a chat opens at its newest message, or at the first unread one, however long and however many they are', async ({
+  app,
+  sandbox,
+}) => {
   for (const [unread, first] of [
     [0, 'Day 1500:'],
     [47, 'Day 1454:'],
@@ -145,7 +166,11 @@ test('a chat opens at its newest message, or at the first unread one, however lo
   }
 })
 
-test('older messages come as one reads up, in their place, and all of them can be reached', async ({ app, page, sandbox }) => {
+test('older messages come as one reads up, in their place, and all of them can be reached', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(`${CHAT}?userId=121&sessionId=7021`)
   await expect(bubble(app, 'Day 1500:')).toBeInViewport()
   const view = app.screen(CHAT).locator('.scroller')
@@ -156,7 +181,9 @@ test('older messages come as one reads up, in their place, and all of them can b
       // drawn, then measured
       for (const _ of [1, 2]) await new Promise(requestAnimationFrame)
       const top = scroller.getBoundingClientRect().top
-      const row = [...scroller.querySelectorAll('[data-test=message]')].find(one => one.getBoundingClientRect().top > top)!
+      const row = [...scroller.querySelectorAll('[data-test=message]')].find(
+        one => one.getBoundingClientRect().top > top,
+      )!
       const before = row.getBoundingClientRect().top
       await new Promise(resolve => setTimeout(resolve, 200))
       return Math.abs(row.getBoundingClientRect().top - before)
@@ -185,7 +212,9 @@ const holdBack = async (page: Page) => {
   await page.route('**/message/detail/list?*', async route => {
     const url = new URL(route.request().url())
     if (url.searchParams.get('lastMessageId') !== '0') return route.continue()
-    const rows = (await (await route.fetch({ url: url.href.replace(/pageSize=\d+/, 'pageSize=70') })).json()) as { data: object[] }
+    const rows = (await (await route.fetch({ url: url.href.replace(/pageSize=\d+/, 'pageSize=70') })).json()) as {
+      data: object[]
+    }
     await route.fulfill({ json: { ...rows, data: rows.data.slice(50) } })
   })
 }
@@ -194,7 +223,8 @@ const holdBack = async (page: Page) => {
 async function readUp(app: App, last: number) {
   const seen = new Set<number>()
   for (let step = 0; step < 25 && !seen.has(last); step++) {
-    for (const text of await app.screen(CHAT).getByTestId('message').allTextContents()) if (text.startsWith('Day')) seen.add(Number(/Day (\d+)/.exec(text)?.[1]))
+    for (const text of await app.screen(CHAT).getByTestId('message').allTextContents())
+      if (text.startsWith('Day')) seen.add(Number(/Day (\d+)/.exec(text)?.[1]))
     await app
       .screen(CHAT)
       .locator('.scroller')
@@ -205,7 +235,10 @@ async function readUp(app: App, last: number) {
 }
 const days = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 
-test('what was written while the chat was closed is read without a hole before older messages that the phone has', async ({ app, page }) => {
+test('what was written while the chat was closed is read without a hole before older messages that the phone has', async ({
+  app,
+  page,
+}) => {
   await holdBack(page)
   await app.open(`${CHAT}?userId=121&sessionId=7021`)
   await expect(bubble(app, 'Day 1450:')).toBeInViewport()
@@ -216,7 +249,11 @@ test('what was written while the chat was closed is read without a hole before o
   expect((await readUp(app, 1435)).slice(-66)).toEqual(days(1435, 1500))
 })
 
-test('what comes while the user looks at something else leads on to older messages, and hides none that was not sent', async ({ app, page, sandbox }) => {
+test('what comes while the user looks at something else leads on to older messages, and hides none that was not sent', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await holdBack(page)
   await app.open(`${CHAT}?userId=121&sessionId=7021`)
   await expect(bubble(app, 'Day 1450:')).toBeInViewport()
@@ -268,7 +305,8 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await write(app, 'Good')
   await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
 
-  // what arrives before the whole chat is marked as read is marked too, so it must be shown, even if the response is lost
+  // what arrives before the whole chat is marked as read is marked too, so it must be shown, even if the response is
+  // lost
   sandbox.when('message/read', { delay: 2000, lose: true })
   await app.open(`${CHAT}?userId=2`)
   await expect(bubble(app, 'Good')).toBeVisible()
@@ -289,21 +327,36 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('My last price')
 })
 
-test('the guide of a tour is greeted at the first tap alone; what a link brings waits for the user', async ({ app, page, sandbox }) => {
+test('the guide of a tour is greeted at the first tap alone; what a link brings waits for the user', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const words = () => sandbox.asked('message/send').map(({ body }) => body)
   // the first answer is lost, and the server writes its times as texts, in UTC
-  const inUtc = (rows: unknown) => (rows as { time: number }[]).map(row => ({ ...row, time: new Date(row.time).toISOString().replace('Z', '') }))
+  const inUtc = (rows: unknown) =>
+    (rows as { time: number }[]).map(row => ({ ...row, time: new Date(row.time).toISOString().replace('Z', '') }))
   sandbox.when('message/detail/list', { change: inUtc })
   sandbox.when('message/send', { lose: true, times: 1 })
   await app.open('/pages/travels/travel_product_detail/index?id=2')
   const greeting = /interested in.*Silk Road/
   for (const _ of [1, 2]) {
-    await app.screen('/pages/travels/travel_product_detail/index').getByRole('button', { name: 'Customer Service' }).dblclick()
+    await app
+      .screen('/pages/travels/travel_product_detail/index')
+      .getByRole('button', { name: 'Customer Service' })
+      .dblclick()
     await expect(bubble(app, greeting).getByRole('img', ARRIVED)).toBeVisible()
     await expect(bubble(app, greeting)).toHaveCount(1)
     await page.goBack()
   }
-  expect(words()).toEqual([{ receiverId: expect.any(String), content: expect.stringMatching(greeting), source: 'TRAVEL_PRODUCT', type: 'text' }])
+  expect(words()).toEqual([
+    {
+      receiverId: expect.any(String),
+      content: expect.stringMatching(greeting),
+      source: 'TRAVEL_PRODUCT',
+      type: 'text',
+    },
+  ])
 
   await app.open(`${CHAT}?userId=555&name=Guide&autoMessage=Hello%2C%20100%25%20sure%3F`)
   await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('Hello, 100% sure?')
@@ -332,7 +385,11 @@ test('whoever reads in another language now reads older messages in it too', asy
   await page.goBack()
 })
 
-test('a question that meets an ended sign-in goes out after the next one, in the chat that waits there', async ({ app, page, sandbox }) => {
+test('a question that meets an ended sign-in goes out after the next one, in the chat that waits there', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open('/pages/trades/buyer_support/index')
   await app.screen('/pages/trades/buyer_support/index').getByTestId('chat').click()
   await page.getByRole('textbox', { name: 'Please type your question' }).fill('Do you source dates?')
@@ -353,11 +410,18 @@ test('a chat whose session has ended keeps its title above the invitation to sig
   await expect(app.screen(CHAT).getByRole('heading', { level: 1 })).toHaveText('李明')
 })
 
-test('messages show as written, translated or both, and are copied so; a sender without a name is known by the present one', async ({ app, page, context, sandbox }) => {
+test('messages show as written, translated or both, and are copied so; a sender without a name is known by the present one', async ({
+  app,
+  page,
+  context,
+  sandbox,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   // nothing slides in: the messages are there before their list is drawn
   await page.emulateMedia({ reducedMotion: 'reduce' })
-  sandbox.when('message/detail/list', { change: rows => (rows as object[]).map(row => ({ ...row, nickname: undefined, avatar: undefined })) })
+  sandbox.when('message/detail/list', {
+    change: rows => (rows as object[]).map(row => ({ ...row, nickname: undefined, avatar: undefined })),
+  })
   await app.open(YUSUF)
   await expect(bubble(app, 'The new harvest is in')).toBeInViewport({ ratio: 1 })
   await expect(bubble(app, 'The new harvest is in').getByRole('img', { name: 'Yusuf Mansoor' })).toBeAttached()
@@ -381,7 +445,11 @@ test('messages show as written, translated or both, and are copied so; a sender 
   await expect(app.screen(CHAT).getByTestId('mode')).toHaveText('AR/EN')
 })
 
-test('a trader is not taken for support, even if the server once returns the trader’s messages for the support chat', async ({ app, page, sandbox }) => {
+test('a trader is not taken for support, even if the server once returns the trader’s messages for the support chat', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const [response] = await Promise.all([page.waitForResponse('**/message/detail/list?*'), app.open(YUSUF)])
   // the chat loads its newest messages twice
   await page.waitForLoadState('networkidle')
@@ -396,7 +464,11 @@ test('a trader is not taken for support, even if the server once returns the tra
   await expect(app.screen(CHAT).getByRole('textbox')).toHaveValue('')
 })
 
-test('the support’s web page is asked for when it is opened first, and again after a failure', async ({ app, page, sandbox }) => {
+test('the support’s web page is asked for when it is opened first, and again after a failure', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when('public/kefu/config', { refuse: 'Busy', times: 1 })
   await app.open('/pages/users/kefu/index')
   await app.screen('/pages/users/kefu/index').getByTestId('retry').click()
@@ -406,7 +478,12 @@ test('the support’s web page is asked for when it is opened first, and again a
 test.describe('on a phone of 360 × 640', () => {
   test.use({ viewport: { width: 360, height: 640 } })
 
-  test('a refund that is asked for by chat on a bad train arrives, and arrives once', async ({ app, page, context, sandbox }) => {
+  test('a refund that is asked for by chat on a bad train arrives, and arrives once', async ({
+    app,
+    page,
+    context,
+    sandbox,
+  }) => {
     const ORDER = '/pages/users/ai_order_detail/index'
     const order = app.screen(ORDER)
     await app.store({ locale: 'ar' })
@@ -420,7 +497,8 @@ test.describe('on a phone of 360 × 640', () => {
       await page.goBack()
       await expect(order).toBeVisible()
     }
-    const sent = (reason: string) => sandbox.asked('message/send').filter(({ body }) => body.content.includes(reason)).length
+    const sent = (reason: string) =>
+      sandbox.asked('message/send').filter(({ body }) => body.content.includes(reason)).length
     const row = app.screen(TAB).getByTestId('conversation').filter({ hasText: 'Tesmira Support' })
     const failed = (reason: string) => bubble(app, reason).getByRole('button', { name: 'تعذّر الإرسال' })
 

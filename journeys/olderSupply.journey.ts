@@ -1,9 +1,16 @@
 import { expect, pickOption, test } from './app'
 
 const SUPPLY = '/pages/square/trade_leads/supplyer_publish/index'
-const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const DOT = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
-test('the older form offers a product with all that it asks for, and keeps it for who closes the app', async ({ app, page, sandbox }) => {
+test('the older form offers a product with all that it asks for, and keeps it for who closes the app', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(SUPPLY)
   const form = app.screen(SUPPLY)
@@ -40,7 +47,10 @@ test('the older form offers a product with all that it asks for, and keeps it fo
 
   sandbox.when('file/upload/image', { delay: 1500, times: 1 })
   await form.getByTestId('add-upload').click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByTestId('action-sheet').getByRole('button').nth(1).click()])
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByTestId('action-sheet').getByRole('button').nth(1).click(),
+  ])
   await chooser.setFiles({ name: 'water.png', mimeType: 'image/png', buffer: DOT })
   await submit.click()
   await expect(app.toast).toContainText('still uploading')

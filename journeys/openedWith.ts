@@ -1,6 +1,9 @@
 import type { PagePath, PageValues } from '../src/config/pages'
 
-/** The query values with which `screens.journey.ts` opens each screen. Screens with several views have a list of queries. */
+/**
+ * The query values with which `screens.journey.ts` opens each screen. Screens with several views have a list of
+ * queries.
+ */
 export const screenQueries: { [P in PagePath]?: PageValues<P> | PageValues<P>[] } = {
   '/pages/restaurants/comment_add/index': { rid: 201 },
   '/pages/restaurants/comment_list/index': { rid: 201 },
@@ -36,7 +39,11 @@ export const screenQueries: { [P in PagePath]?: PageValues<P> | PageValues<P>[] 
     { type: 2, id: 12 },
   ],
   '/pages/activity/goods_bargain_details/index': [{ id: 9 }, { id: 39 }, { id: 49 }],
-  '/pages/order_details/index': [{ order_id: 'TS2026121908' }, { order_id: 'TS2026121004' }, { order_id: 'TS2026121012' }],
+  '/pages/order_details/index': [
+    { order_id: 'TS2026121908' },
+    { order_id: 'TS2026121004' },
+    { order_id: 'TS2026121012' },
+  ],
   '/pages/users/goods_logistics/index': { orderId: 'TS2026121005' },
   '/pages/users/goods_comment_con/index': { unique: 8001, orderId: 'TS2026121007', id: 1007 },
   '/pages/users/user_bill/index': [{ type: 'all' }, {}],
@@ -50,7 +57,10 @@ export const screenQueries: { [P in PagePath]?: PageValues<P> | PageValues<P>[] 
   '/pages/order_pay_status/index': { order_id: 70008 },
 }
 
-/** Responses whose texts are not visible when a screen opens, because it only calculates with them or shows them after a tap. */
+/**
+ * Responses whose texts are not visible when a screen opens, because it only calculates with them or shows them after a
+ * tap.
+ */
 export const hiddenResponses: { [P in PagePath]?: string[] } = {
   '/pages/activity/goods_combination_status/index': ['GET combination/detail/:id'],
   '/pages/goods_details/index': ['GET coupons'],

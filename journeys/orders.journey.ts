@@ -27,7 +27,10 @@ async function pay(app: App, id = TOUR) {
   return new App(paypal, app.sandbox)
 }
 
-test('a tour is paid once: after the payer has agreed at PayPal the order says so on every screen', async ({ app, sandbox }) => {
+test('a tour is paid once: after the payer has agreed at PayPal the order says so on every screen', async ({
+  app,
+  sandbox,
+}) => {
   // the currency of the screen before counts only for an order without one
   await app.open(`${CHECKOUT}?order_type=existing_order&orderId=${TOUR}&currency=CNY`)
   const checkout = app.screen(CHECKOUT)
@@ -80,7 +83,10 @@ test('a payer who changes their mind at PayPal reads that, and can pay later', a
   expect(sandbox.asked(CAPTURE)).toEqual([])
 })
 
-test('PayPal closed without an answer: the order waits for its money, and nothing is called failed', async ({ app, page }) => {
+test('PayPal closed without an answer: the order waits for its money, and nothing is called failed', async ({
+  app,
+  page,
+}) => {
   await page.clock.install()
   const paypal = await pay(app)
   await expect(outcome(app)).toHaveText('Processing payment')
@@ -109,7 +115,8 @@ test('an approved payment survives a lost answer and an ended sign-in', async ({
   await paypal.page.getByRole('link', { name: 'Pay' }).click()
   await expect(back.getByText('Your payment is not confirmed yet')).toBeVisible({ timeout: 25_000 })
 
-  // taken, but nobody hears of it, and the app is closed: the second question is refused, and the order knows better, though late
+  // taken, but nobody hears of it, and the app is closed: the second question is refused, and the order knows better,
+  // though late
   sandbox.calm(CAPTURE)
   sandbox.when(CAPTURE, { lose: true, times: 1 })
   await back.getByTestId('retry').click()
@@ -126,7 +133,11 @@ test('an approved payment survives a lost answer and an ended sign-in', async ({
   await expect(outcome(second)).toHaveText('Payment Successful')
 })
 
-test('what the server refuses is said in its words, and the checkout can be tried again', async ({ app, page, sandbox }) => {
+test('what the server refuses is said in its words, and the checkout can be tried again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when(PREPARE, { refuse: 'PayPal is resting', times: 1 })
   sandbox.when(PREPARE, { change: payment => ({ ...(payment as object), paymentUrl: undefined }), times: 1 })
   await app.open(`${CHECKOUT}?order_type=existing_order&orderId=${TOUR}`)
@@ -182,7 +193,11 @@ test('an order that cannot be read says nothing about its payment', async ({ app
   await expect(app.screen(DETAIL).getByText('You have no order with this number')).toBeVisible()
 })
 
-test('my orders are filtered by the last tap, and tell what has happened since they were last on view', async ({ app, page, sandbox }) => {
+test('my orders are filtered by the last tap, and tell what has happened since they were last on view', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(ORDERS)
   const list = app.screen(ORDERS)
   const cards = list.getByTestId('order')
@@ -233,7 +248,11 @@ test('my orders are filtered by the last tap, and tell what has happened since t
   await expect(cards).toHaveCount(1)
 })
 
-test('who wants their money back writes to the customer service, with all that it needs to know', async ({ app, page, sandbox }) => {
+test('who wants their money back writes to the customer service, with all that it needs to know', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   // the number of a service is not that of a tour, whose picture it would get
   await app.open(`${DETAIL}?orderId=70005`)
   await expect(app.screen(DETAIL).getByText('Halal rules for exporters, one year')).toBeVisible()
@@ -258,24 +277,37 @@ test('who wants their money back writes to the customer service, with all that i
   expect(await app.toasts()).toEqual([])
 })
 
-test('a link of PayPal that starts the app takes the payment, and leaves Home beneath', async ({ app, page, sandbox }) => {
+test('a link of PayPal that starts the app takes the payment, and leaves Home beneath', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const paypal = await pay(app)
   const token = paypal.page.url().split('/').at(-1)!
   await paypal.page.evaluate(address => fetch(address, { redirect: 'manual' }), `${token}/pay`)
   const begun = page.waitForRequest('**/health-check/')
   await app.open()
   await begun
-  await page.evaluate(detail => void dispatchEvent(new CustomEvent('app-link', { detail })), `tesmira://paypal/callback?internalOrderId=${TOUR}&token=${token}`)
+  await page.evaluate(
+    detail => void dispatchEvent(new CustomEvent('app-link', { detail })),
+    `tesmira://paypal/callback?internalOrderId=${TOUR}&token=${token}`,
+  )
   await expect(outcome(app)).toHaveText('Payment Successful')
   await app.screen(RESULT).getByRole('button', { name: 'Return Home' }).click()
   await expect(app.screen('/pages/index/index')).toBeVisible()
   expect(sandbox.asked(CAPTURE)).toHaveLength(1)
 })
 
-test('on a phone a booking that names WeChat is paid in its app; what the phone has no app for says so', async ({ app, page, sandbox }) => {
+test('on a phone a booking that names WeChat is paid in its app; what the phone has no app for says so', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const asked: unknown[] = []
   let answer: () => unknown = cancelInWechat.ios
-  const tellPhone = await simulatePhone(page, 'ios', { CapacitorWechat: createWechatPlugin({ pay: order => (asked.push(order), answer()) }) })
+  const tellPhone = await simulatePhone(page, 'ios', {
+    CapacitorWechat: createWechatPlugin({ pay: order => (asked.push(order), answer()) }),
+  })
   await enableWechat(page)
   const booking = (paymentMethod: string) => ({
     productId: '1',
@@ -283,11 +315,18 @@ test('on a phone a booking that names WeChat is paid in its app; what the phone 
     totalPrice: 3300,
     currency: 'USD',
     paymentMethod,
-    bookingForm: { departureDate: '2027-03-01', adults: 2, children: 1, participants: 3, travelerInfo: { adults: [], children: [] } },
+    bookingForm: {
+      departureDate: '2027-03-01',
+      adults: 2,
+      children: 1,
+      participants: 3,
+      travelerInfo: { adults: [], children: [] },
+    },
     contact: { name: 'Amina', phone: '+60' },
     backendBooking: { orderId: TOUR },
   })
-  const open = (method: string) => app.open(`${CHECKOUT}?order_type=tour_booking&order_data=${encodeURIComponent(JSON.stringify(booking(method)))}`)
+  const open = (method: string) =>
+    app.open(`${CHECKOUT}?order_type=tour_booking&order_data=${encodeURIComponent(JSON.stringify(booking(method)))}`)
   const button = app.screen(CHECKOUT).getByTestId('pay')
 
   await open('alipay')
@@ -310,5 +349,11 @@ test('on a phone a booking that names WeChat is paid in its app; what the phone 
   answer = () => undefined
   await button.click()
   await expect(outcome(app)).toHaveText('Payment Successful')
-  expect(asked.at(-1)).toMatchObject({ partnerId: '1900000109', prepayId: `wx${TOUR}`, nonceStr: 'sandbox', package: 'Sign=WXPay', sign: 'sandbox' })
+  expect(asked.at(-1)).toMatchObject({
+    partnerId: '1900000109',
+    prepayId: `wx${TOUR}`,
+    nonceStr: 'sandbox',
+    package: 'Sign=WXPay',
+    sign: 'sandbox',
+  })
 })

@@ -15,13 +15,18 @@ class Stack {
   constructor(readonly page: Page) {}
 
   async start(address = '') {
-    await this.page.route('http://stack.test/**', route => route.fulfill({ path: built + new URL(route.request().url()).pathname }))
+    await this.page.route('http://stack.test/**', route =>
+      route.fulfill({ path: built + new URL(route.request().url()).pathname }),
+    )
     await this.page.goto(`http://stack.test/journeys/stack/index.html${address && `#${address}`}`)
     await expect(this.top).toBeVisible()
   }
 
   open(path: PagePath, query?: object) {
-    return this.page.evaluate(([path, query]) => steer.openPage(path as '/pages/common/agreement', query), [path, query] as const)
+    return this.page.evaluate(([path, query]) => steer.openPage(path as '/pages/common/agreement', query), [
+      path,
+      query,
+    ] as const)
   }
 
   get top() {
@@ -51,7 +56,12 @@ const test = base.extend<{ stack: Stack }>({ stack: ({ page }, use) => use(new S
 
 // one worker, so that the screens are built once
 test.describe.configure({ mode: 'default' })
-test.beforeAll(() => build({ logLevel: 'error', build: { outDir: built, emptyOutDir: true, minify: false, rolldownOptions: { input: here('stack/index.html') } } }))
+test.beforeAll(() =>
+  build({
+    logLevel: 'error',
+    build: { outDir: built, emptyOutDir: true, minify: false, rolldownOptions: { input: here('stack/index.html') } },
+  }),
+)
 
 const NOTE = '/pages/common/agreement'
 
@@ -188,10 +198,14 @@ test('a fault in one screen stays there', async ({ stack, page }) => {
     void steer.showModal({ content: 'The next' })
   })
   await expect(page.getByRole('dialog')).toContainText('The next')
-  for (const fault of ['setup', 'a tap', 'drawing', 'closing', 'a dialog']) expect(logged.join()).toContain(`Fault in ${fault}`)
+  for (const fault of ['setup', 'a tap', 'drawing', 'closing', 'a dialog'])
+    expect(logged.join()).toContain(`Fault in ${fault}`)
 })
 
-test('a long list fills the view wherever it is scrolled to, and keeps its place while covered', async ({ stack, page }) => {
+test('a long list fills the view wherever it is scrolled to, and keeps its place while covered', async ({
+  stack,
+  page,
+}) => {
   await stack.start('/pages/news_list/index')
   const scroller = stack.top.locator('.scroller')
   const scroll = (top: number) => scroller.evaluate((element, top) => (element.scrollTop = top), top)

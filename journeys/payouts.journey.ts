@@ -46,7 +46,9 @@ test('commission is paid out to a card once, after all that is missing was named
       .asked(PAYOUT)
       .slice(1)
       .map(({ body }) => body),
-  ).toEqual([{ extractType: 'bank', name: 'Amina Rahman', cardum: '622200001234', bankName: 'Bank Islam', money: '20.5' }])
+  ).toEqual([
+    { extractType: 'bank', name: 'Amina Rahman', cardum: '622200001234', bankName: 'Bank Islam', money: '20.5' },
+  ])
 
   // somebody decides
   expect(held(app)).toBe(99.5)
@@ -54,7 +56,11 @@ test('commission is paid out to a card once, after all that is missing was named
   expect(held(app)).toBe(120)
 })
 
-test('to WeChat it goes with a picture of the code; an answer that is lost pays nobody twice', async ({ app, page, sandbox }) => {
+test('to WeChat it goes with a picture of the code; an answer that is lost pays nobody twice', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(CASH)
   await screen(app).getByRole('tab', { name: 'WeChat' }).click()
   await screen(app).getByLabel('Account').fill('amina88')
@@ -70,12 +76,22 @@ test('to WeChat it goes with a picture of the code; an answer that is lost pays 
   await submit(app).click()
   await expect(app.screen(CENTRE)).toBeVisible()
   expect(sandbox.asked(PAYOUT).map(({ body }) => body)).toEqual([
-    { extractType: 'weixin', name: 'amina88', wechat: 'amina88', money: '15', qrcodeUrl: expect.stringContaining('/pictures/sent/') },
+    {
+      extractType: 'weixin',
+      name: 'amina88',
+      wechat: 'amina88',
+      money: '15',
+      qrcodeUrl: expect.stringContaining('/pictures/sent/'),
+    },
   ])
   expect(held(app)).toBe(105)
 })
 
-test('a payout that nobody can tell of is not sent again unasked, and its user hears of it later', async ({ app, page, sandbox }) => {
+test('a payout that nobody can tell of is not sent again unasked, and its user hears of it later', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(CASH)
   await screen(app).getByRole('tab', { name: 'WeChat' }).click()
   await screen(app).getByLabel('Account').fill('amina88')
@@ -127,7 +143,11 @@ test('a payout that nobody can tell of is not sent again unasked, and its user h
   expect(held(app)).toBe(85)
 })
 
-test('who logs out while a payout is about to leave does not have it paid by whoever signs in next', async ({ app, page, sandbox }) => {
+test('who logs out while a payout is about to leave does not have it paid by whoever signs in next', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.world.person(2)!.record.brokeragePrice = 120
   await app.open(CASH)
   await screen(app).getByRole('tab', { name: 'WeChat' }).click()

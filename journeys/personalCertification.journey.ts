@@ -3,21 +3,35 @@ import { expect, test } from './app'
 
 const PERSON = '/pages/tradeLeads/personal/cert/index'
 const STATUS = '/pages/tradeLeads/verify/cert-status'
-const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const DOT = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
 async function choose(page: Page, tile: Locator, name: string, mimeType = 'image/png') {
   await tile.getByTestId('add-upload').click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByTestId('action-sheet').getByRole('button').nth(1).click()])
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByTestId('action-sheet').getByRole('button').nth(1).click(),
+  ])
   await chooser.setFiles({ name, mimeType, buffer: DOT })
 }
 
-test('a person is certified: the cards go up first, and no face counts as checked that was not', async ({ app, page, sandbox }) => {
+test('a person is certified: the cards go up first, and no face counts as checked that was not', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(PERSON)
   const form = app.screen(PERSON)
   const next = form.getByTestId('next')
   await next.click()
-  await expect(form.getByRole('alert')).toHaveText(['Please enter your name as on your ID card', 'Please enter your ID card number', 'Please enter your phone number'])
+  await expect(form.getByRole('alert')).toHaveText([
+    'Please enter your name as on your ID card',
+    'Please enter your ID card number',
+    'Please enter your phone number',
+  ])
   await form.getByRole('textbox', { name: 'Full Name' }).fill('محمد علی')
   await form.getByRole('textbox', { name: 'ID Card Number' }).fill('۳۵۲۰۲-1234567-1')
   await form.getByRole('textbox', { name: 'Phone' }).fill('call me')

@@ -4,7 +4,9 @@ import type { Page, Route } from '@playwright/test'
 type Platform = 'ios' | 'android'
 type Plugin = Record<string, (options: any) => unknown>
 
-/** Capacitor's native bridge, which phones inject before the app. It transfers plugin calls, events and HTTP requests. */
+/**
+ * Capacitor's native bridge, which phones inject before the app. It transfers plugin calls, events and HTTP requests.
+ */
 const BRIDGE = readFileSync('node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js', 'utf8')
 
 /** The server URL of a phone build. It differs from the page's origin, and a browser cannot reach it. */
@@ -12,7 +14,13 @@ const SERVER = 'https://server.tesmira.example'
 
 const DEVICE_INFO = {
   ios: { platform: 'ios', operatingSystem: 'ios', osVersion: '17.2', manufacturer: 'Apple', model: 'iPhone15,2' },
-  android: { platform: 'android', operatingSystem: 'android', osVersion: '14', manufacturer: 'samsung', model: 'SM-S921B' },
+  android: {
+    platform: 'android',
+    operatingSystem: 'android',
+    osVersion: '14',
+    manufacturer: 'samsung',
+    model: 'SM-S921B',
+  },
 }
 
 /** Throws a plugin error. Few plugins set a code, and hardly any on iPhones. */
@@ -30,13 +38,28 @@ interface FormPart {
 
 /** The HTTP plugin, used for requests with a body. It parses JSON responses and reports no upload progress. */
 const createHttpPlugin = (platform: Platform, toSandboxUrl: (url: string) => string): Plugin => ({
-  async request({ url, method, headers, data, dataType }: { url: string; method: string; headers: Record<string, string>; data?: string | FormPart[]; dataType: string }) {
+  async request({
+    url,
+    method,
+    headers,
+    data,
+    dataType,
+  }: {
+    url: string
+    method: string
+    headers: Record<string, string>
+    data?: string | FormPart[]
+    dataType: string
+  }) {
     const requestHeaders = new Headers(headers)
     let body: BodyInit | undefined
     if (dataType === 'formData') {
       body = new FormData()
       for (const { key, value, type, contentType, fileName } of data as FormPart[]) {
-        body.append(key, type === 'string' ? value : new File([Buffer.from(value, 'base64')], fileName, { type: contentType }))
+        body.append(
+          key,
+          type === 'string' ? value : new File([Buffer.from(value, 'base64')], fileName, { type: contentType }),
+        )
       }
       requestHeaders.delete('Content-Type')
     } else body = data as string | undefined
@@ -44,21 +67,33 @@ const createHttpPlugin = (platform: Platform, toSandboxUrl: (url: string) => str
     const text = await response.text()
     const isJson = response.headers.get('content-type')?.includes('application/json')
     // Android keeps the capitalisation of HTTP/1.1 header names
-    const namedHeaders = [...response.headers].map(([name, value]) => [platform === 'ios' ? name : name.replace(/\b[a-z]/g, letter => letter.toUpperCase()), value])
-    return { status: response.status, url, headers: Object.fromEntries(namedHeaders), data: isJson && text ? JSON.parse(text) : text }
+    const namedHeaders = [...response.headers].map(([name, value]) => [
+      platform === 'ios' ? name : name.replace(/\b[a-z]/g, letter => letter.toUpperCase()),
+      value,
+    ])
+    return {
+      status: response.status,
+      url,
+      headers: Object.fromEntries(namedHeaders),
+      data: isJson && text ? JSON.parse(text) : text,
+    }
   },
 })
 
 /**
- * Simulates a phone; call it before the app starts. The given plugins behave like their native versions on that platform, all others fall back to their
- * web versions. Returns a function that sends a plugin event to the app by its name, for example "App.appStateChange". Some events are kept until the
- * first listener is added.
+ * Simulates a phone; call it before the app starts. The given plugins behave like their native versions on that
+ * platform, all others fall back to their web versions. Returns a function that sends a plugin event to the app by its
+ * name, for example "App.appStateChange". Some events are kept until the first listener is added.
  */
 export async function simulatePhone(page: Page, platform: Platform, plugins: Record<string, Plugin> = {}) {
   const toSandboxUrl = (url: string) => url.replace(SERVER, new URL(page.url()).origin)
   const allPlugins: Record<string, Plugin> = {
     CapacitorHttp: createHttpPlugin(platform, toSandboxUrl),
-    Device: { getInfo: () => DEVICE_INFO[platform], getId: () => ({ identifier: 'A1B2C3D4' }), getLanguageTag: () => ({ value: 'en-US' }) },
+    Device: {
+      getInfo: () => DEVICE_INFO[platform],
+      getId: () => ({ identifier: 'A1B2C3D4' }),
+      getLanguageTag: () => ({ value: 'en-US' }),
+    },
     StatusBar: { setStyle: () => undefined },
     SystemBars: { setStyle: () => undefined },
     SplashScreen: { hide: () => undefined },
@@ -83,17 +118,24 @@ export async function simulatePhone(page: Page, platform: Platform, plugins: Rec
     const url = toSandboxUrl(new URL(route.request().url()).searchParams.get('u')!)
     const response = await route.fetch({ url }).catch(() => undefined)
     // Android treats an error response to a HEAD request, which has no body, as a lost connection
-    const isLost = !response || (platform === 'android' && route.request().method() === 'HEAD' && response.status() >= 400)
+    const isLost =
+      !response || (platform === 'android' && route.request().method() === 'HEAD' && response.status() >= 400)
     // the page may be closed already
     await (isLost ? route.abort() : route.fulfill({ response })).catch(() => {})
   })
   const headers = Object.entries(allPlugins).map(([name, plugin]) => ({
     name,
-    methods: Object.keys(plugin).map(method => ({ name: method, rtype: /^(add|remove|register)/.test(method) ? 'callback' : 'promise' })),
+    methods: Object.keys(plugin).map(method => ({
+      name: method,
+      rtype: /^(add|remove|register)/.test(method) ? 'callback' : 'promise',
+    })),
   }))
-  await page.addInitScript({ content: `if (window === top && location.protocol !== 'about:') {(${prepareBridge})(${JSON.stringify({ platform, headers })})\n${BRIDGE}}` })
+  await page.addInitScript({
+    content: `if (window === top && location.protocol !== 'about:') {(${prepareBridge})(${JSON.stringify({ platform, headers })})\n${BRIDGE}}`,
+  })
   await overrideSettings(page, { HTTP_REQUEST_URL: SERVER })
-  return (event: string, data: unknown) => page.evaluate(([name, value]) => (window as any).sendPluginEvent(name, value), [event, data] as const)
+  return (event: string, data: unknown) =>
+    page.evaluate(([name, value]) => (window as any).sendPluginEvent(name, value), [event, data] as const)
 }
 
 /** Creates the objects that the native bridge needs. Runs in the browser before the bridge. */
@@ -131,14 +173,23 @@ function prepareBridge({ platform, headers }: { platform: Platform; headers: obj
       else if (['App.appUrlOpen', 'App.appRestoredResult'].includes(event)) (pendingEvents[event] ??= []).push(data)
     },
     ...(platform === 'android'
-      ? { androidBridge: { postMessage: (json: string) => void handleCall(JSON.parse(json)) }, CapacitorHttpAndroidInterface: { isEnabled: () => true } }
-      : { webkit: { messageHandlers: { bridge: { postMessage: (call: Call) => void handleCall(call) } } }, CapacitorNativeConfig: { httpEnabled: true } }),
+      ? {
+          androidBridge: { postMessage: (json: string) => void handleCall(JSON.parse(json)) },
+          CapacitorHttpAndroidInterface: { isEnabled: () => true },
+        }
+      : {
+          webkit: { messageHandlers: { bridge: { postMessage: (call: Call) => void handleCall(call) } } },
+          CapacitorNativeConfig: { httpEnabled: true },
+        }),
   })
 }
 
 const settingsByPage = new WeakMap<Page, Record<string, string>>()
 
-/** Simulates a build with these settings, named as in `config/app.ts`. The build served by the sandbox has no keys for sign-in services. */
+/**
+ * Simulates a build with these settings, named as in `config/app.ts`. The build served by the sandbox has no keys for
+ * sign-in services.
+ */
 export async function overrideSettings(page: Page, settings: Record<string, string>) {
   const existingSettings = settingsByPage.get(page)
   if (existingSettings) return void Object.assign(existingSettings, settings)
@@ -146,7 +197,8 @@ export async function overrideSettings(page: Page, settings: Record<string, stri
   await page.route('**/assets/start-*.js', async route => {
     const response = await route.fetch()
     let body = await response.text()
-    for (const [name, value] of Object.entries(settings)) body = body.replace(new RegExp(`\\b${name}:[^,}]*`), `${name}:${JSON.stringify(value)}`)
+    for (const [name, value] of Object.entries(settings))
+      body = body.replace(new RegExp(`\\b${name}:[^,}]*`), `${name}:${JSON.stringify(value)}`)
     await route.fulfill({ response, body })
   })
 }

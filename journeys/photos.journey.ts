@@ -10,12 +10,18 @@ async function openWith(page: Page, path: string) {
   const [{ output }] = (await build({
     configFile: false,
     logLevel: 'error',
-    build: { write: false, lib: { entry: fileURLToPath(new URL(`../src/${path}`, import.meta.url)), formats: ['es'], fileName: 'module' } },
+    build: {
+      write: false,
+      lib: { entry: fileURLToPath(new URL(`../src/${path}`, import.meta.url)), formats: ['es'], fileName: 'module' },
+    },
   })) as [Rolldown.RolldownOutput]
   await page.route(`${PLACE}/**`, route => {
     const file = output.find(({ fileName }) => route.request().url() === `${PLACE}/${fileName}`)
     if (!file) return route.fulfill({ contentType: 'text/html', body: '<!doctype html>' })
-    return route.fulfill({ contentType: 'text/javascript', body: file.type === 'chunk' ? file.code : Buffer.from(file.source) })
+    return route.fulfill({
+      contentType: 'text/javascript',
+      body: file.type === 'chunk' ? file.code : Buffer.from(file.source),
+    })
   })
   await page.goto(PLACE)
 }
@@ -29,7 +35,13 @@ test('on a slow line photos come one after the other, and none that nobody sees'
   await app.open('/pages/travels/travel_product_detail/index?id=1')
   const tour = app.screen('/pages/travels/travel_product_detail/index')
   const gallery = tour.locator('.gallery').first()
-  const shown = () => gallery.locator('img').evaluateAll(images => (images as HTMLImageElement[]).filter(({ complete, naturalWidth }) => complete && naturalWidth).length)
+  const shown = () =>
+    gallery
+      .locator('img')
+      .evaluateAll(
+        images =>
+          (images as HTMLImageElement[]).filter(({ complete, naturalWidth }) => complete && naturalWidth).length,
+      )
   await expect(gallery.locator('img')).toHaveCount(1)
   // the next is asked for when this one is there
   await expect.poll(shown).toBe(1)
@@ -65,7 +77,10 @@ test('a 12-megapixel photo becomes small and upright while the screen stays aliv
     context.fillStyle = 'red'
     context.fillRect(0, 0, 2000, 3000)
     const jpeg = await canvas.convertToBlob({ type: 'image/jpeg' })
-    const note = new Uint8Array([0xff, 0xe1, 0, 34, 69, 120, 105, 102, 0, 0, 77, 77, 0, 42, 0, 0, 0, 8, 0, 1, 1, 18, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0, 0, 0, 0, 0])
+    const note = new Uint8Array([
+      0xff, 0xe1, 0, 34, 69, 120, 105, 102, 0, 0, 77, 77, 0, 42, 0, 0, 0, 8, 0, 1, 1, 18, 0, 3, 0, 0, 0, 1, 0, 6, 0, 0,
+      0, 0, 0, 0,
+    ])
     const photo = new File([jpeg.slice(0, 2), note, jpeg.slice(2)], 'IMG_1.HEIC', { type: 'image/jpeg' })
 
     let [longest, last] = [0, performance.now()]
@@ -81,11 +96,27 @@ test('a 12-megapixel photo becomes small and upright while the screen stays aliv
     const view = new OffscreenCanvas(shown.width, shown.height).getContext('2d')!
     view.drawImage(shown, 0, 0)
     const colour = (y: number) => (view.getImageData(200, y, 1, 1).data[0]! > 200 ? 'red' : 'blue')
-    const unreadable = await compressImage(new File(['no picture'], 'a.jpg'), { width: 1, height: 1 }).catch(() => 'refused')
-    return { name: small.name, size: [shown.width, shown.height], top: colour(20), bottom: colour(550), alive: longest < 80, unreadable }
+    const unreadable = await compressImage(new File(['no picture'], 'a.jpg'), { width: 1, height: 1 }).catch(
+      () => 'refused',
+    )
+    return {
+      name: small.name,
+      size: [shown.width, shown.height],
+      top: colour(20),
+      bottom: colour(550),
+      alive: longest < 80,
+      unreadable,
+    }
   })
 
-  expect(result).toEqual({ name: 'IMG_1.jpg', size: [432, 576], top: 'red', bottom: 'blue', alive: true, unreadable: 'refused' })
+  expect(result).toEqual({
+    name: 'IMG_1.jpg',
+    size: [432, 576],
+    top: 'red',
+    bottom: 'blue',
+    alive: true,
+    unreadable: 'refused',
+  })
 })
 
 test('the next photo comes from the side towards which the language is read', async ({ app, page, sandbox }) => {
@@ -93,7 +124,11 @@ test('the next photo comes from the side towards which the language is read', as
   async function swipe(distance: number) {
     const x = 180 - distance / 2
     await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x, y: 200 }] })
-    for (const part of [0.3, 0.6, 1]) await finger.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: x + distance * part, y: 200 }] })
+    for (const part of [0.3, 0.6, 1])
+      await finger.send('Input.dispatchTouchEvent', {
+        type: 'touchMove',
+        touchPoints: [{ x: x + distance * part, y: 200 }],
+      })
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
   for (const { locale, forwards } of [

@@ -7,7 +7,11 @@ const CALL = 'store/list'
 const rows = (app: App) => app.screen(STORES).getByTestId('store')
 const asked = (app: App) => app.sandbox.asked(CALL).map(({ query }) => [query.page, query.latitude, query.longitude])
 
-test('the store that is tapped is the one of the order, and is asked for from where the phone is now', async ({ app, page, sandbox }) => {
+test('the store that is tapped is the one of the order, and is asked for from where the phone is now', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const KUALA_LUMPUR = ['1', '3.139', '101.687']
   // of last year
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, user_latitude: 41, user_longitude: 29 })
@@ -27,7 +31,11 @@ test('the store that is tapped is the one of the order, and is asked for from wh
   await expect(page.locator(`[data-page="${STORES}"]`)).toHaveCount(0)
 })
 
-test('without a position the stores are there all the same, and a page that failed can be asked for again', async ({ app, context, sandbox }) => {
+test('without a position the stores are there all the same, and a page that failed can be asked for again', async ({
+  app,
+  context,
+  sandbox,
+}) => {
   await context.clearPermissions()
   sandbox.when(CALL, { refuse: 'Our stores are resting', times: 1 })
   await app.open(STORES)
@@ -40,13 +48,21 @@ test('without a position the stores are there all the same, and a page that fail
   ])
 
   // the checkout chooses the store near the last known position
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, LOCATION: { latitude: 5.41, longitude: 100.33, timestamp: Date.now() - 3_600_000 } })
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    UID: 1,
+    LOCATION: { latitude: 5.41, longitude: 100.33, timestamp: Date.now() - 3_600_000 },
+  })
   await app.open(`${CHECKOUT}?preOrderNo=sample`)
   await app.screen(CHECKOUT).getByRole('tab', { name: 'Store Pick Up' }).click()
   await expect(app.screen(CHECKOUT).getByTestId('place')).toContainText('Tesmira George Town')
 })
 
-test('a position that comes late begins the list anew, so that all its pages are counted from there', async ({ app, page, sandbox }) => {
+test('a position that comes late begins the list anew, so that all its pages are counted from there', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await page.addInitScript(() => {
     const { geolocation } = navigator
     const ask = geolocation.getCurrentPosition.bind(geolocation)

@@ -17,7 +17,11 @@ test('a country is found by its name and kept for the purpose that asked', async
   await expect(page.getByTestId('announcement')).toHaveText('Search Results: 2')
   await page.getByRole('button', { name: 'Türkiye' }).dblclick()
   await expect(app.screen(HOME)).toBeVisible()
-  expect(JSON.parse(String(await app.stored('companyCountry' as StoredKey)))).toEqual({ countryName: 'Türkiye', code: 'TR', flagUrl: '/static/flags/tr.png' })
+  expect(JSON.parse(String(await app.stored('companyCountry' as StoredKey)))).toEqual({
+    countryName: 'Türkiye',
+    code: 'TR',
+    flagUrl: '/static/flags/tr.png',
+  })
 })
 
 test('a letter at the edge leads to its countries', async ({ app, page }) => {
@@ -28,13 +32,22 @@ test('a letter at the edge leads to its countries', async ({ app, page }) => {
   await expect(row).toHaveCount(0)
   await page.getByRole('navigation').getByRole('button', { name: 'م' }).click()
   await expect(row).toBeInViewport()
-  const [heading, list] = [page.getByRole('heading', { name: 'م', exact: true }), app.screen(COUNTRIES).locator('.list')]
-  await expect.poll(async () => Math.abs((await heading.boundingBox())!.y - (await list.boundingBox())!.y)).toBeLessThan(2)
+  const [heading, list] = [
+    page.getByRole('heading', { name: 'م', exact: true }),
+    app.screen(COUNTRIES).locator('.list'),
+  ]
+  await expect
+    .poll(async () => Math.abs((await heading.boundingBox())!.y - (await list.boundingBox())!.y))
+    .toBeLessThan(2)
   // from here, Tab leads to the countries below
   await expect(heading).toBeFocused()
 })
 
-test('without the server a few calling codes remain, and countries can be asked for again', async ({ app, page, sandbox }) => {
+test('without the server a few calling codes remain, and countries can be asked for again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when('public/country/list', { refuse: 'Server busy' })
   await app.open(`${CODES}?businessType=bindPhoneCode`)
   await page.getByRole('searchbox').fill('212')
@@ -53,13 +66,20 @@ test('without the server a few calling codes remain, and countries can be asked 
 })
 
 test('the currency picked becomes the user’s', async ({ app, page }) => {
-  await app.store({ USER_CURRENCY: 'garbage', DEFAULT_CURRENCY: JSON.stringify({ code: 'AED', symbol: '', flagUrl: '' }) })
+  await app.store({
+    USER_CURRENCY: 'garbage',
+    DEFAULT_CURRENCY: JSON.stringify({ code: 'AED', symbol: '', flagUrl: '' }),
+  })
   await app.open('/pages/public/currency_list/index')
   await expect(page.getByRole('button', { name: 'AED' })).toHaveAttribute('aria-current', 'true')
   await page.getByRole('searchbox').fill('rm')
   await page.getByRole('button', { name: '(RM) MYR' }).click()
   await expect(app.screen(HOME)).toBeVisible()
-  expect(JSON.parse(String(await app.stored('USER_CURRENCY')))).toEqual({ code: 'MYR', symbol: 'RM', flagUrl: '/static/flags/my.png' })
+  expect(JSON.parse(String(await app.stored('USER_CURRENCY')))).toEqual({
+    code: 'MYR',
+    symbol: 'RM',
+    flagUrl: '/static/flags/my.png',
+  })
 })
 
 test('a purpose that no picker has is none: what is stored under that name stays', async ({ app, page, sandbox }) => {
@@ -74,6 +94,9 @@ test('a purpose that no picker has is none: what is stored under that name stays
     await page.getByRole('searchbox').fill(row)
     await page.getByRole('button', { name: row }).first().click()
     await expect(app.screen(HOME)).toBeVisible()
-    expect([await app.stored('LOGIN_STATUS_TOKEN'), await app.stored(key)]).toEqual([token, expect.stringContaining('flagUrl')])
+    expect([await app.stored('LOGIN_STATUS_TOKEN'), await app.stored(key)]).toEqual([
+      token,
+      expect.stringContaining('flagUrl'),
+    ])
   }
 })

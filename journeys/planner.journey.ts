@@ -6,7 +6,11 @@ const ITINERARY = '/pages/travel/itinerary-detail/index'
 
 test.beforeEach(async ({ app, sandbox }) => {
   sandbox.world.thinkingTime = 0
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: { uid: 1, nickname: 'أمينة 小明' } })
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    UID: 1,
+    USER_INFO: { uid: 1, nickname: 'أمينة 小明' },
+  })
 })
 
 const messages = (app: App) => app.screen(CHAT).getByTestId('message')
@@ -22,7 +26,10 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   const chat = app.screen(CHAT)
   await chat.getByRole('textbox').fill('Istanbul in October, two adults and two children')
   await chat.getByRole('button', { name: 'Send' }).click()
-  await expect(messages(app)).toHaveText([/Istanbul in October, two adults and two children/, /These halal tours have places left/])
+  await expect(messages(app)).toHaveText([
+    /Istanbul in October, two adults and two children/,
+    /These halal tours have places left/,
+  ])
   await expect(chat.getByTestId('planner-product').first()).toContainText(/Istanbul and Cappadocia.*¥9,160\sCNY/)
 
   // what it asks back is answered by the next words
@@ -72,7 +79,11 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
 
 test.describe('two who plan a week on a small phone', () => {
   test.use({ viewport: { width: 360, height: 640 } })
-  test('see each plan on its own map, get the answer that they did not wait for, and find what they saved', async ({ app, page, sandbox }) => {
+  test('see each plan on its own map, get the answer that they did not wait for, and find what they saved', async ({
+    app,
+    page,
+    sandbox,
+  }) => {
     await app.store({ locale: 'ar' })
     await app.open(CHAT)
     const map = page.getByTestId('map')
@@ -111,7 +122,11 @@ test.describe('two who plan a week on a small phone', () => {
   })
 })
 
-test('a long wait can be given up, and says when it fails; the question is there again', async ({ app, page, sandbox }) => {
+test('a long wait can be given up, and says when it fails; the question is there again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.world.thinkingTime = 1e9
   await page.clock.install()
   await app.open(CHAT)
@@ -154,7 +169,11 @@ test('half an answer, or one that holds HTML, is shown as far as it goes', async
                 },
               ],
             },
-            recommendedProducts: [null, { name: 'Old town', productType: 'poi', price: 'free' }, { name: 'By boat', price: 120, currency: 'USD' }],
+            recommendedProducts: [
+              null,
+              { name: 'Old town', productType: 'poi', price: 'free' },
+              { name: 'By boat', price: 120, currency: 'USD' },
+            ],
           }
         : data,
   })
@@ -174,7 +193,11 @@ test('half an answer, or one that holds HTML, is shown as far as it goes', async
   await expect(page).not.toHaveTitle('broken')
 })
 
-test('earlier conversations are found, gone on with and deleted; a refusal deletes nothing', async ({ app, page, sandbox }) => {
+test('earlier conversations are found, gone on with and deleted; a refusal deletes nothing', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(CHAT)
   const drawer = page.getByTestId('history')
   await app.screen(CHAT).getByRole('button', { name: 'History' }).click()
@@ -199,7 +222,9 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
 
   const remove = async () => {
     await page2.getByTestId('session').getByRole('button', { name: 'Delete' }).click()
-    await expect(page.getByRole('dialog')).toContainText('If you saved an itinerary from this chat, you will no longer be able to open it')
+    await expect(page.getByRole('dialog')).toContainText(
+      'If you saved an itinerary from this chat, you will no longer be able to open it',
+    )
     await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   }
   sandbox.when('chat-history/chat_4', { refuse: 'Not today', times: 1 })

@@ -5,7 +5,11 @@ const POINTS = '/pages/users/user_integral/index'
 const HOME = '/pages/index/index'
 const SURVEY = '/pages/survey/index'
 
-const signedIn = ({ sandbox }: App, uid = 1) => ({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(uid), UID: uid, USER_INFO: sandbox.world.person(uid)!.record })
+const signedIn = ({ sandbox }: App, uid = 1) => ({
+  LOGIN_STATUS_TOKEN: sandbox.world.signIn(uid),
+  UID: uid,
+  USER_INFO: sandbox.world.person(uid)!.record,
+})
 
 /** Scrolls to the end until something is there. */
 const readOn = (screen: Locator, until: Locator) =>

@@ -6,7 +6,12 @@ const LOGIN = '/pages/users/login/index'
 const LIKE = 'posts/1/like'
 const LONG_ADDRESS = 'https://www.tesmira.example/en/share/post?postId='
 
-test('anybody reads a post; a comment that was typed before the sign-in goes out after it', async ({ app, page, sandbox, context }) => {
+test('anybody reads a post; a comment that was typed before the sign-in goes out after it', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await app.open(`${POST}?id=1&focus=comment`)
   const post = app.screen(POST)
@@ -39,7 +44,9 @@ test('anybody reads a post; a comment that was typed before the sign-in goes out
   await expect(post.getByTestId('comment').first()).not.toContainText('Which month?')
   await post.getByRole('button', { name: 'Send' }).click()
   await expect(app.toast).toHaveText('Comment posted')
-  expect(sandbox.asked('comments').map(({ body }) => body)).toEqual(Array(2).fill({ postId: '1', content: 'Which month?' }))
+  expect(sandbox.asked('comments').map(({ body }) => body)).toEqual(
+    Array(2).fill({ postId: '1', content: 'Which month?' }),
+  )
 })
 
 test('a film rests when the next picture comes, and when the post is covered', async ({ app, page }) => {
@@ -62,9 +69,14 @@ test('a film rests when the next picture comes, and when the post is covered', a
 })
 
 test.describe('signed in', () => {
-  test.beforeEach(async ({ app, sandbox }) => app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record }))
+  test.beforeEach(async ({ app, sandbox }) =>
+    app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record }),
+  )
 
-  test('the heart ends as it was wished last, however quick the taps and whatever was lost on the way', async ({ app, sandbox }) => {
+  test('the heart ends as it was wished last, however quick the taps and whatever was lost on the way', async ({
+    app,
+    sandbox,
+  }) => {
     await app.open(`${POST}?id=1`)
     const heart = app.screen(POST).getByRole('button', { name: 'Likes' })
     await expect(heart).toHaveText('128')
@@ -89,7 +101,10 @@ test.describe('signed in', () => {
     await expect(heart).toHaveAttribute('aria-pressed', 'true')
   })
 
-  test('a comment stands there at once, can be replied to once it is known, and comes back into the field when it fails', async ({ app, sandbox }) => {
+  test('a comment stands there at once, can be replied to once it is known, and comes back into the field when it fails', async ({
+    app,
+    sandbox,
+  }) => {
     await app.open(`${POST}?id=1`)
     const post = app.screen(POST)
     const comments = post.getByTestId('comment')
@@ -134,8 +149,14 @@ test.describe('signed in', () => {
     expect(sandbox.asked('comments')).toHaveLength(4)
   })
 
-  test('a comment that fails after the post was left waits there with whom it answers', async ({ app, page, sandbox }) => {
-    sandbox.when('user/menu', { change: data => JSON.parse(JSON.stringify(data).replace('/pages/travels/blogs/index', `${POST}?id=1`)) })
+  test('a comment that fails after the post was left waits there with whom it answers', async ({
+    app,
+    page,
+    sandbox,
+  }) => {
+    sandbox.when('user/menu', {
+      change: data => JSON.parse(JSON.stringify(data).replace('/pages/travels/blogs/index', `${POST}?id=1`)),
+    })
     await app.open('/pages/user/index')
     const entry = app.screen('/pages/user/index').getByRole('button', { name: 'Guide', exact: true })
     await entry.click()
@@ -151,7 +172,10 @@ test.describe('signed in', () => {
     await expect(post.getByRole('textbox')).toHaveAttribute('placeholder', 'Reply Siti Aisyah...')
   })
 
-  test('many comments come page by page, also after one that failed; a post that does not come says why', async ({ app, sandbox }) => {
+  test('many comments come page by page, also after one that failed; a post that does not come says why', async ({
+    app,
+    sandbox,
+  }) => {
     sandbox.when('posts/4', { refuse: 'Gone fishing', times: 1 })
     await app.open(`${POST}?id=4`)
     const post = app.screen(POST)
@@ -173,7 +197,11 @@ test.describe('signed in', () => {
     expect(sandbox.asked('comments/post/4').map(({ query }) => query.page)).toEqual(['0', '1', '1', '2', '3'])
   })
 
-  test('a post is shared with its picture, and closing the list of apps is the end of it', async ({ app, page, sandbox }) => {
+  test('a post is shared with its picture, and closing the list of apps is the end of it', async ({
+    app,
+    page,
+    sandbox,
+  }) => {
     const shares: Record<string, any>[] = []
     const answers: (() => unknown)[] = []
     await simulatePhone(page, 'android', {
@@ -193,7 +221,11 @@ test.describe('signed in', () => {
       text: expect.stringMatching(/^Sunrise.*\nWe got up at four[^]*\nhttps:\/\/www.tesmira.example\/s\/[\w-]{7}$/),
       files: [expect.stringMatching(/^file:\/\/\/CACHE\/share_image_\d+\.jpeg$/)],
     })
-    expect(sandbox.asked('link/create')[0]!.body).toEqual({ originalUrl: `${LONG_ADDRESS}1`, userId: 1, description: 'Sunrise over Göreme, and tea for five' })
+    expect(sandbox.asked('link/create')[0]!.body).toEqual({
+      originalUrl: `${LONG_ADDRESS}1`,
+      userId: 1,
+      description: 'Sunrise over Göreme, and tea for five',
+    })
     await expect(app.toast).toBeHidden()
 
     answers.push(say('Share canceled'))
@@ -204,12 +236,23 @@ test.describe('signed in', () => {
     answers.push(say('No such file'), say('Nothing to share with'))
     await button.click()
     const sheet = page.getByTestId('share')
-    await expect(sheet.getByRole('listitem')).toHaveText(['WhatsApp', 'Facebook', 'Twitter', 'Telegram', 'Copy Link', 'More'])
+    await expect(sheet.getByRole('listitem')).toHaveText([
+      'WhatsApp',
+      'Facebook',
+      'Twitter',
+      'Telegram',
+      'Copy Link',
+      'More',
+    ])
     expect(shares.map(({ files }) => files?.length)).toEqual([1, 1, 1, undefined])
     expect(await app.toasts()).toEqual(['Shared successfully'])
   })
 
-  test('where the phone has no list of apps, ours takes its place; who leaves it finds the link copied', async ({ app, page, context }) => {
+  test('where the phone has no list of apps, ours takes its place; who leaves it finds the link copied', async ({
+    app,
+    page,
+    context,
+  }) => {
     await context.grantPermissions(['clipboard-read', 'clipboard-write'])
     await context.route(/wa\.me/, route => route.fulfill({ body: 'WhatsApp' }))
     let tries = 0
@@ -231,6 +274,8 @@ test.describe('signed in', () => {
     await waitUntilStill(sheet.getByRole('button', { name: 'More' }))
     await page.goBack()
     await expect(app.toast).toHaveText('Copied successfully')
-    expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^https:\/\/www.tesmira.example\/s\/[\w-]{7}$/)
+    expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+      /^https:\/\/www.tesmira.example\/s\/[\w-]{7}$/,
+    )
   })
 })

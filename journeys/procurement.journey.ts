@@ -6,7 +6,11 @@ const CHAT = '/pages/message/chat'
 
 test.use({ permissions: ['clipboard-read', 'clipboard-write'] })
 
-test('a question to the purchasing team reaches the support, also from who signs in only then', async ({ app, page, sandbox }) => {
+test('a question to the purchasing team reaches the support, also from who signs in only then', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(PROCUREMENT)
   const screen = app.screen(PROCUREMENT)
   await screen.getByTestId('way-chat').click()
@@ -20,7 +24,9 @@ test('a question to the purchasing team reaches the support, also from who signs
   await send.click()
   await app.signIn()
   await expect(app.screen(CHAT)).toContainText('Do you source dates?')
-  await expect.poll(() => sandbox.asked('message/send').map(({ body }) => body.content)).toEqual(['Do you source dates?'])
+  await expect
+    .poll(() => sandbox.asked('message/send').map(({ body }) => body.content))
+    .toEqual(['Do you source dates?'])
 })
 
 test('WhatsApp and mail open outside the app, with their words; the steps unfold', async ({ app, page }) => {
@@ -39,7 +45,9 @@ test('WhatsApp and mail open outside the app, with their words; the steps unfold
   expect(await opened()).toBeUndefined()
   await screen.getByTestId('way-whatsapp').click()
   await page.getByTestId('modal-confirm').click()
-  await expect.poll(opened).toBe(`https://wa.me/12125550142?text=${encodeURIComponent('Hello! I would like to ask about sourcing products.')}`)
+  await expect
+    .poll(opened)
+    .toBe(`https://wa.me/12125550142?text=${encodeURIComponent('Hello! I would like to ask about sourcing products.')}`)
 
   await screen.getByRole('button', { name: 'Write email' }).click()
   await expect
@@ -65,7 +73,10 @@ test('the WeChat code opens large, and is saved by holding it', async ({ app, pa
   const { x, y, width, height } = (await code.boundingBox())!
   const finger = await page.context().newCDPSession(page)
   const download = page.waitForEvent('download')
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + width / 2, y: y + height / 2 }] })
+  await finger.send('Input.dispatchTouchEvent', {
+    type: 'touchStart',
+    touchPoints: [{ x: x + width / 2, y: y + height / 2 }],
+  })
   await page.waitForTimeout(700)
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   expect((await download).suggestedFilename()).toBe('wechat.gif')

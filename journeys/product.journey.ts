@@ -8,10 +8,19 @@ const DETAIL = 'product/detail/1'
 const signedIn = (app: App) => app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
 const parts = (app: App) => {
   const screen = app.screen(PRODUCT)
-  return { screen, sheet: screen.getByTestId('variants'), add: screen.getByTestId('add-cart'), buy: screen.getByTestId('buy') }
+  return {
+    screen,
+    sheet: screen.getByTestId('variants'),
+    add: screen.getByTestId('add-cart'),
+    buy: screen.getByTestId('buy'),
+  }
 }
 
-test('a visitor follows a shared link, chooses, signs in and buys; who shared it is bound then', async ({ app, page, sandbox }) => {
+test('a visitor follows a shared link, chooses, signs in and buys; who shared it is bound then', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.follow(`${PRODUCT}?id=1&spread=7`)
   const { screen, sheet, add, buy } = parts(app)
   await expect(screen.getByTestId('price')).toHaveText('$24.90')
@@ -33,7 +42,9 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   await count.pressSequentially('٣')
   await buy.click()
   await expect(app.screen(CHECKOUT)).toBeVisible()
-  expect(sandbox.asked('order/pre/order').map(({ body }) => body)).toEqual([{ preOrderType: 'buyNow', orderDetails: [{ attrValueId: 1005, productId: 1, productNum: 3 }] }])
+  expect(sandbox.asked('order/pre/order').map(({ body }) => body)).toEqual([
+    { preOrderType: 'buyNow', orderDetails: [{ attrValueId: 1005, productId: 1, productNum: 3 }] },
+  ])
   await expect.poll(() => sandbox.asked('user/spread/bind').map(({ body }) => body.spread)).toEqual(['7'])
   // the friend has brought nobody else who signs in on this phone
   await expect.poll(() => app.stored('spread')).toBeUndefined()
@@ -48,10 +59,16 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   await expect(app.toast).toHaveText('Added to cart')
   await expect(sheet).toBeHidden()
   await expect(screen.getByTestId('cart')).toContainText('5')
-  expect(sandbox.asked('cart/save').map(({ body }) => body)).toEqual([{ productId: 1, cartNum: 3, isNew: false, productAttrUnique: 1005 }])
+  expect(sandbox.asked('cart/save').map(({ body }) => body)).toEqual([
+    { productId: 1, cartNum: 3, isNew: false, productAttrUnique: 1005 },
+  ])
 })
 
-test('the first tap only shows what is bought; what sold out meanwhile says so and stays out of the cart', async ({ app, page, sandbox }) => {
+test('the first tap only shows what is bought; what sold out meanwhile says so and stays out of the cart', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signedIn(app)
   await app.open(`${PRODUCT}?id=1`)
   const { screen, sheet, add, buy } = parts(app)
@@ -85,7 +102,11 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
 })
 
-test('a code leads to its product; broken pictures, wild descriptions and odd rates do no harm', async ({ app, page, sandbox }) => {
+test('a code leads to its product; broken pictures, wild descriptions and odd rates do no harm', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when(DETAIL, {
     change: detail => {
       const { productInfo, ...rest } = detail as { productInfo: object }
@@ -99,7 +120,9 @@ test('a code leads to its product; broken pictures, wild descriptions and odd ra
   const { screen } = parts(app)
   await expect(screen.getByTestId('reviews')).toContainText('57%')
   await expect(screen.getByText('1 / 1')).toBeVisible()
-  expect(await page.evaluate(() => [(window as { ran?: 1 }).ran, document.documentElement.scrollWidth <= innerWidth])).toEqual([undefined, true])
+  expect(
+    await page.evaluate(() => [(window as { ran?: 1 }).ran, document.documentElement.scrollWidth <= innerWidth]),
+  ).toEqual([undefined, true])
 
   // the bar leads to the sections, and out of them
   await expect(screen.getByRole('tab', { includeHidden: true })).toHaveText(['Product', 'Reviews', 'Details'])
@@ -123,7 +146,10 @@ test('a code leads to its product; broken pictures, wild descriptions and odd ra
   await expect(reviews.getByTestId('product-review').first()).toContainText('It came a week late')
 })
 
-test('a product begins with what the list knew, and sells nothing before the rest has come', async ({ app, sandbox }) => {
+test('a product begins with what the list knew, and sells nothing before the rest has come', async ({
+  app,
+  sandbox,
+}) => {
   sandbox.when('product/detail/2', { delay: 1500, refuse: 'Busy', times: 1 })
   await app.open('/pages/goods_list/index')
   await app.screen('/pages/goods_list/index').getByRole('button', { name: 'Velvet prayer mat' }).first().click()
@@ -157,7 +183,11 @@ test('a product that is gone or has no name can be left', async ({ app, page, sa
   expect(sandbox.asked('coupons').filter(({ query }) => query.productId === '4')).toEqual([])
 })
 
-test('coupons are taken and a poster is kept; a picture that does not come can be asked for again', async ({ app, page, sandbox }) => {
+test('coupons are taken and a poster is kept; a picture that does not come can be asked for again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signedIn(app)
   const { screen } = parts(app)
   // without a minimum, and with one

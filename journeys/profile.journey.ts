@@ -17,7 +17,11 @@ test('signed out, the tab shows what there is and leads to the sign-in', async (
   expect(sandbox.calls.filter(({ path }) => path.startsWith('user'))).toEqual([])
 })
 
-test('signed in, the tab asks again for a menu that failed, and the support is reached without a list of agents', async ({ app, page, sandbox }) => {
+test('signed in, the tab asks again for a menu that failed, and the support is reached without a list of agents', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   sandbox.when('user/menu', { refuse: 'Busy', times: 1 })
   sandbox.when('user/service/list', { delay: 60_000 })
@@ -50,7 +54,10 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
   await expect(tab.getByRole('button', { name: 'Feedback' }).locator('img')).toHaveAttribute('src', /headset/)
 })
 
-test('a sign-in that the server has ended leaves the tab as it is signed out, and opens no screen', async ({ app, sandbox }) => {
+test('a sign-in that the server has ended leaves the tab as it is signed out, and opens no screen', async ({
+  app,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: 'ended', UID: 1, USER_INFO: sandbox.world.person(1)!.record })
   await app.open(PROFILE)
   const tab = app.screen(PROFILE)
@@ -65,7 +72,9 @@ test('a sign-in that the server has ended leaves the tab as it is signed out, an
 
 test('the people of the support are listed, and a tap begins to write to one', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
-  sandbox.when('user/service/list', { data: [{ uid: 901, nickname: 'Salma' }, { nickname: 'Nobody' }, { uid: 902, nickname: 'Yusuf' }] })
+  sandbox.when('user/service/list', {
+    data: [{ uid: 901, nickname: 'Salma' }, { nickname: 'Nobody' }, { uid: 902, nickname: 'Yusuf' }],
+  })
   await app.open('/pages/customer_list/index')
   const agents = app.screen('/pages/customer_list/index').getByTestId('agent')
   await expect(agents).toContainText(['Salma', 'Yusuf'])

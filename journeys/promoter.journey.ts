@@ -21,9 +21,14 @@ const readToTheEnd = (app: App, path: typeof RECORDS | typeof ORDERS) =>
     await expect(app.screen(path)).toContainText('No more', { timeout: 300 })
   }).toPass()
 
-test('a promoter sees what they hold, and every commission although a page has few months', async ({ app, page, sandbox }) => {
+test('a promoter sees what they hold, and every commission although a page has few months', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { ledger } = sandbox.world
-  for (const old of ledger.filter(({ holding }) => holding === 'brokeragePrice').slice(25)) ledger.splice(ledger.indexOf(old), 1)
+  for (const old of ledger.filter(({ holding }) => holding === 'brokeragePrice').slice(25))
+    ledger.splice(ledger.indexOf(old), 1)
   sandbox.when('promoter/summary', { refuse: 'Adding up', times: 1 })
   await app.open(CENTRE)
   const centre = app.screen(CENTRE)
@@ -42,7 +47,10 @@ test('a promoter sees what they hold, and every commission although a page has f
   expect(sandbox.asked('promoter/commissions').map(({ query }) => query.page)).toEqual(['1', '2', '3', '4'])
 })
 
-test('a total that a link brings is in the currency of its records; records opened before the sums are known show none', async ({ app, sandbox }) => {
+test('a total that a link brings is in the currency of its records; records opened before the sums are known show none', async ({
+  app,
+  sandbox,
+}) => {
   sandbox.world.book(1, 'brokeragePrice', -20, 'Withdrawal')
   await app.open(`${RECORDS}?type=2&commissionCount=90.12`)
   await expect(app.screen(RECORDS).getByTestId('amount')).toHaveText('$90.12')
@@ -102,7 +110,9 @@ test('the people brought are searched and sorted by level; the newest question w
 test('orders of a month stand together over pages', async ({ app, sandbox }) => {
   const { orders } = sandbox.world.promotion
   orders.splice(24)
-  orders.forEach((order, index) => (order.at = Date.parse(index < 23 ? '2026-11-28T12:00' : '2026-10-02T12:00') - index * 3_600_000))
+  orders.forEach(
+    (order, index) => (order.at = Date.parse(index < 23 ? '2026-11-28T12:00' : '2026-10-02T12:00') - index * 3_600_000),
+  )
   sandbox.when('promoter/orders', { refuse: 'Counting', times: 1 })
   await app.open(ORDERS)
   const screen = app.screen(ORDERS)
@@ -117,7 +127,10 @@ test('orders of a month stand together over pages', async ({ app, sandbox }) => 
   await expect(screen.getByTestId('record').first()).toContainText(/Order ID: TS\d+.*Commission: \$\d/s)
 })
 
-test('the ranking goes on beneath its podium, and a period tapped during a load is the one that shows', async ({ app, sandbox }) => {
+test('the ranking goes on beneath its podium, and a period tapped during a load is the one that shows', async ({
+  app,
+  sandbox,
+}) => {
   await app.open(RANKING)
   const screen = app.screen(RANKING)
   const ranked = screen.getByTestId('ranked')

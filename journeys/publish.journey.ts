@@ -7,7 +7,10 @@ const REQUEST = '/pages/tradeLeads/buyer/publish/index'
 const PRODUCT = '/pages/tradeLeads/supplier/publish/index'
 const CATEGORIES = '/pages/public/product_cate_list/index'
 const LOGIN = '/pages/users/login/index'
-const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const DOT = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
 const signIn = (app: App) => app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
 /** What stands beneath a title. */
@@ -33,7 +36,11 @@ async function describe(page: Page, form: Locator) {
   await chooseUnit(page, form, 'Tons')
 }
 
-test('a request is published with its photos, of which one had to go up twice, and stands in the list', async ({ app, page, sandbox }) => {
+test('a request is published with its photos, of which one had to go up twice, and stands in the list', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app)
   await app.open(TRADE)
   const trade = app.screen(TRADE)
@@ -58,7 +65,8 @@ test('a request is published with its photos, of which one had to go up twice, a
   await expect(form.getByRole('alert').first()).toHaveText('“1,500” can be read in two ways. Please write 1500 or 1.5')
   await form.getByLabel('Quantity').fill('١٫٥')
   await form.getByLabel('Certification Type').fill('ISO, Halal')
-  for (const chip of ['OEM', 'ODM', 'Utility Patent', 'Design Patent']) await form.getByText(chip, { exact: true }).click()
+  for (const chip of ['OEM', 'ODM', 'Utility Patent', 'Design Patent'])
+    await form.getByText(chip, { exact: true }).click()
   await form.getByRole('checkbox', { name: /agree/ }).click()
 
   sandbox.when('file/upload/image', { delay: 800, times: 1 })
@@ -68,7 +76,8 @@ test('a request is published with its photos, of which one had to go up twice, a
   const photos = form.getByTestId('upload')
   await expect(photos).toHaveAttribute('data-state', 'sent')
   // one of three is refused, one answered without an address
-  for (const event of [{}, { refuse: 'The photo is damaged' }, { data: {} }]) sandbox.when('file/upload/image', { ...event, times: 1 })
+  for (const event of [{}, { refuse: 'The photo is damaged' }, { data: {} }])
+    sandbox.when('file/upload/image', { ...event, times: 1 })
   await choosePhotos(page, form, 'a.png', 'b.png', 'c.png')
   const failed = form.locator('[data-state=failed]')
   await expect(failed).toHaveCount(2)
@@ -93,8 +102,20 @@ test('a request is published with its photos, of which one had to go up twice, a
   const [, sent, ...more] = sandbox.asked('trade-leads/publish').map(({ body }) => body)
   expect(more).toEqual([])
   expect(sent).toMatchObject({
-    ...{ type: 'DEMAND', productName: 'Dates & figs, 100% “soft” 🌴', description: 'Five kilos a box', quantity: 1.5, unit: 'ton' },
-    ...{ certTypes: ['ISO', 'Halal'], customization: 'ODM', patentTypes: ['utility', 'design'], region: 'MY', aggred: true },
+    ...{
+      type: 'DEMAND',
+      productName: 'Dates & figs, 100% “soft” 🌴',
+      description: 'Five kilos a box',
+      quantity: 1.5,
+      unit: 'ton',
+    },
+    ...{
+      certTypes: ['ISO', 'Halal'],
+      customization: 'ODM',
+      patentTypes: ['utility', 'design'],
+      region: 'MY',
+      aggred: true,
+    },
   })
   expect(new Set(sent!.images).size).toBe(3)
   expect(sandbox.asked('file/upload/image')[0]!.body).toEqual({ module: 'PURCHASE_DEMAND', pid: '8' })
@@ -119,7 +140,11 @@ test('a request is published with its photos, of which one had to go up twice, a
   await expect(published.getByRole('button', { name: 'Contact Buyer' })).toHaveCount(0)
 })
 
-test('without a word about the company the form goes back; who closed the app in the middle finds all of it again', async ({ app, page, sandbox }) => {
+test('without a word about the company the form goes back; who closed the app in the middle finds all of it again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app)
   await app.open(REQUEST)
   const form = app.screen(REQUEST)
@@ -147,7 +172,11 @@ test('without a word about the company the form goes back; who closed the app in
   await expect(photo).toHaveCount(0)
 })
 
-test('a photo that Android closed the app behind is in its form, and the user back there', async ({ app, page, sandbox }) => {
+test('a photo that Android closed the app behind is in its form, and the user back there', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   let isTaking = false
   const tellPhone = await simulatePhone(page, 'android', {
     Camera: {
@@ -168,12 +197,21 @@ test('a photo that Android closed the app behind is in its form, and the user ba
   await app.open()
   // a call that nobody waits for any more ends in the same way
   await tellPhone('App.appRestoredResult', { pluginId: 'SplashScreen', methodName: 'hide', success: true })
-  await tellPhone('App.appRestoredResult', { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' } })
+  await tellPhone('App.appRestoredResult', {
+    pluginId: 'Camera',
+    methodName: 'getPhoto',
+    success: true,
+    data: { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' },
+  })
   await expect(form.getByLabel('Product Name')).toHaveValue('Saffron')
   await expect(form.getByTestId('upload')).toHaveAttribute('data-state', 'sent')
 })
 
-test('a draft waits for its user alone, and a deadline that has come since makes room for the next', async ({ app, page, sandbox }) => {
+test('a draft waits for its user alone, and a deadline that has come since makes room for the next', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app)
   await app.open(REQUEST)
   const form = app.screen(REQUEST)
@@ -214,7 +252,11 @@ test('a draft waits for its user alone, and a deadline that has come since makes
   await expect(form.getByLabel('Product Name')).toHaveValue('')
 })
 
-test('a product is published with the photos, the price and the place that the form shows', async ({ app, page, sandbox }) => {
+test('a product is published with the photos, the price and the place that the form shows', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app)
   await app.store({ USER_CURRENCY: JSON.stringify({ code: 'MYR', symbol: 'RM', flagUrl: '' }) })
   await app.open(TRADE)
@@ -279,7 +321,16 @@ test('a product is published with the photos, the price and the place that the f
   const [sent, ...more] = sandbox.asked('trade/product/publish').map(({ body }) => body)
   expect(more).toEqual([])
   expect(sent).toMatchObject({
-    ...{ type: 'SUPPLY', name: 'صابون زيت الزيتون', minOrder: 0, unit: 'box', priceType: 'range', minPrice: '12.5', maxPrice: '15', currencyCode: 'USD' },
+    ...{
+      type: 'SUPPLY',
+      name: 'صابون زيت الزيتون',
+      minOrder: 0,
+      unit: 'box',
+      priceType: 'range',
+      minPrice: '12.5',
+      maxPrice: '15',
+      currencyCode: 'USD',
+    },
     ...{ countryCode: 'JO', cateId: 40102, certTypes: [], customization: '', patentTypes: [], productVideo: '' },
   })
   expect([sent!.sliderImages.length, sent!.detailImages.length]).toEqual([5, 3])
@@ -299,7 +350,11 @@ test('a product is published with the photos, the price and the place that the f
   await expect(form.getByLabel('Product Name')).toHaveValue('')
 })
 
-test('a draft of ten photos comes back under what was typed since, and stays after publishing', async ({ app, page, sandbox }) => {
+test('a draft of ten photos comes back under what was typed since, and stays after publishing', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app)
   await app.open(PRODUCT)
   const form = app.screen(PRODUCT)
@@ -337,7 +392,11 @@ test('a draft of ten photos comes back under what was typed since, and stays aft
   sandbox.when('trade/product/publish', { refuse: 'The price is too high', times: 1 })
   await form.getByTestId('submit').click()
   await expect(app.toast).toHaveText('The price is too high')
-  expect(sandbox.asked('trade/product/publish')[0]!.body).toMatchObject({ priceType: 'single', minPrice: '1500', currencyCode: 'JPY' })
+  expect(sandbox.asked('trade/product/publish')[0]!.body).toMatchObject({
+    priceType: 'single',
+    minPrice: '1500',
+    currencyCode: 'JPY',
+  })
   await form.getByText('Negotiable').click()
   await form.getByTestId('submit').click()
   await expect(app.toast).toHaveText('Published successfully')
@@ -348,7 +407,11 @@ test('a draft of ten photos comes back under what was typed since, and stays aft
   await expect(form.getByLabel('Product Name')).toHaveValue('')
 })
 
-test('a request that is left while the server is slow goes out once, and nothing of it is left', async ({ app, page, sandbox }) => {
+test('a request that is left while the server is slow goes out once, and nothing of it is left', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app)
   await app.open(REQUEST)
   const form = app.screen(REQUEST)
@@ -366,7 +429,10 @@ test('a request that is left while the server is slow goes out once, and nothing
   expect(sandbox.asked('trade-leads/publish')).toHaveLength(1)
 })
 
-test('categories that fail to come are asked for again; one on the third level is chosen, whatever lies beneath', async ({ app, sandbox }) => {
+test('categories that fail to come are asked for again; one on the third level is chosen, whatever lies beneath', async ({
+  app,
+  sandbox,
+}) => {
   await signIn(app)
   await app.open(PRODUCT)
   const form = app.screen(PRODUCT)
@@ -375,7 +441,9 @@ test('categories that fail to come are asked for again; one on the third level i
   await form.getByTestId('category').click()
   const categories = app.screen(CATEGORIES)
   await expect(categories.getByRole('alert')).toContainText('The market is being tidied')
-  sandbox.when('trade/cate/tree', { data: [leaf(1, 'Tools'), leaf(2, 'طعام', [leaf(3, 'Fruit', [leaf(4, 'Dates', [leaf(5, 'Medjool')])])])] })
+  sandbox.when('trade/cate/tree', {
+    data: [leaf(1, 'Tools'), leaf(2, 'طعام', [leaf(3, 'Fruit', [leaf(4, 'Dates', [leaf(5, 'Medjool')])])])],
+  })
   await categories.getByRole('button', { name: 'Retry' }).click()
   await categories.getByRole('button', { name: 'طعام' }).click()
   await categories.getByRole('button', { name: 'Fruit' }).click()

@@ -22,7 +22,16 @@ test('a buyer without an account answers, leaves, comes back and sends it all', 
   await choose(page, 'Importer', 'Malaysia', '3–5 years')
   await next(page).click()
 
-  await choose(page, 'Halal meat', 'Beef', 'Dairy products', 'Frozen food', 'Spices and sauces', 'Personal care', 'Muslim fashion')
+  await choose(
+    page,
+    'Halal meat',
+    'Beef',
+    'Dairy products',
+    'Frozen food',
+    'Spices and sauces',
+    'Personal care',
+    'Muslim fashion',
+  )
   await expect(app.toast).toHaveText('You can select up to 5 option(s)')
   await next(page).click()
   await expect(page.getByRole('heading', { name: 'Details', level: 1 })).toBeVisible()
@@ -72,7 +81,11 @@ test('a buyer without an account answers, leaves, comes back and sends it all', 
   await expect(app.screen(HOME)).toBeVisible()
 })
 
-test('what a guest has answered goes to the account that they sign in to from there, and to none after a sign-in elsewhere', async ({ app, page, sandbox }) => {
+test('what a guest has answered goes to the account that they sign in to from there, and to none after a sign-in elsewhere', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const TRADER = '/pages/survey/trader/index'
   const ACCOUNT = '/pages/users/user_info/index'
   const company = app.screen(TRADER).getByLabel('Company name')
@@ -157,6 +170,9 @@ test('a supplier is rated by what they answered', async ({ app, page, sandbox })
     qualificationScore: 100,
     monthly_capacity: 1_000_000,
     min_order_quantity: 50,
-    data: { basic_info: { production_capacity: 'industrial' }, transaction_capability: { certifications: ['halal', 'haccp'] } },
+    data: {
+      basic_info: { production_capacity: 'industrial' },
+      transaction_capability: { certifications: ['halal', 'haccp'] },
+    },
   })
 })

@@ -13,11 +13,20 @@ async function choose(page: Page, name = 'package.png') {
   await page.locator('.choose-photo').click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText(/^(Album|الألبوم|从相册选择)$/).click()
-  await (await chooser).setFiles({ name, mimeType: name.endsWith('pdf') ? 'application/pdf' : 'image/png', buffer: PICTURE })
+  await (
+    await chooser
+  ).setFiles({ name, mimeType: name.endsWith('pdf') ? 'application/pdf' : 'image/png', buffer: PICTURE })
 }
-const PICTURE = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const PICTURE = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
-test('a package is judged ingredient by ingredient, and each verdict belongs to its own photo', async ({ app, page, sandbox }) => {
+test('a package is judged ingredient by ingredient, and each verdict belongs to its own photo', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const screen = await open(app)
   const start = screen.getByRole('button', { name: 'Start Analysis' })
   // the first photo is taken away while the server thinks; its answer would be gummies
@@ -56,7 +65,9 @@ test('a package is judged ingredient by ingredient, and each verdict belongs to 
   await expect(page.getByRole('dialog')).toContainText(/Analysis Result\s*Non-Halal\s*Halal Score\s*5%/)
 
   // the lowest score is a score, too
-  sandbox.when('scan/history/list', { data: { list: [{ id: 'lard', productName: 'Lard', isHalal: 0, DeepSeekEvaluation: { halalScore: 0 } }] } })
+  sandbox.when('scan/history/list', {
+    data: { list: [{ id: 'lard', productName: 'Lard', isHalal: 0, DeepSeekEvaluation: { halalScore: 0 } }] },
+  })
   await app.open(TOOLS)
   await screen.getByRole('button', { name: /Lard/ }).click()
   await expect(page.getByRole('dialog')).toContainText(/Non-Halal\s*Halal Score\s*0%/)
@@ -128,6 +139,8 @@ test('a restaurant is recognised from its front', async ({ app, page, sandbox })
   await screen.getByRole('tab', { name: 'Restaurant' }).click()
   await choose(page)
   await screen.getByRole('button', { name: 'Start Recognition' }).click()
-  await expect(screen).toContainText(/Name\s*马家兰州拉面\s*Translation\s*Ma’s Lanzhou Noodles\s*Category\s*Chinese, halal\s*Status\s*Halal/)
+  await expect(screen).toContainText(
+    /Name\s*马家兰州拉面\s*Translation\s*Ma’s Lanzhou Noodles\s*Category\s*Chinese, halal\s*Status\s*Halal/,
+  )
   expect(sandbox.asked('halal/restaurant/identify')[0]!.body).toEqual({ module: 'HALAL_SCAN_RESTAURANT' })
 })

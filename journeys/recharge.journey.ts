@@ -19,7 +19,10 @@ test.beforeEach(async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
 })
 
-test('a balance is recharged once, by an offer or by any sound amount, and shows what has come', async ({ app, sandbox }) => {
+test('a balance is recharged once, by an offer or by any sound amount, and shows what has come', async ({
+  app,
+  sandbox,
+}) => {
   sandbox.when('wallet/recharge', { refuse: 'The bank is resting', times: 1 })
   await app.open(RECHARGE)
   const screen = app.screen(RECHARGE)
@@ -65,7 +68,9 @@ test('a balance is recharged once, by an offer or by any sound amount, and shows
 
 test('on a phone WeChat takes the money for a recharge; whoever declines can begin again', async ({ app, page }) => {
   let isRefused = true
-  await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ pay: () => isRefused && cancelInWechat.android() }) })
+  await simulatePhone(page, 'android', {
+    CapacitorWechat: createWechatPlugin({ pay: () => isRefused && cancelInWechat.android() }),
+  })
   await enableWechat(page)
   await app.open(RECHARGE)
   await button(app).click()
@@ -75,7 +80,11 @@ test('on a phone WeChat takes the money for a recharge; whoever declines can beg
   await expect(app.toast).toHaveText('Payment successful')
 })
 
-test('commission moves into the balance once, also when the answer is lost, and ends in the wallet', async ({ app, page, sandbox }) => {
+test('commission moves into the balance once, also when the answer is lost, and ends in the wallet', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.world.person(1)!.record.brokeragePrice = 12
   await app.open(RECHARGE)
   const screen = app.screen(RECHARGE)

@@ -5,7 +5,10 @@ const REFUND = '/pages/users/goods_return/index'
 const DETAIL = '/pages/order_details/index'
 const LIST = '/pages/users/user_return_list/index'
 const ORDER = 'TS2026121908'
-const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const DOT = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
 async function addProofs(page: Page, form: Locator, ...names: string[]) {
   await form.getByTestId('add-upload').click()
@@ -44,7 +47,12 @@ test('a refund is asked for once, with its reason and proofs, and the shop decid
   const refunds = app.screen(LIST).getByTestId('order')
   await expect(refunds.filter({ hasText: 'Velvet prayer mat' })).toContainText('Refund Under Review')
   expect(sandbox.asked('order/refund').map(({ body }) => body)).toEqual([
-    { text: 'Something is missing', refund_reason_wap_explain: 'Only 17 of 18 dates', refund_reason_wap_img: expect.stringMatching(/^[^,]+,[^,]+$/), uni: ORDER },
+    {
+      text: 'Something is missing',
+      refund_reason_wap_explain: 'Only 17 of 18 dates',
+      refund_reason_wap_img: expect.stringMatching(/^[^,]+,[^,]+$/),
+      uni: ORDER,
+    },
   ])
 
   sandbox.world.hear(`refund refused ${ORDER} The seal was broken`)
@@ -55,7 +63,10 @@ test('a refund is asked for once, with its reason and proofs, and the shop decid
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
-test('nothing is sent for an order that did not load, nor for one that has been asked for already', async ({ app, sandbox }) => {
+test('nothing is sent for an order that did not load, nor for one that has been asked for already', async ({
+  app,
+  sandbox,
+}) => {
   sandbox.when('order/refund/reason', { refuse: 'The shop is resting', times: 2 })
   await app.open(`${REFUND}?orderId=${ORDER}&currency=CNY`)
   const form = app.screen(REFUND)
@@ -93,10 +104,15 @@ test('who leaves while the request is on its way finds the order as it stands th
   await expect(order.getByRole('button', { name: 'Request Refund' })).toBeVisible()
   await expect(order.getByRole('button', { name: 'Request Refund' })).toHaveCount(0)
   await expect(order).toContainText('Refund Under Review')
-  expect(sandbox.asked('order/refund').map(({ body }) => body.refund_reason_wap_img)).toEqual([expect.stringContaining('/sent/')])
+  expect(sandbox.asked('order/refund').map(({ body }) => body.refund_reason_wap_img)).toEqual([
+    expect.stringContaining('/sent/'),
+  ])
 })
 
-test('sixty lines do not stand before the form; a list of refunds that fails can be asked for again', async ({ app, sandbox }) => {
+test('sixty lines do not stand before the form; a list of refunds that fails can be asked for again', async ({
+  app,
+  sandbox,
+}) => {
   const order = sandbox.world.shopOrders.find(({ orderId }) => orderId === ORDER)!
   order.orderInfoList = Array.from({ length: 60 }, () => order.orderInfoList[0]!)
   await app.open(`${REFUND}?orderId=${ORDER}`)

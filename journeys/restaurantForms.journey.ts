@@ -1,14 +1,21 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test } from './app'
 
-const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const DOT = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
 async function choosePhotos(page: Page, button: Locator, ...names: string[]) {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button.click()])
   await chooser.setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: DOT })))
 }
 
-test('a new restaurant is made once, though answers are lost, a photo fails and the user taps twice', async ({ app, page, sandbox }) => {
+test('a new restaurant is made once, though answers are lost, a photo fails and the user taps twice', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open('/pages/restaurants/restaurant_add/index')
   const form = app.screen('/pages/restaurants/restaurant_add/index')
@@ -16,7 +23,11 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
 
   await submit.click()
   await expect(app.toast).toHaveText('Please upload storefront photo')
-  await expect(form.getByRole('alert')).toHaveText(['Please upload storefront photo', 'Please enter the restaurant name', 'Please enter the restaurant address'])
+  await expect(form.getByRole('alert')).toHaveText([
+    'Please upload storefront photo',
+    'Please enter the restaurant name',
+    'Please enter the restaurant address',
+  ])
 
   await form.getByTestId('photo-guide').click()
   await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png', 'door.png')
@@ -76,7 +87,11 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
   await expect(form.getByRole('alert')).toHaveCount(0)
 })
 
-test('a review is sent once with its photos, and what was typed stays when the server refuses', async ({ app, page, sandbox }) => {
+test('a review is sent once with its photos, and what was typed stays when the server refuses', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open('/pages/restaurants/comment_add/index?rid=501')
   const form = app.screen('/pages/restaurants/comment_add/index')
@@ -119,12 +134,27 @@ test('a review is sent once with its photos, and what was typed stays when the s
   await expect(form).toBeHidden()
   const [, ...sent] = sandbox.asked('restaurant/review/add')
   expect(sent.map(({ body }) => body)).toEqual([
-    { rid: '501', score: 5, foodScore: 4, serviceScore: 5, environmentScore: 5, content: 'Crisp, fresh & fair', avgPrice: 10, type: 0, parentId: null, recommend: null },
+    {
+      rid: '501',
+      score: 5,
+      foodScore: 4,
+      serviceScore: 5,
+      environmentScore: 5,
+      content: 'Crisp, fresh & fair',
+      avgPrice: 10,
+      type: 0,
+      parentId: null,
+      recommend: null,
+    },
   ])
   expect(sandbox.asked('restaurant/review/upload/images').map(({ body }) => body.type)).toEqual(['comment', 'comment'])
 })
 
-test('a restaurant and a review whose photos failed are restored after a restart, and only the missing photos are sent', async ({ app, page, sandbox }) => {
+test('a restaurant and a review whose photos failed are restored after a restart, and only the missing photos are sent', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   const forms = [
     {
@@ -148,7 +178,8 @@ test('a restaurant and a review whose photos failed are restored after a restart
         await form.getByTestId('add-upload').click()
         await choosePhotos(page, page.getByTestId('action-sheet').getByRole('button').nth(1), 'front.png', 'door.png')
         await form.getByLabel('Please write your honest review').fill('Salt & Pepper')
-        for (const row of ['Food', 'Service', 'Environment']) await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(3).click()
+        for (const row of ['Food', 'Service', 'Environment'])
+          await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(3).click()
       },
     },
   ]

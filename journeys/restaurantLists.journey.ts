@@ -1,7 +1,11 @@
 import { expect, test } from './app'
 import { getRestaurantCategories } from '../sandbox/restaurants'
 
-test('a favourite that is dropped leaves the list, and comes back when the server refuses', async ({ app, page, sandbox }) => {
+test('a favourite that is dropped leaves the list, and comes back when the server refuses', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open('/pages/users/user_goods_collection/index')
   const favourites = app.screen('/pages/users/user_goods_collection/index')
@@ -15,7 +19,9 @@ test('a favourite that is dropped leaves the list, and comes back when the serve
   await expect(first).toContainText('Ma Yulong Beef Noodles')
   await heart.click()
   await expect(first).toContainText('Old Ma Family Paomo')
-  expect(sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 503, favorite: false }))
+  expect(sandbox.asked('restaurant/favorite').map(({ body }) => body)).toEqual(
+    Array(2).fill({ rid: 503, favorite: false }),
+  )
 
   await first.getByRole('button').first().click()
   await expect(app.screen('/pages/restaurants/restaurant_detail/index')).toBeVisible()
@@ -23,8 +29,15 @@ test('a favourite that is dropped leaves the list, and comes back when the serve
   await expect(first).toContainText('Old Ma Family Paomo')
 })
 
-test('categories lead to their restaurants, and so does a search, in the city that was found an hour ago', async ({ app, page, sandbox }) => {
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', timestamp: Date.now() - 3_600_000 } })
+test('categories lead to their restaurants, and so does a search, in the city that was found an hour ago', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    AUTO_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', timestamp: Date.now() - 3_600_000 },
+  })
   // one that cannot be used takes no other with it
   sandbox.when('restaurant/category', { data: [null, { id: 9, name: {} }, ...getRestaurantCategories('en')] })
   await app.open('/pages/restaurants/restaurant_category/index')
@@ -44,7 +57,10 @@ test('categories lead to their restaurants, and so does a search, in the city th
   await expect(list).toBeVisible()
 })
 
-test('proposed restaurants: those still looked at first, and a page that failed is asked for again', async ({ app, sandbox }) => {
+test('proposed restaurants: those still looked at first, and a page that failed is asked for again', async ({
+  app,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
   await app.open('/pages/restaurants/restaurant_audit_list/index')
   const screen = app.screen('/pages/restaurants/restaurant_audit_list/index')

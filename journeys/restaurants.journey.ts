@@ -6,7 +6,13 @@ const CITIES = '/pages/city_list/index'
 const LIST = '/pages/restaurants/restaurant_list/index'
 const DETAIL = '/pages/restaurants/restaurant_detail/index'
 
-const KUALA_LUMPUR = { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', latitude: 3.139, longitude: 101.6869 }
+const KUALA_LUMPUR = {
+  cityId: 2,
+  userLangCityName: 'Kuala Lumpur',
+  countryCode: 'MY',
+  latitude: 3.139,
+  longitude: 101.6869,
+}
 
 /** Where restaurant 202 stands. */
 const REBUNG = { latitude: 3.159, longitude: 101.7 }
@@ -18,9 +24,17 @@ function findLate() {
 }
 
 const signIn = (app: App, sandbox: Sandbox, timestamp = Date.now()) =>
-  app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), AUTO_CITY: { ...KUALA_LUMPUR, timestamp }, LOCATION: { latitude: 3.2, longitude: 101.6, timestamp } })
+  app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    AUTO_CITY: { ...KUALA_LUMPUR, timestamp },
+    LOCATION: { latitude: 3.2, longitude: 101.6, timestamp },
+  })
 
-test('a city picked from the list becomes Home’s, until the phone’s position decides again', async ({ app, page, sandbox }) => {
+test('a city picked from the list becomes Home’s, until the phone’s position decides again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   // the city at the phone's position is found only after the user has picked one
   const locate = 'restaurant/city/location'
   const found = page.waitForResponse(`**/${locate}?*`)
@@ -36,7 +50,12 @@ test('a city picked from the list becomes Home’s, until the phone’s position
   await cities.getByRole('button', { name: "Xi'an/西安" }).click()
   await expect(home.getByTestId('city')).toHaveText("Xi'an")
   await expect(home.getByText('Old Ma Family Paomo')).toBeVisible()
-  expect(await app.stored('USER_SELECTED_CITY')).toMatchObject({ cityId: 5, userLangCityName: "Xi'an", localCityName: '西安', countryCode: 'CN' })
+  expect(await app.stored('USER_SELECTED_CITY')).toMatchObject({
+    cityId: 5,
+    userLangCityName: "Xi'an",
+    localCityName: '西安',
+    countryCode: 'CN',
+  })
   picked()
   await (await found).finished()
 
@@ -51,9 +70,17 @@ test('a city picked from the list becomes Home’s, until the phone’s position
   await expect(page.locator(`[data-page="${HOME}"]`)).toHaveCount(1)
 })
 
-test('without a position the restaurants ask for a city and go on with it, and the way to one is on the map', async ({ app, page, sandbox, context }) => {
+test('without a position the restaurants ask for a city and go on with it, and the way to one is on the map', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await context.clearPermissions()
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), LOCATION: { latitude: 41, longitude: 29, timestamp: Date.now() - 3 * 86_400_000 } })
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    LOCATION: { latitude: 41, longitude: 29, timestamp: Date.now() - 3 * 86_400_000 },
+  })
   await app.open(`${LIST}?searchValue=paomo`)
   const cities = app.screen(CITIES)
   await expect(cities).toBeVisible()
@@ -69,7 +96,12 @@ test('without a position the restaurants ask for a city and go on with it, and t
 })
 
 for (const selectedCity of [undefined, 'Penang'])
-  test(`the list moves to the city where the phone is found later${selectedCity ? ', unless the user has selected one' : ''}`, async ({ app, page, sandbox, context }) => {
+  test(`the list moves to the city where the phone is found later${selectedCity ? ', unless the user has selected one' : ''}`, async ({
+    app,
+    page,
+    sandbox,
+    context,
+  }) => {
     await signIn(app, sandbox, Date.now() - 3_600_000)
     await context.setGeolocation({ latitude: 41.01, longitude: 28.97 })
     await page.addInitScript(findLate)
@@ -99,7 +131,15 @@ test('restaurants are searched, filtered and sorted; the newest question wins', 
   // the old position serves until there is a new one
   expect(sandbox.asked('restaurant/list')[0]!.query.latitude).toBe('3.2')
   await expect.poll(() => asked().latitude).toBe('3.139')
-  expect(asked()).toMatchObject({ cateId: '11', cityId: '2', sortType: '1', keyword: '', distance: '', page: '1', limit: '20' })
+  expect(asked()).toMatchObject({
+    cateId: '11',
+    cityId: '2',
+    sortType: '1',
+    keyword: '',
+    distance: '',
+    page: '1',
+    limit: '20',
+  })
 
   await list.getByRole('button', { name: 'Malay', exact: true }).click()
   await list.getByRole('button', { name: 'All Foods' }).click()
@@ -142,7 +182,12 @@ test('a page of restaurants that fails can be asked for again', async ({ app, sa
   expect(sandbox.asked('restaurant/list').map(({ query }) => query.page)).toEqual(['1', '2', '2'])
 })
 
-test('a restaurant shows what there is to know, takes a check-in and leads to the next', async ({ app, page, sandbox, context }) => {
+test('a restaurant shows what there is to know, takes a check-in and leads to the next', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await signIn(app, sandbox)
   await app.open()
   await app.screen(HOME).getByText('Rebung & Serai').first().click()
@@ -160,16 +205,30 @@ test('a restaurant shows what there is to know, takes a check-in and leads to th
   await context.setGeolocation(REBUNG)
   await detail.getByRole('button', { name: 'Check In' }).click()
   await expect(app.toast).toHaveText('Check-in successful! +10 points')
-  expect(sandbox.asked('restaurant/checkin')[0]!.body).toEqual({ rid: 202, ...REBUNG, restaurantName: 'Rebung & Serai', coordinateType: 'wgs84' })
+  expect(sandbox.asked('restaurant/checkin')[0]!.body).toEqual({
+    rid: 202,
+    ...REBUNG,
+    restaurantName: 'Rebung & Serai',
+    coordinateType: 'wgs84',
+  })
   await detail.getByRole('button', { name: 'Checked In' }).click()
   await expect(app.toast).toHaveText('Already checked in today')
   expect(sandbox.asked('restaurant/checkin')).toHaveLength(1)
 
   await detail.getByText('Hot Recommend').scrollIntoViewIfNeeded()
-  expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({ cityId: '2', keyword: '', page: '2', limit: '20' })
+  expect(sandbox.asked('restaurant/recommends')[0]!.query).toMatchObject({
+    cityId: '2',
+    keyword: '',
+    page: '2',
+    limit: '20',
+  })
 })
 
-test('a restaurant hears of the phone’s position when it comes late, and whether it has closed when one comes back', async ({ app, page, sandbox }) => {
+test('a restaurant hears of the phone’s position when it comes late, and whether it has closed when one comes back', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signIn(app, sandbox, Date.now() - 3_600_000)
   await page.addInitScript(findLate)
   await app.open(`${DETAIL}?rid=202`)
@@ -190,7 +249,12 @@ test('a restaurant hears of the phone’s position when it comes late, and wheth
   expect(from()).toEqual(['3.2', ...Array(3).fill('3.139')])
 })
 
-test('a check-in whose answer is lost counts once, though the user taps again a few steps further on', async ({ app, page, sandbox, context }) => {
+test('a check-in whose answer is lost counts once, though the user taps again a few steps further on', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await signIn(app, sandbox)
   await context.setGeolocation(REBUNG)
   await page.clock.install()
@@ -228,8 +292,19 @@ test('a restaurant that does not load shows what the list knew, and is asked for
 test('a restaurant of which little is known is shown with what there is', async ({ app, sandbox }) => {
   await signIn(app, sandbox)
   const name = 'مشويات & 100% 🍗'
-  sandbox.when('restaurant/list', { data: [null, 'soon', { rid: 9, name, image: null, address: null, rating: null, averagePrice: null, tags: null }] })
-  sandbox.when('restaurant/info', { data: { rid: 9, name: { target: name }, address: null, sliderImage: null, businessHourList: null, phoneNumberList: null } })
+  sandbox.when('restaurant/list', {
+    data: [null, 'soon', { rid: 9, name, image: null, address: null, rating: null, averagePrice: null, tags: null }],
+  })
+  sandbox.when('restaurant/info', {
+    data: {
+      rid: 9,
+      name: { target: name },
+      address: null,
+      sliderImage: null,
+      businessHourList: null,
+      phoneNumberList: null,
+    },
+  })
   await app.open(LIST)
   await app.screen(LIST).getByText(name).click()
   const detail = app.screen(DETAIL)

@@ -33,7 +33,9 @@ test('reviews are read in one’s own language, filtered, liked and answered', a
   sandbox.when('restaurant/review/add', { lose: true, times: 1 })
   await first.getByRole('button', { name: 'Send' }).click()
   await expect(first.getByRole('listitem').last()).toContainText('See you there & thanks')
-  expect(sandbox.asked('restaurant/review/add').map(({ body }) => body)).toEqual(Array(2).fill({ rid: 201, content: 'See you there & thanks', type: 2, parentId: 201001 }))
+  expect(sandbox.asked('restaurant/review/add').map(({ body }) => body)).toEqual(
+    Array(2).fill({ rid: 201, content: 'See you there & thanks', type: 2, parentId: 201001 }),
+  )
 
   // "Poor" shows poor reviews, also when the answer for "Good" comes late
   sandbox.when('restaurant/review/list', { delay: 500, times: 1 })
@@ -53,8 +55,19 @@ test('a language without a translation yet leaves the review as it was', async (
   await expect(translate).toBeVisible()
 })
 
-test('an answer on its way stays with its review while others come before it, and ends with it', async ({ app, page, sandbox }) => {
-  const review = (id: number, source: string) => ({ id, rid: 201, nickname: 'Aisha', score: 5, language: 'en', comment: { source } })
+test('an answer on its way stays with its review while others come before it, and ends with it', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  const review = (id: number, source: string) => ({
+    id,
+    rid: 201,
+    nickname: 'Aisha',
+    score: 5,
+    language: 'en',
+    comment: { source },
+  })
   const [first, second, newest] = [review(1, 'Fine soup'), review(2, 'Cold rice'), review(3, 'Warm bread')]
   const show = (...data: object[]) => sandbox.when('restaurant/review/list', { data })
   show(first, second)

@@ -20,7 +20,11 @@ const changed = (name: string, now: object) => (data: unknown) => {
 /** As somebody would who looks at what they buy. */
 const look = (app: App) => app.page.waitForTimeout(500)
 
-test('the sales of each part of the day; one of them is bought, once and at its price', async ({ app, page, sandbox }) => {
+test('the sales of each part of the day; one of them is bought, once and at its price', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signedIn(app)
   await app.open(SALES)
   const list = app.screen(SALES)
@@ -117,7 +121,11 @@ test('what ends or sells out while somebody chooses is not bought', async ({ app
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
-test('a sale begins while somebody waits for it; coming back shows what others have left', async ({ app, page, sandbox }) => {
+test('a sale begins while somebody waits for it; coming back shows what others have left', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await signedIn(app)
   sandbox.when('seckill/detail/1', { change: changed('storeSeckill', { seckillStatus: 1 }), times: 1 })
   await app.open(`${SALE}?id=1`)
@@ -140,14 +148,19 @@ test('when one part of the day ends, the sales of the next one come by themselve
   const next = (running + 1) % parts.length
   const inSeconds = (count: number) => Math.floor(Date.now() / 1000) + count
   const header = (of: (part: number) => object, times?: number) =>
-    sandbox.when('seckill/header', { times, change: rows => (rows as object[]).map((row, part) => ({ ...row, ...of(part) })) })
+    sandbox.when('seckill/header', {
+      times,
+      change: rows => (rows as object[]).map((row, part) => ({ ...row, ...of(part) })),
+    })
   header(part => (part === running ? { timeSwap: inSeconds(4) } : {}), 1)
   await app.open(SALES)
   const list = app.screen(SALES)
   await expect(list.getByRole('tab', { selected: true })).toContainText(parts[running]!.time.split(',')[0]!)
   header(part => ({ status: part === next ? 2 : 0, timeSwap: inSeconds(part === next ? 3600 : -1) }))
   await expect(list.getByRole('tab', { selected: true })).toContainText(parts[next]!.time.split(',')[0]!)
-  await expect.poll(() => sandbox.asked('seckill/list').map(({ query }) => query.time)).toEqual([parts[running]!.time, parts[next]!.time])
+  await expect
+    .poll(() => sandbox.asked('seckill/list').map(({ query }) => query.time))
+    .toEqual([parts[running]!.time, parts[next]!.time])
 })
 
 test('refused lists say so once, and one tap asks for all again', async ({ app, sandbox }) => {
@@ -174,7 +187,11 @@ test('refused lists say so once, and one tap asks for all again', async ({ app, 
   await expect(app.screen(SALES).getByRole('tab')).toHaveCount(3)
 })
 
-test('a visitor follows a friend’s link, signs in and joins the group; others join while they look on', async ({ app, page, sandbox }) => {
+test('a visitor follows a friend’s link, signs in and joins the group; others join while they look on', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { groups } = sandbox.world
   const group = groups.find(({ id }) => id === 11)!
   await app.follow(`${GROUP}?id=11&spread=7`)
@@ -199,7 +216,13 @@ test('a visitor follows a friend’s link, signs in and joins the group; others 
   expect(preOrders(app)).toEqual([{ productId: 1, attrValueId: 1007, productNum: 2, combinationId: 1, pinkId: 11 }])
 
   // it is ordered and paid elsewhere meanwhile
-  sandbox.world.shopOrders.unshift({ ...sandbox.world.shopOrders[0]!, orderId: 'TS1', pinkId: 11, paid: true, createTime: new Date().toISOString().slice(0, 19).replace('T', ' ') })
+  sandbox.world.shopOrders.unshift({
+    ...sandbox.world.shopOrders[0]!,
+    orderId: 'TS1',
+    pinkId: 11,
+    paid: true,
+    createTime: new Date().toISOString().slice(0, 19).replace('T', ' '),
+  })
   await page.goBack()
   await expect(screen.getByTestId('state')).toContainText('1 more needed')
   await expect(screen.getByText('You are in')).toBeVisible()
@@ -217,7 +240,10 @@ test('a group that lacks 300,000 people opens at once', async ({ app, sandbox })
   await expect(app.screen(GROUP).locator('.free-place')).toHaveCount(20)
 })
 
-test('groups in progress, all or a few; what cannot be chosen has the quota of its record', async ({ app, sandbox }) => {
+test('groups in progress, all or a few; what cannot be chosen has the quota of its record', async ({
+  app,
+  sandbox,
+}) => {
   await signedIn(app)
   await app.open(GROUP_BUYS)
   await expect(app.screen(GROUP_BUYS).getByText(/^1,2\d\d Participants/)).toBeVisible()
@@ -254,7 +280,13 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
   await expect(groups).toHaveCount(2)
 
   // a link that lost its id leads to the one that was opened last
-  const pinkList = () => [5_000, DAY].map((left, index) => ({ id: index + 1, nickname: `Guest ${index}`, count: 1, stopTime: Date.now() + left }))
+  const pinkList = () =>
+    [5_000, DAY].map((left, index) => ({
+      id: index + 1,
+      nickname: `Guest ${index}`,
+      count: 1,
+      stopTime: Date.now() + left,
+    }))
   sandbox.when('combination/detail/1', {
     change: data => ({
       ...(changed('storeCombination', { quota: undefined, quotaShow: 5 })(data) as object),
@@ -291,7 +323,9 @@ test('whoever starts a group pays its price, and invites others to it', async ({
   const outcome = app.screen(RESULT)
   await expect(outcome.getByRole('button', { name: 'Invite Friends' })).toBeVisible()
   // the server need not say who is in a group
-  sandbox.when(`combination/pink/${sandbox.world.groups.at(-1)!.id}`, { change: data => ({ ...(data as object), isJoined: undefined }) })
+  sandbox.when(`combination/pink/${sandbox.world.groups.at(-1)!.id}`, {
+    change: data => ({ ...(data as object), isJoined: undefined }),
+  })
   await outcome.getByRole('button', { name: 'Invite Friends' }).click()
   const group = app.screen(GROUP)
   await expect(group.getByText('You are in')).toBeVisible()
@@ -309,7 +343,12 @@ test('whoever starts a group pays its price, and invites others to it', async ({
 
 test('fifty running count-downs cost nothing while their screen is covered', async ({ app, page, sandbox }) => {
   await signedIn(app)
-  const pinkList = Array.from({ length: 50 }, (_, index) => ({ id: index + 1, nickname: `Guest ${index}`, count: 1, stopTime: Date.now() + index * 60_000 + 3_600_000 }))
+  const pinkList = Array.from({ length: 50 }, (_, index) => ({
+    id: index + 1,
+    nickname: `Guest ${index}`,
+    count: 1,
+    stopTime: Date.now() + index * 60_000 + 3_600_000,
+  }))
   sandbox.when('combination/detail/1', { change: data => ({ ...(data as object), pinkList }) })
   await app.open(`${GROUP_BUY}?id=1`)
   const screen = app.screen(GROUP_BUY)
@@ -319,7 +358,11 @@ test('fifty running count-downs cost nothing while their screen is covered', asy
     page.evaluate(async path => {
       let count = 0
       const watch = new MutationObserver(all => (count += all.length))
-      watch.observe(document.querySelector(`[data-page="${path}"]`)!, { subtree: true, childList: true, characterData: true })
+      watch.observe(document.querySelector(`[data-page="${path}"]`)!, {
+        subtree: true,
+        childList: true,
+        characterData: true,
+      })
       await new Promise(resolve => setTimeout(resolve, 2500))
       watch.disconnect()
       return count

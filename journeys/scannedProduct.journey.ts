@@ -10,7 +10,12 @@ async function open(app: App, address: string) {
   await app.open(address)
 }
 
-test('a product tells its ingredients, each tells why, and the scan can be deleted', async ({ app, context, page, sandbox }) => {
+test('a product tells its ingredients, each tells why, and the scan can be deleted', async ({
+  app,
+  context,
+  page,
+  sandbox,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   // the package names its first ingredient twice
   sandbox.when('v4/product/detail', {
@@ -38,8 +43,13 @@ test('a product tells its ingredients, each tells why, and the scan can be delet
   await row.getByText('Made from pork').click()
   const ingredient = app.screen(INGREDIENT)
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Gelatin (pork)')
-  expect(sandbox.asked('v4/product/ingredient/detail')[0]!.query).toEqual({ ingredientCode: 'pork-gelatin.ja', lang: 'en' })
-  await expect(ingredient.getByRole('button', { name: 'Health Assessment' }).locator('../..')).toHaveText(/^Health Assessment\s*Healthy$/)
+  expect(sandbox.asked('v4/product/ingredient/detail')[0]!.query).toEqual({
+    ingredientCode: 'pork-gelatin.ja',
+    lang: 'en',
+  })
+  await expect(ingredient.getByRole('button', { name: 'Health Assessment' }).locator('../..')).toHaveText(
+    /^Health Assessment\s*Healthy$/,
+  )
   await expect(ingredient.getByRole('listitem').filter({ hasText: 'Naturalness Index' })).toContainText('2/5')
   await expect(ingredient).toContainText(/Comprehensive Score\s*1\.6\s*Lower is better/)
   const reason = ingredient.getByText('The pack names pork as the source')
@@ -79,14 +89,20 @@ test('what does not load is asked for again, then says why', async ({ app, sandb
   await product.getByText('Emulsifier').click()
   const ingredient = app.screen(INGREDIENT)
   await expect(ingredient.getByTestId('failed')).toContainText('Not today')
-  sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), alcoholContent: 0.4, manuallyReviewed: null }) })
+  sandbox.when('v4/product/ingredient/detail', {
+    change: data => ({ ...(data as object), alcoholContent: 0.4, manuallyReviewed: null }),
+  })
   await ingredient.getByTestId('retry').click()
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Emulsifier')
   await expect(ingredient).toContainText('Pending Review')
   await expect(ingredient).toContainText(/Alcohol Content\s*0\.4%/)
 })
 
-test('a verdict that is older than ten minutes is loaded again when its screen is shown, which does not count as another scan', async ({ app, page, sandbox }) => {
+test('a verdict that is older than ten minutes is loaded again when its screen is shown, which does not count as another scan', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await open(app, `${PRODUCT}?productId=gummies`)
   const product = app.screen(PRODUCT)
   const summary = product.getByRole('img', { name: /^Haram: 1, / })
@@ -99,7 +115,10 @@ test('a verdict that is older than ten minutes is loaded again when its screen i
   await page.clock.setSystemTime(Date.now() + sandbox.clockAhead)
   sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), halalStatus: 'HARAM' }) })
   sandbox.when('v4/product/detail', {
-    change: data => ({ ...(data as ScannedProduct), ingredientIs: (data as ScannedProduct).ingredientIs.map(row => ({ ...row, halalStatus: 'HARAM' })) }),
+    change: data => ({
+      ...(data as ScannedProduct),
+      ingredientIs: (data as ScannedProduct).ingredientIs.map(row => ({ ...row, halalStatus: 'HARAM' })),
+    }),
   })
   await leaveAndReturn(page)
   await expect(ingredient.locator('.verdict').first()).toHaveText('Haram')
@@ -116,7 +135,12 @@ test('a package of which nothing was read says so', async ({ app, sandbox }) => 
 
 test.describe('an ingredient’s verdict is never guessed, and hidden from Chinese readers of Chinese records alone', () => {
   for (const [locale, record, words, verdicts] of [
-    ['en', { halalStatus: 'MASHBOOH', longReason: '', language: undefined }, 'The halal status of this ingredient is currently unknown', ['Unknown', 'Unknown']],
+    [
+      'en',
+      { halalStatus: 'MASHBOOH', longReason: '', language: undefined },
+      'The halal status of this ingredient is currently unknown',
+      ['Unknown', 'Unknown'],
+    ],
     ['en', { halalStatus: 'HARAM', language: 'zh', sourceColor: '#4CAF50' }, 'Sugar', ['Haram']],
     ['zh-CN', { halalStatus: 'HARAM', language: 'zh' }, '糖', []],
   ] as const) {

@@ -36,7 +36,11 @@ async function pick(page: Page, screen: Locator, name: string, buffer: Buffer, t
   await (await chooser).setFiles({ name, mimeType: type, buffer })
 }
 
-test('a package waits through a restart, is sent once, and joins the history, also when the phone’s clock is set right meanwhile', async ({ app, page, sandbox }) => {
+test('a package waits through a restart, is sent once, and joins the history, also when the phone’s clock is set right meanwhile', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const screen = await open(app)
   await expect(screen.getByRole('article').first()).toBeVisible()
   await pick(page, screen, 'package.jpg', await photo(page))
@@ -64,12 +68,19 @@ test('a package waits through a restart, is sent once, and joins the history, al
   const row = screen.getByRole('article').filter({ hasText: 'Instant Miso Soup' })
   await expect(row).toContainText('みそ汁')
   const [sent, ...more] = sandbox.asked('v4/product/scan')
-  expect([sent!.body, more]).toEqual([{ module: 'HALAL_SCAN', locale: 'en', source: 'mobile_app', tempId: expect.stringMatching(/^temp_\d+_\w+$/) }, []])
+  expect([sent!.body, more]).toEqual([
+    { module: 'HALAL_SCAN', locale: 'en', source: 'mobile_app', tempId: expect.stringMatching(/^temp_\d+_\w+$/) },
+    [],
+  ])
   await row.getByText('Instant Miso Soup').click()
   await expect(app.screen(DETAIL)).toBeVisible()
 })
 
-test('a scan has ended when the history says so, whatever else is heard of it; until then it can be opened and deleted', async ({ app, page, sandbox }) => {
+test('a scan has ended when the history says so, whatever else is heard of it; until then it can be opened and deleted', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const screen = await open(app)
   const own = (status: string) => screen.locator('.processing').locator(`[data-status="${status}"]`)
   const send = async () => {
@@ -147,14 +158,22 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   await expect(rows).toHaveCount(1)
   await page.waitForTimeout(1000)
   await expect(rows).toHaveCount(1)
-  expect(sandbox.asked('v4/product/scan/list').at(-1)!.query).toEqual({ keyword: 'mogumogu', status: 'COMPLETED', page: '1', size: '10' })
+  expect(sandbox.asked('v4/product/scan/list').at(-1)!.query).toEqual({
+    keyword: 'mogumogu',
+    status: 'COMPLETED',
+    page: '1',
+    size: '10',
+  })
 
   // the number of a production licence is no certificate
   await screen.getByRole('searchbox').fill('haiweixian')
   await expect(rows.locator('.certificate-count')).toHaveText('1')
   await expect(rows.locator('.certificates .tag')).toHaveText('Halal')
   // nor is a certificate of another name
-  sandbox.when('v4/product/scan/list', { change: data => (data as object[]).map(scan => ({ ...scan, certList: 'NOT_HALAL' })), times: 1 })
+  sandbox.when('v4/product/scan/list', {
+    change: data => (data as object[]).map(scan => ({ ...scan, certList: 'NOT_HALAL' })),
+    times: 1,
+  })
   await screen.getByRole('searchbox').fill('haiwei')
   await expect(rows.locator('.certificates .tag')).toHaveText('NOT_HALAL')
   await screen.getByRole('searchbox').fill('mogumogu')
@@ -177,7 +196,9 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   await remove()
   await expect(app.toast).toHaveText('Deleted successfully')
   await expect(rows).toHaveCount(0)
-  expect(sandbox.asked('product/scan/delete').map(({ body }) => body)).toEqual(Array(2).fill({ productId: 'scan-gummies' }))
+  expect(sandbox.asked('product/scan/delete').map(({ body }) => body)).toEqual(
+    Array(2).fill({ productId: 'scan-gummies' }),
+  )
   await screen.getByRole('button', { name: 'Clear' }).click()
   await expect(rows.first()).toContainText('Rose Turkish Delight')
   sandbox.when('product/scan/delete', { lose: true, times: 1 })

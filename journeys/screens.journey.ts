@@ -13,7 +13,8 @@ const PER_TEST = 20
 const AXE = 'node_modules/axe-core/axe.min.js'
 const HTML = '<!doctype html><title>502</title><h1>Bad Gateway</h1>'
 
-const isRecord = (data: unknown): data is Record<string, unknown> => typeof data === 'object' && data !== null && !Array.isArray(data)
+const isRecord = (data: unknown): data is Record<string, unknown> =>
+  typeof data === 'object' && data !== null && !Array.isArray(data)
 
 function withNulls(data: unknown): unknown {
   if (Array.isArray(data)) return [null, ...data.map(withNulls)]
@@ -22,10 +23,15 @@ function withNulls(data: unknown): unknown {
 /** Records lose their values; lists keep their length. */
 function emptied(data: unknown): unknown {
   if (Array.isArray(data)) return data.map(row => (isRecord(row) ? {} : row))
-  return isRecord(data) ? Object.fromEntries(Object.entries(data).flatMap(([key, value]) => (Array.isArray(value) ? [[key, emptied(value)]] : []))) : data
+  return isRecord(data)
+    ? Object.fromEntries(
+        Object.entries(data).flatMap(([key, value]) => (Array.isArray(value) ? [[key, emptied(value)]] : [])),
+      )
+    : data
 }
 
-const routesOf = (calls: readonly Call[]) => new Set(calls.flatMap(({ method, path }) => (method === 'GET' && findRoute(method, path)) || []))
+const routesOf = (calls: readonly Call[]) =>
+  new Set(calls.flatMap(({ method, path }) => (method === 'GET' && findRoute(method, path)) || []))
 /** GET requests get the smallest response that `sandbox/documented/` allows, other requests the usual one. */
 const sparing: SimulatedEvent['change'] = (data, call) => {
   const [route] = routesOf([call])
@@ -37,34 +43,43 @@ function inRupiah(data: unknown): unknown {
   if (!isRecord(data)) return data
   const told = Object.entries(data).map(([key, value]) => {
     if (key === 'currency') return [key, 'IDR']
-    const isAmount = /^(?!average).*(price|amount|money|commission|number)/i.test(key) && /^\d*[1-9]\d*(\.\d+)?$/.test(String(value)) && (key !== 'number' || 'currency' in data)
+    const isAmount =
+      /^(?!average).*(price|amount|money|commission|number)/i.test(key) &&
+      /^\d*[1-9]\d*(\.\d+)?$/.test(String(value)) &&
+      (key !== 'number' || 'currency' in data)
     const amount = String(value).replace('.', '').slice(0, 9).padEnd(9, '0')
     return [key, !isAmount ? inRupiah(value) : typeof value === 'number' ? Number(amount) : amount]
   })
   return Object.fromEntries(told)
 }
 
-const ways: { name: string; signedOut?: true; event?: SimulatedEvent; mayFail?: true; forAll?: true; byLink?: true }[] = [
-  { name: 'signed out', signedOut: true },
-  { name: 'signed in', forAll: true },
-  { name: 'with no more than is promised', event: { change: sparing } },
-  { name: 'with a null in every list, and long amounts', event: { change: data => withNulls(inRupiah(data)) } },
-  { name: 'with empty records', event: { change: emptied }, mayFail: true },
-  { name: 'refused', event: { refuse: 'Not today' }, mayFail: true },
-  { name: 'with HTML in place of an answer', event: { body: HTML }, mayFail: true },
-  { name: 'behind a hostile link', byLink: true, mayFail: true },
-]
+const ways: { name: string; signedOut?: true; event?: SimulatedEvent; mayFail?: true; forAll?: true; byLink?: true }[] =
+  [
+    { name: 'signed out', signedOut: true },
+    { name: 'signed in', forAll: true },
+    { name: 'with no more than is promised', event: { change: sparing } },
+    { name: 'with a null in every list, and long amounts', event: { change: data => withNulls(inRupiah(data)) } },
+    { name: 'with empty records', event: { change: emptied }, mayFail: true },
+    { name: 'refused', event: { refuse: 'Not today' }, mayFail: true },
+    { name: 'with HTML in place of an answer', event: { body: HTML }, mayFail: true },
+    { name: 'behind a hostile link', byLink: true, mayFail: true },
+  ]
 
 const all = Object.keys(pages) as PagePath[]
-const parts = (paths: PagePath[]) => Array.from({ length: Math.ceil(paths.length / PER_TEST) }, (_, part) => paths.slice(part * PER_TEST, (part + 1) * PER_TEST))
+const parts = (paths: PagePath[]) =>
+  Array.from({ length: Math.ceil(paths.length / PER_TEST) }, (_, part) =>
+    paths.slice(part * PER_TEST, (part + 1) * PER_TEST),
+  )
 
 /** Short timers run ten times faster: what a screen does again and again shows. Calls on their way are counted. */
 function prepare() {
   const { fetch, setTimeout: later, setInterval: repeat } = window
   const walk = { asking: 0, later }
   const soon = (delay = 0) => (delay > 3000 ? delay : delay / 10)
-  window.setTimeout = ((run: () => void, delay?: number, ...rest: []) => later(run, soon(delay), ...rest)) as typeof setTimeout
-  window.setInterval = ((run: () => void, delay?: number, ...rest: []) => repeat(run, soon(delay), ...rest)) as typeof setInterval
+  window.setTimeout = ((run: () => void, delay?: number, ...rest: []) =>
+    later(run, soon(delay), ...rest)) as typeof setTimeout
+  window.setInterval = ((run: () => void, delay?: number, ...rest: []) =>
+    repeat(run, soon(delay), ...rest)) as typeof setInterval
   window.fetch = (...call) => {
     walk.asking++
     return fetch(...call).finally(() => later(() => walk.asking--))
@@ -80,7 +95,8 @@ async function look() {
   let changedAt = started
   const watcher = new MutationObserver(() => (changedAt = performance.now()))
   watcher.observe(document.body, { childList: true, characterData: true, subtree: true })
-  const isSeen = (element: Element) => element.checkVisibility({ visibilityProperty: true }) && element.getBoundingClientRect().width > 0
+  const isSeen = (element: Element) =>
+    element.checkVisibility({ visibilityProperty: true }) && element.getBoundingClientRect().width > 0
   const isReached = (element?: Element) => {
     const { x, y, width, height } = element?.getBoundingClientRect() ?? new DOMRect()
     return Boolean(element?.contains(document.elementFromPoint(x + width / 2, y + height / 2)))
@@ -116,18 +132,35 @@ async function look() {
       performance.now() - changedAt < 50 && 'does not come to rest',
       !content.some(
         thing =>
-          thing.matches('img, svg, canvas, iframe, input, textarea') || [...thing.childNodes].some(({ nodeType, nodeValue }) => nodeType === Node.TEXT_NODE && nodeValue?.trim()),
+          thing.matches('img, svg, canvas, iframe, input, textarea') ||
+          [...thing.childNodes].some(({ nodeType, nodeValue }) => nodeType === Node.TEXT_NODE && nodeValue?.trim()),
       ) && 'is blank',
-      content.some(thing => thing.matches('.card, dd') && !thing.closest('[aria-hidden=true]') && !thing.innerText.trim() && !thing.querySelector('img, svg, canvas, input')) &&
-        'has a card or a label with nothing to it',
+      content.some(
+        thing =>
+          thing.matches('.card, dd') &&
+          !thing.closest('[aria-hidden=true]') &&
+          !thing.innerText.trim() &&
+          !thing.querySelector('img, svg, canvas, input'),
+      ) && 'has a card or a label with nothing to it',
       content.some(thing => thing.matches('.van-loading, .van-skeleton, .skeleton')) && 'is still loading',
-      !isReached(things.find(thing => thing.dataset.test === 'back')) && !isReached([...document.querySelectorAll('[data-tab]')].find(isSeen)) && 'cannot be left',
-      ...content.flatMap(thing => [...thing.childNodes]).map(node => node instanceof Text && isTorn(node) && `tears "${node.data}"`),
+      !isReached(things.find(thing => thing.dataset.test === 'back')) &&
+        !isReached([...document.querySelectorAll('[data-tab]')].find(isSeen)) &&
+        'cannot be left',
+      ...content
+        .flatMap(thing => [...thing.childNodes])
+        .map(node => node instanceof Text && isTorn(node) && `tears "${node.data}"`),
     ].filter(fault => typeof fault === 'string')
     if (faults.length && !late) continue
     watcher.disconnect()
-    const labels = things.flatMap(thing => ['placeholder', 'aria-label', 'alt', 'title'].map(name => thing.getAttribute(name) ?? ''))
-    return { path: page?.dataset.page, faults, failed: things.some(thing => thing.dataset.test === 'failed'), words: [document.body.innerText, ...labels].join('\n') }
+    const labels = things.flatMap(thing =>
+      ['placeholder', 'aria-label', 'alt', 'title'].map(name => thing.getAttribute(name) ?? ''),
+    )
+    return {
+      path: page?.dataset.page,
+      faults,
+      failed: things.some(thing => thing.dataset.test === 'failed'),
+      words: [document.body.innerText, ...labels].join('\n'),
+    }
   }
 }
 
@@ -151,11 +184,20 @@ async function findBarriers() {
   // "Delete" of what? A button of a row needs the row's name in its own or in that of its group; photos do without
   const rows = new Map<string, Set<Element | null>>()
   for (const button of document.querySelectorAll<HTMLElement>('[data-page] :is(article, li) button')) {
-    if (!button.checkVisibility({ visibilityProperty: true }) || button.closest('[inert], [aria-hidden=true], [role=group][aria-labelledby]')) continue
+    if (
+      !button.checkVisibility({ visibilityProperty: true }) ||
+      button.closest('[inert], [aria-hidden=true], [role=group][aria-labelledby]')
+    )
+      continue
     const name = button.ariaLabel ?? button.innerText.trim()
     if (!/: |^Image \d+$/.test(name)) rows.set(name, (rows.get(name) ?? new Set()).add(button.closest('article, li')))
   }
-  return [...serious, ...[...rows].filter(([, { size }]) => size > 1).map(([name, { size }]) => `${size} rows have a button that is only called "${name}"`)]
+  return [
+    ...serious,
+    ...[...rows]
+      .filter(([, { size }]) => size > 1)
+      .map(([name, { size }]) => `${size} rows have a button that is only called "${name}"`),
+  ]
 }
 
 const ENGLISH = 'src/locale/messages/en'
@@ -187,7 +229,11 @@ async function barriersOn(page: Page) {
 }
 
 /** Opens one screen after the other in the same app; gives what is wrong with each. */
-async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail, forAll, byLink }: (typeof ways)[number]) {
+async function walk(
+  { page, sandbox }: App,
+  paths: PagePath[],
+  { event, mayFail, forAll, byLink }: (typeof ways)[number],
+) {
   const found: string[] = []
   const thrown: string[] = []
   await page.evaluate(look)
@@ -195,7 +241,9 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
   page.on('pageerror', error => thrown.push(String(error)))
   page.on('console', message => /^\[(Global|Native)\]/.test(message.text()) && thrown.push(message.text()))
   const achieved = byLink && (await trackLinkEffects(page))
-  for (const [path, values] of paths.flatMap(path => (byLink ? getHostileQueries(path) : [screenQueries[path]].flat()).map(values => [path, values] as const))) {
+  for (const [path, values] of paths.flatMap(path =>
+    (byLink ? getHostileQueries(path) : [screenQueries[path]].flat()).map(values => [path, values] as const),
+  )) {
     const say = (fault: string) => found.push(`${path} ${fault}`)
     const asked = sandbox.calls.length
     const query = new URLSearchParams(values as Record<string, string>).toString()
@@ -209,7 +257,8 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
       view.faults.forEach(fault => say(where + fault))
       if (view.failed && !mayFail) say(`${where}failed to load`)
       const wrong = NO_WORDS.exec(view.words)
-      if (wrong) say(`${where}shows "${view.words.slice(Math.max(0, wrong.index - 20), wrong.index + 40).replace(/\s+/g, ' ')}"`)
+      if (wrong)
+        say(`${where}shows "${view.words.slice(Math.max(0, wrong.index - 20), wrong.index + 40).replace(/\s+/g, ' ')}"`)
       if (!where || !view.path || pages[view.path as PagePath].tab) break
       if (step === 3) {
         say('is never reached')
@@ -233,7 +282,9 @@ async function walk({ page, sandbox }: App, paths: PagePath[], { event, mayFail,
       ).map(word => `"${word}"`)
       if (unread.length) say(`does not show ${unread.join(', ')}`)
     }
-    const calls = sandbox.calls.slice(asked).map(({ method, path, query, body }) => `${method} ${path} ${JSON.stringify({ ...query, ...body })}`)
+    const calls = sandbox.calls
+      .slice(asked)
+      .map(({ method, path, query, body }) => `${method} ${path} ${JSON.stringify({ ...query, ...body })}`)
     for (const call of new Set(calls)) {
       const times = calls.filter(other => other === call).length
       if (times > 8) say(`asks ${times} times: ${call}`)
@@ -251,7 +302,11 @@ for (const way of ways) {
     test(`every screen stands ${name}, part ${part + 1}`, async ({ app, page, sandbox }) => {
       if (event) sandbox.when('*', event)
       await page.setViewportSize({ width: 360, height: 780 })
-      await app.store(signedOut ? {} : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
+      await app.store(
+        signedOut
+          ? {}
+          : { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record },
+      )
       await page.addInitScript(prepare)
       if (forAll) await page.addInitScript({ path: AXE })
       await (byLink ? app.follow() : app.open())

@@ -3,12 +3,21 @@ import { expect, test } from './app'
 const SETTINGS = '/pages/user/settings/index'
 const PRIVACY = '/pages/user/privacy_settings/index'
 
-test('a currency holds on the phone and is told to the server once, also when that refuses', async ({ app, page, sandbox }) => {
+test('a currency holds on the phone and is told to the server once, also when that refuses', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({
     LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
     UID: 1,
     shippingCountry: '{"countryName":',
-    DEFAULT_COUNTRY: JSON.stringify({ countryName: 'Malaysia', countryCode: 'MY', phoneCode: '60', flagUrl: '/static/flags/my.png' }),
+    DEFAULT_COUNTRY: JSON.stringify({
+      countryName: 'Malaysia',
+      countryCode: 'MY',
+      phoneCode: '60',
+      flagUrl: '/static/flags/my.png',
+    }),
   })
   await app.open(SETTINGS)
   const settings = app.screen(SETTINGS)
@@ -33,9 +42,15 @@ test('a currency holds on the phone and is told to the server once, also when th
   await expect.poll(() => app.stored('SHOW_NATIVE_LANG')).toBe(false)
 })
 
-test('switched off, local names disappear from the restaurants that are already on Home', async ({ app, page, sandbox }) => {
+test('switched off, local names disappear from the restaurants that are already on Home', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
-  sandbox.when('restaurant/special/recommend', { data: [{ rid: 204, name: 'Mee Tarik Lanzhou', localName: '兰州拉面' }] })
+  sandbox.when('restaurant/special/recommend', {
+    data: [{ rid: 204, name: 'Mee Tarik Lanzhou', localName: '兰州拉面' }],
+  })
   await app.open()
   const home = app.screen('/pages/index/index')
   const localName = home.getByText('兰州拉面')
@@ -58,7 +73,11 @@ test('the app speaks another language, and runs its way, after the server knows'
   expect(sandbox.asked('user/language')[0]?.body).toEqual({ language: 'ar' })
 })
 
-test('an account is closed only when the user and the server agree, and is left then', async ({ app, page, sandbox }) => {
+test('an account is closed only when the user and the server agree, and is left then', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(2), UID: 2 })
   await app.open(PRIVACY)
   const close = page.getByRole('button', { name: 'Delete Account' })
@@ -80,7 +99,11 @@ test('an account is closed only when the user and the server agree, and is left 
   await expect(app.screen('/pages/users/login/index')).toBeVisible()
 })
 
-test('after deleting their data the user stays signed in, and nothing that they typed is left', async ({ app, page, sandbox }) => {
+test('after deleting their data the user stays signed in, and nothing that they typed is left', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const CHAT = '/pages/message/chat?userId=121'
   const REQUEST = '/pages/tradeLeads/buyer/publish/index'
   const chat = app.screen('/pages/message/chat')

@@ -4,7 +4,12 @@ import { enableWechat, createWechatPlugin } from './wechat'
 
 const PROFILE = '/pages/user/index'
 
-test('a profile is shared by its short link, by the long one when there is none', async ({ app, page, sandbox, context }) => {
+test('a profile is shared by its short link, by the long one when there is none', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await context.route(/whatsapp/, route => route.fulfill({ body: 'WhatsApp' }))
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
@@ -30,7 +35,9 @@ test('a profile is shared by its short link, by the long one when there is none'
   await expect(app.toast).toHaveText('Share failed, please try again')
   await sheet.getByRole('button', { name: 'Copy Link' }).click()
   await expect(sheet).toBeHidden()
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^Share My Profile\nAmina.*\nhttps:\/\/www.tesmira.example\/en\/user\/1/)
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(
+    /^Share My Profile\nAmina.*\nhttps:\/\/www.tesmira.example\/en\/user\/1/,
+  )
 })
 
 test.describe('on a Chinese phone', () => {
@@ -51,12 +58,23 @@ test.describe('on a Chinese phone', () => {
 
 test('WeChat takes a share on a phone that has it', async ({ app, page, sandbox }) => {
   const shares: Record<string, unknown>[] = []
-  await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ share: share => void shares.push(share) }) })
+  await simulatePhone(page, 'android', {
+    CapacitorWechat: createWechatPlugin({ share: share => void shares.push(share) }),
+  })
   await enableWechat(page)
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'en' })
   await app.open(PROFILE)
   await page.getByTestId('share-profile').click()
   await page.getByTestId('share').getByRole('button', { name: 'WeChat' }).click()
   await expect(page.getByTestId('share')).toBeHidden()
-  await expect.poll(() => shares).toEqual([expect.objectContaining({ scene: 0, type: 'link', title: 'Share My Profile', thumbUrl: expect.stringMatching(/^data:image\/jpeg/) })])
+  await expect
+    .poll(() => shares)
+    .toEqual([
+      expect.objectContaining({
+        scene: 0,
+        type: 'link',
+        title: 'Share My Profile',
+        thumbUrl: expect.stringMatching(/^data:image\/jpeg/),
+      }),
+    ])
 })

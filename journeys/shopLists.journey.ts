@@ -5,14 +5,19 @@ const LIST = '/pages/goods_list/index'
 const SEARCH = '/pages/goods_search/index'
 const PRODUCT = '/pages/goods_details/index'
 
-test('a visitor finds a kind of product through the categories, whose names follow the scrolling', async ({ app, sandbox }) => {
+test('a visitor finds a kind of product through the categories, whose names follow the scrolling', async ({
+  app,
+  sandbox,
+}) => {
   await app.open(CATEGORIES)
   const screen = app.screen(CATEGORIES)
   const name = (text: string) => screen.getByRole('navigation').getByRole('button', { name: text })
   await expect(name('Dates and sweets')).toHaveAttribute('aria-current', 'true')
   // the last one reaches the top as well
   await name('Scents and care').click()
-  await expect.poll(async () => (await screen.getByRole('heading', { name: 'Scents and care' }).boundingBox())!.y).toBeLessThan(140)
+  await expect
+    .poll(async () => (await screen.getByRole('heading', { name: 'Scents and care' }).boundingBox())!.y)
+    .toBeLessThan(140)
   await expect(name('Scents and care')).toHaveAttribute('aria-current', 'true')
   await screen.getByRole('heading', { name: 'Prayer' }).evaluate(heading => heading.scrollIntoView())
   await expect(name('Scents and care')).toHaveAttribute('aria-current', 'false')
@@ -22,7 +27,15 @@ test('a visitor finds a kind of product through the categories, whose names foll
   await expect(app.toast).toHaveText('Please type what you are looking for')
   await screen.getByTestId('kind').filter({ hasText: 'Ajwa dates' }).click()
   await expect(app.screen(LIST).getByTestId('product-line').first()).toContainText('Ajwa dates')
-  expect(sandbox.asked('products')[0]!.query).toEqual({ keyword: '', priceOrder: '', salesOrder: '', news: '0', cid: '12', page: '1', limit: '20' })
+  expect(sandbox.asked('products')[0]!.query).toEqual({
+    keyword: '',
+    priceOrder: '',
+    salesOrder: '',
+    news: '0',
+    cid: '12',
+    page: '1',
+    limit: '20',
+  })
 })
 
 test('products are sorted and searched, and the last thing asked for is what shows', async ({ app, page, sandbox }) => {
@@ -109,7 +122,11 @@ test('a search keeps its words through a failure, and comes page by page', async
   await expect(screen.getByRole('heading', { name: 'Popular Searches' })).toBeVisible()
 })
 
-test('an article leads to its product; a tab shows its own articles, however late those of another come', async ({ app, page, sandbox }) => {
+test('an article leads to its product; a tab shows its own articles, however late those of another come', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const LIST = '/pages/news_list/index'
   const ARTICLE = '/pages/news_details/index'
   await app.open(LIST)

@@ -23,10 +23,18 @@ const now = (app: App) => app.screen(DETAIL).locator('[aria-current="step"]')
 
 test.beforeEach(async ({ app, sandbox }) => {
   sandbox.world.person(1)!.record.nowMoney = 100
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: { ...sandbox.world.person(1)!.record, nowMoney: 1 } })
+  await app.store({
+    LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
+    UID: 1,
+    USER_INFO: { ...sandbox.world.person(1)!.record, nowMoney: 1 },
+  })
 })
 
-test('an order is paid once, followed on its way, received and reviewed; then it is completed', async ({ app, page, sandbox }) => {
+test('an order is paid once, followed on its way, received and reviewed; then it is completed', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when('order/data', { refuse: 'Adding up', times: 1 })
   await app.open(LIST)
   await expect(app.screen(LIST).getByText('Total Spent: –')).toBeVisible()
@@ -50,7 +58,10 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   for (let step = 0; step < 5; step++) sandbox.world.hear('parcel')
   await page.goBack()
   await app.screen(LIST).getByRole('tab', { name: 'Pending Receipt' }).click()
-  sandbox.when(`order/detail/${UNPAID}`, { change: order => ({ ...(order as ShopOrder), currency: undefined }), times: 1 })
+  sandbox.when(`order/detail/${UNPAID}`, {
+    change: order => ({ ...(order as ShopOrder), currency: undefined }),
+    times: 1,
+  })
   await card(app, 'Sidr honey').getByText('Fig jam').click()
   await expect(now(app)).toHaveText('Pending Receipt')
   await expect(app.screen(DETAIL).getByText('$54.70 USD')).toBeVisible()
@@ -82,7 +93,11 @@ test('an order is paid once, followed on its way, received and reviewed; then it
   await expect(app.screen(LIST)).toBeVisible()
 })
 
-test('an order that is paid does not pass for another one that its buyer looks at meanwhile', async ({ app, page, sandbox }) => {
+test('an order that is paid does not pass for another one that its buyer looks at meanwhile', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(LIST)
   sandbox.when(PAY, { delay: 2500 })
   await card(app, 'Sidr honey').getByRole('button', { name: 'Pay Now' }).click()
@@ -94,7 +109,11 @@ test('an order that is paid does not pass for another one that its buyer looks a
   await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()
 })
 
-test('an impatient thumb neither pays nor cancels: all but its first tap fall on a question that nobody has read', async ({ app, page, sandbox }) => {
+test('an impatient thumb neither pays nor cancels: all but its first tap fall on a question that nobody has read', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await openOrder(app, UNPAID)
   const detail = app.screen(DETAIL)
   for (const name of ['Pay Now', 'Cancel Order']) {
@@ -106,7 +125,9 @@ test('an impatient thumb neither pays nor cancels: all but its first tap fall on
       while (!document.querySelector('[role="dialog"] button')) await frame()
       for (let taps = 0; taps < 3; taps++) {
         await new Promise(done => setTimeout(done, taps ? 250 : 150))
-        const { x, y, width, height } = (document.querySelector('[data-test="modal-confirm"], [data-test="pay-yue"]') ?? first).getBoundingClientRect()
+        const { x, y, width, height } = (
+          document.querySelector('[data-test="modal-confirm"], [data-test="pay-yue"]') ?? first
+        ).getBoundingClientRect()
         const hit = document.elementFromPoint(x + width / 2, y + height / 2)
         ;(hit ?? first).dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
         if (hit instanceof HTMLElement) hit.click()
@@ -123,7 +144,10 @@ test('an impatient thumb neither pays nor cancels: all but its first tap fall on
   expect([...sandbox.asked(PAY), ...sandbox.asked('order/cancel')]).toEqual([])
 })
 
-test('a payment that fails says why, whatever comes back, and the order tells whether it is paid', async ({ app, sandbox }) => {
+test('a payment that fails says why, whatever comes back, and the order tells whether it is paid', async ({
+  app,
+  sandbox,
+}) => {
   await openOrder(app, UNPAID)
   const pay = app.screen(DETAIL).getByRole('button', { name: 'Pay Now' })
   const by = async (channel: 'yue' | 'weixin') => {
@@ -166,7 +190,11 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   await expect(now(app)).toHaveText('Pending Shipment')
 })
 
-test('paid in WeChat on a phone, an order is on view as paid though the shop hears of it late', async ({ app, page, sandbox }) => {
+test('paid in WeChat on a phone, an order is on view as paid though the shop hears of it late', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const pay = () => void setTimeout(() => (known(sandbox, UNPAID).paid = true), 1500)
   await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ pay }) })
   await enableWechat(page)
@@ -177,7 +205,11 @@ test('paid in WeChat on a phone, an order is on view as paid though the shop hea
   await expect(now(app)).toHaveText('Pending Shipment')
 })
 
-test('orders are cancelled and deleted only by who means it, and what happened is said', async ({ app, page, sandbox }) => {
+test('orders are cancelled and deleted only by who means it, and what happened is said', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(LIST)
   const cancel = card(app, 'Sidr honey').getByRole('button', { name: 'Cancel Order' })
   await cancel.click()
@@ -222,7 +254,11 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   expect(sandbox.asked('order/pre/order')).toHaveLength(2)
 })
 
-test('where only the answer is lost, an order is received, reviewed and cancelled all the same', async ({ app, page, sandbox }) => {
+test('where only the answer is lost, an order is received, reviewed and cancelled all the same', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   for (const call of ['order/take', 'order/comment', 'order/cancel']) sandbox.when(call, { lose: true, times: 1 })
   const detail = app.screen(DETAIL)
   await openOrder(app, 'TS2026121005')
@@ -275,7 +311,11 @@ test('what is picked up has a code to show, in digits where its picture does not
 
 test('orders without lines, with sixty and with goods that are gone can all be read', async ({ app, sandbox }) => {
   const [first, second] = sandbox.world.shopOrders as [ShopOrder, ShopOrder]
-  first.orderInfoList = Array.from({ length: 60 }, () => ({ ...first.orderInfoList[0]!, productId: 999, productName: 'A lamp of former times' }))
+  first.orderInfoList = Array.from({ length: 60 }, () => ({
+    ...first.orderInfoList[0]!,
+    productId: 999,
+    productName: 'A lamp of former times',
+  }))
   Object.assign(second, { orderInfoList: [], couponId: 7, couponPrice: 12, useIntegral: 500, deductionPrice: 5 })
   await app.open(LIST)
   await expect(card(app, 'A lamp of former times')).toContainText('Total 60 items')
@@ -323,9 +363,12 @@ test('on a narrow phone all that can be done with an order has room, with long w
     .getByRole('listitem')
     .filter({ hasText: /^(Ödeme|Hazır|Kargoda|Yorum|Tamam)/ })
   await expect(steps).toHaveCount(5)
-  const titles = await steps.evaluateAll(items => items.map(item => item.firstElementChild!.getBoundingClientRect()).map(({ left, right }) => ({ left, right })))
+  const titles = await steps.evaluateAll(items =>
+    items.map(item => item.firstElementChild!.getBoundingClientRect()).map(({ left, right }) => ({ left, right })),
+  )
   const card = (await steps.first().locator('..').boundingBox())!
-  for (const [index, { right }] of titles.entries()) expect(right).toBeLessThan((titles[index + 1]?.left ?? card.x + card.width) - 1)
+  for (const [index, { right }] of titles.entries())
+    expect(right).toBeLessThan((titles[index + 1]?.left ?? card.x + card.width) - 1)
 })
 
 test('of five hundred orders no more is loaded than is looked at', async ({ app, sandbox }) => {
@@ -339,7 +382,11 @@ test('of five hundred orders no more is loaded than is looked at', async ({ app,
   expect(await app.screen(LIST).getByTestId('order').count()).toBeLessThan(20)
 })
 
-test('a review needs words, keeps them when it fails, and is sent once with its photos', async ({ app, page, sandbox }) => {
+test('a review needs words, keeps them when it fails, and is sent once with its photos', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { orderId, id } = known(sandbox, ARRIVED)
   sandbox.when('order/product', { refuse: 'Busy', times: 1 })
   await app.open(`${REVIEW}?unique=8001&orderId=${orderId}&id=${id}`)
@@ -371,13 +418,25 @@ test('a review needs words, keeps them when it fails, and is sent once with its 
   await expect(app.toast).toHaveText('You have sent this before, and it has arrived. Nothing was sent again.')
   const [, ...sent] = sandbox.asked('order/comment')
   expect(sent.map(({ body }) => body)).toEqual([
-    { comment: 'Lasts all day', productScore: '', serviceScore: 4, pics: '["/pictures/sent/0"]', productId: 8, orderNo: ARRIVED, unique: 8001, sku: 'Oud,6 ml' },
+    {
+      comment: 'Lasts all day',
+      productScore: '',
+      serviceScore: 4,
+      pics: '["/pictures/sent/0"]',
+      productId: 8,
+      orderNo: ARRIVED,
+      unique: 8001,
+      sku: 'Oud,6 ml',
+    },
   ])
   await app.open('/pages/users/goods_comment_list/index?productId=8')
   await expect(page.getByText('Lasts all day')).toBeVisible()
 })
 
-test('a tracking service that is away can be asked again, and one that knows nothing yet says so', async ({ app, sandbox }) => {
+test('a tracking service that is away can be asked again, and one that knows nothing yet says so', async ({
+  app,
+  sandbox,
+}) => {
   const call = 'order/express/TS2026121005'
   sandbox.when(call, { refuse: 'The courier does not answer' })
   await app.open(`${LOGISTICS}?orderId=TS2026121005`)

@@ -6,7 +6,11 @@ const DETAIL = '/pages/restaurants/restaurant_detail/index'
 const REVIEWS = '/pages/restaurants/comment_list/index'
 const CITY = { cityId: 2, userLangCityName: 'Kuala Lumpur' }
 
-test('a sign-in that the server has ended opens no screen by itself; what was tapped waits behind the sign-in', async ({ app, page, sandbox }) => {
+test('a sign-in that the server has ended opens no screen by itself; what was tapped waits behind the sign-in', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: 'ended', UID: 1, AUTO_CITY: { ...CITY, timestamp: Date.now() } })
   await app.open()
   await expect.poll(() => app.stored('LOGIN_STATUS_TOKEN')).toBeUndefined()
@@ -29,7 +33,11 @@ test('a sign-in that the server has ended opens no screen by itself; what was ta
   await expect(restaurant).toBeVisible()
 })
 
-test('on a shared phone each account finds its own words again, and none of the other’s, also in an app that was closed', async ({ app, page, sandbox }) => {
+test('on a shared phone each account finds its own words again, and none of the other’s, also in an app that was closed', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const INFO = '/pages/users/user_info/index'
   const ADDRESSES = '/pages/users/user_address_list/index'
   const REQUEST = '/pages/tradeLeads/buyer/publish/index'
@@ -95,9 +103,18 @@ test('on a shared phone each account finds its own words again, and none of the 
   await expect(message).toHaveValue('')
 })
 
-test('what was typed is there again after the sign-in; another user finds nothing of it', async ({ app, page, sandbox }) => {
+test('what was typed is there again after the sign-in; another user finds nothing of it', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { world } = sandbox
-  await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1), UID: 1, USER_INFO: world.person(1)!.record, phoneCode: '60123456789' })
+  await app.store({
+    LOGIN_STATUS_TOKEN: world.signIn(1),
+    UID: 1,
+    USER_INFO: world.person(1)!.record,
+    phoneCode: '60123456789',
+  })
   const kept = () => page.evaluate(async () => (await indexedDB.databases()).map(({ name }) => name))
   await app.open('/pages/message/list')
   await expect(app.screen('/pages/message/list').getByTestId('conversation').first()).toBeVisible()

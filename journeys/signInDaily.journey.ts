@@ -4,13 +4,21 @@ const SIGN_IN = '/pages/users/user_sgin/index'
 const HISTORY = '/pages/users/user_sgin_list/index'
 const POINTS = '/pages/users/user_integral/index'
 
-async function open(app: App, path: typeof SIGN_IN | typeof POINTS = SIGN_IN, user: { uid: number } = app.sandbox.world.person(1)!.record) {
+async function open(
+  app: App,
+  path: typeof SIGN_IN | typeof POINTS = SIGN_IN,
+  user: { uid: number } = app.sandbox.world.person(1)!.record,
+) {
   await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1, USER_INFO: user })
   await app.open(path)
   return app.screen(path)
 }
 
-test('a day counts once however often it is tapped, and every screen knows the new points', async ({ app, page, sandbox }) => {
+test('a day counts once however often it is tapped, and every screen knows the new points', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const points = await open(app, POINTS)
   await points.getByRole('tab', { name: 'Improve' }).click()
   await points.getByText('Sign in daily').click()
@@ -58,7 +66,10 @@ test('after the last day a new cycle begins', async ({ app, sandbox }) => {
   await expect(screen.locator('[aria-current]')).toContainText('D1')
 })
 
-test('a refusal is said and can be tried again; a sign-in whose answer was lost has counted', async ({ app, sandbox }) => {
+test('a refusal is said and can be tried again; a sign-in whose answer was lost has counted', async ({
+  app,
+  sandbox,
+}) => {
   const screen = await open(app)
   const button = screen.getByTestId('sign-in')
   sandbox.when('user/sign/integral', { refuse: 'Come back in a minute', times: 1 })

@@ -79,12 +79,26 @@ test('a new user tells what kind of traveller they are, and is asked no more', a
     ['identity', ['tourist']],
     ['tourist_interest', ['food', 'other', 'budget_group_tour', 'shop', 'Calligraphy']],
     ['consumer_focus', ['halal_travel_kits']],
-    ['travelDetail', ['city:Xi’an: the old town', 'budget:luxury', 'companion:family', 'activities:mosque,museum', 'priority:halal_food']],
+    [
+      'travelDetail',
+      [
+        'city:Xi’an: the old town',
+        'budget:luxury',
+        'companion:family',
+        'activities:mosque,museum',
+        'priority:halal_food',
+      ],
+    ],
     basics,
     basics,
     ['open', ['Thank you']],
   ])
-  expect(sandbox.asked('survey/final')[0]!.body).toMatchObject({ userId: 2, complete: true, stepKey: 'final', answer: 'Thank you' })
+  expect(sandbox.asked('survey/final')[0]!.body).toMatchObject({
+    userId: 2,
+    complete: true,
+    stepKey: 'final',
+    answer: 'Thank you',
+  })
   await expect.poll(() => sandbox.asked('survey/completed').length).toBeGreaterThan(0)
   await page.waitForTimeout(500)
   await expect(page.getByTestId('survey-reminder')).toBeHidden()
@@ -125,7 +139,11 @@ test('without a connection a question can wait to be saved, a phone number canno
   ])
 })
 
-test('on a silent network the way back and the skip stay open, and one run sends all that waits', async ({ app, page, sandbox }) => {
+test('on a silent network the way back and the skip stay open, and one run sends all that waits', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await openSurvey(app)
   sandbox.when('survey/partial', { delay: 60_000 })
   await tick(page, 'Trader or buyer')
@@ -146,7 +164,10 @@ test('on a silent network the way back and the skip stay open, and one run sends
   sandbox.calm('survey/partial')
   await page.getByTestId('skip').click()
   await expect(progress(page)).toHaveText('4/5')
-  expect(sandbox.asked('survey/partial').at(-1)!.body).toMatchObject({ stepKey: 'contact_info', answer: ['skipped:true'] })
+  expect(sandbox.asked('survey/partial').at(-1)!.body).toMatchObject({
+    stepKey: 'contact_info',
+    answer: ['skipped:true'],
+  })
 })
 
 test('a number typed before the calling codes are there gets its own', async ({ app, page, sandbox }) => {
@@ -164,10 +185,23 @@ test('a number typed before the calling codes are there gets its own', async ({ 
   expect(sandbox.asked('survey/partial')[0]!.body.answer).toEqual(['phone:60,123456789'])
 })
 
-test('what an older version stored is there again, each in its field; a refused end leads Home too', async ({ app, page, sandbox }) => {
+test('what an older version stored is there again, each in its field; a refused end leads Home too', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const travel = { city: 'Xi’an', budget: 'comfort', companion: 'solo', activities: ['mosque'], priority: 'prayer' }
   const basicInfo = ['fromCountry:MY', 'livingCountry:SA', 'ageRange:55+', 'channels:google']
-  await openSurvey(app, { identity: ['tourist'], tourist_interest: ['car_with_guide', 'other', 'Falconry'], travelDetail: travel, basicInfo }, { locale: 'ar' })
+  await openSurvey(
+    app,
+    {
+      identity: ['tourist'],
+      tourist_interest: ['car_with_guide', 'other', 'Falconry'],
+      travelDetail: travel,
+      basicInfo,
+    },
+    { locale: 'ar' },
+  )
   await expect(progress(page)).toHaveText('5/5')
   const back = page.getByRole('button', { name: 'السابق' })
   await back.click()
@@ -193,7 +227,11 @@ test('what an older version stored is there again, each in its field; a refused 
   ])
 })
 
-test('a draft that comes late moves nobody who has begun, and fills only what is open', async ({ app, page, sandbox }) => {
+test('a draft that comes late moves nobody who has begun, and fills only what is open', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when('survey/draft', { delay: 1500, data: { answers: { identity: ['student'], open: ['Salam'] } } })
   await openSurvey(app)
   await tick(page, 'Other')
@@ -206,8 +244,15 @@ test('a draft that comes late moves nobody who has begun, and fills only what is
   expect(sandbox.asked('survey/partial')[0]!.body.answer).toEqual(['other', 'Imam'])
 })
 
-test('a comment that does not go out ends nothing: the survey is offered again, and holds it', async ({ app, page, sandbox }) => {
-  await openSurvey(app, { identity: ['other'], basicInfo: ['fromCountry:MY', 'livingCountry:SA', 'ageRange:55+', 'channels:google'] })
+test('a comment that does not go out ends nothing: the survey is offered again, and holds it', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  await openSurvey(app, {
+    identity: ['other'],
+    basicInfo: ['fromCountry:MY', 'livingCountry:SA', 'ageRange:55+', 'channels:google'],
+  })
   await expect(progress(page)).toHaveText('3/3')
   await page.getByRole('textbox').fill('More prayer rooms, please')
   sandbox.when('survey/partial', { drop: true })

@@ -13,7 +13,11 @@ async function open(app: App, path: string, tab: string) {
   return screen
 }
 
-test('whoever compares requests keeps their place, and finds there what has changed meanwhile', async ({ app, page, sandbox }) => {
+test('whoever compares requests keeps their place, and finds there what has changed meanwhile', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const screen = await open(app, TRADE, 'Buy Leads')
   const leads = screen.getByTestId('lead')
   await expect(leads.first()).toContainText('Al Noor Foods Trading')
@@ -72,7 +76,11 @@ test('a request is kept once the server agrees, and two taps send one call', asy
   expect([sent('user/action'), sent('user/action/cancel')]).toEqual([[mark, mark], [mark]])
 })
 
-test('products name their price in its own currency; the picture leads on, and "＋" to what one can publish', async ({ app, page, sandbox }) => {
+test('products name their price in its own currency; the picture leads on, and "＋" to what one can publish', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const screen = await open(app, TRADE, 'Sell Offers')
   const offer = (name: string) => screen.getByTestId('offer').filter({ hasText: name })
   await expect(offer('Raw acacia honey')).toContainText('USD$ 4.2 - 5')
@@ -100,7 +108,17 @@ test('products name their price in its own currency; the picture leads on, and "
     last = now
   }
   // nobody says how many there are: a page that is full may have another behind it
-  expect(sandbox.asked('trade/product/list').map(({ query }) => query.page)).toEqual(['1', '1', '1', '2', '3', '4', '5', '6', '7'])
+  expect(sandbox.asked('trade/product/list').map(({ query }) => query.page)).toEqual([
+    '1',
+    '1',
+    '1',
+    '2',
+    '3',
+    '4',
+    '5',
+    '6',
+    '7',
+  ])
 })
 
 const ODD = {

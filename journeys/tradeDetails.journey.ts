@@ -57,8 +57,17 @@ test('a request leads to its buyer: the company, its other orders, and the chat'
   await expect.poll(() => sandbox.asked('message/send').map(({ body }) => body.source)).toEqual(['TRADE'])
 })
 
-test('a hidden contact is nowhere on the page, and there once the user is certified', async ({ app, page, sandbox }) => {
-  const secrets = { contactName: 'Elif Yılmaz', phone: '+90 232 555 0164', email: 'elif@crescent.example', wechat: 'elif_trade' }
+test('a hidden contact is nowhere on the page, and there once the user is certified', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  const secrets = {
+    contactName: 'Elif Yılmaz',
+    phone: '+90 232 555 0164',
+    email: 'elif@crescent.example',
+    wechat: 'elif_trade',
+  }
   // the server sends more than may be seen, and no company that could stand in for the person
   sandbox.when('trade-leads/detail', { change: data => ({ ...(data as object), ...secrets, companyName: '' }) })
   const request = await open(app, `${REQUEST}?id=5003`)
@@ -81,7 +90,11 @@ test('a hidden contact is nowhere on the page, and there once the user is certif
   await expect(contact).toContainText(secrets.contactName)
 })
 
-test('a guest reads the request, keeps it by signing in, and sees then whom to call', async ({ app, page, sandbox }) => {
+test('a guest reads the request, keeps it by signing in, and sees then whom to call', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const star = app.screen(REQUEST).getByRole('button', { name: 'Save Inquiry' })
   const door = app.screen('/pages/users/login/index')
   await app.open(`${REQUEST}?id=5002`)
@@ -113,7 +126,10 @@ test('a guest reads the request, keeps it by signing in, and sees then whom to c
   await expect(contact).not.toContainText('Phone')
 })
 
-test('nothing can be done with what did not load; a record without company and people has no button for them', async ({ app, sandbox }) => {
+test('nothing can be done with what did not load; a record without company and people has no button for them', async ({
+  app,
+  sandbox,
+}) => {
   sandbox.when('trade-leads/detail', { refuse: 'The market is closed for an hour', times: 1 })
   const data = {
     id: 7,
@@ -137,7 +153,10 @@ test('nothing can be done with what did not load; a record without company and p
   expect(await request.innerText()).not.toMatch(/undefined|null|NaN|Invalid/)
 
   sandbox.when('trade/product/detail', { refuse: 'This product is sold out', times: 1 })
-  sandbox.when('trade/product/detail', { data: { id: 9, name: 'Cups', priceType: 'STEPS', minPrice: 0.06, minOrder: 0 }, times: 9 })
+  sandbox.when('trade/product/detail', {
+    data: { id: 9, name: 'Cups', priceType: 'STEPS', minPrice: 0.06, minOrder: 0 },
+    times: 9,
+  })
   const product = await open(app, `${PRODUCT}?id=9`)
   await expect(product.getByRole('alert')).toContainText('This product is sold out')
   await expect(product.getByTestId('back')).toBeVisible()
@@ -148,7 +167,11 @@ test('nothing can be done with what did not load; a record without company and p
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
-test('a product is kept and its supplier followed; its pictures open where they were tapped', async ({ app, page, sandbox }) => {
+test('a product is kept and its supplier followed; its pictures open where they were tapped', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const product = await open(app, `${PRODUCT}?id=8001`)
   await expect(product.getByText('Price: USD$ 4.2 - 5')).toBeVisible()
   await expect(product.getByText('Minimum Order 240 Pieces')).toBeVisible()
@@ -178,7 +201,13 @@ test('a product is kept and its supplier followed; its pictures open where they 
 test('a company tells of itself what it knows; what it looks for can be asked for again', async ({ app, sandbox }) => {
   sandbox.when('company/304/purchases', { refuse: 'Not now', times: 1 })
   sandbox.when('merchant/304', {
-    data: { nameTrans: 'Salt & Co', orgType: 'PERSONAL', certLevel: 'COMPANY_UNVERIFIED', mainCategory: ['food_and_beverage', 'moon_dust'], wechat: 'salt_co' },
+    data: {
+      nameTrans: 'Salt & Co',
+      orgType: 'PERSONAL',
+      certLevel: 'COMPANY_UNVERIFIED',
+      mainCategory: ['food_and_beverage', 'moon_dust'],
+      wechat: 'salt_co',
+    },
   })
   const company = await open(app, `${SUPPLIER}?id=304`)
   await expect(company.getByRole('heading', { name: 'Salt & Co' })).toBeVisible()
@@ -204,7 +233,11 @@ test('a company tells of itself what it knows; what it looks for can be asked fo
   await expect((await open(app, BUYER)).getByRole('alert')).toContainText('Merchant ID missing')
 })
 
-test('an application takes along the account that was typed and not added, and then waits among the talents', async ({ app, page, sandbox }) => {
+test('an application takes along the account that was typed and not added, and then waits among the talents', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const form = await open(app, APPLICATION)
   const account = form.getByLabel('Enter account ID')
   const send = form.getByTestId('submit')
@@ -253,7 +286,10 @@ test('an application takes along the account that was typed and not added, and t
   await talents.last().getByRole('button', { name: 'Contact' }).click()
   await expect(app.screen(CHAT).getByRole('heading', { name: 'Yusuf Mansoor' })).toBeVisible()
   // nobody writes to themselves
-  sandbox.when('kol/list', { change: data => (data as { name: string }[]).map(talent => ({ ...talent, userId: talent.name === 'Yusuf Mansoor' ? 1 : 2 })) })
+  sandbox.when('kol/list', {
+    change: data =>
+      (data as { name: string }[]).map(talent => ({ ...talent, userId: talent.name === 'Yusuf Mansoor' ? 1 : 2 })),
+  })
   await page.goBack()
   await list.getByRole('tab', { name: 'Food Talent' }).click()
   await list.getByRole('tab', { name: 'Supply Talent' }).click()

@@ -35,7 +35,11 @@ async function fillIn(app: App, id: number) {
   return { form, submit: form.getByTestId('submit') }
 }
 
-test('tours are found by their kind; who comes back from one finds the rows in their place', async ({ app, page, sandbox }) => {
+test('tours are found by their kind; who comes back from one finds the rows in their place', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(TAB)
   const tab = app.screen(TAB)
   await expect(cards(tab).first()).toContainText('From $1,290 USD')
@@ -89,7 +93,11 @@ test('a heart shows on every screen, and turns back when the server refuses', as
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
   await heart.click()
   await expect(app.toast).toHaveText('Collection Success')
-  expect(sandbox.asked('user/action').at(-1)!.body).toEqual({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId: 2 })
+  expect(sandbox.asked('user/action').at(-1)!.body).toEqual({
+    actionType: 'FAVORITE',
+    targetType: 'TRAVEL_PRODUCT',
+    targetId: 2,
+  })
   await cards(tab).nth(1).click()
   await expect(app.screen(DETAIL).getByRole('button', { name: 'Favorites' })).toHaveAttribute('aria-pressed', 'true')
 })
@@ -118,7 +126,8 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
     ['مريم', 'Rahman', 'A3'],
   ] as const
   for (const [index, person] of people.entries()) {
-    for (const [field, label] of ['First Name', 'Last Name', 'Passport ID'].entries()) await form.getByLabel(label).nth(index).fill(person[field]!)
+    for (const [field, label] of ['First Name', 'Last Name', 'Passport ID'].entries())
+      await form.getByLabel(label).nth(index).fill(person[field]!)
   }
   await form.getByLabel('Passport ID').last().clear()
   await form.getByTestId('date').scrollIntoViewIfNeeded()
@@ -133,7 +142,8 @@ test('a family books once, in a few taps, and goes on to the checkout', async ({
   const date = form.getByTestId('date')
   const tomorrow = new Date(Date.now() + 86_400_000).toLocaleDateString('sv', { timeZone: TIME_ZONE })
   const picker = page.getByTestId('date-picker')
-  const turn = (column: string, key: string) => picker.getByRole('group', { name: column }).getByRole('button', { pressed: true }).press(key)
+  const turn = (column: string, key: string) =>
+    picker.getByRole('group', { name: column }).getByRole('button', { pressed: true }).press(key)
   await date.click()
   for (const column of ['year', 'month', 'day']) await turn(column, 'ArrowUp')
   await picker.getByRole('button', { name: 'Done' }).click()
@@ -184,18 +194,25 @@ test('a refused booking keeps the form and says why; the server alone decides ab
   await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
 })
 
-test('where the server says little of a booking, the checkout and the receipt know what was booked', async ({ app, page, sandbox }) => {
+test('where the server says little of a booking, the checkout and the receipt know what was booked', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { form, submit } = await fillIn(app, MINIMAL_RECORD_IDS.tour)
   const day = await form.getByTestId('date').innerText()
   const logged: Promise<unknown>[] = []
   page.on('console', message => logged.push(...message.args().map(value => value.jsonValue())))
   await submit.click()
   const checkout = app.screen(CHECKOUT)
-  for (const told of ['Zanzibar: spice farms and the coral coast', '1 adult', `Travel Date: ${day}`, '$1,450.00 USD']) await expect(checkout.getByText(told)).toBeVisible()
+  for (const told of ['Zanzibar: spice farms and the coral coast', '1 adult', `Travel Date: ${day}`, '$1,450.00 USD'])
+    await expect(checkout.getByText(told)).toBeVisible()
   // passport numbers are not for the log
   expect(JSON.stringify(await Promise.all(logged))).not.toContain('A48201936')
   const [popup] = await Promise.all([page.waitForEvent('popup'), checkout.getByTestId('pay').click()])
-  expect(sandbox.asked('orders/payment/unified-order').map(({ body }) => [body.amount, body.currency])).toEqual([[1450, 'USD']])
+  expect(sandbox.asked('orders/payment/unified-order').map(({ body }) => [body.amount, body.currency])).toEqual([
+    [1450, 'USD'],
+  ])
   await popup.getByRole('link', { name: 'Pay' }).click()
   for (const shown of [new App(popup, sandbox), app]) {
     const receipt = shown.screen('/pages/order_pay_status/index')
@@ -205,7 +222,11 @@ test('where the server says little of a booking, the checkout and the receipt kn
   }
 })
 
-test('a form that is open past midnight asks for a day to come, by the server’s clock', async ({ app, page, sandbox }) => {
+test('a form that is open past midnight asks for a day to come, by the server’s clock', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { form, submit } = await fillIn(app, 5)
   const now = Date.now()
   sandbox.clockAhead = 86_400_000
@@ -268,7 +289,9 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   await expect.poll(() => sandbox.asked(BOOKING)).toHaveLength(3)
   await app.open(`${DETAIL}?id=5&openBooking=1`)
   await expect(form.getByLabel('First Name').first()).toHaveValue('Amina')
-  await expect(page.getByRole('dialog', { name: 'Booking for' })).toContainText('No answer came then, but it has arrived.')
+  await expect(page.getByRole('dialog', { name: 'Booking for' })).toContainText(
+    'No answer came then, but it has arrived.',
+  )
   expect(await app.toasts()).toEqual([])
   await page.getByTestId('modal-cancel').click()
   await expect(form.getByLabel('First Name').first()).toHaveValue('')
@@ -286,7 +309,11 @@ test('the sign-in that ended at the last tap costs nothing that was typed', asyn
   expect(sandbox.world.orders).toHaveLength(1)
 })
 
-test('a tour that does not come can be left or asked for again, and offers nothing before it is there', async ({ app, page, sandbox }) => {
+test('a tour that does not come can be left or asked for again, and offers nothing before it is there', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when(TOUR, { refuse: 'Closed for prayer', times: 1 })
   sandbox.when(TOUR, { change: tour => ({ ...(tour as object), userId: undefined }), times: 1 })
   await app.open(`${DETAIL}?id=39&openBooking=1`)
@@ -303,7 +330,10 @@ test('a tour that does not come can be left or asked for again, and offers nothi
   expect(sandbox.asked(BOOKING)).toEqual([])
 })
 
-test('an album shows its photos two by two, each in its shape, and loads those that come near', async ({ app, page }) => {
+test('an album shows its photos two by two, each in its shape, and loads those that come near', async ({
+  app,
+  page,
+}) => {
   const asked: (string | undefined)[] = []
   page.on('request', request => request.url().includes('/pictures/album/') && asked.push(request.url().split('~')[1]))
   await app.open(`${DETAIL}?id=2`)
@@ -312,7 +342,9 @@ test('an album shows its photos two by two, each in its shape, and loads those t
   await expect(album.getByText('60 photos')).toBeVisible()
   await expect(album.getByRole('heading')).toHaveText('Silk Road tables: Xi’an and Lanzhou')
   await waitUntilStill(album.getByRole('button', { name: 'Image 1', exact: true }))
-  const [first, second, third] = await Promise.all(['1', '2', '3'].map(number => album.getByRole('button', { name: `Image ${number}`, exact: true }).boundingBox()))
+  const [first, second, third] = await Promise.all(
+    ['1', '2', '3'].map(number => album.getByRole('button', { name: `Image ${number}`, exact: true }).boundingBox()),
+  )
   expect(first!.y).toBe(second!.y)
   expect(third!.x).toBe(first!.x)
   expect(asked).not.toContain('58')

@@ -8,7 +8,12 @@ const FEEDBACK = '/pages/users/feedback/index'
 const HELP = '/pages/helpCenter/index'
 const SETTINGS = '/pages/user/settings/index'
 
-test('friends are invited with a code, a link and a message, and the reward is that of one tier', async ({ app, page, sandbox, context }) => {
+test('friends are invited with a code, a link and a message, and the reward is that of one tier', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await context.route(/whatsapp/, route => route.fulfill({ body: 'WhatsApp' }))
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
@@ -72,23 +77,38 @@ test('the app says that it is up to date only when asked, and offers what is new
   sandbox.when('public/version/check', { refuse: 'Busy', times: 1 })
   await check.click()
   await expect(app.toast).toHaveText('Failed to check for updates. Please try again later.')
-  sandbox.when('public/version/check', { data: { latestVersionCode: 100700, latestVersion: '1.7.0', updateDescription: 'Faster maps' } })
+  sandbox.when('public/version/check', {
+    data: { latestVersionCode: 100700, latestVersion: '1.7.0', updateDescription: 'Faster maps' },
+  })
   await check.click()
   await expect(page.getByTestId('modal')).toContainText('Faster maps')
   await page.getByTestId('modal-cancel').click()
   await expect(check).toContainText('NewVersion: 1.7.0')
 })
 
-test('on a phone, an update that must be is made or the app is left; ratings are written in its store', async ({ app, page, sandbox }) => {
+test('on a phone, an update that must be is made or the app is left; ratings are written in its store', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const opened: string[] = []
   let left = 0
   await simulatePhone(page, 'android', {
-    App: { getInfo: () => ({ name: 'Tesmira', id: 'com.tesmira.app', version: '1.5.0', build: '100500' }), exitApp: () => void left++ },
+    App: {
+      getInfo: () => ({ name: 'Tesmira', id: 'com.tesmira.app', version: '1.5.0', build: '100500' }),
+      exitApp: () => void left++,
+    },
     AppLauncher: { openUrl: ({ url }) => ({ completed: Boolean(opened.push(url)) }) },
   })
   await app.store({ lastVersionCheck: Date.now() })
   sandbox.when('public/version/check', {
-    data: { latestVersionCode: 100600, latestVersion: '1.6.0', officialWebsiteUrl: 'https://www.tesmira.example', downloadUrl: 'https://store.example', forceUpdate: true },
+    data: {
+      latestVersionCode: 100600,
+      latestVersion: '1.6.0',
+      officialWebsiteUrl: 'https://www.tesmira.example',
+      downloadUrl: 'https://store.example',
+      forceUpdate: true,
+    },
   })
   await app.open(ABOUT)
   const screen = app.screen(ABOUT)
@@ -107,15 +127,25 @@ test('on a phone, an update that must be is made or the app is left; ratings are
   await expect.poll(() => left).toBe(1)
 })
 
-const DOT = Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64')
+const DOT = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
 
 async function addPictures(page: Page, ...names: string[]) {
   await page.getByTestId('add-upload').click()
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), page.getByRole('button', { name: /album/i }).click()])
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.getByRole('button', { name: /album/i }).click(),
+  ])
   await chooser.setFiles(names.map(name => ({ name, mimeType: 'image/png', buffer: DOT })))
 }
 
-test('feedback goes out with the addresses of its pictures; a refusal keeps all of it', async ({ app, page, sandbox }) => {
+test('feedback goes out with the addresses of its pictures; a refusal keeps all of it', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(SETTINGS)
   await page.getByRole('button', { name: 'Feedback' }).click()
@@ -127,7 +157,10 @@ test('feedback goes out with the addresses of its pictures; a refusal keeps all 
   await subject.fill('Map')
   await form.getByLabel('Please enter your email').fill('amina@')
   await form.getByLabel(/describe your issue or suggestion/).fill('The map stays grey on my phone')
-  await expect(form.getByRole('alert')).toHaveText(['Subject requires at least 4 characters', 'Please enter a valid email'])
+  await expect(form.getByRole('alert')).toHaveText([
+    'Subject requires at least 4 characters',
+    'Please enter a valid email',
+  ])
   await subject.fill('Grey map')
   await form.getByLabel('Please enter your email').fill('amina@tesmira.example')
 

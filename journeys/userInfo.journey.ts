@@ -6,17 +6,22 @@ const ADDRESSES = '/pages/users/user_address_list/index'
 const PICTURE = {
   name: 'me.png',
   mimeType: 'image/png',
-  buffer: Buffer.from('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==', 'base64'),
+  buffer: Buffer.from(
+    'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+    'base64',
+  ),
 }
 
 /** Whatever the phone holds, as one text. */
 const everythingStored = (page: Page) =>
   page.evaluate(async () => {
-    const answer = <T>(request: IDBRequest<T>) => new Promise<T>(resolve => (request.onsuccess = () => resolve(request.result)))
+    const answer = <T>(request: IDBRequest<T>) =>
+      new Promise<T>(resolve => (request.onsuccess = () => resolve(request.result)))
     const found: unknown[] = []
     for (const { name = '' } of await indexedDB.databases()) {
       const database = await answer(indexedDB.open(name))
-      for (const store of database.objectStoreNames) found.push(await answer(database.transaction(store).objectStore(store).getAll()))
+      for (const store of database.objectStoreNames)
+        found.push(await answer(database.transaction(store).objectStore(store).getAll()))
       database.close()
     }
     return JSON.stringify(found)
@@ -41,10 +46,17 @@ test('a field is saved, and what was typed outlives a refusal', async ({ app, pa
   await expect(app.toast).toHaveText('This name is taken')
   await input.press('Enter')
   await expect(page.getByRole('button', { name: 'Name: Rahman & Daughters' })).toBeVisible()
-  expect(sandbox.asked('merchant/modify').map(({ body }) => body)).toEqual([{ companyName: 'Rahman & Daughters' }, { companyName: 'Rahman & Daughters' }])
+  expect(sandbox.asked('merchant/modify').map(({ body }) => body)).toEqual([
+    { companyName: 'Rahman & Daughters' },
+    { companyName: 'Rahman & Daughters' },
+  ])
 })
 
-test('a new picture is shown when the server has it, and the old one when it does not', async ({ app, page, sandbox }) => {
+test('a new picture is shown when the server has it, and the old one when it does not', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const avatar = page.getByTestId('avatar').locator('img')
   const choose = async () => {
     await page.getByTestId('avatar').click()
@@ -66,7 +78,11 @@ test('a new picture is shown when the server has it, and the old one when it doe
   expect(Object.keys(sandbox.asked('upload/image')[0]!.files)).toEqual(['multipart'])
 })
 
-test('the present phone is verified before it changes; an account without phone and e-mail binds its first', async ({ app, page, sandbox }) => {
+test('the present phone is verified before it changes; an account without phone and e-mail binds its first', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   // nobody is asked to bind what they have, not even while the record is on its way
   await app.store({ USER_INFO: {} })
   sandbox.when('user', { delay: 3000 })
@@ -87,7 +103,11 @@ test('the present phone is verified before it changes; an account without phone 
   await expect(app.screen('/pages/index/index')).toBeVisible()
 })
 
-test('the record of another user is neither shown nor stored, and nobody gets a code through it', async ({ app, page, sandbox }) => {
+test('the record of another user is neither shown nor stored, and nobody gets a code through it', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const other = { ...sandbox.world.person(2)!.record, nickname: 'Somebody else' }
   sandbox.when('user', { data: other })
   await app.open(INFO)
@@ -113,7 +133,11 @@ test('logging out needs the server, except when it has ended the sign-in already
   expect(await app.stored('LOGIN_STATUS_TOKEN')).toBeUndefined()
 })
 
-test('a guest finds nothing of the user: it waits for them where the sign-in ended, and where they logged out', async ({ app, page, sandbox }) => {
+test('a guest finds nothing of the user: it waits for them where the sign-in ended, and where they logged out', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const FEEDBACK = '/pages/users/feedback/index'
   const TRADER = '/pages/survey/trader/index'
   const go = (address: string) => page.evaluate(to => (location.hash = to), address)

@@ -1,6 +1,11 @@
 import { expect, test } from './app'
 
-test('the sample page for short videos plays, counts, takes comments and sends nothing', async ({ app, page, sandbox, context }) => {
+test('the sample page for short videos plays, counts, takes comments and sends nothing', async ({
+  app,
+  page,
+  sandbox,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await app.open('/pages/video/detail/index?videoId=5')
   const screen = app.screen('/pages/video/detail/index')

@@ -10,7 +10,10 @@ export const WECHAT_SETTINGS = { WECHAT_APP_ID: 'wx1', WECHAT_UNIVERSAL_LINK: 'h
 export const enableWechat = (page: Page) => overrideSettings(page, WECHAT_SETTINGS)
 
 /** The error of WeChat if the user cancels, by platform. */
-export const cancelInWechat = { android: () => throwPluginError('User cancelled', '-2'), ios: () => throwPluginError('User cancelled the WeChat operation.') }
+export const cancelInWechat = {
+  android: () => throwPluginError('User cancelled', '-2'),
+  ios: () => throwPluginError('User cancelled the WeChat operation.'),
+}
 
 /** Never responds, like WeChat when the user returns to the app through the list of open apps. */
 export const neverAnswer = () => new Promise<never>(() => {})
@@ -35,11 +38,13 @@ export function createWechatPlugin({
     if (!isInstalled()) throwPluginError('WeChat is not installed on this device.')
   }
   return {
-    initialize: ({ appId }: { appId?: string }) => void (appId ? (isInitialized = true) : throwPluginError('Missing appId parameter.')),
+    initialize: ({ appId }: { appId?: string }) =>
+      void (appId ? (isInitialized = true) : throwPluginError('Missing appId parameter.')),
     isInstalled: () => ({ installed: isInstalled() }),
     sendPaymentRequest: (order: Record<string, unknown>) => {
       requireWechat()
-      if (!PAYMENT_FIELDS.every(name => typeof order[name] === 'string' && order[name])) throwPluginError('Invalid or missing arguments.')
+      if (!PAYMENT_FIELDS.every(name => typeof order[name] === 'string' && order[name]))
+        throwPluginError('Invalid or missing arguments.')
       return pay(order)
     },
     share: (content: object) => (requireWechat(), share(content)),

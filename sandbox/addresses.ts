@@ -37,5 +37,16 @@ export const createSampleAddresses = (): Address[] => [
     detail: 'شارع الرقة 12، شقة 304',
     isDefault: false,
   },
-  { id: 3, uid: 1, realName: '李明', phone: '13800138000', province: '陕西省', city: '西安市', district: '莲湖区', cityId: 0, detail: '北院门街 86 号', isDefault: false },
+  {
+    id: 3,
+    uid: 1,
+    realName: '李明',
+    phone: '13800138000',
+    province: '陕西省',
+    city: '西安市',
+    district: '莲湖区',
+    cityId: 0,
+    detail: '北院门街 86 号',
+    isDefault: false,
+  },
 ]

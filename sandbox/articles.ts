@@ -25,7 +25,8 @@ const ARTICLE_TEXT = parseTranslations(
 )
 const DAY = 86_400_000
 
-export const getArticleCategories = (language: string) => CATEGORIES.map((name, index) => ({ id: index + 1, name: translate(name, language) }))
+export const getArticleCategories = (language: string) =>
+  CATEGORIES.map((name, index) => ({ id: index + 1, name: translate(name, language) }))
 
 export const sampleArticles = ROWS.trim()
   .split('\n')

@@ -47,15 +47,23 @@ export const createSampleBargainOffers = (goods: readonly ShopProduct[]): Bargai
       }
     })
 
-export const getRemainingAmount = ({ offer, cuts }: Bargain) => roundToCents(offer.price - offer.lowestPrice - cuts.reduce((sum, { amount }) => sum + amount, 0))
+export const getRemainingAmount = ({ offer, cuts }: Bargain) =>
+  roundToCents(offer.price - offer.lowestPrice - cuts.reduce((sum, { amount }) => sum + amount, 0))
 export const isBargainOpen = ({ offer }: Pick<Bargain, 'offer'>) => offer.ends > Date.now() && offer.quota > 0
 
 /** Reduces the price by a part of the amount that remains above the lowest price; the last cut removes all of it. */
-export function cutPrice(bargain: Bargain, friend: { uid?: number; nickname: string; avatar: string }, at = Date.now()) {
+export function cutPrice(
+  bargain: Bargain,
+  friend: { uid?: number; nickname: string; avatar: string },
+  at = Date.now(),
+) {
   const remaining = getRemainingAmount(bargain)
   if (!remaining) refuse('Nothing is left to cut')
   const missingCuts = bargain.offer.cuts - bargain.cuts.length
-  const amount = missingCuts > 1 ? roundToCents((remaining / missingCuts) * (0.7 + ((bargain.id * 7 + missingCuts * 3) % 7) / 10)) : remaining
+  const amount =
+    missingCuts > 1
+      ? roundToCents((remaining / missingCuts) * (0.7 + ((bargain.id * 7 + missingCuts * 3) % 7) / 10))
+      : remaining
   bargain.cuts.unshift({ ...friend, at, amount })
   return amount
 }
@@ -66,11 +74,18 @@ export const getNextFriend = ({ id, cuts }: Bargain) => SAMPLE_BUYERS[(id + cuts
 export function createSampleBargains(offers: readonly BargainOffer[]) {
   const createBargain = (id: number, offer: BargainOffer, friendCount: number): Bargain => {
     const bargain: Bargain = { id, offer, uid: 1, cuts: [] }
-    cutPrice(bargain, { uid: 1, nickname: 'Amina Rahman', avatar: '/pictures/person/woman-with-headscarf-medium.jpg' }, Date.now() - 9 * HOUR)
-    for (let friend = 0; friend < friendCount; friend++) cutPrice(bargain, getNextFriend(bargain), Date.now() - (8 - friend) * HOUR)
+    cutPrice(
+      bargain,
+      { uid: 1, nickname: 'Amina Rahman', avatar: '/pictures/person/woman-with-headscarf-medium.jpg' },
+      Date.now() - 9 * HOUR,
+    )
+    for (let friend = 0; friend < friendCount; friend++)
+      cutPrice(bargain, getNextFriend(bargain), Date.now() - (8 - friend) * HOUR)
     return bargain
   }
-  return offers.length > 7 ? [createBargain(3, offers[3]!, 3), createBargain(2, offers[2]!, 3), createBargain(1, offers[7]!, 1)] : []
+  return offers.length > 7
+    ? [createBargain(3, offers[3]!, 3), createBargain(2, offers[2]!, 3), createBargain(1, offers[7]!, 1)]
+    : []
 }
 
 /** Returns the promotion for a product ordered through a bargain. */
@@ -80,7 +95,10 @@ export function getBargainPromotion(
   { bargainId, bargainUserId, productId, attrValueId }: Extract<PreOrderItem, { productId: number }>,
 ): Promotion | undefined {
   if (!bargainId) return undefined
-  const bargain = world.bargains.find(({ id, offer, uid: owner }) => id === bargainUserId && offer.id === bargainId && owner === uid) ?? refuse('This is not your bargain')
+  const bargain =
+    world.bargains.find(
+      ({ id, offer, uid: owner }) => id === bargainUserId && offer.id === bargainId && owner === uid,
+    ) ?? refuse('This is not your bargain')
   const { offer } = bargain
   if (productId !== offer.id || attrValueId !== offer.variantId) refuse('This bargain is for other goods')
   return {

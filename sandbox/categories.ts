@@ -49,7 +49,11 @@ Gifts & Crafts | الهدايا والحرف اليدوية | 礼品工艺品
 
 function parseCategories(lines: string[], depth = 0): Category[] {
   const starts = lines.flatMap((line, index) => (line.search(/\S/) === depth * 2 ? [index] : []))
-  return starts.map((start, place) => ({ id: 0, name: parseTranslations(lines[start]!), children: parseCategories(lines.slice(start + 1, starts[place + 1]), depth + 1) }))
+  return starts.map((start, place) => ({
+    id: 0,
+    name: parseTranslations(lines[start]!),
+    children: parseCategories(lines.slice(start + 1, starts[place + 1]), depth + 1),
+  }))
 }
 
 const tree = parseCategories(rows.split('\n').filter(Boolean))

@@ -13,7 +13,9 @@ export interface CheckIn {
 export const CHECK_IN_REWARDS = [5, 10, 15, 20, 25, 30, 60]
 
 /** Days since each check-in of the sample user: the last three are consecutive, and today's is missing. */
-const DAYS_AGO = [1, 2, 3, 12, 13, 14, 15, 40, 41, 75, 76, 77, 110, 140, 141, 170, 171, 172, 205, 235, 265, 295, 325, 326]
+const DAYS_AGO = [
+  1, 2, 3, 12, 13, 14, 15, 40, 41, 75, 76, 77, 110, 140, 141, 170, 171, 172, 205, 235, 265, 295, 325, 326,
+]
 
 const isOnDay = (at: number, daysAgo: number) => dayjs(at).isSame(dayjs().subtract(daysAgo, 'day'), 'day')
 
@@ -48,4 +50,5 @@ export const createSampleCheckIns = () =>
     [],
   )
 
-export const getCheckInTitle = ({ day }: CheckIn) => `Daily sign-in, day ${day} | الحضور اليومي، اليوم ${day} | 每日签到，第 ${day} 天`
+export const getCheckInTitle = ({ day }: CheckIn) =>
+  `Daily sign-in, day ${day} | الحضور اليومي، اليوم ${day} | 每日签到，第 ${day} 天`

@@ -27,8 +27,18 @@ export const cities = rows
   .trim()
   .split('\n')
   .map(row => {
-    const [id, en, ar, zh, local = '', country = '', latitude, longitude, currency = '', timeZone = ''] = row.split(' | ')
-    return { id: Number(id), name: parseTranslations(`${en} | ${ar} | ${zh}`), local, country, latitude: Number(latitude), longitude: Number(longitude), currency, timeZone }
+    const [id, en, ar, zh, local = '', country = '', latitude, longitude, currency = '', timeZone = ''] =
+      row.split(' | ')
+    return {
+      id: Number(id),
+      name: parseTranslations(`${en} | ${ar} | ${zh}`),
+      local,
+      country,
+      latitude: Number(latitude),
+      longitude: Number(longitude),
+      currency,
+      timeZone,
+    }
   })
 
 export type City = (typeof cities)[number]

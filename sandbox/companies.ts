@@ -52,8 +52,8 @@ const MARKETS: Record<string, string> = {
 }
 
 /**
- * code | country | kind, certification | logo | categories, markets | contact: a name in correspondents.ts, or a new person with a picture | phone
- * followed by a line with the name and one with the description
+ * code | country | kind, certification | logo | categories, markets | contact: a name in correspondents.ts, or a new
+ * person with a picture | phone followed by a line with the name and one with the description
  */
 const rows = `
 alnoor | AE | DISTRIBUTOR COMPANY_PREMIUM | wheat | food grain, me na | Omar Haddad buyer man-beard-medium ar | +971 4 555 0142
@@ -139,10 +139,13 @@ const lookUpAll = (keys: string, table: Record<string, string>) =>
     .map(key => table[key]!)
 
 function parseCompany([head = '', name = '', about = '']: string[], index: number): Company {
-  const [code = '', country = '', kind = '', logo, fields = '', person = '', phone = ''] = head.split('|').map(part => part.trim())
+  const [code = '', country = '', kind = '', logo, fields = '', person = '', phone = ''] = head
+    .split('|')
+    .map(part => part.trim())
   const [orgType = '', certLevel = ''] = kind.split(' ')
   const [categories = '', markets = ''] = fields.split(',')
-  const [, contactName = '', title = '', picture, lang = 'en'] = /^(.+?) (owner|buyer|sales|founder)(?: (\S+) (\S+))?$/.exec(person)!
+  const [, contactName = '', title = '', picture, lang = 'en'] =
+    /^(.+?) (owner|buyer|sales|founder)(?: (\S+) (\S+))?$/.exec(person)!
   const correspondent = correspondents.find(({ nickname }) => nickname === contactName)
   return {
     id: 301 + index,
@@ -168,7 +171,9 @@ function parseCompany([head = '', name = '', about = '']: string[], index: numbe
 }
 
 const lines = rows.trim().split('\n')
-export const companies = Array.from({ length: lines.length / 3 }, (_, index) => parseCompany(lines.slice(index * 3, index * 3 + 3), index))
+export const companies = Array.from({ length: lines.length / 3 }, (_, index) =>
+  parseCompany(lines.slice(index * 3, index * 3 + 3), index),
+)
 
 /** Returns the contact person with this id. */
 export const findContact = (uid: number) => companies.find(({ contact }) => contact.uid === uid)?.contact
@@ -186,7 +191,10 @@ export const toOwnerFields = ({ id, name, logo, contact, certLevel }: Company, l
 })
 
 /** Returns a company's public profile. */
-export const toMerchant = ({ name, description: about, logo, kind, certLevel, categories, markets, phone, site, contact }: Company, language: string): Merchant => ({
+export const toMerchant = (
+  { name, description: about, logo, kind, certLevel, categories, markets, phone, site, contact }: Company,
+  language: string,
+): Merchant => ({
   brandLogo: logo,
   nameTrans: translate(name, language),
   descriptionTrans: translate(about, language),

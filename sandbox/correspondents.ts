@@ -23,7 +23,8 @@ interface Message {
 }
 
 /** Returns the text in the given language, or in English if there is no translation. */
-export const selectTranslation = (text: Record<string, string>, language: string) => text[language.slice(0, 2)] ?? text.en ?? ''
+export const selectTranslation = (text: Record<string, string>, language: string) =>
+  text[language.slice(0, 2)] ?? text.en ?? ''
 
 /**
  * name | language | picture | source | minutes ago | unread
@@ -128,7 +129,11 @@ for (const row of rows.trim().split('\n')) {
   }
   const { lang, messages: lines } = people.at(-1)!
   const [en = '', ar = '', zh = '', own] = match[3]!.split(' | ')
-  lines.push({ startsNewDay: match[1] === '~', isFromSampleUser: match[2] === '+', text: { en, ar, zh, ...(own && { [lang]: own }) } })
+  lines.push({
+    startsNewDay: match[1] === '~',
+    isFromSampleUser: match[2] === '+',
+    text: { en, ar, zh, ...(own && { [lang]: own }) },
+  })
 }
 
 // the account that the app opens for support requests
@@ -137,7 +142,12 @@ const longConversation = people.find(({ nickname }) => nickname === 'Umar Farouk
 longConversation.messages = Array.from({ length: 1500 }, (_, index) => ({
   isFromSampleUser: index % 5 === 4,
   startsNewDay: false,
-  text: Object.fromEntries(Object.entries(longConversation.messages[0]!.text).map(([language, text]) => [language, text.replace('1', String(index + 1))])),
+  text: Object.fromEntries(
+    Object.entries(longConversation.messages[0]!.text).map(([language, text]) => [
+      language,
+      text.replace('1', String(index + 1)),
+    ]),
+  ),
 }))
 
 export const correspondents = people

@@ -21,7 +21,9 @@ const CODES = `
 const WITH_SHORT_NAME = ['HK', 'MM', 'MO', 'PS']
 
 function createNameFormatter(language: string) {
-  const [long, short] = (['long', 'short'] as const).map(style => new Intl.DisplayNames([language], { type: 'region', style }))
+  const [long, short] = (['long', 'short'] as const).map(
+    style => new Intl.DisplayNames([language], { type: 'region', style }),
+  )
   return (code: string) => (WITH_SHORT_NAME.includes(code) ? short! : long!).of(code) ?? code
 }
 
@@ -29,7 +31,8 @@ const localNames = new Map<string, string>()
 
 /** Returns a country's name in its most widely spoken language. */
 function getLocalName(code: string) {
-  if (!localNames.has(code)) localNames.set(code, createNameFormatter(new Intl.Locale(`und-${code}`).maximize().language)(code))
+  if (!localNames.has(code))
+    localNames.set(code, createNameFormatter(new Intl.Locale(`und-${code}`).maximize().language)(code))
   return localNames.get(code)
 }
 
@@ -37,7 +40,10 @@ function getLocalName(code: string) {
 export function detectCountry({ query, headers }: Pick<Call, 'query' | 'headers'>) {
   const phoneLanguage = headers.get('Accept-Language')?.match(/^[a-z]+(-\w+)*/i)?.[0]
   const hasPosition = query.longitude && query.latitude
-  return (hasPosition && iso1A2Code([Number(query.longitude), Number(query.latitude)])) || (phoneLanguage && new Intl.Locale(phoneLanguage).maximize().region)
+  return (
+    (hasPosition && iso1A2Code([Number(query.longitude), Number(query.latitude)])) ||
+    (phoneLanguage && new Intl.Locale(phoneLanguage).maximize().region)
+  )
 }
 
 /** Returns all countries with their names in one language, optionally with one of them first. */
@@ -50,5 +56,8 @@ export function getCountries(language: string, first?: string): CountryRecord[] 
     countryLocalName: getLocalName(countryCode),
     phoneCode,
     flagUrl: `/static/flags/${countryCode.toLowerCase()}.png`,
-  })).sort((a, b) => Number(b.countryCode === first) - Number(a.countryCode === first) || compare(a.countryName, b.countryName))
+  })).sort(
+    (a, b) =>
+      Number(b.countryCode === first) - Number(a.countryCode === first) || compare(a.countryName, b.countryName),
+  )
 }

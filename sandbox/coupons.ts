@@ -4,7 +4,10 @@ import { translate, parseTranslations } from './texts'
 import type { World } from './world'
 
 const formatDayFromNow = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
-const createDates = (from: number, until: number) => ({ useStartTimeStr: formatDayFromNow(from), useEndTimeStr: formatDayFromNow(until) })
+const createDates = (from: number, until: number) => ({
+  useStartTimeStr: formatDayFromNow(from),
+  useEndTimeStr: formatDayFromNow(until),
+})
 
 interface Coupon {
   id: number
@@ -19,17 +22,59 @@ interface Coupon {
   isGift?: boolean
 }
 
-/** `useType`: 1 any product, 2 some products, 3 a category. A gift cannot be claimed; the sample user has it from the beginning. */
+/**
+ * `useType`: 1 any product, 2 some products, 3 a category. A gift cannot be claimed; the sample user has it from the
+ * beginning.
+ */
 export const COUPONS: Coupon[] = [
   { id: 1, useType: 1, name: 'First dinner | العشاء الأول | 首次晚餐', money: 5, minPrice: 30, day: 14 },
   { id: 2, useType: 1, name: 'Family dinner | عشاء عائلي | 家庭晚餐', money: 10, minPrice: 80, day: 14 },
   { id: 3, useType: 1, name: 'Weekend trip | رحلة نهاية الأسبوع | 周末出游', money: 25, minPrice: 300, day: 30 },
   { id: 4, useType: 2, name: 'For this product | لهذا المنتج | 本品专享', money: 3, minPrice: 20, day: 7 },
-  { id: 5, useType: 3, name: 'For the whole shelf | للفئة كلها | 品类通用', money: 8, minPrice: 60, ...createDates(0, 90) },
-  { id: 6, useType: 1, name: 'Welcome back | أهلاً بعودتك | 欢迎回来', money: 5, minPrice: 30, ...createDates(-31, 333), isGift: true },
-  { id: 7, useType: 1, name: 'A gift for Eid | هدية العيد | 开斋节礼券', money: 12, minPrice: 60, ...createDates(-31, 333), isGift: true },
-  { id: 8, useType: 1, name: 'For the whole family | للعائلة كلها | 全家优惠', money: 30, minPrice: 200, ...createDates(-31, 333), isGift: true },
-  { id: 9, useType: 3, name: 'Lanterns for Ramadan | فوانيس رمضان | 斋月灯饰', money: 6.5, minPrice: 40, ...createDates(20, 50), isGift: true },
+  {
+    id: 5,
+    useType: 3,
+    name: 'For the whole shelf | للفئة كلها | 品类通用',
+    money: 8,
+    minPrice: 60,
+    ...createDates(0, 90),
+  },
+  {
+    id: 6,
+    useType: 1,
+    name: 'Welcome back | أهلاً بعودتك | 欢迎回来',
+    money: 5,
+    minPrice: 30,
+    ...createDates(-31, 333),
+    isGift: true,
+  },
+  {
+    id: 7,
+    useType: 1,
+    name: 'A gift for Eid | هدية العيد | 开斋节礼券',
+    money: 12,
+    minPrice: 60,
+    ...createDates(-31, 333),
+    isGift: true,
+  },
+  {
+    id: 8,
+    useType: 1,
+    name: 'For the whole family | للعائلة كلها | 全家优惠',
+    money: 30,
+    minPrice: 200,
+    ...createDates(-31, 333),
+    isGift: true,
+  },
+  {
+    id: 9,
+    useType: 3,
+    name: 'Lanterns for Ramadan | فوانيس رمضان | 斋月灯饰',
+    money: 6.5,
+    minPrice: 40,
+    ...createDates(20, 50),
+    isGift: true,
+  },
   { id: 10, useType: 2, name: 'Honey week | أسبوع العسل | 蜂蜜周', money: 4, ...createDates(-60, -30), isGift: true },
 ]
 
@@ -79,7 +124,9 @@ export const getUserCoupons = (world: World, uid: number | undefined) =>
     // the validity starts on the day of receipt
     const couponWithDates = { ...createDates(0, coupon.day ?? 0), ...coupon }
     return [
-      ...(world.marked.has(getCouponMark(uid, coupon.id)) ? [{ ...couponWithDates, validStr: getValidity(couponWithDates) }] : []),
+      ...(world.marked.has(getCouponMark(uid, coupon.id))
+        ? [{ ...couponWithDates, validStr: getValidity(couponWithDates) }]
+        : []),
       ...(world.marked.has(getUsedCouponMark(uid, coupon.id)) ? [{ ...couponWithDates, validStr: 'unusable' }] : []),
     ]
   })

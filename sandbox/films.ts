@@ -32,7 +32,11 @@ async function drawFrames(view: string) {
 
 /** Returns an element of a WebM file: its id, its length in eight bytes, and its content. */
 function createElement(id: number, ...content: (Buffer | string | number)[]) {
-  const body = Buffer.concat(content.map(value => (typeof value === 'number' ? encodeInteger(value) : typeof value === 'string' ? Buffer.from(value) : value)))
+  const body = Buffer.concat(
+    content.map(value =>
+      typeof value === 'number' ? encodeInteger(value) : typeof value === 'string' ? Buffer.from(value) : value,
+    ),
+  )
   const encodedId = Buffer.from(id.toString(16), 'hex')
   const length = encodeInteger(body.length)
   length[0] = 1
@@ -66,10 +70,31 @@ function createWebm(frames: Buffer[]) {
     createElement(0x5741, 'sandbox'),
   )
   const picture = createElement(0xe0, createElement(0xb0, WIDTH), createElement(0xba, HEIGHT))
-  const tracks = createElement(0x1654ae6b, createElement(0xae, createElement(0xd7, 1), createElement(0x73c5, 1), createElement(0x83, 1), createElement(0x86, 'V_VP8'), picture))
-  const cluster = createElement(0x1f43b675, createElement(0xe7, 0), ...frames.map((frame, index) => createFrameBlock(frame, index * FRAME_DURATION_MS)))
+  const tracks = createElement(
+    0x1654ae6b,
+    createElement(
+      0xae,
+      createElement(0xd7, 1),
+      createElement(0x73c5, 1),
+      createElement(0x83, 1),
+      createElement(0x86, 'V_VP8'),
+      picture,
+    ),
+  )
+  const cluster = createElement(
+    0x1f43b675,
+    createElement(0xe7, 0),
+    ...frames.map((frame, index) => createFrameBlock(frame, index * FRAME_DURATION_MS)),
+  )
   const cues = (position: number) =>
-    createElement(0x1c53bb6b, createElement(0xbb, createElement(0xb3, 0), createElement(0xb7, createElement(0xf7, 1), createElement(0xf1, position))))
+    createElement(
+      0x1c53bb6b,
+      createElement(
+        0xbb,
+        createElement(0xb3, 0),
+        createElement(0xb7, createElement(0xf7, 1), createElement(0xf1, position)),
+      ),
+    )
   const offset = info.length + tracks.length + cues(0).length
   return Buffer.concat([
     createElement(0x1a45dfa3, createElement(0x4282, 'webm'), createElement(0x4287, 2), createElement(0x4285, 2)),
@@ -80,8 +105,8 @@ function createWebm(frames: Buffer[]) {
 const films = new Map<string, Promise<Buffer | undefined>>()
 
 /**
- * Returns a short film of a place, which pans over its drawing. A WebP picture contains one VP8 video frame, so this needs
- * only `sharp` and a small WebM writer.
+ * Returns a short film of a place, which pans over its drawing. A WebP picture contains one VP8 video frame, so this
+ * needs only `sharp` and a small WebM writer.
  */
 export function getFilm(view: string) {
   let film = films.get(view)

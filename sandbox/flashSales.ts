@@ -11,7 +11,9 @@ const HOUR = 3_600_000
 const SLOT_COUNT = 3
 const SLOT_HOURS = 24 / SLOT_COUNT
 
-const STATUS_NAMES = ['Ended | انتهى | 已结束', 'Up next | التالي | 即将开始', 'On now | جارٍ الآن | 抢购中'].map(parseTranslations)
+const STATUS_NAMES = ['Ended | انتهى | 已结束', 'Up next | التالي | 即将开始', 'On now | جارٍ الآن | 抢购中'].map(
+  parseTranslations,
+)
 const formatHour = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 
 const getMidnight = () => new Date().setHours(0, 0, 0, 0)
@@ -23,7 +25,13 @@ export function getTodaySlots() {
     const begin = getMidnight() + part * SLOT_HOURS * HOUR
     const end = begin + SLOT_HOURS * HOUR
     const status: FlashSaleStatus = now >= end ? 0 : now < begin ? 1 : 2
-    return { part, time: `${formatHour(part * SLOT_HOURS)},${formatHour((part + 1) * SLOT_HOURS)}`, end, status, statusName: STATUS_NAMES[status]! }
+    return {
+      part,
+      time: `${formatHour(part * SLOT_HOURS)},${formatHour((part + 1) * SLOT_HOURS)}`,
+      end,
+      status,
+      statusName: STATUS_NAMES[status]!,
+    }
   })
 }
 
@@ -43,7 +51,13 @@ export const createSampleFlashSales = (goods: readonly ShopProduct[]) =>
     .filter(product => getPromotions(product).some(({ type }) => type === '1'))
     .map(({ id }, index): FlashSale => {
       const total = 40 + ((id * 7) % 5) * 20
-      return { id, part: index ? index % SLOT_COUNT : undefined, total, sold: Math.round((total * ((id * 31) % 90)) / 100), buyers: new Set() }
+      return {
+        id,
+        part: index ? index % SLOT_COUNT : undefined,
+        total,
+        sold: Math.round((total * ((id * 31) % 90)) / 100),
+        buyers: new Set(),
+      }
     })
 
 export const isInSlot = ({ part }: FlashSale, slot: { part: number }) => part === undefined || part === slot.part
@@ -54,12 +68,18 @@ export function getSaleStatus({ part }: FlashSale): { status: FlashSaleStatus; e
 }
 
 export const getSalePrice = ({ id }: FlashSale, price: number) => roundToCents(price * (0.7 - (id % 3) * 0.05))
-export const getRemainingQuantity = ({ total, sold }: FlashSale, variant?: Variant) => Math.min(total - sold, variant?.stock ?? Infinity)
+export const getRemainingQuantity = ({ total, sold }: FlashSale, variant?: Variant) =>
+  Math.min(total - sold, variant?.stock ?? Infinity)
 
 /** Returns the promotion for a product ordered in a flash sale. */
-export function getFlashSalePromotion({ flashSales }: World, uid: number, { seckillId, productId }: Extract<PreOrderItem, { productId: number }>): Promotion | undefined {
+export function getFlashSalePromotion(
+  { flashSales }: World,
+  uid: number,
+  { seckillId, productId }: Extract<PreOrderItem, { productId: number }>,
+): Promotion | undefined {
   if (!seckillId) return undefined
-  const sale = flashSales.find(({ id }) => id === seckillId && id === productId) ?? refuse('This sale is not there any more')
+  const sale =
+    flashSales.find(({ id }) => id === seckillId && id === productId) ?? refuse('This sale is not there any more')
   return {
     ids: { seckillId },
     price: variant => getSalePrice(sale, variant.price),

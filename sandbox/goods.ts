@@ -4,7 +4,10 @@ import { refuse } from './protocol'
 import { MINIMAL_RECORD_IDS } from './terse'
 import { translate, parseTranslations, type TranslatedText } from './texts'
 
-/** A product of the shop. The samples have eight categories with five kinds of products each, and each kind is sold from three places of origin. */
+/**
+ * A product of the shop. The samples have eight categories with five kinds of products each, and each kind is sold from
+ * three places of origin.
+ */
 export interface ShopProduct {
   id: number
   category: number
@@ -17,7 +20,9 @@ export interface ShopProduct {
   originalPrice: number
   sold: number
   attributes: Attribute[]
-  /** One for each combination of option values. Products without options have a single variant with the product's id. */
+  /**
+   * One for each combination of option values. Products without options have a single variant with the product's id.
+   */
   variants: Variant[]
   /** No longer for sale. */
   withdrawn?: boolean
@@ -111,15 +116,18 @@ const ATTRIBUTES: Record<string, string> = {
   filling:
     'Filling | الحشوة | 夹心 / 1 goods/dates-mixed Assorted | تشكيلة | 混合 / 1 goods/dates-pistachio Pistachio | فستق | 开心果 / 0.96 goods/dates-almond Almond | لوز | 杏仁 / 0.9 goods/dates-orange Candied orange | برتقال مسكّر | 橙皮 / 0.8 goods/dates-plain Plain | سادة | 原味',
   box: 'Box | العلبة | 规格 / 1 - 18 pieces | 18 حبة | 18颗 / 0.6 - 9 pieces | 9 حبات | 9颗 / 1.8 - 36 pieces | 36 حبة | 36颗',
-  weight: 'Weight | الوزن | 重量 / 1 - 500 g | 500 غ | 500克 / 0.55 - 250 g | 250 غ | 250克 / 1.9 - 1 kg | 1 كغ | 1千克',
+  weight:
+    'Weight | الوزن | 重量 / 1 - 500 g | 500 غ | 500克 / 0.55 - 250 g | 250 غ | 250克 / 1.9 - 1 kg | 1 كغ | 1千克',
   volume: 'Volume | الحجم | 容量 / 1 - 750 ml | 750 مل | 750毫升 / 0.5 - 250 ml | 250 مل | 250毫升',
   mat: 'Colour | اللون | 颜色 / 1 goods/prayer-mat-green Green | أخضر | 绿色 / 1 goods/prayer-mat-blue Blue | أزرق | 蓝色 / 1.05 goods/prayer-mat-red Red | أحمر | 红色',
   thickness: 'Padding | البطانة | 厚度 / 1 - Thin | رقيقة | 薄款 / 1.25 - Thick | سميكة | 厚款',
-  scarf: 'Colour | اللون | 颜色 / 1 goods/hijab-rose Rose | وردي | 玫瑰色 / 1 goods/hijab-blue Blue | أزرق | 蓝色 / 1 goods/hijab-sand Sand | رملي | 沙色',
+  scarf:
+    'Colour | اللون | 颜色 / 1 goods/hijab-rose Rose | وردي | 玫瑰色 / 1 goods/hijab-blue Blue | أزرق | 蓝色 / 1 goods/hijab-sand Sand | رملي | 沙色',
   size: 'Size | المقاس | 尺寸 / 1 - 180 × 70 cm | 180 × 70 سم | 180 × 70厘米 / 1.2 - 200 × 85 cm | 200 × 85 سم | 200 × 85厘米',
   edge: 'Edge | الحافة | 边饰 / 1 - Plain | سادة | 素边 / 1.1 - Fringed | بأهداب | 流苏',
   grind: 'Grind | الطحن | 研磨 / 1 - Ground | مطحونة | 咖啡粉 / 1 - Whole beans | حبوب كاملة | 咖啡豆',
-  scent: 'Scent | الرائحة | 香型 / 1 goods/attar-oud Oud | عود | 沉香 / 0.8 goods/attar-musk Musk | مسك | 麝香 / 0.9 goods/attar-rose Rose | ورد | 玫瑰',
+  scent:
+    'Scent | الرائحة | 香型 / 1 goods/attar-oud Oud | عود | 沉香 / 0.8 goods/attar-musk Musk | مسك | 麝香 / 0.9 goods/attar-rose Rose | ورد | 玫瑰',
   drops: 'Bottle | الزجاجة | 规格 / 1 - 6 ml | 6 مل | 6毫升 / 0.6 - 3 ml | 3 مل | 3毫升 / 1.8 - 12 ml | 12 مل | 12毫升',
   // two hundred variants in total
   pattern: `Pattern | النقش | 花纹${Array.from({ length: 25 }, (_, n) => ` / ${1 + (n % 4) / 10} - No. ${n + 1} | رقم ${n + 1} | ${n + 1}号`).join('')}`,
@@ -141,7 +149,11 @@ const attributes = new Map(
         name: parseTranslations(name),
         values: values.map((value): Value => {
           const [, factor, picture = '', names = ''] = /^(\S+) (\S+) (.+)$/.exec(value)!
-          return { name: parseTranslations(names), factor: Number(factor), picture: picture === '-' ? undefined : getDrawingUrl(picture as 'goods/honey') }
+          return {
+            name: parseTranslations(names),
+            factor: Number(factor),
+            picture: picture === '-' ? undefined : getDrawingUrl(picture as 'goods/honey'),
+          }
         }),
       },
     ]
@@ -181,7 +193,10 @@ function createProduct(id: number): ShopProduct {
   const { name, picture, unit, price: basePrice, attributes } = kinds[kind]!
   const place = places[repetition % places.length]!
   const price = roundToCents(basePrice * (1 + repetition * 0.1))
-  const combinations = attributes.reduce<Value[][]>((combinations, { values }) => combinations.flatMap(combination => values.map(value => [...combination, value])), [[]])
+  const combinations = attributes.reduce<Value[][]>(
+    (combinations, { values }) => combinations.flatMap(combination => values.map(value => [...combination, value])),
+    [[]],
+  )
   const variants = combinations.map((values, variantIndex): Variant => ({
     id: values.length ? id * 1000 + variantIndex + 1 : id,
     values: values.map(value => value.name),
@@ -200,7 +215,10 @@ function createProduct(id: number): ShopProduct {
     price,
     originalPrice: id % 3 === 1 ? roundToCents(price * 1.28) : price,
     sold: (id * 397) % 2600,
-    attributes: attributes.map(attribute => ({ name: attribute.name, values: attribute.values.map(value => value.name) })),
+    attributes: attributes.map(attribute => ({
+      name: attribute.name,
+      values: attribute.values.map(value => value.name),
+    })),
     variants,
   }
 }
@@ -219,7 +237,8 @@ export const findProduct = (goods: readonly ShopProduct[], id: unknown) =>
   goods.find(product => product.id === Number(id) && isOnSale(product)) ?? refuse('This product is no longer available')
 
 /** Returns a variant by its id, which the shop calls `unique` or `attrValueId`. */
-export const findVariant = (product: ShopProduct, id: unknown) => product.variants.find(variant => variant.id === Number(id))
+export const findVariant = (product: ShopProduct, id: unknown) =>
+  product.variants.find(variant => variant.id === Number(id))
 
 /** Returns a variant and its quantity; rejects the request if there is not enough stock. */
 export function checkStock(product: ShopProduct, variantId: unknown, quantity: unknown) {
@@ -232,13 +251,17 @@ export function checkStock(product: ShopProduct, variantId: unknown, quantity: u
 }
 
 /** The values of a variant as one text, which is both its key and its display name. */
-export const getVariantName = ({ values }: Variant, language: string) => values.map(value => translate(value, language)).join(',')
+export const getVariantName = ({ values }: Variant, language: string) =>
+  values.map(value => translate(value, language)).join(',')
 
 export const getTotalStock = ({ variants }: ShopProduct) => variants.reduce((sum, { stock }) => sum + stock, 0)
 
 export const SHOP_CURRENCY = 'USD'
 
-/** Returns the promotions of a product, by type: "1" flash sale, "2" bargain, "3" group purchase. Each has the id of the product. */
+/**
+ * Returns the promotions of a product, by type: "1" flash sale, "2" bargain, "3" group purchase. Each has the id of the
+ * product.
+ */
 export function getPromotions({ id }: ShopProduct) {
   const types = id === 1 ? ['1', '3'] : id % 10 === 4 ? ['1'] : id % 10 === 7 ? ['3'] : id % 10 === 9 ? ['2'] : []
   return types.map(type => ({ type, id }))
@@ -249,7 +272,13 @@ const getMemberPrice = ({ id, price }: ShopProduct) => (id % 4 === 1 ? roundToCe
 /** Returns a product for a list. */
 export function toProductRow(product: ShopProduct, language: string): ProductRow {
   const { id, name, picture, price, sold, unit } = product
-  const row = { id, image: picture, storeName: translate(name, language), price: String(price), currency: SHOP_CURRENCY }
+  const row = {
+    id,
+    image: picture,
+    storeName: translate(name, language),
+    price: String(price),
+    currency: SHOP_CURRENCY,
+  }
   if (id === MINIMAL_RECORD_IDS.product) return row
   return {
     ...row,
@@ -270,8 +299,15 @@ const DESCRIPTION = {
   check: parseTranslations('Certified by | جهة الاعتماد | 认证机构'),
 }
 
-/** Returns a product with its options. `getVariantFields` returns the price and stock of a variant, which depend on the promotion. */
-export function toProductOptions({ id, attributes, variants }: ShopProduct, language: string, getVariantFields: (variant: Variant) => object) {
+/**
+ * Returns a product with its options. `getVariantFields` returns the price and stock of a variant, which depend on the
+ * promotion.
+ */
+export function toProductOptions(
+  { id, attributes, variants }: ShopProduct,
+  language: string,
+  getVariantFields: (variant: Variant) => object,
+) {
   const toText = (text: TranslatedText) => translate(text, language)
   return {
     productAttr: attributes.map(({ name, values }, index) => ({
@@ -283,7 +319,12 @@ export function toProductOptions({ id, attributes, variants }: ShopProduct, lang
       isDel: false,
     })),
     productValue: attributes.length
-      ? Object.fromEntries(variants.map(variant => [getVariantName(variant, language), { id: variant.id, image: variant.picture, ...getVariantFields(variant) }]))
+      ? Object.fromEntries(
+          variants.map(variant => [
+            getVariantName(variant, language),
+            { id: variant.id, image: variant.picture, ...getVariantFields(variant) },
+          ]),
+        )
       : {},
   }
 }
@@ -322,7 +363,11 @@ export const getShopCategories = (language: string) =>
   categories.map(({ name, kinds }, index) => ({
     id: index + 1,
     name: translate(name, language),
-    child: kinds.map((kind, n) => ({ id: (index + 1) * 10 + n + 1, name: translate(kind.name, language), extra: kind.picture })),
+    child: kinds.map((kind, n) => ({
+      id: (index + 1) * 10 + n + 1,
+      name: translate(kind.name, language),
+      extra: kind.picture,
+    })),
   }))
 
 /** A line of a user's cart. */

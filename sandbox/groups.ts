@@ -30,7 +30,10 @@ export const MAX_GROUP_STOCK = 40
 
 const createSampleMember = (index: number, at: number) => ({ ...SAMPLE_BUYERS[index % SAMPLE_BUYERS.length]!, at })
 
-/** Creates three groups for each product: one becomes complete while the user is watching, the other two stay incomplete for hours. */
+/**
+ * Creates three groups for each product: one becomes complete while the user is watching, the other two stay incomplete
+ * for hours.
+ */
 export const createSampleGroups = (goods: readonly ShopProduct[]): PurchaseGroup[] =>
   goods.filter(hasGroupPurchase).flatMap(({ id: cid }) =>
     [20 * SECOND, 9 * HOUR, 21 * HOUR].map((joinInterval, index): PurchaseGroup => ({
@@ -38,27 +41,48 @@ export const createSampleGroups = (goods: readonly ShopProduct[]): PurchaseGroup
       cid,
       endTime: Date.now() + (index * 7 + 2.4) * HOUR,
       isMinimal: index === 2,
-      friends: Array.from({ length: getGroupSize(cid) }, (_, n) => createSampleMember(cid + index + n, Date.now() + (n ? n * joinInterval : -HOUR))),
+      friends: Array.from({ length: getGroupSize(cid) }, (_, n) =>
+        createSampleMember(cid + index + n, Date.now() + (n ? n * joinInterval : -HOUR)),
+      ),
     })),
   )
 
-/** Returns the current members in the order in which they joined: sample members, and users with a paid order. The list ends when the group is complete. */
+/**
+ * Returns the current members in the order in which they joined: sample members, and users with a paid order. The list
+ * ends when the group is complete.
+ */
 export function getMembers(world: World, { id, cid, friends }: PurchaseGroup) {
   const users = world.shopOrders
     .filter(({ pinkId, paid }) => pinkId === id && paid)
-    .map(({ uid, createTime }) => ({ uid, nickname: world.person(uid)?.record.nickname ?? '', avatar: world.person(uid)?.record.avatar ?? '', at: Date.parse(`${createTime}Z`) }))
-  return [...users, ...friends.filter(({ at }) => at <= Date.now()).map(friend => ({ uid: undefined, ...friend }))].sort((a, b) => a.at - b.at).slice(0, getGroupSize(cid))
+    .map(({ uid, createTime }) => ({
+      uid,
+      nickname: world.person(uid)?.record.nickname ?? '',
+      avatar: world.person(uid)?.record.avatar ?? '',
+      at: Date.parse(`${createTime}Z`),
+    }))
+  return [...users, ...friends.filter(({ at }) => at <= Date.now()).map(friend => ({ uid: undefined, ...friend }))]
+    .sort((a, b) => a.at - b.at)
+    .slice(0, getGroupSize(cid))
 }
 
 /** Returns the number of missing members. */
-export const countMissingMembers = (world: World, group: PurchaseGroup) => getGroupSize(group.cid) - getMembers(world, group).length
+export const countMissingMembers = (world: World, group: PurchaseGroup) =>
+  getGroupSize(group.cid) - getMembers(world, group).length
 
 /** Returns the promotion for a product ordered in a group, either an existing one or a new one. */
-export function getGroupPromotion(world: World, uid: number, { combinationId, pinkId, productId }: Extract<PreOrderItem, { productId: number }>): Promotion | undefined {
+export function getGroupPromotion(
+  world: World,
+  uid: number,
+  { combinationId, pinkId, productId }: Extract<PreOrderItem, { productId: number }>,
+): Promotion | undefined {
   if (!combinationId) return undefined
   const { groups } = world
-  const joinedGroup = pinkId ? (groups.find(({ id, cid }) => id === pinkId && cid === combinationId) ?? refuse('This group is not there any more')) : undefined
-  if (combinationId !== productId || !groups.some(({ cid }) => cid === combinationId)) refuse('This group buy has ended')
+  const joinedGroup = pinkId
+    ? (groups.find(({ id, cid }) => id === pinkId && cid === combinationId) ??
+      refuse('This group is not there any more'))
+    : undefined
+  if (combinationId !== productId || !groups.some(({ cid }) => cid === combinationId))
+    refuse('This group buy has ended')
   return {
     ids: { combinationId },
     price: ({ price }) => getGroupPrice(price),
@@ -75,7 +99,9 @@ export function getGroupPromotion(world: World, uid: number, { combinationId, pi
         id: now,
         cid: combinationId,
         endTime: now + 24 * HOUR,
-        friends: Array.from({ length: getGroupSize(combinationId) - 1 }, (_, n) => createSampleMember(n + 2, now + (n + 1) * 15 * SECOND)),
+        friends: Array.from({ length: getGroupSize(combinationId) - 1 }, (_, n) =>
+          createSampleMember(n + 2, now + (n + 1) * 15 * SECOND),
+        ),
       })
       const group = joinedGroup ?? createGroup()
       if (!joinedGroup) groups.push(group)

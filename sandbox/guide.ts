@@ -52,7 +52,18 @@ cairo | family city | The pyramids with children | الأهرامات مع ال�
 kl | bare | Prayer times on every tour | مواقيت الصلاة في كل جولة | 每个行程里的礼拜时间 | |`
 
 /** Places that have a film. */
-const FILMS = ['langkawi', 'istanbul', 'makkah', 'dunhuang', 'tokyo', 'marrakesh', 'cappadocia', 'zanzibar', 'samarkand', 'petra']
+const FILMS = [
+  'langkawi',
+  'istanbul',
+  'makkah',
+  'dunhuang',
+  'tokyo',
+  'marrakesh',
+  'cappadocia',
+  'zanzibar',
+  'samarkand',
+  'petra',
+]
 
 const TAGS: Record<string, TranslatedText> = {
   city: parseTranslations('City | مدن | 城市'),
@@ -90,8 +101,16 @@ type Article = (typeof articles)[number]
 
 const DAY = 24 * 60 * 60 * 1000
 
-function toArticleContent({ id, place, marks, title, summary }: Article, language: string, site: string): Partial<GuideContent> {
-  const requiredFields = { contentId: id, title: translate(title, language), link: `${site}/guide/${id}?lang=${language}` }
+function toArticleContent(
+  { id, place, marks, title, summary }: Article,
+  language: string,
+  site: string,
+): Partial<GuideContent> {
+  const requiredFields = {
+    contentId: id,
+    title: translate(title, language),
+    link: `${site}/guide/${id}?lang=${language}`,
+  }
   if (marks.includes('bare')) return requiredFields
   return {
     ...requiredFields,
@@ -122,12 +141,16 @@ function toFilmContent(key: string, index: number, language: string, site: strin
 export const getGuideContents = (language: string, site: string) =>
   articles.flatMap((article, index) => {
     const film = FILMS[index / 2]
-    return [toArticleContent(article, language, site), ...(film ? [toFilmContent(film, index / 2, language, site)] : [])]
+    return [
+      toArticleContent(article, language, site),
+      ...(film ? [toFilmContent(film, index / 2, language, site)] : []),
+    ]
   })
 
 export const findArticle = (id: string) => articles.find(article => String(article.id) === id)
 
-const renderList = (title: TranslatedText, lines: string[], language: string) => `<h2>${translate(title, language)}</h2><ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
+const renderList = (title: TranslatedText, lines: string[], language: string) =>
+  `<h2>${translate(title, language)}</h2><ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
 
 /** Returns the article's web page. */
 export function renderArticlePage({ place, title, summary, advice }: Article, language: string) {

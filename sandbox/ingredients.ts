@@ -207,7 +207,17 @@ export const ingredients = new Map(
     .trim()
     .split('\n')
     .map((line): [string, Ingredient] => {
-      const [, code = '', from = '', ingredientFunction = '', levels = '', name = ''] = /^\s*(\S+)\s+(\S+)\s+(\S+)\s+(\S+)\s+(.+)$/.exec(line)!
-      return [code, { ...sources[from as keyof typeof sources], code, ingredientFunction, levels: [...levels].map(Number), name: parseTranslations(name) }]
+      const [, code = '', from = '', ingredientFunction = '', levels = '', name = ''] =
+        /^\s*(\S+)\s+(\S+)\s+(\S+)\s+(\S+)\s+(.+)$/.exec(line)!
+      return [
+        code,
+        {
+          ...sources[from as keyof typeof sources],
+          code,
+          ingredientFunction,
+          levels: [...levels].map(Number),
+          name: parseTranslations(name),
+        },
+      ]
     }),
 )

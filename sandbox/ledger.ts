@@ -62,13 +62,20 @@ export const createSampleLedger = (): BalanceChange[] =>
     .split('\n')
     .map((row): BalanceChange => {
       const [holding, days, amount, ...title] = row.split(' | ')
-      return { uid: 1, holding: holding as BalanceType, amount: Number(amount), title: title.join(' | '), at: Date.now() - Number(days) * DAY }
+      return {
+        uid: 1,
+        holding: holding as BalanceType,
+        amount: Number(amount),
+        title: title.join(' | '),
+        at: Date.now() - Number(days) * DAY,
+      }
     })
 
 /** Returns a display time such as "2027-01-31 09:05", as the server does. */
 export const formatDisplayTime = (at: number) => dayjs(at).format('YYYY-MM-DD HH:mm')
 
-export const translateTitle = ({ title }: Pick<BalanceChange, 'title'>, language: string) => translate(parseTranslations(title), language)
+export const translateTitle = ({ title }: Pick<BalanceChange, 'title'>, language: string) =>
+  translate(parseTranslations(title), language)
 
 /** Groups rows by month. A month can continue on the next page. */
 export function groupByMonth<T>(rows: readonly T[], getTime: (row: T) => number) {

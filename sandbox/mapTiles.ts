@@ -1,7 +1,8 @@
 const TILE_SIZE_PX = 256
 
 /** Parses alternating longitudes and latitudes. */
-const parseShape = (numbers: string) => numbers.match(/[\d.]+ [\d.]+/g)!.map(pair => pair.split(' ').map(Number) as [number, number])
+const parseShape = (numbers: string) =>
+  numbers.match(/[\d.]+ [\d.]+/g)!.map(pair => pair.split(' ').map(Number) as [number, number])
 
 const WATER = [
   // the Sea of Marmara, the Golden Horn, the Bosphorus
@@ -14,16 +15,23 @@ const WATER = [
   '101.675 2.95 101.69 2.96 101.7 2.945 101.695 2.92 101.685 2.91 101.68 2.93',
   '55.36 24.84 55.38 24.85 55.39 24.835 55.37 24.825',
 ].map(parseShape)
-const ISLANDS = ['29.11 40.875 29.13 40.878 29.14 40.862 29.13 40.845 29.115 40.85', '29.08 40.88 29.1 40.885 29.103 40.872 29.085 40.868'].map(parseShape)
-const RIVERS = ['101.62 3.02 101.66 3.07 101.675 3.11 101.69 3.13 101.695 3.149 101.7 3.17 101.715 3.2 101.75 3.24', '101.695 3.149 101.71 3.155 101.74 3.16 101.78 3.19'].map(
-  parseShape,
-)
+const ISLANDS = [
+  '29.11 40.875 29.13 40.878 29.14 40.862 29.13 40.845 29.115 40.85',
+  '29.08 40.88 29.1 40.885 29.103 40.872 29.085 40.868',
+].map(parseShape)
+const RIVERS = [
+  '101.62 3.02 101.66 3.07 101.675 3.11 101.69 3.13 101.695 3.149 101.7 3.17 101.715 3.2 101.75 3.24',
+  '101.695 3.149 101.71 3.155 101.74 3.16 101.78 3.19',
+].map(parseShape)
 
 const NAMES =
   'Fatih 28.94 41.018|Beyoğlu 28.975 41.036|Şişli 28.987 41.06|Beşiktaş 29.005 41.048|Ümraniye 29.12 41.025|Bukit Bintang 101.711 3.147|Bangsar 101.671 3.13|Ampang 101.76 3.15|Jumeirah 55.24 25.2|Karama 55.305 25.245|Al Quoz 55.22 25.13'
     .split('|')
     .map(line => /(.*) ([\d.]+) ([\d.]+)$/.exec(line)!)
-    .map(([, name, longitude, latitude]) => ({ name, place: [Number(longitude), Number(latitude)] as [number, number] }))
+    .map(([, name, longitude, latitude]) => ({
+      name,
+      place: [Number(longitude), Number(latitude)] as [number, number],
+    }))
 
 /** Returns a pseudo-random number from 0 to 1 that is always the same for the same arguments. */
 const getRandomNumber = (a: number, b: number) => Math.abs(Math.sin(a * 127.1 + b * 311.7) * 43758.5453) % 1
@@ -33,10 +41,15 @@ export function drawTile(z: number, x: number, y: number) {
   const world = TILE_SIZE_PX * 2 ** z
   const project = ([longitude, latitude]: readonly [number, number]) => {
     const sine = Math.sin((latitude * Math.PI) / 180)
-    return [((longitude + 180) / 360) * world - x * TILE_SIZE_PX, (0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * world - y * TILE_SIZE_PX] as const
+    return [
+      ((longitude + 180) / 360) * world - x * TILE_SIZE_PX,
+      (0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * world - y * TILE_SIZE_PX,
+    ] as const
   }
-  const line = (points: readonly (readonly [number, number])[]) => `M${points.map(point => project(point).map(Math.round).join(' ')).join('L')}`
-  const area = (shapes: [number, number][][], colour: string) => `<path fill="${colour}" d="${shapes.map(points => `${line(points)}Z`).join('')}"/>`
+  const line = (points: readonly (readonly [number, number])[]) =>
+    `M${points.map(point => project(point).map(Math.round).join(' ')).join('L')}`
+  const area = (shapes: [number, number][][], colour: string) =>
+    `<path fill="${colour}" d="${shapes.map(points => `${line(points)}Z`).join('')}"/>`
 
   // the area of the tile in degrees, with a small margin
   const west = ((x - 0.1) / 2 ** z) * 360 - 180
@@ -50,11 +63,23 @@ export function drawTile(z: number, x: number, y: number) {
     const bend = (index: number, at: number) => step * 0.32 * Math.sin(at / (step * 1.7) + index * 2.4)
     for (let index = Math.floor(west / step) - 1; index * step < west + width + step; index++) {
       if (getRandomNumber(index, step) > 0.2)
-        lines.push(line(along.map(share => south + (north - south) * share).map(latitude => [index * step + bend(index, latitude), latitude] as const)))
+        lines.push(
+          line(
+            along
+              .map(share => south + (north - south) * share)
+              .map(latitude => [index * step + bend(index, latitude), latitude] as const),
+          ),
+        )
     }
     for (let index = Math.floor(south / step) - 1; index * step < north + step; index++) {
       if (getRandomNumber(step, index) > 0.2)
-        lines.push(line(along.map(share => west + width * share).map(longitude => [longitude, index * step + bend(index + 7, longitude)] as const)))
+        lines.push(
+          line(
+            along
+              .map(share => west + width * share)
+              .map(longitude => [longitude, index * step + bend(index + 7, longitude)] as const),
+          ),
+        )
     }
     return `<path fill="none" stroke="#fff" stroke-width="${thickness}" d="${lines.join('')}"/>`
   }
@@ -65,9 +90,14 @@ export function drawTile(z: number, x: number, y: number) {
   for (let column = Math.floor(west / field) - 1; isNear && column * field < west + width + field; column++) {
     for (let row = Math.floor(south / field) - 1; row * field < north + field; row++) {
       if (getRandomNumber(column, row) < 0.45) continue
-      const [left, top] = project([(column + getRandomNumber(row, column)) * field, (row + getRandomNumber(column + 5, row)) * field])
+      const [left, top] = project([
+        (column + getRandomNumber(row, column)) * field,
+        (row + getRandomNumber(column + 5, row)) * field,
+      ])
       const size = (world / 360) * field * (0.1 + getRandomNumber(row, column + 3) * 0.2)
-      parks.push(`<ellipse cx="${left.toFixed()}" cy="${top.toFixed()}" rx="${size.toFixed(1)}" ry="${(size * 0.7).toFixed(1)}"/>`)
+      parks.push(
+        `<ellipse cx="${left.toFixed()}" cy="${top.toFixed()}" rx="${size.toFixed(1)}" ry="${(size * 0.7).toFixed(1)}"/>`,
+      )
     }
   }
   return `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256" viewBox="0 0 256 256"><path fill="#f3f2ec" d="M0 0h256v256H0z"/>

@@ -22,7 +22,10 @@ export interface Offer {
   photos?: { slider: string[]; detail: string[] }
 }
 
-/** Each row: company code of companies.ts | price: one, from - to, "steps" or "ask" | minimum order | customization, certificates, patents and notes | drawing | product */
+/**
+ * Each row: company code of companies.ts | price: one, from - to, "steps" or "ask" | minimum order | customization,
+ * certificates, patents and notes | drawing | product
+ */
 const rows = `
 oasis | USD 4.2 - 5 | 240 piece | Organic Halal natural ship | offers/acacia-honey | Raw acacia honey, 500 g jars | عسل أكاسيا خام، برطمان 500 غ | 生槐花蜜 500 克
 crescent | EUR 1.85 | 500 set | OEM design label sample | offers/rose-soap | Rose soap and lotion for hotels | صابون ولوشن الورد للفنادق | 酒店玫瑰皂液与润肤露
@@ -92,8 +95,12 @@ const NOTES: Record<string, TranslatedText> = {
   sample: parseTranslations('A sample is with you in five days. | تصلك العينة خلال خمسة أيام. | 样品五日内送达。'),
   cold: parseTranslations('Kept cold from our door to yours. | مبرّد من بابنا إلى بابك. | 全程冷链，门到门。'),
   papers: parseTranslations('The certificate travels with every batch. | ترافق الشهادة كل شحنة. | 每批货物均附证书。'),
-  hand: parseTranslations('Made by hand, so that no two are quite alike. | صُنع يدويًا، فلا تتطابق قطعتان تمامًا. | 手工制作，件件略有不同。'),
-  engineer: parseTranslations('An engineer sets it up and shows how it works. | يركّبها مهندس ويشرح طريقة عملها. | 工程师上门安装并培训。'),
+  hand: parseTranslations(
+    'Made by hand, so that no two are quite alike. | صُنع يدويًا، فلا تتطابق قطعتان تمامًا. | 手工制作，件件略有不同。',
+  ),
+  engineer: parseTranslations(
+    'An engineer sets it up and shows how it works. | يركّبها مهندس ويشرح طريقة عملها. | 工程师上门安装并培训。',
+  ),
   spare: parseTranslations('Spare parts for fifteen years. | قطع غيار لخمسة عشر عامًا. | 十五年备件供应。'),
 }
 const CURRENCY_SIGNS: Record<string, string> = { USD: '$', EUR: '€', CNY: '¥', NGN: '₦' }
@@ -105,7 +112,9 @@ export const createSampleOffers = (): Offer[] =>
     .trim()
     .split('\n')
     .map((row, index) => {
-      const [code = '', price = '', minimum = '', termList = '', image, ...name] = row.split('|').map(part => part.trim())
+      const [code = '', price = '', minimum = '', termList = '', image, ...name] = row
+        .split('|')
+        .map(part => part.trim())
       const [minOrder = '', unit = ''] = minimum.split(' ')
       const terms = termList.split(' ')
       const prices = price.match(/[\d.]+/g) ?? []
@@ -114,12 +123,22 @@ export const createSampleOffers = (): Offer[] =>
         company: companies.find(company => company.code === code)!,
         name: parseTranslations(name.join('|')),
         notes: terms.flatMap(term => NOTES[term] ?? []),
-        priceType: price.startsWith('steps') ? 'STEPS' : price === 'ask' ? 'NEGOTIABLE' : price === 'none' ? '' : prices.length > 1 ? 'RANGE' : 'SINGLE',
+        priceType: price.startsWith('steps')
+          ? 'STEPS'
+          : price === 'ask'
+            ? 'NEGOTIABLE'
+            : price === 'none'
+              ? ''
+              : prices.length > 1
+                ? 'RANGE'
+                : 'SINGLE',
         currency: /[A-Z]{3}/.exec(price)?.[0] ?? '',
         prices,
         minOrder,
         unit,
-        certification: terms.filter(term => !NOTES[term] && ![...CUSTOMIZATIONS, ...PATENTS].includes(term)).map(term => term.replace('_', ' ')),
+        certification: terms
+          .filter(term => !NOTES[term] && ![...CUSTOMIZATIONS, ...PATENTS].includes(term))
+          .map(term => term.replace('_', ' ')),
         patent: terms.filter(term => PATENTS.includes(term)),
         customization: terms.find(term => CUSTOMIZATIONS.includes(term)),
         image: image ? getDrawingUrl(image as Parameters<typeof getDrawingUrl>[0]) : '',
@@ -130,7 +149,21 @@ const OEM_TEXT = parseTranslations('With your name and your packaging | باسم
 
 /** Returns an offer for a list. */
 export function toOfferRow(offer: Offer, language: string, isFavorite: boolean): TradeProduct {
-  const { id, company, name, notes, priceType, currency, prices, minOrder, unit, certification, patent, customization, image } = offer
+  const {
+    id,
+    company,
+    name,
+    notes,
+    priceType,
+    currency,
+    prices,
+    minOrder,
+    unit,
+    certification,
+    patent,
+    customization,
+    image,
+  } = offer
   return {
     id,
     ...toOwnerFields(company, language),
@@ -155,7 +188,13 @@ export function toOfferRow(offer: Offer, language: string, isFavorite: boolean):
 }
 
 /** Returns an offer's details, with pictures of the company's other products. */
-export function toOfferDetail(offer: Offer, others: Offer[], language: string, isFavorite: boolean, isFollowed: boolean): TradeProduct {
+export function toOfferDetail(
+  offer: Offer,
+  others: Offer[],
+  language: string,
+  isFavorite: boolean,
+  isFollowed: boolean,
+): TradeProduct {
   const pictures = [offer, ...others].flatMap(({ image }) => image || [])
   return {
     ...toOfferRow(offer, language, isFavorite),

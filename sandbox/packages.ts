@@ -1,6 +1,17 @@
 import { existsSync, readFileSync } from 'node:fs'
 
-const COLORS = ['#e9ecef', '#c77dff', '#90be6d', '#f28482', '#4d908e', '#577590', '#f6bd60', '#f8961e', '#f9c74f', '#84a59d']
+const COLORS = [
+  '#e9ecef',
+  '#c77dff',
+  '#90be6d',
+  '#f28482',
+  '#4d908e',
+  '#577590',
+  '#f6bd60',
+  '#f8961e',
+  '#f9c74f',
+  '#84a59d',
+]
 
 /** Draws other products in the background, out of focus. `seed` changes their position. */
 function drawShelf(seed: number) {
@@ -18,7 +29,8 @@ function drawShelf(seed: number) {
 /** Draws a food package like a photo taken in a shop. */
 export function drawPackage(id: string) {
   const file = new URL(`drawings/packages/${id}.svg`, import.meta.url)
-  const drawing = /^[\w-]+$/.test(id) && existsSync(file) ? readFileSync(file, 'utf8').replace(/^<svg[^>]*>|<\/svg>\s*$/g, '') : ''
+  const drawing =
+    /^[\w-]+$/.test(id) && existsSync(file) ? readFileSync(file, 'utf8').replace(/^<svg[^>]*>|<\/svg>\s*$/g, '') : ''
   const seed = [...id].reduce((sum, letter) => sum + letter.codePointAt(0)!, 0)
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 900 600" width="900" height="600">
 <defs><filter id="far" x="-10%" y="-10%" width="120%" height="120%"><feGaussianBlur stdDeviation="13"/></filter><filter id="near"><feGaussianBlur stdDeviation="9"/></filter>

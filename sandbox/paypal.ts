@@ -13,7 +13,9 @@ interface Payment {
 
 const escapeHtml = (text: string) => text.replace(/[&<>"]/g, letter => `&#${letter.charCodeAt(0)};`)
 
-const renderPage = (content: string) => `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>PayPal</title>
+const renderPage = (
+  content: string,
+) => `<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>PayPal</title>
 <style>
   body { display: grid; gap: 16px; max-width: 360px; margin: 12vh auto; padding: 0 24px; font: 17px system-ui; text-align: center }
   h1 { margin: 0; color: #003087; font-size: 28px; font-style: italic }

@@ -15,7 +15,8 @@ export interface Person {
 }
 
 /** Hashes a password in the same way as the app. */
-export const hashPassword = (password: string, salt: string) => pbkdf2Sync(password, salt, 10_000, 32, 'sha256').toString('base64').replace('=', '')
+export const hashPassword = (password: string, salt: string) =>
+  pbkdf2Sync(password, salt, 10_000, 32, 'sha256').toString('base64').replace('=', '')
 
 export function createPasswordFields(password: string) {
   const salt = generateSalt()
@@ -23,7 +24,12 @@ export function createPasswordFields(password: string) {
 }
 
 /** The account that `npm start` prints. */
-export const SAMPLE_ACCOUNT = { phoneCode: '60', phone: '123456789', email: 'amina@tesmira.example', password: 'Halal2024' }
+export const SAMPLE_ACCOUNT = {
+  phoneCode: '60',
+  phone: '123456789',
+  email: 'amina@tesmira.example',
+  password: 'Halal2024',
+}
 
 export const createSamplePeople = (): Person[] => [
   {
@@ -55,6 +61,16 @@ export const createSamplePeople = (): Person[] => [
   {
     ...createPasswordFields('Halal2024'),
     inviteCode: 'LIMING',
-    record: { uid: 2, nickname: '李明', avatar: '', phone: '13800138000', phoneCode: '86', email: '', isComplete: false, integral: 0, nowMoney: 0 },
+    record: {
+      uid: 2,
+      nickname: '李明',
+      avatar: '',
+      phone: '13800138000',
+      phoneCode: '86',
+      email: '',
+      isComplete: false,
+      integral: 0,
+      nowMoney: 0,
+    },
   },
 ]

@@ -5,7 +5,9 @@ import { readDrawing } from './drawings'
 import { drawPackage } from './packages'
 
 const loadIconSet = (name: string) =>
-  JSON.parse(readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${name}/icons.json`), 'utf8')) as { icons: Record<string, { body: string }> }
+  JSON.parse(readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${name}/icons.json`), 'utf8')) as {
+    icons: Record<string, { body: string }>
+  }
 const emojis = loadIconSet('fluent-emoji-flat')
 const lineIcons = loadIconSet('lucide')
 
@@ -72,7 +74,9 @@ function drawIcon(seed: string) {
 <rect width="46" height="46" fill="hsl(${hue} 72% 94%)"/><g transform="translate(11 11)">${lineIcons.icons[icon]?.body ?? ''}</g></svg>`
 }
 
-/** Draws wide carousel pictures with text: "thing~Title~Line". The text does not overlap the icon, even in wide fonts. */
+/**
+ * Draws wide carousel pictures with text: "thing~Title~Line". The text does not overlap the icon, even in wide fonts.
+ */
 function drawBanner(seed: string) {
   const [thing = '', title = '', line = ''] = seed.split('~')
   const hue = ICONS_BY_KIND.food!.hues[hash(thing) % 6]!
@@ -97,7 +101,16 @@ function drawPortrait(icon: string) {
 }
 
 /** Icons of items that stand next to a dish. */
-const SIDE_ITEMS = ['teapot', 'hot-beverage', 'flatbread', 'lemon', 'honey-pot', 'bowl-with-spoon', 'leafy-green', 'potted-plant']
+const SIDE_ITEMS = [
+  'teapot',
+  'hot-beverage',
+  'flatbread',
+  'lemon',
+  'honey-pot',
+  'bowl-with-spoon',
+  'leafy-green',
+  'potted-plant',
+]
 
 /** Draws a dish on a restaurant table, with lamps and windows in the background. */
 function drawTable(dish: string, number: number) {
@@ -121,14 +134,18 @@ ${drawItem(SIDE_ITEMS[(number >>> 8) % SIDE_ITEMS.length]!, 300 + side * 196, 34
 ${drawItem(dish, 300, 394, 272)}</svg>`
 }
 
-/** Draws a photo of an album: "istanbul~3~600x800" is the place, the number and the size. Some show the place and some a table there. */
+/**
+ * Draws a photo of an album: "istanbul~3~600x800" is the place, the number and the size. Some show the place and some a
+ * table there.
+ */
 function drawAlbumPhoto(seed: string) {
   const [view = '', index, shape = ''] = seed.split('~')
   const [width, height] = shape.split('x')
   const number = Number(index)
   const { icons } = ICONS_BY_KIND.food!
   const isTable = number % 4 === 3
-  const scene = (isTable ? drawTable(icons[hash(seed) % icons.length]!, hash(seed)) : readDrawing(`views/${view}`)) ?? ''
+  const scene =
+    (isTable ? drawTable(icons[hash(seed) % icons.length]!, hash(seed)) : readDrawing(`views/${view}`)) ?? ''
   const zoom = isTable ? 0.66 : [1, 0.7, 0.5][number % 3]!
   const [left, top] = isTable ? [0, 0] : [(900 * (1 - zoom) * (number % 5)) / 4, (700 * (1 - zoom) * (number % 4)) / 3]
   const light = ['#fff', '#ffb35c', '#2b4a9b', '#ff7d9c'][(number >>> 1) % 4]
@@ -137,8 +154,8 @@ ${scene.replace(/^<svg[^>]*>|<\/svg>\s*$/g, '')}<path fill="${light}" opacity="$
 }
 
 /**
- * Draws an icon on a coloured background, which is always the same for the same seed. A seed can name the icon ("pizza-12").
- * Some kinds of pictures have their own drawings.
+ * Draws an icon on a coloured background, which is always the same for the same seed. A seed can name the icon
+ * ("pizza-12"). Some kinds of pictures have their own drawings.
  */
 function drawPicture(kind: string, seed: string) {
   if (kind === 'album') return drawAlbumPhoto(seed)

@@ -188,8 +188,14 @@ const read = (block: string): [string, Place] => {
       name: parseTranslations(`${en} | ${ar} | ${zh}`),
       slogan: parseTranslations(`${moodEn} | ${moodAr} | ${moodZh}`),
       drawing: view,
-      sights: getLines('- ').map(line => ({ name: parseTranslations(line.slice(0, 3).join(' | ')), hours: Number(line[3]) })),
-      restaurants: getLines('@ ').map(([name = '', ...cuisine]) => ({ name, cuisine: parseTranslations(cuisine.join(' | ')) })),
+      sights: getLines('- ').map(line => ({
+        name: parseTranslations(line.slice(0, 3).join(' | ')),
+        hours: Number(line[3]),
+      })),
+      restaurants: getLines('@ ').map(([name = '', ...cuisine]) => ({
+        name,
+        cuisine: parseTranslations(cuisine.join(' | ')),
+      })),
       hotel: getLines('# ')[0]?.[0] ?? '',
     },
   ]

@@ -1,7 +1,9 @@
 import { ingredients, type Ingredient } from './ingredients'
 import { translate, parseTranslations, type TranslatedText } from './texts'
 
-/** A food package known to the sandbox, with its printed texts. The drawing of the package has the same name as `id`. */
+/**
+ * A food package known to the sandbox, with its printed texts. The drawing of the package has the same name as `id`.
+ */
 export interface Product {
   id: string
   /** The printed language. */

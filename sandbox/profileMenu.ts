@@ -41,8 +41,8 @@ const OWN_TITLES: Record<string, Record<string, string>> = {
 }
 
 /**
- * Screens that cannot be opened from any other screen, by heading: icon | key of the title | screen. Screens that do not
- * exist yet or only show sample data are omitted.
+ * Screens that cannot be opened from any other screen, by heading: icon | key of the title | screen. Screens that do
+ * not exist yet or only show sample data are omitted.
  */
 const MENU: Record<string, { hue: number; rows: string[] }> = {
   '': {
@@ -123,7 +123,11 @@ const MENU: Record<string, { hue: number; rows: string[] }> = {
 const hasScreen = (url: string) => existsSync(new URL(`../src${url.split('?')[0]}.vue`, import.meta.url))
 
 export const getProfileMenu = (language: string, isPromoter = false): ProfileMenuEntry[] => [
-  { name: getAppText('commons.customService', language), pic: '/pictures/icon/headset~146.jpg', url: '/pages/service/index' },
+  {
+    name: getAppText('commons.customService', language),
+    pic: '/pictures/icon/headset~146.jpg',
+    url: '/pages/service/index',
+  },
   ...Object.entries(MENU).flatMap(([heading, { hue, rows }]) =>
     rows
       .map(row => row.split(' | ') as [string, string, string])

@@ -55,7 +55,8 @@ const FACES = [
 ]
 const FIRST_GRADE_COUNT = 24
 
-export const getAvatarUrl = (index: number) => (FACES[index % FACES.length] ? `/pictures/person/${FACES[index % FACES.length]}.jpg` : '')
+export const getAvatarUrl = (index: number) =>
+  FACES[index % FACES.length] ? `/pictures/person/${FACES[index % FACES.length]}.jpg` : ''
 
 /** 60 users in two grades, newest first. */
 const sampleTeam = (): Member[] =>
@@ -76,16 +77,24 @@ function sampleMemberOrders(team: readonly Member[]): MemberOrder[] {
   const orders = team.flatMap((member, index) =>
     Array.from({ length: (index * 5) % 6 }, (_, orderIndex) => {
       const amount = [24.9, 38, 62, 14, 118.5, 46, 19.8][(index + orderIndex * 3) % 7]!
-      const at = Math.round(member.joined + ((Date.now() - member.joined) * (orderIndex + 1)) / (((index * 5) % 6) + 0.4))
+      const at = Math.round(
+        member.joined + ((Date.now() - member.joined) * (orderIndex + 1)) / (((index * 5) % 6) + 0.4),
+      )
       return { member, amount, commission: Math.round(amount * (member.grade ? 5 : 10)) / 100, at, orderNumber: '' }
     }),
   )
   return orders
     .sort((one, other) => other.at - one.at)
-    .map((order, index) => ({ ...order, orderNumber: `TS${new Date(order.at).toISOString().slice(0, 10).replaceAll('-', '')}${String(1000 - index)}` }))
+    .map((order, index) => ({
+      ...order,
+      orderNumber: `TS${new Date(order.at).toISOString().slice(0, 10).replaceAll('-', '')}${String(1000 - index)}`,
+    }))
 }
 
-/** Creates the payouts, one for each time that the balance was high enough. One was rejected, and the latest is under review. */
+/**
+ * Creates the payouts, one for each time that the balance was high enough. One was rejected, and the latest is under
+ * review.
+ */
 function samplePayouts(orders: readonly MemberOrder[]) {
   const payouts: Payout[] = []
   const entries: BalanceChange[] = []
@@ -97,7 +106,13 @@ function samplePayouts(orders: readonly MemberOrder[]) {
   for (const { commission, at, member } of orders.toReversed()) {
     addEntry(commission, at, `Order by ${member.nickname} | طلب ${member.nickname} | ${member.nickname} 的订单`)
     if (balance < 130) continue
-    payouts.unshift({ id: payouts.length + 1, uid: 1, status: payouts.length === 1 ? -1 : 1, extractPrice: 100, at: at + 60_000 })
+    payouts.unshift({
+      id: payouts.length + 1,
+      uid: 1,
+      status: payouts.length === 1 ? -1 : 1,
+      extractPrice: 100,
+      at: at + 60_000,
+    })
     addEntry(-100, at + 60_000, 'Withdrawal | سحب | 提现')
     if (payouts.length === 2) addEntry(100, at + 120_000, 'Withdrawal refused | سحب مرفوض | 提现未通过')
   }

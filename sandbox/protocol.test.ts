@@ -18,7 +18,11 @@ function getHeaderError(changed: Record<string, string>, age = 0, key = config.S
 
 test('a signed header is valid for one day, and only if it was not modified', () => {
   storage.setItem('deviceId', 'kept')
-  expect([getHeaderError({}), getHeaderError({}, DAY - 1), getHeaderError({}, 1 - DAY)]).toEqual([undefined, undefined, undefined])
+  expect([getHeaderError({}), getHeaderError({}, DAY - 1), getHeaderError({}, 1 - DAY)]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ])
   expect([getHeaderError({}, DAY), getHeaderError({}, -DAY)]).toEqual(['X-App-Data is stale', 'X-App-Data is stale'])
   expect(getHeaderError({ REQUEST_TIME: String(now - 1) })).toBe('REQUEST_TIME differs from X-App-Data')
   expect(getHeaderError({ 'X-App-Data': '' })).toBe('X-App-Data is missing')

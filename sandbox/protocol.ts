@@ -42,7 +42,12 @@ export class RawResponse {
 
 export const SIGN_IN_REQUIRED_CODE = 410000
 
-export const createEnvelope = (code: number, message: string, data: unknown) => ({ code, status: code === 200 ? 'OK' : 'ERROR', message, data })
+export const createEnvelope = (code: number, message: string, data: unknown) => ({
+  code,
+  status: code === 200 ? 'OK' : 'ERROR',
+  message,
+  data,
+})
 
 /** One of the simulated servers: its URLs, required headers and response format. */
 export interface Service {
@@ -66,7 +71,8 @@ function decryptAppHeader(headers: Headers, key: string) {
   return (decipher.update(headers.get('X-App-Data') ?? '', 'base64url', 'utf8') + decipher.final('utf8')).split('|')
 }
 
-export const getPlatform = (headers: Headers, key: string) => (headers.has('X-App-Data') && decryptAppHeader(headers, key)[1]) || ''
+export const getPlatform = (headers: Headers, key: string) =>
+  (headers.has('X-App-Data') && decryptAppHeader(headers, key)[1]) || ''
 
 /** Returns an error message if the signed app header is missing, modified or too old. */
 export function findHeaderError(headers: Headers, key: string, now = Date.now()): string | undefined {

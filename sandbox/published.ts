@@ -6,7 +6,11 @@ import type { TranslatedText } from './texts'
 import type { World } from './world'
 
 /** Returns a text of a user, which is not translated. */
-const toSameText = (text: unknown): TranslatedText => ({ en: String(text ?? ''), ar: String(text ?? ''), zh: String(text ?? '') })
+const toSameText = (text: unknown): TranslatedText => ({
+  en: String(text ?? ''),
+  ar: String(text ?? ''),
+  zh: String(text ?? ''),
+})
 
 function createOwnCompany(world: World, uid: number): Company {
   const { record } = world.person(uid)!
@@ -23,7 +27,13 @@ function createOwnCompany(world: World, uid: number): Company {
     description: toSameText(record.signature),
     categories: [],
     markets: [],
-    contact: { uid, name: record.nickname ?? '', title: toSameText(formValues.contactPosition), avatar: record.avatar ?? '', lang: 'en' },
+    contact: {
+      uid,
+      name: record.nickname ?? '',
+      title: toSameText(formValues.contactPosition),
+      avatar: record.avatar ?? '',
+      lang: 'en',
+    },
     phone: formValues.contactPhone ?? '',
     site: formValues.companyWebsite?.replace('www.', '') ?? 'tesmira.example',
   }
@@ -53,7 +63,8 @@ let lastId = 9000
 /** Creates a purchase request from the app's form. */
 export function createPublishedRequest(world: World, call: Call): PurchaseRequest {
   checkForm(call, ['productName', 'description', 'quantity', 'unit', 'expiryDate', 'aggred'])
-  const { productName, description, quantity, unit, customization, certTypes, patentTypes, images, expiryDate } = call.body
+  const { productName, description, quantity, unit, customization, certTypes, patentTypes, images, expiryDate } =
+    call.body
   if (!(new Date(expiryDate).getTime() > Date.now())) refuse('The deadline has passed')
   return {
     id: ++lastId,
@@ -80,9 +91,19 @@ export function createPublishedRequest(world: World, call: Call): PurchaseReques
 /** Creates an offer from the app's product forms; the older form uses different names for some fields. */
 export function createPublishedOffer(world: World, call: Call): Offer {
   const { body } = call
-  const product = { name: body.productName, minOrder: body.quantity, mainImage: body.images?.[0], sliderImages: body.images, detailImages: body.images, ...body } as typeof body
+  const product = {
+    name: body.productName,
+    minOrder: body.quantity,
+    mainImage: body.images?.[0],
+    sliderImages: body.images,
+    detailImages: body.images,
+    ...body,
+  } as typeof body
   checkForm({ ...call, body: product }, ['name', 'minOrder', 'unit', 'mainImage'])
-  const prices = product.priceType === 'negotiable' ? [] : [product.minPrice, ...(product.priceType === 'range' ? [product.maxPrice] : [])]
+  const prices =
+    product.priceType === 'negotiable'
+      ? []
+      : [product.minPrice, ...(product.priceType === 'range' ? [product.maxPrice] : [])]
   if (prices.some(price => !/^\d+(\.\d+)?$/.test(price))) refuse('The price is no number')
   return {
     id: ++lastId,

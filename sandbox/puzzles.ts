@@ -60,7 +60,8 @@ async function drawPuzzle(x: number, y: number) {
   })
   const scene = `<linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${randomInt(180, 300)} 70% 70%)"/><stop offset=".8" stop-color="#ffecd6"/></linearGradient>
     <rect width="${WIDTH}" height="${HEIGHT}" fill="url(#sky)"/><circle cx="${randomInt(40, 270)}" cy="${randomInt(25, 60)}" r="15" fill="#fff"/>${hills.join('')}`
-  const drawPiece = (fill: string) => `<path d="${SHAPE}" transform="translate(${x} ${y})" fill="${fill}" stroke="#fff" stroke-width="1.5"/>`
+  const drawPiece = (fill: string) =>
+    `<path d="${SHAPE}" transform="translate(${x} ${y})" fill="${fill}" stroke="#fff" stroke-width="1.5"/>`
   return {
     originalImageBase64: await renderPng(0, WIDTH, scene + drawPiece('#0008')),
     jigsawImageBase64: await renderPng(
@@ -74,7 +75,11 @@ async function drawPuzzle(x: number, y: number) {
 /** Returns a part of the drawing as a base64 PNG at double resolution. */
 const renderPng = async (from: number, width: number, drawing: string) =>
   (
-    await sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${from} 0 ${width} ${HEIGHT}" width="${width * 2}" height="${HEIGHT * 2}">${drawing}</svg>`))
+    await sharp(
+      Buffer.from(
+        `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${from} 0 ${width} ${HEIGHT}" width="${width * 2}" height="${HEIGHT * 2}">${drawing}</svg>`,
+      ),
+    )
       .png()
       .toBuffer()
   ).toString('base64')

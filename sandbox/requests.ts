@@ -26,8 +26,9 @@ export interface PurchaseRequest {
 }
 
 /**
- * company of companies.ts | quantity unit | customization, certificates and patents, visibility of the contact | drawings | countries of origin | product
- * followed by a line with the description; "closed" requests are only shown on the company's page
+ * company of companies.ts | quantity unit | customization, certificates and patents, visibility of the contact |
+ * drawings | countries of origin | product followed by a line with the description; "closed" requests are only shown on
+ * the company's page
  */
 const rows = `
 alnoor | 24 ton | OEM Halal ISO_22000 | offers/basmati offers/rice-sack goods/rice | IN PK | Extra-long basmati rice | أرز بسمتي طويل الحبة | 超长粒巴斯马蒂米
@@ -182,7 +183,9 @@ export function createSampleRequests(): PurchaseRequest[] {
       quantity,
       unit,
       customization: terms.find(term => CUSTOMIZATIONS.includes(term)),
-      certification: terms.filter(term => ![...CUSTOMIZATIONS, ...PATENTS, ...SPECIAL_CASES].includes(term)).map(term => term.replace('_', ' ')),
+      certification: terms
+        .filter(term => ![...CUSTOMIZATIONS, ...PATENTS, ...SPECIAL_CASES].includes(term))
+        .map(term => term.replace('_', ' ')),
       patent: terms.filter(term => PATENTS.includes(term)),
       contact: terms.includes('certified') ? 'certified' : terms.includes('nobody') ? 'nobody' : 'open',
       images: splitWords(images).map(name => getDrawingUrl(name as Parameters<typeof getDrawingUrl>[0])),
@@ -203,7 +206,20 @@ const OWN_BRAND_TITLE = parseTranslations('{}, for our own brand | {} بعلام
 
 /** Returns a purchase request for a list. */
 export function toRequestRow(request: PurchaseRequest, language: string, isFavorite: boolean): TradeLead {
-  const { id, company, name, description, quantity, unit, customization, certification, patent, images, time, isClosed } = request
+  const {
+    id,
+    company,
+    name,
+    description,
+    quantity,
+    unit,
+    customization,
+    certification,
+    patent,
+    images,
+    time,
+    isClosed,
+  } = request
   const date = new Date(time).toISOString()
   return {
     id,
@@ -230,18 +246,32 @@ export function toRequestRow(request: PurchaseRequest, language: string, isFavor
 export type Viewer = 'guest' | 'user' | 'supplier'
 
 /** Returns a request's details; the contact details only if the viewer may see them. */
-export function toRequestDetail(request: PurchaseRequest, others: PurchaseRequest[], viewer: Viewer, language: string, isFavorite: boolean, isFollowed: boolean): TradeLead {
+export function toRequestDetail(
+  request: PurchaseRequest,
+  others: PurchaseRequest[],
+  viewer: Viewer,
+  language: string,
+  isFavorite: boolean,
+  isFollowed: boolean,
+): TradeLead {
   const { company, name, customization = '', origins, time, contact } = request
   const isVisible = viewer !== 'guest' && (contact === 'open' || (contact === 'certified' && viewer === 'supplier'))
   return {
     ...toRequestRow(request, language, isFavorite),
-    ...(customization.startsWith('O') && { title: translate(OWN_BRAND_TITLE, language).replace('{}', translate(name, language)) }),
+    ...(customization.startsWith('O') && {
+      title: translate(OWN_BRAND_TITLE, language).replace('{}', translate(name, language)),
+    }),
     originPlace: origins.length ? formatCountries(origins, language) : undefined,
     validUntil: request.deadline ?? new Date(time + 50 * 24 * HOUR).toISOString(),
     follow: isFollowed,
     ...(viewer === 'guest' && { status: 'guest' }),
     ...(isVisible
-      ? { contactStatus: 'FULL_VISIBLE', phone: company.phone, email: `sourcing@${company.site}`, wechat: company.code.length % 2 ? `${company.code}_trade` : undefined }
+      ? {
+          contactStatus: 'FULL_VISIBLE',
+          phone: company.phone,
+          email: `sourcing@${company.site}`,
+          wechat: company.code.length % 2 ? `${company.code}_trade` : undefined,
+        }
       : contact === 'certified' && { contactStatus: 'HIDDEN_GO_CERTIFY' }),
     otherOrders: others.map(other => ({
       id: other.id,

@@ -46,10 +46,17 @@ export const getRestaurantCategories = (language: string): RestaurantCategory[] 
       name: translate(name, language),
       child: categories
         .filter(subcategory => Math.floor(subcategory.id / 10) === id)
-        .map(({ id, name, icons }) => ({ id, name: translate(name, language), extra: `/pictures/food/${icons[0]}.jpg` })),
+        .map(({ id, name, icons }) => ({
+          id,
+          name: translate(name, language),
+          extra: `/pictures/food/${icons[0]}.jpg`,
+        })),
     }))
 
-/** Each row: name | local name | category | street | rating (0.0: not rated) | price or price range per person | tags of the list below, and special cases */
+/**
+ * Each row: name | local name | category | street | rating (0.0: not rated) | price or price range per person | tags of
+ * the list below, and special cases
+ */
 const ROWS_BY_CITY: Record<number, string> = {
   2: `
 Nasi Lemak Mak Limah | Nasi Lemak Mak Limah | 11 | 8 Jalan Raja Muda Musa, Kampung Baru | 4.7 | 15 | new family
@@ -149,8 +156,12 @@ const TAGS: Record<string, TranslatedText> = {
 
 const DESCRIPTIONS: Record<number, TranslatedText> = {
   1: parseTranslations('Recipes of the house, cooked slowly. | وصفات البيت مطهوة على مهل. | 自家秘方，慢火细做。'),
-  2: parseTranslations('Charcoal, fresh bread and room for the whole family. | فحم وخبز طازج ومكان للعائلة كلها. | 炭火、鲜馕，全家都坐得下。'),
-  3: parseTranslations('Everything on the grill is halal, everything else too. | كل ما على الشواية حلال، وما عداه أيضاً. | 烤架上的是清真，其他也是。'),
+  2: parseTranslations(
+    'Charcoal, fresh bread and room for the whole family. | فحم وخبز طازج ومكان للعائلة كلها. | 炭火、鲜馕，全家都坐得下。',
+  ),
+  3: parseTranslations(
+    'Everything on the grill is halal, everything else too. | كل ما على الشواية حلال، وما عداه أيضاً. | 烤架上的是清真，其他也是。',
+  ),
   4: parseTranslations('Sit down for one cup, stay for three. | اجلس لفنجان وابقَ لثلاثة. | 坐下喝一杯，留下喝三杯。'),
 }
 
@@ -176,7 +187,9 @@ export interface Restaurant {
 }
 
 const parseRow = (row: string, city: City, rid: number): Restaurant => {
-  const [name = '', localName = '', categoryId, street, rating = '', price, tagList = ''] = row.split('|').map(text => text.trim())
+  const [name = '', localName = '', categoryId, street, rating = '', price, tagList = ''] = row
+    .split('|')
+    .map(text => text.trim())
   const tags = tagList.split(' ')
   const category = categories.find(({ id }) => id === Number(categoryId))!
   const isMinimal = rating === '0.0'
@@ -195,7 +208,12 @@ const parseRow = (row: string, city: City, rid: number): Restaurant => {
     tags: isMinimal ? [] : [category.name, ...tags.flatMap(tag => TAGS[tag] ?? [])],
     // a restaurant without photos, prices and opening hours
     pictures: isMinimal ? [] : category.icons.map(thing => `/pictures/food/${thing}-${rid}.jpg`),
-    phones: isMinimal ? [] : Array.from({ length: 1 + (rid % 3) }, (_, n) => `+${60 + city.id} ${30 + n} ${2000 + ((rid * 7919) % 8000)} ${1000 + ((rid * 104729 + n) % 9000)}`),
+    phones: isMinimal
+      ? []
+      : Array.from(
+          { length: 1 + (rid % 3) },
+          (_, n) => `+${60 + city.id} ${30 + n} ${2000 + ((rid * 7919) % 8000)} ${1000 + ((rid * 104729 + n) % 9000)}`,
+        ),
     hours: isMinimal ? [] : OPENING_HOURS[rid % OPENING_HOURS.length]!,
     description: isMinimal ? undefined : DESCRIPTIONS[Math.floor(category.id / 10)],
     latitude: city.latitude + Math.sin(angle) * distance,

@@ -127,6 +127,9 @@ export const createSampleReviews = ({ rid, rating, pictures }: Restaurant): Revi
       pics: index % 3 === 0 ? pictures.slice(0, 1 + (index % 4)) : [],
       answer: index === 1 ? 'Thank you for your visit, we hope to see you again soon!' : undefined,
       likes: (rid * 3 + index * 11) % 24,
-      replies: index % 4 === 0 ? [{ ...authors[(rid + index) % authors.length]!, text: 'Thanks, we will try it this Friday.' }] : [],
+      replies:
+        index % 4 === 0
+          ? [{ ...authors[(rid + index) % authors.length]!, text: 'Thanks, we will try it this Friday.' }]
+          : [],
     }
   })

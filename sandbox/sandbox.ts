@@ -11,7 +11,18 @@ import { features } from './responses'
 import { drawTile } from './mapTiles'
 import { getPicture } from './pictures'
 import { removeUndocumentedFields, findRoute } from './documented'
-import { createEnvelope, findHeaderError, SIGN_IN_REQUIRED_CODE, getPlatform, RawResponse, readBody, refuse, RefusedResponse, type Call, type Service } from './protocol'
+import {
+  createEnvelope,
+  findHeaderError,
+  SIGN_IN_REQUIRED_CODE,
+  getPlatform,
+  RawResponse,
+  readBody,
+  refuse,
+  RefusedResponse,
+  type Call,
+  type Service,
+} from './protocol'
 import { webSite } from './webSite'
 import { World } from './world'
 
@@ -73,14 +84,18 @@ export class Sandbox {
   private readonly app: Hono<Env>
   private server?: ServerType
   url = ''
-  /** Milliseconds by which the server's clock is ahead of this machine's. Journeys that change the browser's clock set it to the same time. */
+  /**
+   * Milliseconds by which the server's clock is ahead of this machine's. Journeys that change the browser's clock set
+   * it to the same time.
+   */
   clockAhead = 0
 
   constructor(log?: (line: string) => void) {
     this.world = new World(log)
     for (const [command, [description, event]] of Object.entries(SIMULATED_ERRORS)) {
       this.world.addCommand(command, `PATH: ${description}`, (address = '') => {
-        const path = address.replace(/^\S*(\/front\/|\/v1\/)|^\/|\?.*/g, '') || refuse('Which path? "order/create", say')
+        const path =
+          address.replace(/^\S*(\/front\/|\/v1\/)|^\/|\?.*/g, '') || refuse('Which path? "order/create", say')
         this.when(path, { ...event, times: 1 })
         return `${path}: ${description}`
       })
@@ -104,7 +119,8 @@ export class Sandbox {
   }
 
   /** Answers a request without a network in between. For tests that simulate the network themselves. */
-  readonly fetch = async (url: string, options?: RequestInit) => this.app.fetch(new Request(new URL(url, 'http://sandbox'), options))
+  readonly fetch = async (url: string, options?: RequestInit) =>
+    this.app.fetch(new Request(new URL(url, 'http://sandbox'), options))
 
   async start(port = 0) {
     await new Promise<void>((resolve, reject) => {
@@ -130,10 +146,16 @@ export class Sandbox {
       return context.body(photo, 200, { 'content-type': 'image/jpeg', 'cache-control': 'max-age=86400' })
     })
     app.get('/map/:z/:x/:y', ({ req, body }) =>
-      body(drawTile(Number(req.param('z')), Number(req.param('x')), Number.parseInt(req.param('y'))), 200, { 'content-type': 'image/svg+xml', 'cache-control': 'max-age=86400' }),
+      body(drawTile(Number(req.param('z')), Number(req.param('x')), Number.parseInt(req.param('y'))), 200, {
+        'content-type': 'image/svg+xml',
+        'cache-control': 'max-age=86400',
+      }),
     )
     app.route('/', webSite)
-    app.all('/api/front/health-check/', async context => (await this.applyEvent('health-check/', context, backend)) ?? context.json({ status: 'ok' }))
+    app.all(
+      '/api/front/health-check/',
+      async context => (await this.applyEvent('health-check/', context, backend)) ?? context.json({ status: 'ok' }),
+    )
     for (const service of [backend, aiTravel]) {
       for (const feature of service.features) {
         for (const [route, answer] of Object.entries(feature(this.world))) {
@@ -174,7 +196,8 @@ export class Sandbox {
     const { req } = context
     const path = req.path.replace(service.root, '')
     if (this.getEvents(path)[0]?.truncateResponse) return (await this.applyEvent(path, context, service))!
-    const sendJson = (code: number, message: string, data: unknown = null, status = 200) => context.json(service.createResponseBody(code, message, data), status as 200)
+    const sendJson = (code: number, message: string, data: unknown = null, status = 200) =>
+      context.json(service.createResponseBody(code, message, data), status as 200)
 
     const requestError = service.findRequestError(req.raw, Date.now() + this.clockAhead)
     if (requestError) return sendJson(400, requestError, null, 400)
@@ -205,7 +228,10 @@ export class Sandbox {
         if (call.uid === undefined && !isPublic) throw service.signInRequired
         const route = findRoute(call.method, path)
         const result = await respond(call)
-        const data = change(route && !(result instanceof RawResponse) ? removeUndocumentedFields(route, result) : result, call)
+        const data = change(
+          route && !(result instanceof RawResponse) ? removeUndocumentedFields(route, result) : result,
+          call,
+        )
         return data instanceof RawResponse ? context.json(data.body as object) : sendJson(200, 'success', data ?? null)
       } catch (error) {
         if (error instanceof RefusedResponse) return sendJson(error.code, error.message, error.data, error.status)
@@ -239,7 +265,9 @@ export class Sandbox {
     }
     const status = (event.status ?? 200) as 200
     if (event.body !== undefined) return context.body(event.body, status)
-    if (event.refuse !== undefined) return context.json(createResponseBody(event.code ?? 500, event.refuse, null), status)
-    if (event.data !== undefined) return context.json(createResponseBody(event.code ?? 200, 'success', event.data), status)
+    if (event.refuse !== undefined)
+      return context.json(createResponseBody(event.code ?? 500, event.refuse, null), status)
+    if (event.data !== undefined)
+      return context.json(createResponseBody(event.code ?? 200, 'success', event.data), status)
   }
 }

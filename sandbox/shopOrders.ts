@@ -1,4 +1,11 @@
-import { roundToCents, SHOP_CURRENCY, createSampleProducts, getVariantName, findVariant, type ShopProduct } from './goods'
+import {
+  roundToCents,
+  SHOP_CURRENCY,
+  createSampleProducts,
+  getVariantName,
+  findVariant,
+  type ShopProduct,
+} from './goods'
 import { getPickUpStores } from './stores'
 import { pickFields, MINIMAL_RECORD_IDS } from './terse'
 import { translate, parseTranslations } from './texts'
@@ -61,7 +68,10 @@ export interface ShopOrderLine {
 const TRACKING_STEPS = {
   packed: { status: 0, text: 'Your parcel is packed | تم تغليف طردك | 包裹已打包' },
   sent: { status: 1, text: 'Handed over to the courier | سُلّم إلى شركة الشحن | 已交给快递公司' },
-  sorted: { status: 1, text: 'Left the sorting centre in Shah Alam | غادر مركز الفرز في شاه علم | 已离开莎阿南分拣中心' },
+  sorted: {
+    status: 1,
+    text: 'Left the sorting centre in Shah Alam | غادر مركز الفرز في شاه علم | 已离开莎阿南分拣中心',
+  },
   near: { status: 1, text: 'Arrived in your city | وصل إلى مدينتك | 已到达你所在的城市' },
   carried: { status: 1, text: 'Out for delivery | خرج للتسليم | 正在派送' },
   delivered: { status: 1, text: 'Delivered. Enjoy! | تم التسليم، بالهناء! | 已送达，祝你喜欢！' },
@@ -93,7 +103,8 @@ export function markAsPaid(order: ShopOrder, payType: string) {
 
 /** Adds all tracking events that are due. */
 export function addDueTrackingEvents(orders: readonly ShopOrder[]) {
-  for (const order of orders) while (order.movesAt && order.movesAt <= Date.now() && addTrackingEvent(order, order.movesAt));
+  for (const order of orders)
+    while (order.movesAt && order.movesAt <= Date.now() && addTrackingEvent(order, order.movesAt));
 }
 
 /** Display texts of the states for cards and headings, with the heading's picture. */
@@ -120,18 +131,34 @@ function getDisplayState({ paid, status, refundStatus, trackingEvents }: ShopOrd
   return status === 2 ? STATES.review : STATES.completed
 }
 
-const PAYMENT_METHODS: Record<string, string> = { yue: 'Balance Pay | الدفع بالرصيد | 余额支付', weixin: 'WeChat Pay | وي تشات باي | 微信支付' }
+const PAYMENT_METHODS: Record<string, string> = {
+  yue: 'Balance Pay | الدفع بالرصيد | 余额支付',
+  weixin: 'WeChat Pay | وي تشات باي | 微信支付',
+}
 const GROUP_PURCHASE = parseTranslations('Group buy | شراء جماعي | 拼团')
 
 export function toShopOrderLine(line: ShopOrderLine, goods: readonly ShopProduct[], language: string) {
   const product = goods.find(({ id }) => id === line.productId)
   const variant = product && findVariant(product, line.attrId)
-  return { ...line, productName: product ? translate(product.name, language) : line.productName, suk: variant ? getVariantName(variant, language) : line.suk }
+  return {
+    ...line,
+    productName: product ? translate(product.name, language) : line.productName,
+    suk: variant ? getVariantName(variant, language) : line.suk,
+  }
 }
 
 /** Returns a shop order with all fields. */
 export function toFullShopOrder(order: ShopOrder, goods: readonly ShopProduct[], language: string) {
-  const { trackingEvents: _road, movesAt: _movesAt, storeId, payType, orderInfoList, shippingType, combinationId, ...rest } = order
+  const {
+    trackingEvents: _road,
+    movesAt: _movesAt,
+    storeId,
+    payType,
+    orderInfoList,
+    shippingType,
+    combinationId,
+    ...rest
+  } = order
   const [icon, title] = getDisplayState(order)
   const store = getPickUpStores(language, {}).find(({ id }) => id === storeId)
   const isSent = shippingType === 1 && order.status > 0
@@ -153,7 +180,8 @@ export function toFullShopOrder(order: ShopOrder, goods: readonly ShopProduct[],
   }
 }
 
-const isMinimal = (order: ShopOrder) => order.orderInfoList.some(({ productId }) => productId === MINIMAL_RECORD_IDS.product)
+const isMinimal = (order: ShopOrder) =>
+  order.orderInfoList.some(({ productId }) => productId === MINIMAL_RECORD_IDS.product)
 /** Returns the currency of an order, which is missing in minimal records. */
 export const getOrderCurrency = (order: ShopOrder) => (isMinimal(order) ? undefined : order.currency)
 
@@ -161,12 +189,20 @@ export const toShopOrderResponse = (order: ShopOrder, goods: readonly ShopProduc
   isMinimal(order) ? pickFields(order, 'id', 'orderId', 'paid', 'status') : toFullShopOrder(order, goods, language)
 
 /** Returns the courier and the tracking number. */
-export const getParcel = ({ id }: ShopOrder) => ({ deliveryName: ['Aramex', 'J&T Express', 'Pos Laju'][id % 3]!, deliveryId: String(39_418_820_170 + id * 7919) })
+export const getParcel = ({ id }: ShopOrder) => ({
+  deliveryName: ['Aramex', 'J&T Express', 'Pos Laju'][id % 3]!,
+  deliveryId: String(39_418_820_170 + id * 7919),
+})
 const getPickUpCode = ({ id }: ShopOrder) => String(48_210_000 + id * 7351)
 
 /** Returns the tracking events, newest first. */
 export const toTrackingRows = ({ trackingEvents }: ShopOrder, language: string) =>
-  trackingEvents.map(({ step, time }) => ({ status: translate(parseTranslations(TRACKING_STEPS[step].text), language), time: formatTimestamp(time) })).toReversed()
+  trackingEvents
+    .map(({ step, time }) => ({
+      status: translate(parseTranslations(TRACKING_STEPS[step].text), language),
+      time: formatTimestamp(time),
+    }))
+    .toReversed()
 
 export const formatTimestamp = (time: number) => new Date(time).toISOString().slice(0, 19).replace('T', ' ')
 
@@ -194,7 +230,8 @@ export function sampleShopOrders(): ShopOrder[] {
   const goods = createSampleProducts()
   const rows = ROWS.trim().split('\n')
   // many completed orders
-  for (let index = 0; index < 24; index++) rows.push(`completed 6 | ${((index * 5) % 100) + 1}*1 | ${900 + index * 160} |`)
+  for (let index = 0; index < 24; index++)
+    rows.push(`completed 6 | ${((index * 5) % 100) + 1}*1 | ${900 + index * 160} |`)
   const orders = rows.map((row, index): ShopOrder => {
     const [state = '', lines = '', hours, specialCase] = row.split('|').map(part => part.trim())
     const [kind = '', eventCount] = state.split(' ')
@@ -217,7 +254,11 @@ export function sampleShopOrders(): ShopOrder[] {
       }
     })
     const proTotalPrice = roundToCents(orderInfoList.reduce((sum, { price, payNum }) => sum + price * payNum, 0))
-    const [payPostage, couponPrice, deductionPrice] = [isPickUp || index === 2 ? 0 : 4.9, specialCase === 'coupon' ? 5 : 0, specialCase === 'coupon' ? 2.4 : 0]
+    const [payPostage, couponPrice, deductionPrice] = [
+      isPickUp || index === 2 ? 0 : 4.9,
+      specialCase === 'coupon' ? 5 : 0,
+      specialCase === 'coupon' ? 2.4 : 0,
+    ]
     const trackingEvents = STEPS_BY_SHIPPING_TYPE[isPickUp ? 2 : 1]
       .slice(0, Number(eventCount))
       .map((step, eventIndex) => ({ step, time: createdAt + (eventIndex + 1) * Math.min(8, Number(hours) / 8) * HOUR }))
@@ -226,7 +267,14 @@ export function sampleShopOrders(): ShopOrder[] {
       orderId: index === 2 ? ORDER_NUMBER_IN_BOTH_LISTS : `TS202612${id}`,
       uid: 1,
       paid: kind !== 'unpaid',
-      status: kind === 'completed' ? 3 : kind === 'arrived' ? 2 : trackingEvents.length ? TRACKING_STEPS[trackingEvents.at(-1)!.step].status : 0,
+      status:
+        kind === 'completed'
+          ? 3
+          : kind === 'arrived'
+            ? 2
+            : trackingEvents.length
+              ? TRACKING_STEPS[trackingEvents.at(-1)!.step].status
+              : 0,
       trackingEvents,
       refundStatus: (Number(kind.slice(6)) || 0) as 0,
       refundReason: kind === 'refund3' ? 'The seal has been opened' : undefined,

@@ -26,7 +26,9 @@ console.log(`${addresses}
 
 /** Whether this process runs in the foreground. A terminal stops background processes that read from it. */
 const isInForeground = () =>
-  !process.stdin.isTTY || process.platform === 'win32' || Boolean(spawnSync('ps', ['-o', 'stat=', '-p', String(process.pid)], { encoding: 'utf8' }).stdout?.includes('+'))
+  !process.stdin.isTTY ||
+  process.platform === 'win32' ||
+  Boolean(spawnSync('ps', ['-o', 'stat=', '-p', String(process.pid)], { encoding: 'utf8' }).stdout?.includes('+'))
 
 // the development server restarts after each line of input
 if (!process.argv.includes('--behind-vite') && isInForeground()) {

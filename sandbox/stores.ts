@@ -12,15 +12,30 @@ Tesmira George Town | | 5.4141 100.3288 | George Town | جورج تاون | 乔�
 
 /** Returns the stores for pickup, nearest first if the position is known. */
 export function getPickUpStores(language: string, query: Record<string, string>): PickUpStore[] {
-  const position = query.latitude && query.longitude ? { latitude: Number(query.latitude), longitude: Number(query.longitude) } : undefined
+  const position =
+    query.latitude && query.longitude
+      ? { latitude: Number(query.latitude), longitude: Number(query.longitude) }
+      : undefined
   return ROWS.trim()
     .split('\n')
     .map((row, index) => {
       const [name = '', phone, coordinates = '', ...texts] = row.split('|').map(part => part.trim())
       const [latitude = 0, longitude = 0] = coordinates.split(' ').map(Number)
-      const [address, detailedAddress] = [texts.slice(0, 3), texts.slice(3)].map(group => translate(parseTranslations(group.join('|')), language))
+      const [address, detailedAddress] = [texts.slice(0, 3), texts.slice(3)].map(group =>
+        translate(parseTranslations(group.join('|')), language),
+      )
       const distance = position ? Math.round(getDistanceKm(position, { latitude, longitude }) * 1000) : 0
-      return { id: index + 1, name, phone: phone || undefined, address, detailedAddress, image: getDrawingUrl('logos/store'), latitude, longitude, distance }
+      return {
+        id: index + 1,
+        name,
+        phone: phone || undefined,
+        address,
+        detailedAddress,
+        image: getDrawingUrl('logos/store'),
+        latitude,
+        longitude,
+        distance,
+      }
     })
     .sort((a, b) => a.distance - b.distance)
 }

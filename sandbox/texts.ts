@@ -7,7 +7,8 @@ export interface TranslatedText {
 
 const TRANSLATED = ['ar', 'zh'] as const
 
-export const translate = (texts: TranslatedText, language: string) => texts[TRANSLATED.find(code => language.startsWith(code)) ?? 'en']
+export const translate = (texts: TranslatedText, language: string) =>
+  texts[TRANSLATED.find(code => language.startsWith(code)) ?? 'en']
 
 /** Parses a text in three languages: "English | العربية | 中文". Missing translations are the English text. */
 export function parseTranslations(line: string): TranslatedText {

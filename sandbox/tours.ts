@@ -5,8 +5,8 @@ import { places, type Place } from './places'
 import { translate, parseTranslations, type TranslatedText } from './texts'
 
 /**
- * places | category | days | price, and original price if discounted | special cases, guide's languages, tags of the list below | title
- * "closed" cannot be booked, "full" is sold out, "bare" has only the required fields.
+ * places | category | days | price, and original price if discounted | special cases, guide's languages, tags of the
+ * list below | title "closed" cannot be booked, "full" is sold out, "bare" has only the required fields.
  */
 const rows = `
 istanbul cappadocia | BGT | 7 | USD 1290 1520 | en ar meals prayer small | Istanbul and Cappadocia, from mosque to balloon | إسطنبول وكابادوكيا، من المسجد إلى المنطاد | 伊斯坦布尔与卡帕多奇亚
@@ -77,8 +77,16 @@ const HIGHLIGHTS = [
     '{sight} | {sight} | {sight}',
     'An early start that nobody regrets, with breakfast outdoors where the day begins and a flask of tea for the way back. | انطلاقة مبكرة لا يندم عليها أحد، مع فطور في الهواء الطلق حيث يبدأ النهار وإبريق شاي لطريق العودة. | 早起绝不后悔：在一天开始的地方享用户外早餐，归途还有一壶热茶相伴。',
   ],
-  ['food', 'Halal at every table | حلال على كل مائدة | 每一餐都清真', 'Kitchens that we have visited ourselves. | مطابخ زرناها بأنفسنا. | 每家厨房我们都亲自走访。'],
-  ['guide', 'One guide all the way | مرشد واحد طوال الطريق | 全程同一位导游', 'Someone who knows your name by noon. | شخص يعرف اسمك قبل الظهر. | 中午之前就记住你的名字。'],
+  [
+    'food',
+    'Halal at every table | حلال على كل مائدة | 每一餐都清真',
+    'Kitchens that we have visited ourselves. | مطابخ زرناها بأنفسنا. | 每家厨房我们都亲自走访。',
+  ],
+  [
+    'guide',
+    'One guide all the way | مرشد واحد طوال الطريق | 全程同一位导游',
+    'Someone who knows your name by noon. | شخص يعرف اسمك قبل الظهر. | 中午之前就记住你的名字。',
+  ],
 ] as const
 
 const DAYS = {
@@ -94,9 +102,13 @@ const DAYS = {
   own: parseTranslations(
     'Sleep long, or ask your guide for the places that stand in no book. | ناموا طويلاً، أو اسألوا المرشد عن أماكن لا تذكرها الكتب. | 睡个懒觉，或请导游带你去书上没有的地方。',
   ),
-  morning: parseTranslations('We set out after breakfast and are back before the evening prayer. | ننطلق بعد الفطور ونعود قبل صلاة المغرب. | 早餐后出发，昏礼前返回。'),
+  morning: parseTranslations(
+    'We set out after breakfast and are back before the evening prayer. | ننطلق بعد الفطور ونعود قبل صلاة المغرب. | 早餐后出发，昏礼前返回。',
+  ),
   last: parseTranslations('Farewell breakfast | فطور الوداع | 告别早餐'),
-  farewell: parseTranslations('Time for last gifts; then we take you to the airport. | وقت لآخر الهدايا، ثم نوصلكم إلى المطار. | 买好最后的礼物，我们送你去机场。'),
+  farewell: parseTranslations(
+    'Time for last gifts; then we take you to the airport. | وقت لآخر الهدايا، ثم نوصلكم إلى المطار. | 买好最后的礼物，我们送你去机场。',
+  ),
 }
 const COST = {
   include: [
@@ -150,7 +162,8 @@ export const sampleTours = rows
 export const isClosed = ({ tags }: Tour) => tags.includes('closed')
 export const isFull = ({ tags }: Tour) => tags.includes('full')
 
-const insertValues = (text: string, values: Record<string, string | number>) => text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
+const insertValues = (text: string, values: Record<string, string | number>) =>
+  text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
 
 /** Returns a tour for a list. */
 export function toTourRow(tour: Tour, language: string, favorite: boolean) {
@@ -214,14 +227,16 @@ const PHOTO_SIZES = ['900x700', '600x800', '800x800', '1000x560', '560x1000', '1
 const getAlbum = ({ id, stops }: Tour) =>
   Array.from(
     { length: PHOTO_COUNTS[id % PHOTO_COUNTS.length]! },
-    (_, n) => `/pictures/album/${stops[n % stops.length]!.drawing}~${n}~${PHOTO_SIZES[(n * 5 + id) % PHOTO_SIZES.length]}.jpg`,
+    (_, n) =>
+      `/pictures/album/${stops[n % stops.length]!.drawing}~${n}~${PHOTO_SIZES[(n * 5 + id) % PHOTO_SIZES.length]}.jpg`,
   )
 
 export function toTourDetail(tour: Tour, language: string, favorite: boolean) {
   const summary = toTourRow(tour, language, favorite)
   if (tour.tags.includes('bare')) return summary
   const sight = translate(tour.stops.at(-1)!.sights[0]!.name, language)
-  const toTexts = (rows: TranslatedText[]) => rows.map(row => insertValues(translate(row, language), { nights: tour.days - 1 }))
+  const toTexts = (rows: TranslatedText[]) =>
+    rows.map(row => insertValues(translate(row, language), { nights: tour.days - 1 }))
   return {
     ...summary,
     images: [...summary.images!, ...getAlbum(tour).slice(1)],

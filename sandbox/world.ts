@@ -80,7 +80,13 @@ export class World {
   readonly ledger: BalanceChange[] = [
     ...createSampleLedger(),
     ...this.promotion.entries,
-    ...this.signIns.map((signIn): BalanceChange => ({ uid: signIn.uid, holding: 'integral', amount: signIn.points, title: getCheckInTitle(signIn), at: signIn.at })),
+    ...this.signIns.map((signIn): BalanceChange => ({
+      uid: signIn.uid,
+      holding: 'integral',
+      amount: signIn.points,
+      title: getCheckInTitle(signIn),
+      at: signIn.at,
+    })),
   ].sort((a, b) => b.at - a.at)
   readonly flashSales = createSampleFlashSales(this.goods)
   /** Groups that buy together. */
@@ -105,7 +111,10 @@ export class World {
     return this.people.find(person => person.record.uid === uid)
   }
 
-  /** Adds an amount to a user's balance, or deducts it if negative. `title` is the reason, in three languages: "English | العربية | 中文". */
+  /**
+   * Adds an amount to a user's balance, or deducts it if negative. `title` is the reason, in three languages: "English
+   * | العربية | 中文".
+   */
   book(uid: number | undefined, holding: BalanceType, amount: number, title: string) {
     const { record } = this.person(uid) ?? refuse('There is no such user')
     record[holding] = Math.round(((record[holding] ?? 0) + amount) * 100) / 100
@@ -123,7 +132,9 @@ export class World {
     return file ? `/pictures/sent/${this.files.push(file) - 1}` : refuse('No file arrived')
   }
 
-  /** Adds a console command for an action of another person, such as approving a payout. The returned text is printed. */
+  /**
+   * Adds a console command for an action of another person, such as approving a payout. The returned text is printed.
+   */
   addCommand(command: string, description: string, run: (...rest: string[]) => string) {
     this.commands.set(command, { description, run })
   }
@@ -134,7 +145,10 @@ export class World {
     if (!command) return
     const commandList = [...this.commands].map(([name, { description }]) => `${name} ${description}`)
     try {
-      this.log(this.commands.get(command)?.run(...rest) ?? `I know these words:\n${commandList.map(line => `    ${line}`).join('\n')}`)
+      this.log(
+        this.commands.get(command)?.run(...rest) ??
+          `I know these words:\n${commandList.map(line => `    ${line}`).join('\n')}`,
+      )
     } catch (error) {
       if (!(error instanceof RefusedResponse)) throw error
       this.log(error.message)

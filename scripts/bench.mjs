@@ -1,4 +1,5 @@
-// npm run bench [-- --runs 7 --only Home]: measures the app on a slowed processor, compared with an almost empty Vue page.
+// npm run bench [-- --runs 7 --only Home]: measures the app on a slowed processor, compared with an almost empty Vue
+// page.
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
@@ -10,19 +11,27 @@ installPackages()
 const chromium = findChromium()
 const env = { ...process.env, ...(chromium && { CHROMIUM: chromium }), PATH: `node_modules/.bin:${process.env.PATH}` }
 const emptyPage = 'bench/floor/vant'
-if (!existsSync(`${emptyPage}/public/data`)) run('node', ['make-data.mjs'], { cwd: 'bench/floor', env: { ...env, PATH: process.env.PATH } })
+if (!existsSync(`${emptyPage}/public/data`))
+  run('node', ['make-data.mjs'], { cwd: 'bench/floor', env: { ...env, PATH: process.env.PATH } })
 run('vite', ['build', emptyPage, '--logLevel', 'warn'])
 run('vite', ['build', '--logLevel', 'warn'])
 
 const PORT = '5199'
 const TOKEN = 'bench'
-const sandbox = spawn(process.execPath, ['--import', 'tsx', 'sandbox/start.ts'], { env: { ...env, PORT, SANDBOX_TOKEN: TOKEN }, stdio: 'ignore' })
+const sandbox = spawn(process.execPath, ['--import', 'tsx', 'sandbox/start.ts'], {
+  env: { ...env, PORT, SANDBOX_TOKEN: TOKEN },
+  stdio: 'ignore',
+})
 
 /** Returns the given number of rows for every list request. */
 const serveRows = (count, row) =>
   new Promise(resolve => {
     const rows = JSON.stringify({ code: 200, data: Array.from({ length: count }, (_, id) => row(id + 1)) })
-    const server = createServer((request, reply) => reply.setHeader('content-type', 'application/json').end(request.url.includes('page=1&') ? rows : '{"code":200,"data":[]}'))
+    const server = createServer((request, reply) =>
+      reply
+        .setHeader('content-type', 'application/json')
+        .end(request.url.includes('page=1&') ? rows : '{"code":200,"data":[]}'),
+    )
     server.listen(0, '127.0.0.1', () => resolve(`http://127.0.0.1:${server.address().port}`)).unref()
   })
 const restaurant = id => ({
@@ -76,12 +85,17 @@ const createAppOptions = (name, address = '/', ...options) => [
   ...user,
 ]
 
-const { values } = parseArgs({ options: { runs: { type: 'string', default: '7' }, only: { type: 'string', default: '' } } })
+const { values } = parseArgs({
+  options: { runs: { type: 'string', default: '7' }, only: { type: 'string', default: '' } },
+})
 /** Ratios are relative to the first app. */
 async function measure(title, ...options) {
   if (!title.includes(values.only)) return
   console.log(`\n## ${title}\n`)
-  const [code] = await once(spawn(process.execPath, ['bench/measure.mjs', '--runs', values.runs, ...options], { env, stdio: 'inherit' }), 'close')
+  const [code] = await once(
+    spawn(process.execPath, ['bench/measure.mjs', '--runs', values.runs, ...options], { env, stdio: 'inherit' }),
+    'close',
+  )
   if (code) process.exitCode = code
 }
 
@@ -92,14 +106,45 @@ await measure(
   'Home, and the first tap on a card',
   ...['--app', `floor=${emptyPage}/dist`, '--url', '/?rows=20', '--shell', '.van-tabbar', '--wait', '.van-card'],
   ...['--tap', '.van-tabbar-item:last-child', '--then', '[data-page="1"]'],
-  ...createAppOptions('tesmira', '/', '--shell', '[data-tab]', '--wait', CARD, '--tap', CARD, '--then', `[data-page="${DETAIL}"] ${NAME}`),
+  ...createAppOptions(
+    'tesmira',
+    '/',
+    '--shell',
+    '[data-tab]',
+    '--wait',
+    CARD,
+    '--tap',
+    CARD,
+    '--then',
+    `[data-page="${DETAIL}"] ${NAME}`,
+  ),
 )
 
 const PRODUCTS = '[data-test="product-card"], [data-test="product-line"]'
 await measure(
   'A tap that opens a product',
-  ...['--app', `floor=${emptyPage}/dist`, '--url', '/?rows=20', '--wait', '.van-card', '--tap', '.van-tabbar-item:last-child', '--then', '[data-page="1"]'],
-  ...createAppOptions('tesmira', '/#/pages/goods_list/index', '--wait', PRODUCTS, '--tap', PRODUCTS, '--then', '[data-test="price"]'),
+  ...[
+    '--app',
+    `floor=${emptyPage}/dist`,
+    '--url',
+    '/?rows=20',
+    '--wait',
+    '.van-card',
+    '--tap',
+    '.van-tabbar-item:last-child',
+    '--then',
+    '[data-page="1"]',
+  ],
+  ...createAppOptions(
+    'tesmira',
+    '/#/pages/goods_list/index',
+    '--wait',
+    PRODUCTS,
+    '--tap',
+    PRODUCTS,
+    '--then',
+    '[data-test="price"]',
+  ),
 )
 
 // each restaurant links to the next one
@@ -123,8 +168,20 @@ await measure(
 )
 
 const createListOptions = async (name, rows, ...options) =>
-  createAppOptions(name, '/#/pages/restaurants/restaurant_list/index', '--proxy', `/api/front/restaurant/list=${await serveRows(rows, restaurant)}`, '--wait', CARD, ...options)
-await measure('A list of 1,000 restaurants', ...(await createListOptions('twenty', 20)), ...(await createListOptions('thousand', 1000, '--scroll', '.scroller')))
+  createAppOptions(
+    name,
+    '/#/pages/restaurants/restaurant_list/index',
+    '--proxy',
+    `/api/front/restaurant/list=${await serveRows(rows, restaurant)}`,
+    '--wait',
+    CARD,
+    ...options,
+  )
+await measure(
+  'A list of 1,000 restaurants',
+  ...(await createListOptions('twenty', 20)),
+  ...(await createListOptions('thousand', 1000, '--scroll', '.scroller')),
+)
 
 const createRequestOptions = async (name, rows, ...options) =>
   createAppOptions(
@@ -214,7 +271,12 @@ async function storeMessages(conversations, messages) {
     await fillStore('messages', { order: ['uid', 'with', 'time', 'id'], local: ['uid', 'with', 'local'] }, rows)
   }
 }
-const createMessageOptions = (conversations, messages) => ['--before', `(${storeMessages})(${conversations}, ${messages})`, '--stored', 'UID=1']
+const createMessageOptions = (conversations, messages) => [
+  '--before',
+  `(${storeMessages})(${conversations}, ${messages})`,
+  '--stored',
+  'UID=1',
+]
 
 await measure(
   'Home with and without 200 conversations of 1,000 messages',
@@ -231,7 +293,13 @@ await measure(
 await measure(
   'The list of restaurants, and of conversations',
   ...(await createListOptions('restaurants', 20)),
-  ...createAppOptions('conversations', '/#/pages/message/list', '--wait', '[data-test="conversation"]', ...createMessageOptions(200, 20)),
+  ...createAppOptions(
+    'conversations',
+    '/#/pages/message/list',
+    '--wait',
+    '[data-test="conversation"]',
+    ...createMessageOptions(200, 20),
+  ),
 )
 
 sandbox.kill()

@@ -15,10 +15,16 @@ const freePort = () =>
 installPackages()
 const { PORT, HOST } = process.env
 const port = await freePort()
-const start = (script, args, env) => spawn(process.execPath, [script, ...args], { stdio: 'inherit', env: { ...process.env, ...env } })
+const start = (script, args, env) =>
+  spawn(process.execPath, [script, ...args], { stdio: 'inherit', env: { ...process.env, ...env } })
 const servers = [
-  start('node_modules/tsx/dist/cli.mjs', ['watch', 'sandbox/start.ts', '--behind-vite'], { PORT: port, HOST: '127.0.0.1' }),
-  start('node_modules/vite/bin/vite.js', [PORT && `--port=${PORT}`, HOST && `--host=${HOST}`].filter(Boolean), { SANDBOX: `http://127.0.0.1:${port}` }),
+  start('node_modules/tsx/dist/cli.mjs', ['watch', 'sandbox/start.ts', '--behind-vite'], {
+    PORT: port,
+    HOST: '127.0.0.1',
+  }),
+  start('node_modules/vite/bin/vite.js', [PORT && `--port=${PORT}`, HOST && `--host=${HOST}`].filter(Boolean), {
+    SANDBOX: `http://127.0.0.1:${port}`,
+  }),
 ]
 // if one server ends, end the other one and this command too
 for (const server of servers) server.on('exit', () => process.exit())

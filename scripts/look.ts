@@ -1,5 +1,6 @@
-// Takes screenshots: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR] [--photo JPEG] [--scroll PIXELS] [--wait MS] [--width PIXELS] [--full] [--out FOLDER]
-// Uses the built app (npx vite build) at 375 × 812, with a separate sandbox for each screen.
+// Takes screenshots: npx tsx scripts/look.ts ADDRESS… [--lang ar] [--signed-in] [--no-position] [--tap SELECTOR]
+// [--photo JPEG] [--scroll PIXELS] [--wait MS] [--width PIXELS] [--full] [--out FOLDER] Uses the built app (npx vite
+// build) at 375 × 812, with a separate sandbox for each screen.
 import { copyFileSync, mkdirSync } from 'node:fs'
 import { parseArgs } from 'node:util'
 import { chromium } from '@playwright/test'
@@ -46,10 +47,16 @@ for (const address of positionals.length ? positionals : ['']) {
   await prepareContext(context)
   const page = await context.newPage()
   const app = new App(page, sandbox)
-  await app.store({ locale: values.lang as Language, ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}) })
+  await app.store({
+    locale: values.lang as Language,
+    ...(values['signed-in'] ? { LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 } : {}),
+  })
   page.on('pageerror', error => console.log('  page error:', error.message))
   page.on('response', reply => reply.status() >= 400 && console.log(`  ${reply.status()}:`, reply.url()))
-  page.on('console', message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()))
+  page.on(
+    'console',
+    message => ['error', 'warning'].includes(message.type()) && console.log(`  ${message.type()}:`, message.text()),
+  )
   await app.open(address)
   await page.waitForTimeout(Number(values.wait))
   if (values.photo) page.on('filechooser', chooser => void chooser.setFiles(values.photo!))

@@ -1,4 +1,5 @@
-// Draws the pictures in public/static that other apps or stored records refer to as PNG files: npx tsx scripts/pictures.ts
+// Draws the pictures in public/static that other apps or stored records refer to as PNG files: npx tsx
+// scripts/pictures.ts
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname } from 'node:path'
@@ -7,8 +8,15 @@ import type { IconifyJSON } from '@iconify/types'
 import { getIconData } from '@iconify/utils'
 import { findChromium } from './setup.mjs'
 
-const load = (set: string) => JSON.parse(readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${set}/icons.json`), 'utf8')) as IconifyJSON
-const [flags, lucide, brands] = ['circle-flags', 'lucide', 'simple-icons'].map(load) as [IconifyJSON, IconifyJSON, IconifyJSON]
+const load = (set: string) =>
+  JSON.parse(
+    readFileSync(createRequire(import.meta.url).resolve(`@iconify-json/${set}/icons.json`), 'utf8'),
+  ) as IconifyJSON
+const [flags, lucide, brands] = ['circle-flags', 'lucide', 'simple-icons'].map(load) as [
+  IconifyJSON,
+  IconifyJSON,
+  IconifyJSON,
+]
 
 function getIconBody(set: IconifyJSON, name: string) {
   const icon = getIconData(set, name)
@@ -16,7 +24,8 @@ function getIconBody(set: IconifyJSON, name: string) {
   return icon.body
 }
 
-const createSvg = (side: number, content: string) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${side} ${side}">${content}</svg>`
+const createSvg = (side: number, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${side} ${side}">${content}</svg>`
 const drawFlag = (code: string): [number, string] => [96, createSvg(512, getIconBody(flags, code))]
 
 const regions = new Intl.DisplayNames(['en'], { type: 'region', fallback: 'none' })
@@ -25,9 +34,14 @@ const codes = Object.keys(flags.icons).filter(name => /^[a-z]{2}$/.test(name) &&
 
 /** Draws a symbol, 24 units wide and white by default, on a disc. */
 const drawDisc = (background: string, symbol: string, scale = 1, colour = '#fff') =>
-  createSvg(48, `<circle cx="24" cy="24" r="24" fill="${background}"/><g color="${colour}" transform="translate(24 24) scale(${scale}) translate(-12 -12)">${symbol}</g>`)
-const drawBrand = (name: string, background: string, scale?: number) => drawDisc(background, getIconBody(brands, name), scale)
-const drawSign = (name: string, background: string, colour?: string) => drawDisc(background, getIconBody(lucide, name), 1, colour)
+  createSvg(
+    48,
+    `<circle cx="24" cy="24" r="24" fill="${background}"/><g color="${colour}" transform="translate(24 24) scale(${scale}) translate(-12 -12)">${symbol}</g>`,
+  )
+const drawBrand = (name: string, background: string, scale?: number) =>
+  drawDisc(background, getIconBody(brands, name), scale)
+const drawSign = (name: string, background: string, colour?: string) =>
+  drawDisc(background, getIconBody(lucide, name), 1, colour)
 
 const sunset = `<defs><radialGradient id="s" cx=".3" cy="1.05" r="1.1"><stop stop-color="#fd5"/><stop offset=".35" stop-color="#ff543e"/><stop offset=".7" stop-color="#c837ab"/><stop offset="1" stop-color="#4f5bd5"/></radialGradient></defs>`
 const ghost = getIconBody(brands, 'snapchat')
@@ -51,7 +65,10 @@ const pictures: Record<string, [width: number, picture: string]> = {
   'share/whatsapp.png': [144, drawBrand('whatsapp', '#25d366', 1.2)],
   'share/facebook.png': [
     144,
-    drawDisc('#0866ff', '<path fill="currentColor" d="M13.4 24V13.6h3.5l.6-4.1h-4.1V6.9c0-1.2.4-2 2.1-2h2.2V1.2A29 29 0 0 0 14.5 1c-3.2 0-5.3 1.9-5.3 5.5v3H5.7v4.1h3.5V24z"/>'),
+    drawDisc(
+      '#0866ff',
+      '<path fill="currentColor" d="M13.4 24V13.6h3.5l.6-4.1h-4.1V6.9c0-1.2.4-2 2.1-2h2.2V1.2A29 29 0 0 0 14.5 1c-3.2 0-5.3 1.9-5.3 5.5v3H5.7v4.1h3.5V24z"/>',
+    ),
   ],
   'share/instagram.png': [144, drawDisc('url(#s)', sunset + getIconBody(brands, 'instagram'))],
   'share/telegram.png': [
@@ -63,7 +80,10 @@ const pictures: Record<string, [width: number, picture: string]> = {
   ],
   'share/tiktok.png': [144, drawBrand('tiktok', '#000')],
   'share/twitter.png': [144, drawBrand('x', '#000', 0.9)],
-  'share/snapchat.png': [144, drawDisc('#fffc00', `<g stroke="#000" stroke-width="1.6" stroke-linejoin="round">${ghost}</g>${ghost}`, 1.2)],
+  'share/snapchat.png': [
+    144,
+    drawDisc('#fffc00', `<g stroke="#000" stroke-width="1.6" stroke-linejoin="round">${ghost}</g>${ghost}`, 1.2),
+  ],
   'share/threads.png': [144, drawBrand('threads', '#000')],
   'share/wechat.png': [144, drawBrand('wechat', '#07c160', 1.2)],
   'share/wechat-moment.png': [144, drawSign('aperture', '#3b9cf0')],

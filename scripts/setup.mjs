@@ -21,7 +21,12 @@ export function run(command, args, options = {}) {
 /** Runs a command in parallel; resolves with its output and whether it succeeded. */
 export const runInParallel = (command, args, options = {}) =>
   new Promise(resolve => {
-    const child = spawn(command, args, { shell, stdio: ['ignore', 'pipe', 'pipe'], ...options, env: { ...env, ...options.env } })
+    const child = spawn(command, args, {
+      shell,
+      stdio: ['ignore', 'pipe', 'pipe'],
+      ...options,
+      env: { ...env, ...options.env },
+    })
     let output = ''
     child.stdout.on('data', data => (output += data))
     child.stderr.on('data', data => (output += data))
@@ -53,12 +58,17 @@ const onPath = name =>
 
 export const installedChromium = () =>
   process.env.CHROMIUM ||
-  ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'].map(onPath).find(Boolean) ||
-  ['/Applications/Google Chrome.app/Contents/MacOS/Google Chrome', 'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe'].find(existsSync)
+  ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
+    .map(onPath)
+    .find(Boolean) ||
+  [
+    '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+    'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+  ].find(existsSync)
 
 /**
- * Returns the path of a Chromium for the journeys: an installed one, otherwise Debian's package, otherwise undefined for Playwright's own. Headless
- * versions are preferred because they are a third faster.
+ * Returns the path of a Chromium for the journeys: an installed one, otherwise Debian's package, otherwise undefined
+ * for Playwright's own. Headless versions are preferred because they are a third faster.
  */
 export function findChromium() {
   if (installedChromium()) return installedChromium()
@@ -68,10 +78,13 @@ export function findChromium() {
       console.log('Installing Chromium …')
       const apt = args => {
         const [command, ...rest] = [...asRoot, 'apt-get', ...args]
-        return spawnSync(command, rest, { stdio: 'ignore', env: { ...env, DEBIAN_FRONTEND: 'noninteractive' } }).status === 0
+        return (
+          spawnSync(command, rest, { stdio: 'ignore', env: { ...env, DEBIAN_FRONTEND: 'noninteractive' } }).status === 0
+        )
       }
       apt(['update'])
-      apt(['install', '-y', '--no-install-recommends', 'chromium-headless-shell']) || apt(['install', '-y', '--no-install-recommends', 'chromium'])
+      apt(['install', '-y', '--no-install-recommends', 'chromium-headless-shell']) ||
+        apt(['install', '-y', '--no-install-recommends', 'chromium'])
       if (installedChromium()) return installedChromium()
     }
   }

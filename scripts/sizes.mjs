@@ -9,12 +9,17 @@ const getCompressedKiB = name => brotliCompressSync(readFileSync(`${assets}/${na
 /** The files that the page loads first. */
 const page = readFileSync('dist/index.html', 'utf8')
 const atStart = files.filter(name => page.includes(name))
-const getStartTotal = (ending, skip = /^messages-/) => atStart.filter(name => name.endsWith(ending) && !skip.test(name)).reduce((sum, name) => sum + getCompressedKiB(name), 0)
+const getStartTotal = (ending, skip = /^messages-/) =>
+  atStart
+    .filter(name => name.endsWith(ending) && !skip.test(name))
+    .reduce((sum, name) => sum + getCompressedKiB(name), 0)
 
 const limits = [
   ['script at the start, message tables aside', getStartTotal('.js'), 80],
   ['styles at the start', getStartTotal('.css'), 10],
-  ...files.filter(name => /^messages-.*\.js$/.test(name)).map(name => [name.replace(/-.{8}\.js$/, ''), getCompressedKiB(name), 60]),
+  ...files
+    .filter(name => /^messages-.*\.js$/.test(name))
+    .map(name => [name.replace(/-.{8}\.js$/, ''), getCompressedKiB(name), 60]),
 ]
 let exceededCount = 0
 for (const [description, size, limit] of limits) {

@@ -24,7 +24,10 @@ async function buildAndRunJourneys() {
   if (!(await runCheck('build', 'vite', ['build', '--logLevel', 'warn']))) return
   await Promise.all([
     runCheck('package size', 'node', ['scripts/sizes.mjs']),
-    runCheck('journeys', 'playwright', ['test', ...process.argv.slice(2)], { CHROMIUM: chromium ?? '', PLAYWRIGHT_JSON_OUTPUT_NAME: results.journeys }),
+    runCheck('journeys', 'playwright', ['test', ...process.argv.slice(2)], {
+      CHROMIUM: chromium ?? '',
+      PLAYWRIGHT_JSON_OUTPUT_NAME: results.journeys,
+    }),
   ])
 }
 
@@ -53,8 +56,11 @@ const journeys = readReport(results.journeys, report => ({
   failed: report.stats.unexpected,
   flaky: getSpecs(report).filter(({ tests }) => tests.some(({ status }) => status === 'flaky')),
 }))
-for (const { file, line, title } of journeys.flaky ?? []) console.log(`! passed only at the second try: ${file}:${line} ${title}`)
-console.log(`\n${failed.length ? `Failed: ${failed.join(', ')}` : 'Everything passed'} after ${((Date.now() - started) / 1000).toFixed(0)} s`)
+for (const { file, line, title } of journeys.flaky ?? [])
+  console.log(`! passed only at the second try: ${file}:${line} ${title}`)
+console.log(
+  `\n${failed.length ? `Failed: ${failed.join(', ')}` : 'Everything passed'} after ${((Date.now() - started) / 1000).toFixed(0)} s`,
+)
 const getTotal = key => (unit[key] ?? 0) + (journeys[key] ?? 0)
 console.log(`${getTotal('passed')} passed, ${getTotal('failed')} failed`)
 process.exit(failed.length ? 1 : 0)

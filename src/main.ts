@@ -32,5 +32,6 @@ async function start() {
 // phones do not log unhandled rejections on their own
 addEventListener('unhandledrejection', ({ reason }) => console.error('[Native] 原生异常:', reason))
 
-// not awaited at the top level: in the build, chunks that `start` loads import shared modules from the chunk of this file, and would wait for it forever
+// not awaited at the top level: in the build, chunks that `start` loads import shared modules from the chunk of this
+// file, and would wait for it forever
 void start()

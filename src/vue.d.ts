@@ -1,6 +1,9 @@
 import type { HTMLAttributes } from 'vue'
 
-type RootElementAttributes = Pick<HTMLAttributes, 'role' | 'onPointerdown' | 'onPointerup' | 'onPointercancel' | 'onPointerleave' | 'onContextmenu'>
+type RootElementAttributes = Pick<
+  HTMLAttributes,
+  'role' | 'onPointerdown' | 'onPointerup' | 'onPointercancel' | 'onPointerleave' | 'onContextmenu'
+>
 
 declare module 'vue' {
   /** Attributes and listeners that templates may set on every component: Vue adds them to its root element. */

@@ -12,8 +12,8 @@ import Rows from './Rows.vue'
 import Screen from './Screen.vue'
 
 /**
- * Functions that the journeys of the page stack call in the browser. This page renders the app with test screens: one with
- * a list, one that throws errors, and a plain one for all other routes.
+ * Functions that the journeys of the page stack call in the browser. This page renders the app with test screens: one
+ * with a list, one that throws errors, and a plain one for all other routes.
  */
 const steering = { ...stack, globalData, previewImages, showModal, emitEvent, toLogin }
 export type Steering = typeof steering

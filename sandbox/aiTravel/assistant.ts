@@ -27,9 +27,15 @@ const MESSAGES = {
   plan: parseTranslations(
     'Here are {days} calm days, with halal tables and places to pray on the way. | إليكم {days} أيام هادئة، مع مطاعم حلال وأماكن للصلاة على الطريق. | 为您安排了{days}天从容的行程，沿途有清真餐厅和礼拜场所。',
   ),
-  tours: parseTranslations('For {place} I have these tours, all with halal meals. | لديّ هذه الجولات إلى {place}، وكلها بوجبات حلال. | 去{place}有这些跟团游，全部含清真餐。'),
-  tables: parseTranslations('People who live there eat here, and all of it is halal. | هنا يأكل أهل المدينة، وكل شيء حلال. | 当地人爱去的餐厅，全部清真。'),
-  thanks: parseTranslations('You are welcome. May your journey be easy! | على الرحب والسعة. رحلة ميسّرة! | 不客气。祝您一路平安！'),
+  tours: parseTranslations(
+    'For {place} I have these tours, all with halal meals. | لديّ هذه الجولات إلى {place}، وكلها بوجبات حلال. | 去{place}有这些跟团游，全部含清真餐。',
+  ),
+  tables: parseTranslations(
+    'People who live there eat here, and all of it is halal. | هنا يأكل أهل المدينة، وكل شيء حلال. | 当地人爱去的餐厅，全部清真。',
+  ),
+  thanks: parseTranslations(
+    'You are welcome. May your journey be easy! | على الرحب والسعة. رحلة ميسّرة! | 不客气。祝您一路平安！',
+  ),
 }
 
 const QUESTIONS = [
@@ -72,18 +78,23 @@ const DAYS_BY_WORD: Record<string, number> = {
   week: 7,
 }
 
-const insertValues = (text: string, values: Record<string, string | number>) => text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
+const insertValues = (text: string, values: Record<string, string | number>) =>
+  text.replace(/\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
 
 function findDays(question: string) {
   const digits = /(\d+)\s*-?\s*(?:days?|nights?|天|日|أيام|يوم)/i.exec(question)?.[1]
   const word = Object.keys(DAYS_BY_WORD).find(word =>
-    new RegExp(/[a-z]/.test(word) ? `\\b${word}\\b.{0,12}\\b(days|in)\\b|\\b(a|one) ${word}\\b` : `${word}.{0,3}(天|أيام|في|$)`, 'i').test(question),
+    new RegExp(
+      /[a-z]/.test(word) ? `\\b${word}\\b.{0,12}\\b(days|in)\\b|\\b(a|one) ${word}\\b` : `${word}.{0,3}(天|أيام|في|$)`,
+      'i',
+    ).test(question),
   )
   const days = digits ? Number(digits) : word && DAYS_BY_WORD[word]
   return days ? Math.min(7, Math.max(3, days)) : undefined
 }
 
-const findPlace = (question: string) => [...places].find(([, { name }]) => Object.values(name).some(word => matchesSearch(question, word)))?.[0]
+const findPlace = (question: string) =>
+  [...places].find(([, { name }]) => Object.values(name).some(word => matchesSearch(question, word)))?.[0]
 
 function getTours(place: string, language: string, toUrl: (path: string) => string) {
   const { name, sights } = places.get(place)!
@@ -105,11 +116,21 @@ function getTours(place: string, language: string, toUrl: (path: string) => stri
         productType: 'TOUR',
         productTypeLabel: translate(LABELS[tour.category]!, language),
         name: title,
-        subtitle: insertValues(translate(parseTranslations('{days} days, {nights} nights | {days} أيام و{nights} ليالٍ | {days}天{nights}晚'), language), {
-          days: tour.days,
-          nights: tour.days - 1,
-        }),
-        imageUrl: toUrl(tour.stops.length > 1 ? getDrawingUrl(`views/${tour.stops.at(-1)!.drawing}`) : `/pictures/album/${tour.stops[0]!.drawing}~${index * 2}~600x420.jpg`),
+        subtitle: insertValues(
+          translate(
+            parseTranslations('{days} days, {nights} nights | {days} أيام و{nights} ليالٍ | {days}天{nights}晚'),
+            language,
+          ),
+          {
+            days: tour.days,
+            nights: tour.days - 1,
+          },
+        ),
+        imageUrl: toUrl(
+          tour.stops.length > 1
+            ? getDrawingUrl(`views/${tour.stops.at(-1)!.drawing}`)
+            : `/pictures/album/${tour.stops[0]!.drawing}~${index * 2}~600x420.jpg`,
+        ),
         rating: 4.5 + (tour.id % 5) / 10,
         location: translate(name, language),
         description: subtitle,
@@ -125,20 +146,37 @@ function getRestaurants(city: PlannableCity, language: string) {
   return restaurants
     .filter(restaurant => restaurant.city.id === city.cityId && restaurant.description)
     .slice(0, 4)
-    .map(({ rid, name, description, address }) => ({ id: rid, name, description: translate(description!, language), address }))
+    .map(({ rid, name, description, address }) => ({
+      id: rid,
+      name,
+      description: translate(description!, language),
+      address,
+    }))
 }
 
 function createItinerary(city: PlannableCity, days: number, language: string, toUrl: (path: string) => string) {
   const { name } = places.get(city.key)!
   const cityRestaurants = getRestaurants(city, language)
   const spots = city.districts.slice(0, days)
-  const getWeather = (index: number) => ({ weather: translate(WEATHER[index % WEATHER.length]!, language), temperature: `${TEMPERATURES[city.key]! + ((index * 3) % 5) - 1} °C` })
+  const getWeather = (index: number) => ({
+    weather: translate(WEATHER[index % WEATHER.length]!, language),
+    temperature: `${TEMPERATURES[city.key]! + ((index * 3) % 5) - 1} °C`,
+  })
   const start = new Date(Date.now() + 14 * 86_400_000)
   const formatDate = (index: number) =>
-    new Date(start.getTime() + index * 86_400_000).toLocaleDateString(language, { weekday: 'short', day: 'numeric', month: 'short', calendar: 'gregory', numberingSystem: 'latn' })
+    new Date(start.getTime() + index * 86_400_000).toLocaleDateString(language, {
+      weekday: 'short',
+      day: 'numeric',
+      month: 'short',
+      calendar: 'gregory',
+      numberingSystem: 'latn',
+    })
   const things = ({ activities: things }: District) => things.map(thing => translate(thing, language))
   return {
-    title: insertValues(translate(parseTranslations('{place} without hurry | {place} على مهل | 慢游{place}'), language), { place: translate(name, language) }),
+    title: insertValues(
+      translate(parseTranslations('{place} without hurry | {place} على مهل | 慢游{place}'), language),
+      { place: translate(name, language) },
+    ),
     route: { destination: translate(name, language), totalDays: days, budget: days * 650 },
     spots: spots.map((quarter, index) => ({
       name: translate(quarter.name, language),
@@ -201,7 +239,12 @@ function getFollowUpQuestions(state: ConversationState, language: string) {
 }
 
 /** Answers one question of a conversation. `toUrl` returns the absolute URL of a picture. */
-export function createAnswer(prompt: string, state: ConversationState, language: string, toUrl: (path: string) => string): Record<string, unknown> {
+export function createAnswer(
+  prompt: string,
+  state: ConversationState,
+  language: string,
+  toUrl: (path: string) => string,
+): Record<string, unknown> {
   const toText = (text: TranslatedText, values = {}) => insertValues(translate(text, language), values)
   const question = prompt.replace(/^\[Answering: .*\]\n\n/, '')
   const newPlace = findPlace(question)
@@ -212,17 +255,27 @@ export function createAnswer(prompt: string, state: ConversationState, language:
   const { place } = state
 
   if (/^\W*(thank|thanks|شكر|谢)/i.test(question)) return { guidanceMessage: toText(MESSAGES.thanks) }
-  if (!place) return { guidanceMessage: toText(MESSAGES.where), suggestedQuestions: getFollowUpQuestions(state, language) }
+  if (!place)
+    return { guidanceMessage: toText(MESSAGES.where), suggestedQuestions: getFollowUpQuestions(state, language) }
 
   const city = plannableCities.find(({ key }) => key === place)
   const products = getTours(place, language, toUrl)
   const tourRecommendations = products.length && {
     title: toText(parseTranslations('Guided tours | جولات مع مرشد | 跟团游')),
-    subtitle: toText(parseTranslations('{count} to choose from | {count} للاختيار | {count}个可选'), { count: products.length }),
-    selectionHint: toText(parseTranslations('Tap a tour to see all of it | اضغط على جولة لعرض تفاصيلها | 点按行程查看详情')),
+    subtitle: toText(parseTranslations('{count} to choose from | {count} للاختيار | {count}个可选'), {
+      count: products.length,
+    }),
+    selectionHint: toText(
+      parseTranslations('Tap a tour to see all of it | اضغط على جولة لعرض تفاصيلها | 点按行程查看详情'),
+    ),
     products,
   }
-  if (!city) return { guidanceMessage: toText(MESSAGES.tours, { place: toText(places.get(place)!.name) }), tourRecommendations, itineraryIntent: 'TOUR' }
+  if (!city)
+    return {
+      guidanceMessage: toText(MESSAGES.tours, { place: toText(places.get(place)!.name) }),
+      tourRecommendations,
+      itineraryIntent: 'TOUR',
+    }
   if (!days && /restaurant|\beat\b|food|dinner|lunch|مطعم|مطاعم|نأكل|طعام|餐|吃/i.test(question))
     return { guidanceMessage: toText(MESSAGES.tables), recommendedRestaurants: getRestaurants(city, language) }
 
@@ -237,7 +290,11 @@ export function createAnswer(prompt: string, state: ConversationState, language:
       available: true,
       title: toText(parseTranslations('Your own plan | خطة خاصة بكم | 专属行程')),
       subtitle: plan.duration,
-      selectionHint: toText(parseTranslations('Tap the plan to see it on the map | اضغط على الخطة لعرضها على الخريطة | 点按行程在地图上查看')),
+      selectionHint: toText(
+        parseTranslations(
+          'Tap the plan to see it on the map | اضغط على الخطة لعرضها على الخريطة | 点按行程在地图上查看',
+        ),
+      ),
       plans: [plan],
     },
     recommendedRestaurants: plan.halalRestaurants,

@@ -52,7 +52,14 @@ const conversations: Feature = world => {
     getMessages(uid).push({ id: ++lastId, group_id, role, content, created_at: new Date(time).toISOString() })
 
   /** Creates a response and stores it as JSON in the conversation. */
-  function addReply(uid: number, groupId: string, prompt: string, language: string, toUrl: (path: string) => string, time?: number) {
+  function addReply(
+    uid: number,
+    groupId: string,
+    prompt: string,
+    language: string,
+    toUrl: (path: string) => string,
+    time?: number,
+  ) {
     const data = createAnswer(prompt, getState(groupId), language, toUrl)
     addMessage(uid, groupId, 'ASSISTANT', JSON.stringify({ success: true, data }), time)
     return data
@@ -81,7 +88,8 @@ const conversations: Feature = world => {
   }
 
   /** Completes all requests that are due, even if no client is waiting. */
-  const completeDueTasks = () => tasks.forEach(({ started, complete }) => Date.now() - started >= world.thinkingTime && complete())
+  const completeDueTasks = () =>
+    tasks.forEach(({ started, complete }) => Date.now() - started >= world.thinkingTime && complete())
 
   return {
     'POST ai/prompt/async': call => {
@@ -91,14 +99,20 @@ const conversations: Feature = world => {
       addMessage(call.uid!, groupId, 'USER', prompt)
       const taskId = `task-${++lastId}`
       let response: unknown
-      tasks.set(taskId, { uid: call.uid, started: Date.now(), complete: () => (response ??= addReply(call.uid!, groupId, prompt, call.language, createUrlBuilder(call))) })
+      tasks.set(taskId, {
+        uid: call.uid,
+        started: Date.now(),
+        complete: () => (response ??= addReply(call.uid!, groupId, prompt, call.language, createUrlBuilder(call))),
+      })
       return { taskId }
     },
     'GET ai/result/:taskId': ({ params, uid }) => {
       const task = tasks.get(params.taskId!)
       if (task?.uid !== uid) return { status: 'NOT_FOUND' }
       const progress = (Date.now() - task!.started) / world.thinkingTime
-      return progress < 1 ? { status: 'PENDING', stage: STAGES[Math.floor(progress * STAGES.length)] } : task!.complete()
+      return progress < 1
+        ? { status: 'PENDING', stage: STAGES[Math.floor(progress * STAGES.length)] }
+        : task!.complete()
     },
 
     'GET chat-history': call => {
@@ -123,9 +137,18 @@ const conversations: Feature = world => {
 
     'POST trip/save-itinerary': ({ uid, body }) => {
       const { title, destination, totalDays, budget, itineraryJson, planType } = body
-      const isComplete = title && destination && Number.isInteger(totalDays) && totalDays > 0 && typeof budget === 'number' && /^(AI|TOUR)$/.test(planType)
+      const isComplete =
+        title &&
+        destination &&
+        Number.isInteger(totalDays) &&
+        totalDays > 0 &&
+        typeof budget === 'number' &&
+        /^(AI|TOUR)$/.test(planType)
       if (!isComplete || !itineraryJson) refuse('This plan is not complete')
-      return new RawResponse({ success: true, tripPlanId: saveTrip(uid!, { title, destination, totalDays, budget, itinerary: itineraryJson }) })
+      return new RawResponse({
+        success: true,
+        tripPlanId: saveTrip(uid!, { title, destination, totalDays, budget, itinerary: itineraryJson }),
+      })
     },
     'GET trip/:id': call => {
       addSampleConversations(call)

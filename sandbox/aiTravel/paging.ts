@@ -4,5 +4,11 @@ import type { Call } from '../protocol'
 export function paginateFromZero<T>(rows: readonly T[], { query }: Pick<Call, 'query'>) {
   const page = Math.max(0, Number(query.page) || 0)
   const size = Math.max(1, Number(query.size) || 10)
-  return { content: rows.slice(page * size, (page + 1) * size), number: page, size, totalElements: rows.length, last: (page + 1) * size >= rows.length }
+  return {
+    content: rows.slice(page * size, (page + 1) * size),
+    number: page,
+    size,
+    totalElements: rows.length,
+    last: (page + 1) * size >= rows.length,
+  }
 }

@@ -77,14 +77,20 @@ const posts: Feature = world => {
   const comments: Comment[] = []
   const liked = new Set<string>()
   let lastId = 100
-  const addComment = (postId: number, author: Comment['author'], text: Comment['text'], time: number, parentId?: number) =>
-    comments[comments.push({ id: ++lastId, postId, author, text, time, parentId }) - 1]!
+  const addComment = (
+    postId: number,
+    author: Comment['author'],
+    text: Comment['text'],
+    time: number,
+    parentId?: number,
+  ) => comments[comments.push({ id: ++lastId, postId, author, text, time, parentId }) - 1]!
 
   const now = Date.now()
   for (const block of rows.trim().split(/\n(?=\w+ \| )/)) {
     const [head = '', ...lines] = block.split('\n')
     const [author = '', ago, likes, views, media = ''] = head.split('|').map(part => part.trim())
-    const getTexts = (mark: string) => lines.filter(line => line.startsWith(mark)).map(line => parseTranslations(line.slice(2)))
+    const getTexts = (mark: string) =>
+      lines.filter(line => line.startsWith(mark)).map(line => parseTranslations(line.slice(2)))
     const id = posts.length + 1
     posts.push({
       id,
@@ -100,19 +106,37 @@ const posts: Feature = world => {
     for (const line of lines.filter(line => line.startsWith('>'))) {
       const [name = '', hours, ...text] = line.replace(/^>+ /, '').split(' | ')
       const isReply = line.startsWith('>>')
-      const added = addComment(id, name as AuthorKey, parseTranslations(text.join(' | ')), now - Number(hours) * HOUR, isReply ? lastCommentId : undefined)
+      const added = addComment(
+        id,
+        name as AuthorKey,
+        parseTranslations(text.join(' | ')),
+        now - Number(hours) * HOUR,
+        isReply ? lastCommentId : undefined,
+      )
       if (!isReply) lastCommentId = added.id
     }
   }
   // a post with many comments
   const names = Object.keys(AUTHORS) as AuthorKey[]
-  for (let index = 0; index < 36; index++) addComment(4, names[index % names.length]!, SAMPLE_COMMENTS[index % SAMPLE_COMMENTS.length]!, now - (index + 1) * 50 * HOUR)
+  for (let index = 0; index < 36; index++)
+    addComment(
+      4,
+      names[index % names.length]!,
+      SAMPLE_COMMENTS[index % SAMPLE_COMMENTS.length]!,
+      now - (index + 1) * 50 * HOUR,
+    )
 
-  const findPost = (id: unknown) => posts.find(post => post.id === Number(id)) ?? refuse('This post does not exist any more')
+  const findPost = (id: unknown) =>
+    posts.find(post => post.id === Number(id)) ?? refuse('This post does not exist any more')
   const countLikes = ({ id, likes }: Post) => likes + [...liked].filter(key => key.endsWith(`:${id}`)).length
 
   function getAuthor(author: Comment['author']) {
-    if (typeof author === 'string') return { id: `t-${author}`, displayName: AUTHORS[author][0], avatarUrl: AUTHORS[author][1] && `/pictures/person/${AUTHORS[author][1]}.jpg` }
+    if (typeof author === 'string')
+      return {
+        id: `t-${author}`,
+        displayName: AUTHORS[author][0],
+        avatarUrl: AUTHORS[author][1] && `/pictures/person/${AUTHORS[author][1]}.jpg`,
+      }
     const { nickname, avatar } = world.person(author)!.record
     return { id: author, displayName: nickname, avatarUrl: avatar }
   }
@@ -123,7 +147,9 @@ const posts: Feature = world => {
     content: post.paragraphs.map(text => translate(text, language)).join('\n\n'),
     media: post.media.map(name => {
       const film = /^film:(.*)/.exec(name)?.[1]
-      return film ? { type: 'VIDEO', url: `/films/${film}.webm`, thumbnailUrl: getPictureUrl(film), duration: 6 } : { type: 'IMAGE', url: getPictureUrl(name) }
+      return film
+        ? { type: 'VIDEO', url: `/films/${film}.webm`, thumbnailUrl: getPictureUrl(film), duration: 6 }
+        : { type: 'IMAGE', url: getPictureUrl(name) }
     }),
     author: getAuthor(post.author),
     createdAt: new Date(post.time).toISOString(),
@@ -163,11 +189,16 @@ const posts: Feature = world => {
       const { id } = findPost(call.params.id)
       const postComments = comments.filter(({ postId }) => postId === id).sort((a, b) => b.time - a.time)
       const findRoot = (comment: Comment): Comment =>
-        postComments.find(other => other.id === comment.parentId && other !== comment) ? findRoot(postComments.find(other => other.id === comment.parentId)!) : comment
+        postComments.find(other => other.id === comment.parentId && other !== comment)
+          ? findRoot(postComments.find(other => other.id === comment.parentId)!)
+          : comment
       // each followed by its replies, oldest first
       const threads = postComments
         .filter(comment => findRoot(comment) === comment)
-        .flatMap(root => [root, ...postComments.filter(comment => comment !== root && findRoot(comment) === root).reverse()])
+        .flatMap(root => [
+          root,
+          ...postComments.filter(comment => comment !== root && findRoot(comment) === root).reverse(),
+        ])
       return paginateFromZero(
         threads.map(comment => toCommentResponse(comment, call.language)),
         call,
@@ -176,7 +207,8 @@ const posts: Feature = world => {
     'POST comments': ({ body, uid, language }) => {
       const { id } = findPost(body.postId)
       if (!body.content?.trim()) refuse('There is nothing to say')
-      if (body.parentId && !comments.some(comment => comment.id === Number(body.parentId))) refuse('The comment that you reply to is gone')
+      if (body.parentId && !comments.some(comment => comment.id === Number(body.parentId)))
+        refuse('The comment that you reply to is gone')
       return toCommentResponse(addComment(id, uid!, body.content, Date.now(), body.parentId), language)
     },
     'DELETE comments/:id': ({ params, uid }) => {

@@ -76,7 +76,8 @@ export interface PlannableCity {
   districts: District[]
 }
 
-const getPictureUrl = (name: string) => (name.startsWith('views/') ? getDrawingUrl(name as `views/${string}`) : `/pictures/${name}.jpg`)
+const getPictureUrl = (name: string) =>
+  name.startsWith('views/') ? getDrawingUrl(name as `views/${string}`) : `/pictures/${name}.jpg`
 
 function parseDistrict(block: string): District {
   const [head = '', ...activities] = block.split('\n+ ')

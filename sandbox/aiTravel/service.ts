@@ -29,7 +29,11 @@ export const aiTravel: Service = {
   root: '/ai-travel/api/v1/',
   features: [auth, conversations, posts],
   findRequestError: ({ headers }) =>
-    headers.get('appid') !== 'tesmira-mobile-app' ? 'appid is missing' : !parseUserInfo(headers.get('userInfo')) ? 'userInfo cannot be read' : undefined,
+    headers.get('appid') !== 'tesmira-mobile-app'
+      ? 'appid is missing'
+      : !parseUserInfo(headers.get('userInfo'))
+        ? 'userInfo cannot be read'
+        : undefined,
   // a token is only valid for the user named in the request
   getUserId: ({ headers }, { travelTokens }) => {
     const uid = travelTokens.get(headers.get('travel-auth')?.replace('Bearer ', '') ?? '')

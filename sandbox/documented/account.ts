@@ -44,7 +44,9 @@ export default {
   },
   'GET user/basic': { nickname: '◆ Yusuf', avatar: '/pictures/people/2.jpg', lang: 'ms-MY', country: 'MY', gender: 1 },
   'GET user/menu': {
-    routine_my_menus: [{ name: '◆ My wallet', pic: '/pictures/icons/wallet.svg', url: '/pages/users/user_money/index' }],
+    routine_my_menus: [
+      { name: '◆ My wallet', pic: '/pictures/icons/wallet.svg', url: '/pages/users/user_money/index' },
+    ],
     routine_my_banner: [{ pic: '/pictures/food/bento-box-1.jpg', url: 'tesmira.example/summer' }],
   },
   'GET user/service/list': [{ uid: 900, nickname: 'Support', avatar: '/pictures/people/3.jpg' }],
@@ -55,11 +57,23 @@ export default {
 
   'GET index': {
     banner: [{ pic: '/pictures/food/bento-box-3.jpg', url: '/pages/goods_list/index' }],
-    menus: [{ name: '◆ Restaurants', pic: '/pictures/icons/food.svg', url: '/pages/restaurants/restaurant_list/index?cateId=1' }],
+    menus: [
+      {
+        name: '◆ Restaurants',
+        pic: '/pictures/icons/food.svg',
+        url: '/pages/restaurants/restaurant_list/index?cateId=1',
+      },
+    ],
   },
   'GET public/kefu/config': { yzfUrl: 'https://help.example/chat' },
   'GET public/country/list': [
-    { countryName: 'Malaysia', countryCode: 'MY', countryLocalName: 'مليسيا', phoneCode: '60', flagUrl: '/static/flags/my.png' },
+    {
+      countryName: 'Malaysia',
+      countryCode: 'MY',
+      countryLocalName: 'مليسيا',
+      phoneCode: '60',
+      flagUrl: '/static/flags/my.png',
+    },
     { countryName: 'Türkiye', countryCode: 'TR', phoneCode: '90', flagUrl: '/static/flags/tr.png' },
   ],
   'GET public/version/check': {
@@ -72,8 +86,19 @@ export default {
     forceUpdate: false,
   },
 
-  'GET public/agreement': { title: '◆ Terms of Use', version: '1.0', publishTime: 1_798_000_000_000, content: '<p>◆ Be kind.</p>' },
-  'GET agreement': { title: '◆ Agreement for Buyers', version: '1.0', publishTime: '2027-01-02', content: '<p>◆ Pay in time.</p>', signatureDate: '2027-01-31' },
+  'GET public/agreement': {
+    title: '◆ Terms of Use',
+    version: '1.0',
+    publishTime: 1_798_000_000_000,
+    content: '<p>◆ Be kind.</p>',
+  },
+  'GET agreement': {
+    title: '◆ Agreement for Buyers',
+    version: '1.0',
+    publishTime: '2027-01-02',
+    content: '<p>◆ Pay in time.</p>',
+    signatureDate: '2027-01-31',
+  },
   'GET public/privacy-policy': '<p>◆ We keep little.</p>',
   'GET public/terms-use': '<p>◆ Use it well.</p>',
 

@@ -49,7 +49,13 @@ const itinerary = {
 }
 
 const tables = [{ id: 1, name: 'Dar Fez', description: 'Roof with a view', address: 'Medina' }]
-const tab = { title: 'Fez', subtitle: 'With a guide', selectionKey: 'tour', selectable: true, selectionHint: 'Choose one' }
+const tab = {
+  title: 'Fez',
+  subtitle: 'With a guide',
+  selectionKey: 'tour',
+  selectable: true,
+  selectionHint: 'Choose one',
+}
 
 const answer = {
   guidanceMessage: 'Go to Fez',
@@ -84,7 +90,10 @@ const answer = {
 
 /** The service of the travel assistant and the travel posts. */
 export default {
-  'POST auth/tesmira-token': new ResponseVariants({ token: 'a-token', expiresAt: 1_798_000_000_000 }, { token: 'a-token' }),
+  'POST auth/tesmira-token': new ResponseVariants(
+    { token: 'a-token', expiresAt: 1_798_000_000_000 },
+    { token: 'a-token' },
+  ),
   'GET posts/:id': new ResponseVariants(
     {
       id: 1,
@@ -107,7 +116,14 @@ export default {
       commentCount: 2,
       viewCount: 90,
       isLiked: true,
-      author: { id: 9, nickname: 'Mehmet', displayName: 'Mehmet', name: 'Mehmet', avatar: '/pictures/people/4.jpg', avatarUrl: '/pictures/people/4.jpg' },
+      author: {
+        id: 9,
+        nickname: 'Mehmet',
+        displayName: 'Mehmet',
+        name: 'Mehmet',
+        avatar: '/pictures/people/4.jpg',
+        avatarUrl: '/pictures/people/4.jpg',
+      },
       authorId: 9,
       createdAt: 1_798_000_000_000,
     },
@@ -142,11 +158,25 @@ export default {
   },
   'POST comments': { id: 3, postId: 1, content: 'Which month?' },
 
-  'GET chat-history': new ResponseVariants({ content: [{ group_id: 'chat_1', role: 'USER', content: 'Where to in May?', created_at: 1_798_000_000_000 }], last: true }, [
-    { group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' },
-    { groupId: 'chat_1', role: 'ASSISTANT', content: '{"success":true,"data":{"guidanceMessage":"Go to Fez"}}', createdAt: 1_798_000_000_000 },
-  ]),
-  'GET chat-history/messages': { content: [{ group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' }], last: true },
+  'GET chat-history': new ResponseVariants(
+    {
+      content: [{ group_id: 'chat_1', role: 'USER', content: 'Where to in May?', created_at: 1_798_000_000_000 }],
+      last: true,
+    },
+    [
+      { group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' },
+      {
+        groupId: 'chat_1',
+        role: 'ASSISTANT',
+        content: '{"success":true,"data":{"guidanceMessage":"Go to Fez"}}',
+        createdAt: 1_798_000_000_000,
+      },
+    ],
+  ),
+  'GET chat-history/messages': {
+    content: [{ group_id: 'chat_1', role: 'USER', content: '◆ Where to in May?', created_at: '2026-01-02T10:00:00' }],
+    last: true,
+  },
   'DELETE chat-history/:id': null,
   'POST ai/prompt/async': { taskId: 'task' },
   'GET ai/result/:id': new ResponseVariants(answer, { guidanceMessage: 'Go to Fez' }),

@@ -8,7 +8,16 @@ export default {
   'GET seckill/header': [{ time: '10:00,14:00', statusName: '◆ On now', slide: [{ sattDir: PICTURE }] }],
   'GET seckill/list': {
     list: [
-      { id: 1, image: PICTURE, title: '◆ Medjool dates', price: '19.90', otPrice: '24.90', quota: 5, unitName: 'box', percent: 60 },
+      {
+        id: 1,
+        image: PICTURE,
+        title: '◆ Medjool dates',
+        price: '19.90',
+        otPrice: '24.90',
+        quota: 5,
+        unitName: 'box',
+        percent: 60,
+      },
       { id: 2, title: '◆ Honey', price: 9, quota: 1 },
     ],
   },
@@ -37,7 +46,11 @@ export default {
     userCollect: false,
   },
 
-  'GET combination/header': { avatarList: ['/pictures/people/4.jpg'], bannerList: [{ value: PICTURE }], totalPeople: 1268 },
+  'GET combination/header': {
+    avatarList: ['/pictures/people/4.jpg'],
+    bannerList: [{ value: PICTURE }],
+    totalPeople: 1268,
+  },
   'GET combination/list': {
     list: [
       { id: 1, image: PICTURE, title: '◆ Medjool dates', price: '18.67', otPrice: '24.90', people: 3 },
@@ -69,7 +82,10 @@ export default {
   },
   'GET combination/pink/:id': { storeCombination: { image: PICTURE } },
 
-  'GET bargain/header': { bargainTotal: 12, bargainSuccessList: [{ avatar: '/pictures/people/4.jpg', nickName: 'Sara', title: 'Medjool dates' }] },
+  'GET bargain/header': {
+    bargainTotal: 12,
+    bargainSuccessList: [{ avatar: '/pictures/people/4.jpg', nickName: 'Sara', title: 'Medjool dates' }],
+  },
   'GET bargain/list': {
     list: [
       { id: 9, title: '◆ Olive soap', image: PICTURE, minPrice: '1.00', quota: 3, stopTime: SOON },

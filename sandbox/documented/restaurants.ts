@@ -69,7 +69,13 @@ export default {
       positiveRate: 80,
       sliderImage: ['/pictures/food/curry-rice-1.jpg'],
     },
-    { rid: 201, name: pair('◆ Nur Kitchen'), address: { target: '◆ 18 Jalan Semarak' }, averagePrice: '50-80', distance: '0' },
+    {
+      rid: 201,
+      name: pair('◆ Nur Kitchen'),
+      address: { target: '◆ 18 Jalan Semarak' },
+      averagePrice: '50-80',
+      distance: '0',
+    },
   ),
   'GET restaurant/category': [
     {
@@ -81,12 +87,30 @@ export default {
       ],
     },
   ],
-  'GET restaurant/city/list': [{ cityId: 2, name: 'Kuala Lumpur', localName: 'كوالا لمبور', latitude: 3.139, longitude: 101.687, countryCode: 'MY' }],
+  'GET restaurant/city/list': [
+    {
+      cityId: 2,
+      name: 'Kuala Lumpur',
+      localName: 'كوالا لمبور',
+      latitude: 3.139,
+      longitude: 101.687,
+      countryCode: 'MY',
+    },
+  ],
   'GET restaurant/city/location': new ResponseVariants(
-    { cityId: 2, userLangCityName: 'Kuala Lumpur', localCityName: 'كوالا لمبور', countryCode: 'MY', latitude: 3.139, longitude: 101.687 },
+    {
+      cityId: 2,
+      userLangCityName: 'Kuala Lumpur',
+      localCityName: 'كوالا لمبور',
+      countryCode: 'MY',
+      latitude: 3.139,
+      longitude: 101.687,
+    },
     { cityId: 2, userLangCityName: 'Kuala Lumpur' },
   ),
-  'GET public/city/tree': [{ name: 'Selangor', child: [{ name: 'Shah Alam', cityId: 4, child: [{ name: 'Section 7' }] }] }],
+  'GET public/city/tree': [
+    { name: 'Selangor', child: [{ name: 'Shah Alam', cityId: 4, child: [{ name: 'Section 7' }] }] },
+  ],
 
   'GET restaurant/checkin/status': { isCheckedIn: false },
   'POST restaurant/checkin': { integralReward: 10, totalIntegral: 330 },
@@ -110,13 +134,29 @@ export default {
       hasReply: true,
       hasFollowup: false,
     },
-    { id: 2, rid: 201, nickname: '◆ Omar', score: 3, comment: { source: 'Long wait' }, language: 'en', createTime: '2027-01-02 10:00:00', likes: 0, comments: 0 },
+    {
+      id: 2,
+      rid: 201,
+      nickname: '◆ Omar',
+      score: 3,
+      comment: { source: 'Long wait' },
+      language: 'en',
+      createTime: '2027-01-02 10:00:00',
+      likes: 0,
+      comments: 0,
+    },
   ],
   'GET restaurant/review/stats': new ResponseVariants(
     { overallScore: 4.5, goodReviewRate: 80, totalReviews: 5, positiveReviews: 4, negativeReviews: 1 },
     { totalReviews: 0, positiveReviews: 0, negativeReviews: 0 },
   ),
-  'GET restaurant/review/translate': { comment: pair('The best rice', 'Nasi terbaik'), targetLang: 'en', language: 'ms' },
-  'GET restaurant/review/replay/list': [{ nickname: 'Nur', avatar: '/pictures/people/5.jpg', comment: { source: 'Thank you' } }],
+  'GET restaurant/review/translate': {
+    comment: pair('The best rice', 'Nasi terbaik'),
+    targetLang: 'en',
+    language: 'ms',
+  },
+  'GET restaurant/review/replay/list': [
+    { nickname: 'Nur', avatar: '/pictures/people/5.jpg', comment: { source: 'Thank you' } },
+  ],
   'POST restaurant/review/add': 3,
 }

@@ -40,8 +40,18 @@ export default {
       id: 'gummies',
       image: '/pictures/food/rice-ball-1.jpg',
       status: 'IN_REVIEW',
-      original: { productName: '◆ いちごグミ', brandName: 'Okashi', manufacturer: 'Okashi K.K.', barcode: '4901234567894' },
-      translated: { productName: '◆ Strawberry gummies', brandName: 'Okashi', manufacturer: 'Okashi Ltd.', barcode: '4901234567894' },
+      original: {
+        productName: '◆ いちごグミ',
+        brandName: 'Okashi',
+        manufacturer: 'Okashi K.K.',
+        barcode: '4901234567894',
+      },
+      translated: {
+        productName: '◆ Strawberry gummies',
+        brandName: 'Okashi',
+        manufacturer: 'Okashi Ltd.',
+        barcode: '4901234567894',
+      },
       ingredientIs: [FOUND, { halalStatus: 'SUSPECT', origin: '◆ 香料' }],
       nutrition: { nutritionFacts: [{ name: 'protein', value: '5.1g', unit: 'g', nutritionPercent: '8' }] },
       showTranslated: true,
@@ -50,7 +60,12 @@ export default {
       auditTime: null,
       lang: 'ja',
     },
-    { id: 'gummies', status: 'IN_REVIEW', original: { productName: '◆ いちごグミ' }, ingredientIs: [{ origin: '◆ 香料' }] },
+    {
+      id: 'gummies',
+      status: 'IN_REVIEW',
+      original: { productName: '◆ いちごグミ' },
+      ingredientIs: [{ origin: '◆ 香料' }],
+    },
   ),
   'GET v4/product/ingredient/detail': new ResponseVariants(
     {
@@ -80,24 +95,47 @@ export default {
     { ingredientName: '◆ 豚ゼラチン' },
   ),
   'POST product/scan/delete': true,
-  'POST v4/product/scan': new ResponseVariants({ taskId: 't3' }, { id: 't3' }, { result: { taskId: 't3' } }, { scanId: 't3' }),
+  'POST v4/product/scan': new ResponseVariants(
+    { taskId: 't3' },
+    { id: 't3' },
+    { result: { taskId: 't3' } },
+    { scanId: 't3' },
+  ),
   'POST halal/v2/analyze': {
     original: { productName: 'いちごグミ' },
     translated: { productName: 'Strawberry gummies' },
-    ingredientItems: [{ origin: '豚ゼラチン', translate: 'Pork gelatin', halalStatus: 'HARAM', reason: 'From pigs' }, { origin: '砂糖' }],
+    ingredientItems: [
+      { origin: '豚ゼラチン', translate: 'Pork gelatin', halalStatus: 'HARAM', reason: 'From pigs' },
+      { origin: '砂糖' },
+    ],
   },
   'POST halal/restaurant/identify': {
-    ingredient: JSON.stringify({ restaurantNameOriginal: 'Dapur Nur', restaurantNameTranslated: 'Nur Kitchen', cuisineType: 'Malay', isHalal: true }),
+    ingredient: JSON.stringify({
+      restaurantNameOriginal: 'Dapur Nur',
+      restaurantNameTranslated: 'Nur Kitchen',
+      cuisineType: 'Malay',
+      isHalal: true,
+    }),
   },
   'POST halal/menu/translate': {
-    ingredient: JSON.stringify({ menuItems: [{ dishName: 'Nasi lemak', cookingMethod: 'Steamed', ingredients: 'Rice, coconut', isHalal: true }, { dishName: 'Soup' }] }),
+    ingredient: JSON.stringify({
+      menuItems: [
+        { dishName: 'Nasi lemak', cookingMethod: 'Steamed', ingredients: 'Rice, coconut', isHalal: true },
+        { dishName: 'Soup' },
+      ],
+    }),
   },
   'GET scan/history/list': {
     list: [
       {
         id: 'h1',
         productImage: '/pictures/food/rice-ball-2.jpg',
-        reportJson: JSON.stringify({ productName: '◆ Prawn crackers', ingredient: 'Prawns', isHalal: 1, DeepSeekEvaluation: { halalScore: 95, recommendation: 'Enjoy' } }),
+        reportJson: JSON.stringify({
+          productName: '◆ Prawn crackers',
+          ingredient: 'Prawns',
+          isHalal: 1,
+          DeepSeekEvaluation: { halalScore: 95, recommendation: 'Enjoy' },
+        }),
       },
       { id: 'h2', productName: '◆ Crisps' },
     ],

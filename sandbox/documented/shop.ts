@@ -2,7 +2,17 @@ import { ResponseVariants } from './responseVariants'
 
 const PICTURE = '/pictures/food/curry-rice-20.jpg'
 
-const row = { id: 1, image: PICTURE, storeName: '◆ Medjool dates', price: '24.90', vip_price: '22.00', sales: 120, ficti: 30, unitName: 'box', activityH5: { type: '1', id: 5 } }
+const row = {
+  id: 1,
+  image: PICTURE,
+  storeName: '◆ Medjool dates',
+  price: '24.90',
+  vip_price: '22.00',
+  sales: 120,
+  ficti: 30,
+  unitName: 'box',
+  activityH5: { type: '1', id: 5 },
+}
 const plain = { id: 2, image: PICTURE, storeName: '◆ Olive oil', price: 12, sales: 1, ficti: 0, unitName: 'bottle' }
 const hot = [row, plain].map(product => ({ ...product, storeName: product.storeName.slice(2) }))
 
@@ -17,7 +27,17 @@ const review = {
   merchantReplyContent: 'Thank you',
 }
 
-const coupon = { id: 1, name: '◆ Ramadan gift', money: '5.50', minPrice: '20.00', useType: 1, day: 0, useStartTimeStr: '2027-01-01', useEndTimeStr: '2027-12-31', isUse: 0 }
+const coupon = {
+  id: 1,
+  name: '◆ Ramadan gift',
+  money: '5.50',
+  minPrice: '20.00',
+  useType: 1,
+  day: 0,
+  useStartTimeStr: '2027-01-01',
+  useEndTimeStr: '2027-12-31',
+  isUse: 0,
+}
 const own = { ...coupon, validStr: 'usable' }
 
 const address = {
@@ -46,7 +66,15 @@ const store = {
 }
 
 const lines = [
-  { image: PICTURE, storeName: '◆ Medjool dates', price: '24.90', cartNum: 2, suk: 'Large', productId: 1, attrId: 1001 },
+  {
+    image: PICTURE,
+    storeName: '◆ Medjool dates',
+    price: '24.90',
+    cartNum: 2,
+    suk: 'Large',
+    productId: 1,
+    attrId: 1001,
+  },
   { productName: '◆ Olive oil', price: 12, payNum: 1 },
 ]
 const order = {
@@ -95,7 +123,14 @@ const order = {
   combinationId: 0,
   pinkId: 0,
 }
-const article = { id: 1, title: '◆ How dates are grown', createTime: '2027-01-02', imageInput: PICTURE, author: 'Omar', visit: 90 }
+const article = {
+  id: 1,
+  title: '◆ How dates are grown',
+  createTime: '2027-01-02',
+  imageInput: PICTURE,
+  author: 'Omar',
+  visit: 90,
+}
 
 const totals = {
   proTotalFee: '61.80',
@@ -170,7 +205,17 @@ export default {
   'GET cart/count': { count: 2 },
   'GET cart/list': {
     list: [
-      { id: 1, productId: 1, image: PICTURE, storeName: '◆ Medjool dates', suk: 'Large', price: '24.90', cartNum: 2, stock: 12, attrStatus: true },
+      {
+        id: 1,
+        productId: 1,
+        image: PICTURE,
+        storeName: '◆ Medjool dates',
+        suk: 'Large',
+        price: '24.90',
+        cartNum: 2,
+        stock: 12,
+        attrStatus: true,
+      },
       { id: 2, productId: 2, storeName: '◆ Olive oil', price: 12, cartNum: 1, attrStatus: false },
     ],
   },
@@ -182,9 +227,20 @@ export default {
   'GET address/list': { list: [address, { ...address, id: 2, realName: '◆ Yusuf', isDefault: 0 }] },
   'GET address/detail/:id': address,
   'POST address/edit': { id: 3 },
-  'GET store/list': { list: [store, { id: 2, name: '◆ Tesmira downtown', address: 'Jalan Raja', detailedAddress: 'First floor' }] },
+  'GET store/list': {
+    list: [store, { id: 2, name: '◆ Tesmira downtown', address: 'Jalan Raja', detailedAddress: 'First floor' }],
+  },
 
-  'GET order/data': { orderCount: 9, sumPrice: '412.50', unPaidCount: 1, unShippedCount: 1, receivedCount: 1, evaluatedCount: 1, completeCount: 1, refundCount: 1 },
+  'GET order/data': {
+    orderCount: 9,
+    sumPrice: '412.50',
+    unPaidCount: 1,
+    unShippedCount: 1,
+    receivedCount: 1,
+    evaluatedCount: 1,
+    completeCount: 1,
+    refundCount: 1,
+  },
   'GET order/list': {
     list: [
       order,
@@ -218,16 +274,30 @@ export default {
   'POST qrcode/str2base64': { code: 'data:image/png;base64,iVBORw0KGgo=' },
   'POST qrcode/base64': { code: 'data:image/png;base64,iVBORw0KGgo=' },
   'GET order/express/:id': {
-    order: { deliveryName: '◆ Fast Post', deliveryId: 'FP1', info: [{ productImg: PICTURE, productName: '◆ Medjool dates', price: '24.90', payNum: 2 }] },
+    order: {
+      deliveryName: '◆ Fast Post',
+      deliveryId: 'FP1',
+      info: [{ productImg: PICTURE, productName: '◆ Medjool dates', price: '24.90', payNum: 2 }],
+    },
     express: { list: [{ status: '◆ On the road', time: '2027-01-03 08:00' }] },
   },
-  'POST order/product': { productId: 1, sku: '', image: PICTURE, storeName: '◆ Medjool dates', truePrice: '24.90', cartNum: 2 },
+  'POST order/product': {
+    productId: 1,
+    sku: '',
+    image: PICTURE,
+    storeName: '◆ Medjool dates',
+    truePrice: '24.90',
+    cartNum: 2,
+  },
   'GET order/apply/refund/:id': { orderInfoList: lines, totalNum: 3, payPrice: '61.80' },
   'GET order/refund/reason': ['Came too late'],
 
   'POST order/pre/order': { preOrderNo: 'P1' },
   // the ids of promotions are set only if the products belong to one
-  'GET order/load/pre/:id': new ResponseVariants({ ...pre, orderInfoVo: { ...pre.orderInfoVo, bargainId: 0, combinationId: 1, seckillId: 0 } }, pre),
+  'GET order/load/pre/:id': new ResponseVariants(
+    { ...pre, orderInfoVo: { ...pre.orderInfoVo, bargainId: 0, combinationId: 1, seckillId: 0 } },
+    pre,
+  ),
   'POST order/computed/price': totals,
   'POST order/create': { orderNo: 'TS1003' },
 

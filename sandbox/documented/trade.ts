@@ -70,7 +70,20 @@ const { description: _description, ...sold } = product
 export default {
   'GET trade-leads/list': { list: [listed, { id: '5002', productName: 'Honey', quantity: 20, unit: 'kg' }] },
   'GET trade-leads/detail': new ResponseVariants(
-    { ...lead, otherOrders: [{ id: 5003, thumb: '/pictures/food/curry-rice-11.jpg', title: '◆ Figs', createdAt: '2027-01-01T10:00:00Z', quantity: 20, unit: 'kg' }, { id: 5004 }] },
+    {
+      ...lead,
+      otherOrders: [
+        {
+          id: 5003,
+          thumb: '/pictures/food/curry-rice-11.jpg',
+          title: '◆ Figs',
+          createdAt: '2027-01-01T10:00:00Z',
+          quantity: 20,
+          unit: 'kg',
+        },
+        { id: 5004 },
+      ],
+    },
     { id: 5001, productName: '◆ Dates', certLevel: 'NONE' },
   ),
   'GET company/:id/purchases': { list: [{ ...listed, description: '' }, { id: 5002 }] },
@@ -83,15 +96,32 @@ export default {
       id: 2,
       cateName: '◆ Cosmetics',
       cateCode: 'C',
-      children: [{ id: 21, cateName: 'Soap', cateCode: 'C1', children: [{ id: 211, cateName: 'Olive soap', cateCode: 'C11', children: [] }] }],
+      children: [
+        {
+          id: 21,
+          cateName: 'Soap',
+          cateCode: 'C1',
+          children: [{ id: 211, cateName: 'Olive soap', cateCode: 'C11', children: [] }],
+        },
+      ],
     },
   ],
   'GET trade/product/reserve-id': { productId: 8100, expiresIn: 3600 },
   'POST trade-leads/publish': { completeBasic: true, status: 'UNVERIFIED', merchantId: 301 },
 
   'GET merchant/profile': {
-    merchant: { name: '◆ Rahman Foods', address: '18 Jalan Masjid India', website: 'rahman.example', businessType: 'WHOLESALER' },
-    contact: { contactTitle: '', contactPosition: '◆ Purchasing Manager', phone: '+60 12-345 6789', email: 'amina@example.com' },
+    merchant: {
+      name: '◆ Rahman Foods',
+      address: '18 Jalan Masjid India',
+      website: 'rahman.example',
+      businessType: 'WHOLESALER',
+    },
+    contact: {
+      contactTitle: '',
+      contactPosition: '◆ Purchasing Manager',
+      phone: '+60 12-345 6789',
+      email: 'amina@example.com',
+    },
     preference: {},
   },
   'GET merchant/user/current': { region: 'Selangor' },

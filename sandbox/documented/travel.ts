@@ -46,7 +46,11 @@ export default {
     },
     { id: 1, title: '◆ Five days in Malacca' },
   ),
-  'POST orders/tour-booking': new ResponseVariants({ orderId: 70020, orderNumber: 'TB-70020' }, { id: 70020 }, { order_id: 70020 }),
+  'POST orders/tour-booking': new ResponseVariants(
+    { orderId: 70020, orderNumber: 'TB-70020' },
+    { id: 70020 },
+    { order_id: 70020 },
+  ),
 
   'GET content/list': [
     {

@@ -9,7 +9,10 @@ export default {
     ],
     rechargeAttention: ['◆ It stays for a year'],
   },
-  'POST wallet/recharge': new ResponseVariants({ payType: 'weixin', jsConfig: { appid: 'wx1', prepayid: 'wx7' } }, { payType: 'weixinh5' }),
+  'POST wallet/recharge': new ResponseVariants(
+    { payType: 'weixin', jsConfig: { appid: 'wx1', prepayid: 'wx7' } },
+    { payType: 'weixinh5' },
+  ),
   'GET wallet/balance': { nowMoney: '56.50', orderStatusSum: '412.50' },
   'GET wallet/bills': {
     list: [
@@ -86,7 +89,14 @@ export default {
   'GET promoter/people/count': { count: 3, total: 2, totalLevel: 1 },
   'GET promoter/people': {
     list: [
-      { avatar: '/pictures/people/4.jpg', nickname: '◆ Sara', time: '2027-01-02 10:00', childCount: 1, orderCount: 2, numberCount: '50.00' },
+      {
+        avatar: '/pictures/people/4.jpg',
+        nickname: '◆ Sara',
+        time: '2027-01-02 10:00',
+        childCount: 1,
+        orderCount: 2,
+        numberCount: '50.00',
+      },
       { nickname: '◆ Omar', time: '2027-01-01 10:00' },
       { nickname: '◆ Lina', time: '2027-01-01 10:00' },
     ],
@@ -97,14 +107,24 @@ export default {
         time: '◆ 2027-01',
         count: 2,
         child: [
-          { avatar: '/pictures/people/4.jpg', nickname: '◆ Sara', number: '2.50', orderNumber: 'TS1', time: '2027-01-02 10:00' },
+          {
+            avatar: '/pictures/people/4.jpg',
+            nickname: '◆ Sara',
+            number: '2.50',
+            orderNumber: 'TS1',
+            time: '2027-01-02 10:00',
+          },
           { nickname: '◆ Omar', number: 1, orderId: 'TS2' },
         ],
       },
     ],
     count: 2,
   },
-  'GET promoter/rank': [{ uid: 1, avatar: '/pictures/people/1.jpg', nickname: '◆ Amina', spreadCount: 3 }, { uid: 2, nickname: '◆ Omar', spreadCount: 1 }, {}],
+  'GET promoter/rank': [
+    { uid: 1, avatar: '/pictures/people/1.jpg', nickname: '◆ Amina', spreadCount: 3 },
+    { uid: 2, nickname: '◆ Omar', spreadCount: 1 },
+    {},
+  ],
   'GET promoter/commission/rank': [
     { avatar: '/pictures/people/1.jpg', nickname: '◆ Amina', brokeragePrice: '12.30' },
     { nickname: '◆ Omar', brokeragePrice: 1 },

@@ -7,15 +7,21 @@ import { allowGuests, type Feature, type World } from '../world'
 const WRONG_PASSWORD_TEXT = 'The account or the password is not correct'
 
 /** Returns "+60 123456789", or the email address in lower case. */
-const toAccountName = ({ phoneCode, phone, email }: { phoneCode?: string; phone?: string; email?: string }) => (phone ? `+${phoneCode} ${phone}` : (email ?? '').toLowerCase())
+const toAccountName = ({ phoneCode, phone, email }: { phoneCode?: string; phone?: string; email?: string }) =>
+  phone ? `+${phoneCode} ${phone}` : (email ?? '').toLowerCase()
 
 const account: Feature = world => {
   /** Password salts sent to people who are about to register, by account name. */
   const newSalts = new Map<string, string>()
 
-  const findPerson = (name: string) => world.people.find(({ record }) => name && [toAccountName(record), toAccountName({ email: record.email })].includes(name))
-  const requirePerson = (name: string) => findPerson(name) ?? refuse('There is no account with this phone number or e-mail address yet')
-  const getTypedAccount = ({ account, phoneCode }: Call['body']) => toAccountName(account?.includes('@') ? { email: account } : { phone: account, phoneCode })
+  const findPerson = (name: string) =>
+    world.people.find(
+      ({ record }) => name && [toAccountName(record), toAccountName({ email: record.email })].includes(name),
+    )
+  const requirePerson = (name: string) =>
+    findPerson(name) ?? refuse('There is no account with this phone number or e-mail address yet')
+  const getTypedAccount = ({ account, phoneCode }: Call['body']) =>
+    toAccountName(account?.includes('@') ? { email: account } : { phone: account, phoneCode })
   const signIn = ({ record }: Person) => ({ token: world.signIn(record.uid), uid: record.uid })
 
   /** Sends a code to the account and returns a message for the user. */
@@ -69,7 +75,9 @@ const account: Feature = world => {
       return signIn(requirePerson(toAccountName(body)))
     }),
 
-    'POST apple/login': allowGuests(({ body }) => signInWithService(`apple ${body.openId}`, body.identityToken, body.fullName?.givenName)),
+    'POST apple/login': allowGuests(({ body }) =>
+      signInWithService(`apple ${body.openId}`, body.identityToken, body.fullName?.givenName),
+    ),
     'POST google/login': allowGuests(({ body }) => signInWithService(`google ${body.openid}`, body.accessToken)),
     'POST facebook/login': allowGuests(({ body }) => signInWithService(`facebook ${body.openid}`, body.accessToken)),
     'POST wechat/login': allowGuests(({ body }) => signInWithService('wechat', body.code)),
@@ -93,10 +101,15 @@ const account: Feature = world => {
       const { phoneCode, phoneNumber: phone } = body
       return register(toAccountName({ phoneCode, phone }), body, { phoneCode, phone })
     }),
-    'POST register/email': allowGuests(({ body }) => register(toAccountName(body), body, { email: body.email, nickname: body.email.split('@')[0] })),
+    'POST register/email': allowGuests(({ body }) =>
+      register(toAccountName(body), body, { email: body.email, nickname: body.email.split('@')[0] }),
+    ),
 
     'POST user/invite/bind': ({ uid, body }) => {
-      const [person, inviter] = [world.person(uid)!, world.people.find(({ inviteCode }) => inviteCode === body.inviteCode)]
+      const [person, inviter] = [
+        world.person(uid)!,
+        world.people.find(({ inviteCode }) => inviteCode === body.inviteCode),
+      ]
       if (!inviter || inviter === person) return refuse('This invite code does not exist')
       if (person.referrer) return refuse('You have used an invite code already')
       rewardInvitation(world, person, inviter.record.uid)
@@ -113,12 +126,26 @@ const account: Feature = world => {
   }
 }
 
-function addPerson(world: World, password: Pick<Person, 'salt' | 'password'>, contact: Partial<Person['record']>, inviteCode?: string) {
+function addPerson(
+  world: World,
+  password: Pick<Person, 'salt' | 'password'>,
+  contact: Partial<Person['record']>,
+  inviteCode?: string,
+) {
   const uid = Math.max(...world.people.map(({ record }) => record.uid)) + 1
   const person: Person = {
     ...password,
     inviteCode: `TES${uid}`,
-    record: { nickname: `Tesmira ${uid}`, avatar: '', email: '', integral: 0, nowMoney: 0, isComplete: false, ...contact, uid },
+    record: {
+      nickname: `Tesmira ${uid}`,
+      avatar: '',
+      email: '',
+      integral: 0,
+      nowMoney: 0,
+      isComplete: false,
+      ...contact,
+      uid,
+    },
   }
   const inviter = world.people.find(person => inviteCode && person.inviteCode === inviteCode)
   world.people.push(person)

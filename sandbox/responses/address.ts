@@ -7,7 +7,8 @@ import { paginate, type Feature } from '../world'
 
 const address: Feature = world => {
   const getAddresses = ({ uid }: Call) => world.addresses.filter(address => address.uid === uid)
-  const find = (call: Call, id: unknown) => getAddresses(call).find(address => address.id === Number(id)) ?? refuse('This address is no longer there')
+  const find = (call: Call, id: unknown) =>
+    getAddresses(call).find(address => address.id === Number(id)) ?? refuse('This address is no longer there')
   function makeDefault(call: Call, chosen: Address) {
     for (const address of getAddresses(call)) address.isDefault = address === chosen
   }
@@ -17,9 +18,17 @@ const address: Feature = world => {
 
     'POST address/edit': call => {
       const { id, address: region, isDefault, realName, phone, detail } = call.body as AddressRequest
-      if (!realName || !detail || !region?.province || !/^(\+\d{8,15}|1[3-9]\d{9})$/.test(phone)) refuse('Something is missing in this address')
+      if (!realName || !detail || !region?.province || !/^(\+\d{8,15}|1[3-9]\d{9})$/.test(phone))
+        refuse('Something is missing in this address')
       const values = { realName, phone, detail, ...region }
-      const address = Number(id) ? find(call, id) : { id: Math.max(0, ...world.addresses.map(address => address.id)) + 1, uid: call.uid!, isDefault: false, ...values }
+      const address = Number(id)
+        ? find(call, id)
+        : {
+            id: Math.max(0, ...world.addresses.map(address => address.id)) + 1,
+            uid: call.uid!,
+            isDefault: false,
+            ...values,
+          }
       Object.assign(address, values)
       if (!Number(id)) world.addresses.push(address)
       if (isDefault) makeDefault(call, address)

@@ -3,8 +3,12 @@ import { refuse } from '../protocol'
 import { allowGuests, paginate, type Feature } from '../world'
 
 const article: Feature = () => ({
-  'GET article/hot/list': allowGuests(({ language }) => ({ list: sampleArticles.filter(({ id }) => id % 3 === 1).map(article => toArticleRow(article, language)) })),
-  'GET article/banner/list': allowGuests(() => ({ list: sampleArticles.filter(({ productId }) => !productId).map(({ id, cover }) => ({ id, imageInput: cover })) })),
+  'GET article/hot/list': allowGuests(({ language }) => ({
+    list: sampleArticles.filter(({ id }) => id % 3 === 1).map(article => toArticleRow(article, language)),
+  })),
+  'GET article/banner/list': allowGuests(() => ({
+    list: sampleArticles.filter(({ productId }) => !productId).map(({ id, cover }) => ({ id, imageInput: cover })),
+  })),
   'GET article/category/list': allowGuests(({ language }) => ({ list: getArticleCategories(language) })),
   'GET article/list/:category': allowGuests(call => {
     const { list, ...page } = paginate(

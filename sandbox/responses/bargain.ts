@@ -1,4 +1,11 @@
-import { cutPrice, getNextFriend, isBargainOpen, getRemainingAmount, type Bargain, type BargainOffer } from '../bargains'
+import {
+  cutPrice,
+  getNextFriend,
+  isBargainOpen,
+  getRemainingAmount,
+  type Bargain,
+  type BargainOffer,
+} from '../bargains'
 import { SHOP_CURRENCY, toProductDetail, findProduct } from '../goods'
 import { SAMPLE_BUYERS } from '../goodsReviews'
 import { formatDisplayTime } from '../ledger'
@@ -29,13 +36,16 @@ const bargain: Feature = world => {
   function getStatus(bargain: Bargain | undefined, uid: number) {
     if (!bargain) return 1
     const isDone = !getRemainingAmount(bargain)
-    if (bargain.uid === uid) return findOrder(bargain)?.paid ? 9 : bargain.orderNo ? 8 : isDone ? 4 : hasCut(bargain, uid) ? 3 : 1
+    if (bargain.uid === uid)
+      return findOrder(bargain)?.paid ? 9 : bargain.orderNo ? 8 : isDone ? 4 : hasCut(bargain, uid) ? 3 : 1
     if (hasCut(bargain, uid)) return 6
     return isDone ? 4 : world.bargains.some(other => other.offer === bargain.offer && hasCut(other, uid)) ? 7 : 5
   }
 
   world.addCommand('cut', 'NUMBER: a friend cuts the price in this bargain', number => {
-    const found = world.bargains.find(({ id }) => id === Number(number)) ?? refuse(`There are bargains ${world.bargains.map(({ id }) => id).join(', ')}`)
+    const found =
+      world.bargains.find(({ id }) => id === Number(number)) ??
+      refuse(`There are bargains ${world.bargains.map(({ id }) => id).join(', ')}`)
     const friend = getNextFriend(found)
     return `${friend.nickname} has cut ${cutPrice(found, friend)} ${SHOP_CURRENCY}, ${getRemainingAmount(found)} are left`
   })
@@ -47,7 +57,11 @@ const bargain: Feature = world => {
     },
     'GET bargain/header': ({ language }) => ({
       bargainTotal: 846 + world.bargains.filter(bargain => !getRemainingAmount(bargain)).length,
-      bargainSuccessList: SAMPLE_BUYERS.map(({ nickname, avatar }, index) => ({ nickName: nickname, avatar, title: translate(world.goods[index * 3]!.name, language) })),
+      bargainSuccessList: SAMPLE_BUYERS.map(({ nickname, avatar }, index) => ({
+        nickName: nickname,
+        avatar,
+        title: translate(world.goods[index * 3]!.name, language),
+      })),
     }),
     'GET bargain/detail': ({ query, language }) => {
       const offer = findOffer(query.id)
@@ -65,7 +79,9 @@ const bargain: Feature = world => {
     'GET bargain/user': ({ query, uid }) => {
       const offer = findOffer(query.bargainId)
       const wantedId = Number(query.bargainUserId)
-      const found = world.bargains.find(bargain => bargain.offer === offer && (wantedId ? bargain.id === wantedId : bargain.uid === uid))
+      const found = world.bargains.find(
+        bargain => bargain.offer === offer && (wantedId ? bargain.id === wantedId : bargain.uid === uid),
+      )
       if (wantedId && !found) refuse(ENDED)
       const maxReduction = offer.price - offer.lowestPrice
       const remaining = found ? getRemainingAmount(found) : maxReduction
@@ -75,14 +91,22 @@ const bargain: Feature = world => {
         alreadyPrice: (maxReduction - remaining).toFixed(2),
         surplusPrice: remaining.toFixed(2),
         bargainPercent: Math.floor((1 - remaining / maxReduction) * 100),
-        userHelpList: found?.cuts.map(({ nickname, avatar, at, amount }) => ({ nickname, avatar, addTimeStr: formatDisplayTime(at), price: amount.toFixed(2) })) ?? [],
+        userHelpList:
+          found?.cuts.map(({ nickname, avatar, at, amount }) => ({
+            nickname,
+            avatar,
+            addTimeStr: formatDisplayTime(at),
+            price: amount.toFixed(2),
+          })) ?? [],
       }
     },
 
     'POST bargain/start': ({ body, uid, headers }) => {
       const offer = findOffer(body.bargainId)
       if (!isBargainOpen({ offer })) refuse(ENDED)
-      const existing = world.bargains.find(bargain => bargain.offer === offer && bargain.uid === uid && !bargain.orderNo)
+      const existing = world.bargains.find(
+        bargain => bargain.offer === offer && bargain.uid === uid && !bargain.orderNo,
+      )
       if (existing) return { storeBargainUserId: existing.id }
       const started: Bargain = { id: world.bargains.length + 1, offer, uid: uid!, cuts: [] }
       world.bargains.unshift(started)
@@ -93,8 +117,12 @@ const bargain: Feature = world => {
     },
     'POST bargain/help': ({ body, uid }) => {
       const found =
-        world.bargains.find(({ id, offer, uid: owner }) => id === Number(body.bargainUserId) && offer.id === Number(body.bargainId) && owner === Number(body.bargainUserUid)) ??
-        refuse(ENDED)
+        world.bargains.find(
+          ({ id, offer, uid: owner }) =>
+            id === Number(body.bargainUserId) &&
+            offer.id === Number(body.bargainId) &&
+            owner === Number(body.bargainUserUid),
+        ) ?? refuse(ENDED)
       if (!isBargainOpen(found)) refuse(ENDED)
       if (hasCut(found, uid)) refuse('You have cut this price already')
       if (found.uid !== uid && getStatus(found, uid!) === 7) refuse('You have already helped another friend with this')

@@ -6,7 +6,8 @@ import { paginate, type Feature } from '../world'
 const cart: Feature = world => {
   const getLines = ({ uid }: Call) => world.cart.filter(line => line.uid === uid)
   const getProduct = ({ productId }: CartLine) => world.goods.find(({ id }) => id === productId)!
-  const findLine = (call: Call) => getLines(call).find(({ id }) => id === Number(call.body.id)) ?? refuse('This is no longer in your cart')
+  const findLine = (call: Call) =>
+    getLines(call).find(({ id }) => id === Number(call.body.id)) ?? refuse('This is no longer in your cart')
 
   function toCartRow(line: CartLine, language: string) {
     const product = getProduct(line)
@@ -41,10 +42,18 @@ const cart: Feature = world => {
     'POST cart/save': call => {
       const { productId, cartNum, productAttrUnique } = call.body
       const product = findProduct(world.goods, productId)
-      const existing = getLines(call).find(line => line.productId === product.id && line.variantId === Number(productAttrUnique))
+      const existing = getLines(call).find(
+        line => line.productId === product.id && line.variantId === Number(productAttrUnique),
+      )
       const line = checkStock(product, productAttrUnique, Number(cartNum) + (existing?.count ?? 0))
       if (existing) existing.count = line.count
-      else world.cart.unshift({ ...line, id: Math.max(0, ...world.cart.map(({ id }) => id)) + 1, uid: call.uid!, productId: product.id })
+      else
+        world.cart.unshift({
+          ...line,
+          id: Math.max(0, ...world.cart.map(({ id }) => id)) + 1,
+          uid: call.uid!,
+          productId: product.id,
+        })
     },
     'POST cart/num': call => {
       const line = findLine(call)

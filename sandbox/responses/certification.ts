@@ -17,19 +17,25 @@ const certification: Feature = world => {
   world.addCommand('approve', 'certifies who asked last', () => decide('APPROVED'))
   world.addCommand('review', 'looks at what they sent', () => decide('REVIEWING'))
   world.addCommand('reject', 'REASON sends them back', (...reason) =>
-    decide('REJECTED', reason.join(' ') || 'The photo of the document is blurred. Please send one that shows the whole page.'),
+    decide(
+      'REJECTED',
+      reason.join(' ') || 'The photo of the document is blurred. Please send one that shows the whole page.',
+    ),
   )
 
-  const createHandler = (requiredFields: string[], toCertification: (call: Call) => Omit<Certification, 'status'>) => (call: Call) => {
-    const { uid, body } = call
-    const missing = requiredFields.find(field => !body[field])
-    if (missing) refuse(`Please fill in: ${missing}`)
-    refuseLocalPictures(body)
-    latestApplicant = uid!
-    const application = { ...toCertification(call), status: 'PENDING', submitTime: new Date().toISOString() }
-    world.certifications.set(latestApplicant, application)
-    world.log(`${application.companyName ?? application.name} asks to be certified. Type approve, review, or reject and the reason.`)
-  }
+  const createHandler =
+    (requiredFields: string[], toCertification: (call: Call) => Omit<Certification, 'status'>) => (call: Call) => {
+      const { uid, body } = call
+      const missing = requiredFields.find(field => !body[field])
+      if (missing) refuse(`Please fill in: ${missing}`)
+      refuseLocalPictures(body)
+      latestApplicant = uid!
+      const application = { ...toCertification(call), status: 'PENDING', submitTime: new Date().toISOString() }
+      world.certifications.set(latestApplicant, application)
+      world.log(
+        `${application.companyName ?? application.name} asks to be certified. Type approve, review, or reject and the reason.`,
+      )
+    }
 
   const company = createHandler(['companyName', 'brn'], ({ body }) => ({
     roleName: body.role,
@@ -41,11 +47,14 @@ const certification: Feature = world => {
   return {
     'POST merchant/buyer/certification': company,
     'POST merchant/supplier/certification': company,
-    'POST merchant/personal/certification': createHandler(['realName', 'idCard', 'phone', 'idCardFront', 'idCardBack'], ({ uid, body }) => ({
-      roleName: 'INDIVIDUAL',
-      name: body.realName,
-      avatarUrl: world.person(uid)?.record.avatar,
-    })),
+    'POST merchant/personal/certification': createHandler(
+      ['realName', 'idCard', 'phone', 'idCardFront', 'idCardBack'],
+      ({ uid, body }) => ({
+        roleName: 'INDIVIDUAL',
+        name: body.realName,
+        avatarUrl: world.person(uid)?.record.avatar,
+      }),
+    ),
   }
 }
 

@@ -3,7 +3,11 @@ import { allowGuests, type Feature } from '../world'
 /** Provinces with their cities and districts. */
 const REGIONS = {
   'Kuala Lumpur': { 'Kuala Lumpur': ['Bukit Bintang', 'Kampung Baru', 'Bangsar', 'Cheras'] },
-  Selangor: { 'Shah Alam': ['Seksyen 7', 'Seksyen 13', 'Setia Alam'], 'Petaling Jaya': ['Damansara', 'Kelana Jaya'], Klang: ['Port Klang', 'Bandar Botanic'] },
+  Selangor: {
+    'Shah Alam': ['Seksyen 7', 'Seksyen 13', 'Setia Alam'],
+    'Petaling Jaya': ['Damansara', 'Kelana Jaya'],
+    Klang: ['Port Klang', 'Bandar Botanic'],
+  },
   Penang: { 'George Town': ['Tanjung Tokong', 'Pulau Tikus'], Butterworth: ['Bagan Ajam', 'Raja Uda'] },
   宁夏: { 银川: ['兴庆区', '金凤区', '西夏区'], 吴忠: ['利通区', '红寺堡区'] },
   陕西: { 西安: ['莲湖区', '碑林区', '雁塔区'] },

@@ -1,14 +1,26 @@
 import { getBannerUrl } from '../banners'
 import { toProductOptions, SHOP_CURRENCY, toProductDetail, findProduct, getTotalStock } from '../goods'
 import { SAMPLE_BUYERS } from '../goodsReviews'
-import { getGroupPrice, hasGroupPurchase, getMembers, countMissingMembers, MAX_QUANTITY_PER_ORDER, MAX_GROUP_STOCK, getGroupSize } from '../groups'
+import {
+  getGroupPrice,
+  hasGroupPurchase,
+  getMembers,
+  countMissingMembers,
+  MAX_QUANTITY_PER_ORDER,
+  MAX_GROUP_STOCK,
+  getGroupSize,
+} from '../groups'
 import { refuse } from '../protocol'
 import { translate } from '../texts'
 import { allowGuests, paginate, type Feature } from '../world'
 
 const BANNERS = [
   ['teapot', 'Tea for two | شاي لاثنين | 一起喝茶', 'Cheaper together | أوفر معاً | 拼团更划算'],
-  ['wrapped-gift', 'Buy with friends | تسوّق مع الأصدقاء | 和朋友一起买', 'Pay a quarter less | وفّروا الربع | 立省四分之一'],
+  [
+    'wrapped-gift',
+    'Buy with friends | تسوّق مع الأصدقاء | 和朋友一起买',
+    'Pay a quarter less | وفّروا الربع | 立省四分之一',
+  ],
 ] as const
 
 const combination: Feature = world => {
@@ -17,8 +29,15 @@ const combination: Feature = world => {
     return hasGroupPurchase(product) ? product : refuse('This group buy has ended')
   }
   const getOpenGroups = (cid: number) =>
-    world.groups.filter(group => group.cid === cid && group.endTime > Date.now() && getMembers(world, group).length && countMissingMembers(world, group))
-  const getCompleteGroups = (cid: number) => world.groups.filter(group => group.cid === cid && !countMissingMembers(world, group))
+    world.groups.filter(
+      group =>
+        group.cid === cid &&
+        group.endTime > Date.now() &&
+        getMembers(world, group).length &&
+        countMissingMembers(world, group),
+    )
+  const getCompleteGroups = (cid: number) =>
+    world.groups.filter(group => group.cid === cid && !countMissingMembers(world, group))
 
   return {
     'GET combination/header': allowGuests(({ language }) => ({
@@ -44,7 +63,11 @@ const combination: Feature = world => {
 
     'GET combination/detail/:id': ({ params, uid, language }) => {
       const product = findGroupProduct(params.id)
-      const { productInfo, userCollect } = toProductDetail(product, language, world.marked.has(`${uid}:PRODUCT:${product.id}`))
+      const { productInfo, userCollect } = toProductDetail(
+        product,
+        language,
+        world.marked.has(`${uid}:PRODUCT:${product.id}`),
+      )
       const completeGroups = getCompleteGroups(product.id)
       const people = getGroupSize(product.id)
       return {
@@ -68,16 +91,25 @@ const combination: Feature = world => {
           const { nickname, avatar } = getMembers(world, group)[0]!
           return { id: group.id, nickname, avatar, count: countMissingMembers(world, group), stopTime: group.endTime }
         }),
-        pinkOkList: [...completeGroups.map(group => getMembers(world, group)[0]!), ...SAMPLE_BUYERS.slice(0, 3)].map(({ nickname }) => ({ nickname })),
+        pinkOkList: [...completeGroups.map(group => getMembers(world, group)[0]!), ...SAMPLE_BUYERS.slice(0, 3)].map(
+          ({ nickname }) => ({ nickname }),
+        ),
         pinkOkSum: String((completeGroups.length + 3) * people),
       }
     },
 
     'GET combination/pink/:id': allowGuests(({ params, uid, language }) => {
-      const group = world.groups.find(({ id }) => id === Number(params.id)) ?? refuse('This group is not there any more')
+      const group =
+        world.groups.find(({ id }) => id === Number(params.id)) ?? refuse('This group is not there any more')
       const { name, picture, price } = findGroupProduct(group.cid)
       const members = getMembers(world, group)
-      const storeCombination = { storeName: translate(name, language), image: picture, price: String(getGroupPrice(price)), otPrice: String(price), currency: SHOP_CURRENCY }
+      const storeCombination = {
+        storeName: translate(name, language),
+        image: picture,
+        price: String(getGroupPrice(price)),
+        otPrice: String(price),
+        currency: SHOP_CURRENCY,
+      }
       // some groups are returned with as few fields as possible
       if (group.isMinimal) return { storeCombination: { image: picture } }
       return {

@@ -2,7 +2,9 @@ import { getGuideContents } from '../guide'
 import { allowGuests, type Feature } from '../world'
 
 const content: Feature = () => ({
-  'GET content/list': allowGuests(({ language, headers }) => getGuideContents(language, `http://${headers.get('host')}`)),
+  'GET content/list': allowGuests(({ language, headers }) =>
+    getGuideContents(language, `http://${headers.get('host')}`),
+  ),
   'POST content/refresh': () => null,
 })
 

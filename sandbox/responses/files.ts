@@ -9,7 +9,10 @@ const files: Feature = world => {
     photosUntilError = 1
     return 'The next photo is taken, the one after it refused'
   })
-  /** Returns a function that stores an uploaded file. It requires the file in the form field `part`, and all of `fields`. */
+  /**
+   * Returns a function that stores an uploaded file. It requires the file in the form field `part`, and all of
+   * `fields`.
+   */
   const createHandler =
     (part: string, ...fields: string[]) =>
     ({ files, body }: Call) => {

@@ -7,31 +7,41 @@ const dishes = [
   {
     name: parseTranslations('Beef noodle soup | حساء نودلز باللحم البقري | 牛肉拉面'),
     method: parseTranslations('Boiled | مسلوق | 煮'),
-    ingredients: parseTranslations('Wheat noodles, beef, radish, coriander | نودلز القمح، لحم بقري، فجل، كزبرة | 面条、牛肉、萝卜、香菜'),
+    ingredients: parseTranslations(
+      'Wheat noodles, beef, radish, coriander | نودلز القمح، لحم بقري، فجل، كزبرة | 面条、牛肉、萝卜、香菜',
+    ),
     isHalal: true,
   },
   {
     name: parseTranslations('Steamed fish with ginger | سمك على البخار بالزنجبيل | 姜葱蒸鱼'),
     method: parseTranslations('Steamed | على البخار | 蒸'),
-    ingredients: parseTranslations('Sea bass, ginger, spring onion, soy sauce | سمك القاروص، زنجبيل، بصل أخضر، صلصة الصويا | 鲈鱼、姜、葱、酱油'),
+    ingredients: parseTranslations(
+      'Sea bass, ginger, spring onion, soy sauce | سمك القاروص، زنجبيل، بصل أخضر، صلصة الصويا | 鲈鱼、姜、葱、酱油',
+    ),
     isHalal: true,
   },
   {
     name: parseTranslations('Twice-cooked pork | لحم خنزير مطهو مرتين | 回锅肉'),
     method: parseTranslations('Stir-fried | مقلي سريعاً | 炒'),
-    ingredients: parseTranslations('Pork belly, leek, bean paste | بطن الخنزير، كراث، معجون الفول | 五花肉、蒜苗、豆瓣酱'),
+    ingredients: parseTranslations(
+      'Pork belly, leek, bean paste | بطن الخنزير، كراث، معجون الفول | 五花肉、蒜苗、豆瓣酱',
+    ),
     isHalal: false,
   },
   {
     name: parseTranslations('Kung pao chicken | دجاج كونغ باو | 宫保鸡丁'),
     method: parseTranslations('Stir-fried | مقلي سريعاً | 炒'),
-    ingredients: parseTranslations('Chicken, peanuts, chilli, cooking wine | دجاج، فول سوداني، فلفل حار، نبيذ الطبخ | 鸡肉、花生、辣椒、料酒'),
+    ingredients: parseTranslations(
+      'Chicken, peanuts, chilli, cooking wine | دجاج، فول سوداني، فلفل حار، نبيذ الطبخ | 鸡肉、花生、辣椒、料酒',
+    ),
     isHalal: null,
   },
   {
     name: parseTranslations('Cucumber salad | سلطة الخيار | 拍黄瓜'),
     method: parseTranslations('Raw | نيء | 凉拌'),
-    ingredients: parseTranslations('Cucumber, garlic, vinegar, sesame oil | خيار، ثوم، خل، زيت السمسم | 黄瓜、大蒜、醋、芝麻油'),
+    ingredients: parseTranslations(
+      'Cucumber, garlic, vinegar, sesame oil | خيار، ثوم، خل، زيت السمسم | 黄瓜、大蒜、醋、芝麻油',
+    ),
     isHalal: true,
   },
 ]
@@ -71,7 +81,9 @@ const toHistoryRow = ({ id, product, picture }: Scan, language: string) => {
 }
 
 const foodScanner: Feature = world => {
-  const scans = products.slice(0, 8).map((product): Scan => ({ id: product.id, uid: 1, product, picture: getPackagePictureUrl(product) }))
+  const scans = products
+    .slice(0, 8)
+    .map((product): Scan => ({ id: product.id, uid: 1, product, picture: getPackagePictureUrl(product) }))
   let nextProductIndex = 0
 
   /** Delays a response to simulate the analysis. */
@@ -88,7 +100,12 @@ const foodScanner: Feature = world => {
       return {
         original: { productName: product.printed },
         translated: { productName: translate(product.name, language) },
-        ingredientItems: toIngredientRows(product, language).map(({ origin, translate, halalStatus, source }) => ({ origin, translate, halalStatus, reason: source })),
+        ingredientItems: toIngredientRows(product, language).map(({ origin, translate, halalStatus, source }) => ({
+          origin,
+          translate,
+          halalStatus,
+          reason: source,
+        })),
       }
     }),
     'POST halal/restaurant/identify': withDelay(({ language }) => ({

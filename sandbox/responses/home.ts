@@ -23,7 +23,12 @@ const BANNERS = [
     'A sunrise in Cappadocia | شروق في كبادوكيا | 卡帕多奇亚的日出',
     '/pages/travel/post-detail/index?id=1',
   ],
-  ['mosque', 'Travel with ease | سافر براحة | 安心出行', 'Trips with halal meals | رحلات بوجبات حلال | 含清真餐的行程', '/pages/travel/index'],
+  [
+    'mosque',
+    'Travel with ease | سافر براحة | 安心出行',
+    'Trips with halal meals | رحلات بوجبات حلال | 含清真餐的行程',
+    '/pages/travel/index',
+  ],
 ] as const
 
 const MENUS = [
@@ -39,10 +44,19 @@ const MENUS = [
 
 const home: Feature = () => ({
   'GET index': allowGuests(({ language }) => ({
-    banner: BANNERS.map(([icon, title, line, url]): HomeBanner => ({ pic: getBannerUrl(language, icon, title, line), url })),
-    menus: MENUS.map(([icon, name, url]): HomeMenuEntry => ({ pic: `/pictures/place/${icon}.jpg`, name: translate(parseTranslations(name), language), url })),
+    banner: BANNERS.map(([icon, title, line, url]): HomeBanner => ({
+      pic: getBannerUrl(language, icon, title, line),
+      url,
+    })),
+    menus: MENUS.map(([icon, name, url]): HomeMenuEntry => ({
+      pic: `/pictures/place/${icon}.jpg`,
+      name: translate(parseTranslations(name), language),
+      url,
+    })),
   })),
-  'GET public/kefu/config': allowGuests(({ headers, language }) => ({ yzfUrl: `http://${headers.get('host')}/support?lang=${language}` })),
+  'GET public/kefu/config': allowGuests(({ headers, language }) => ({
+    yzfUrl: `http://${headers.get('host')}/support?lang=${language}`,
+  })),
 })
 
 export default home

@@ -24,11 +24,27 @@ const talents = rows
     const [name = '', type, rank, counts = ''] = row.split('|').map(part => part.trim())
     const { uid: userId, avatar } = correspondents.find(({ nickname }) => nickname === name)!
     const [fansCount, likesCount, postsCount, restaurantCount] = counts.split(' ').map(Number)
-    return { userId, name, avatar, type, status: 1, rank: Number(rank), fansCount, likesCount, postsCount, restaurantCount }
+    return {
+      userId,
+      name,
+      avatar,
+      type,
+      status: 1,
+      rank: Number(rank),
+      fansCount,
+      likesCount,
+      postsCount,
+      restaurantCount,
+    }
   })
 
 /** Applications use different names for two types. */
-const TYPE_IN_LIST: Partial<Record<string, TalentType>> = { FOOD: 'FOOD', TRAVEL: 'TRAVEL', TRADE_BUYER: 'BUYER', TRADE_SUPPLY: 'SUPPLY' }
+const TYPE_IN_LIST: Partial<Record<string, TalentType>> = {
+  FOOD: 'FOOD',
+  TRAVEL: 'TRAVEL',
+  TRADE_BUYER: 'BUYER',
+  TRADE_SUPPLY: 'SUPPLY',
+}
 const REVIEW_DURATION_MS = 120_000
 
 const kol: Feature = world => {
@@ -39,9 +55,12 @@ const kol: Feature = world => {
       const ownApplication = applications.get(uid!)
       const { nickname: name, avatar } = world.person(uid)!.record
       const isApproved = ownApplication && Date.now() - ownApplication.time > REVIEW_DURATION_MS
-      return [...(ownApplication ? [{ userId: uid, name, avatar, type: ownApplication.type, status: isApproved ? 1 : 0, rank: 0 }] : []), ...talents].filter(
-        ({ type, status }) => status === 0 || type === query.type,
-      )
+      return [
+        ...(ownApplication
+          ? [{ userId: uid, name, avatar, type: ownApplication.type, status: isApproved ? 1 : 0, rank: 0 }]
+          : []),
+        ...talents,
+      ].filter(({ type, status }) => status === 0 || type === query.type)
     },
     'POST kol/apply': ({ uid, body }) => {
       const { type } = body as unknown as TalentApplication

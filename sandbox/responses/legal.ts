@@ -10,7 +10,9 @@ interface Document {
 const toHtml = ({ sections }: Document) =>
   sections
     .map(([heading, ...paragraphs], index) => {
-      const body = paragraphs.map(text => (text.startsWith('- ') ? `<li>${text.slice(2)}</li>` : `<p>${text}</p>`)).join('')
+      const body = paragraphs
+        .map(text => (text.startsWith('- ') ? `<li>${text.slice(2)}</li>` : `<p>${text}</p>`))
+        .join('')
       return `<h3>${index + 1}. ${heading}</h3>${body.replace(/(<li>.*<\/li>)/, '<ul>$1</ul>')}`
     })
     .join('')
@@ -34,12 +36,18 @@ const PRIVACY: Document = {
       'Who else sees it',
       'Restaurants and travel partners receive what they need for your booking: your name, your contact and the number of travellers. Payments are handled by the payment service that you choose; we never see your card number.',
     ],
-    ['How long we keep it', 'Scanned photos are deleted after 30 days. Everything else stays until you delete it, or until the law lets us delete it.'],
+    [
+      'How long we keep it',
+      'Scanned photos are deleted after 30 days. Everything else stays until you delete it, or until the law lets us delete it.',
+    ],
     [
       'Your choices',
       'Under Settings, Privacy Settings, you can delete your data or close your account at any time. You can read more at <a href="https://www.tesmira.example/privacy">our web site</a>.',
     ],
-    ['Questions', 'Write to <a href="mailto:privacy@tesmira.example">privacy@tesmira.example</a>. We answer within seven days.'],
+    [
+      'Questions',
+      'Write to <a href="mailto:privacy@tesmira.example">privacy@tesmira.example</a>. We answer within seven days.',
+    ],
   ],
 }
 
@@ -54,9 +62,18 @@ const TERMS: Document = {
       'Halal information',
       'Halal marks come from certification bodies, from restaurants and from the analysis of ingredients. They are given with care but are no religious ruling. When in doubt, ask the restaurant or the maker.',
     ],
-    ['Your account', 'One person, one account. Keep your password to yourself, and tell us at once when somebody else has used it.'],
-    ['What you publish', 'Reviews and photos stay yours. Please write what you have seen yourself, and respect others. We remove what is false, insulting or advertising.'],
-    ['Bookings and orders', 'A contract is made between you and the travel partner or seller. Their terms of cancellation are shown before you pay.'],
+    [
+      'Your account',
+      'One person, one account. Keep your password to yourself, and tell us at once when somebody else has used it.',
+    ],
+    [
+      'What you publish',
+      'Reviews and photos stay yours. Please write what you have seen yourself, and respect others. We remove what is false, insulting or advertising.',
+    ],
+    [
+      'Bookings and orders',
+      'A contract is made between you and the travel partner or seller. Their terms of cancellation are shown before you pay.',
+    ],
     ['Changes', 'We tell you in the app before these terms change. If you do not agree, you can close your account.'],
   ],
 }
@@ -64,10 +81,19 @@ const TERMS: Document = {
 const createCompanyAgreement = (title: string, purpose: string, duties: string[]): Document => ({
   title,
   sections: [
-    ['Who can be certified', `This agreement is for companies that want to ${purpose} on Tesmira. The person who signs must be allowed to act for the company.`],
+    [
+      'Who can be certified',
+      `This agreement is for companies that want to ${purpose} on Tesmira. The person who signs must be allowed to act for the company.`,
+    ],
     ['What you confirm', 'By signing you confirm that:', ...duties.map(duty => `- ${duty}`)],
-    ['How we check', 'We compare your documents with public registers and may ask for more. A check usually takes one to three working days.'],
-    ['End of certification', 'A certification ends when your documents expire, or when what you confirmed is no longer true.'],
+    [
+      'How we check',
+      'We compare your documents with public registers and may ask for more. A check usually takes one to three working days.',
+    ],
+    [
+      'End of certification',
+      'A certification ends when your documents expire, or when what you confirmed is no longer true.',
+    ],
   ],
 })
 
@@ -99,10 +125,22 @@ const agreements: Record<string, Document> = {
   travelPrdAck: {
     title: 'Travel Booking Agreement',
     sections: [
-      ['Your booking', 'Your booking is complete when the tour operator has confirmed it. You receive a message within 24 hours.'],
-      ['Halal on the way', 'Meals are halal as described with the tour. Prayer times are part of the daily plan; the guide knows the nearest mosque.'],
-      ['Cancellation', 'Free up to 15 days before departure. Later, 30 % of the price is due; within 3 days of departure, the whole price.'],
-      ['Documents', 'Passport and visa are the traveller’s own care. Ask us when you are not sure which ones you need.'],
+      [
+        'Your booking',
+        'Your booking is complete when the tour operator has confirmed it. You receive a message within 24 hours.',
+      ],
+      [
+        'Halal on the way',
+        'Meals are halal as described with the tour. Prayer times are part of the daily plan; the guide knows the nearest mosque.',
+      ],
+      [
+        'Cancellation',
+        'Free up to 15 days before departure. Later, 30 % of the price is due; within 3 days of departure, the whole price.',
+      ],
+      [
+        'Documents',
+        'Passport and visa are the traveller’s own care. Ask us when you are not sure which ones you need.',
+      ],
       ['Insurance', 'We recommend a travel insurance that covers medical care abroad.'],
     ],
   },
@@ -114,7 +152,13 @@ const legal: Feature = () => {
   const getAgreement = ({ query, uid }: Call) => {
     const document = agreements[query.type ?? '']
     return (
-      document && { title: document.title, version: '2.3', publishTime: Date.UTC(2026, 8, 1), content: toHtml(document), signatureDate: signatureDates.get(`${uid} ${query.type}`) }
+      document && {
+        title: document.title,
+        version: '2.3',
+        publishTime: Date.UTC(2026, 8, 1),
+        content: toHtml(document),
+        signatureDate: signatureDates.get(`${uid} ${query.type}`),
+      }
     )
   }
   return {

@@ -30,7 +30,9 @@ const SUPPORT_UID = 900
 
 /** Translations of all texts in the sample conversations. */
 const phrases = new Map(
-  [...SAMPLE_REPLIES, ...correspondents.flatMap(({ messages: lines }) => lines.map(({ text }) => text))].flatMap(text => Object.values(text).map(words => [words, text])),
+  [...SAMPLE_REPLIES, ...correspondents.flatMap(({ messages: lines }) => lines.map(({ text }) => text))].flatMap(text =>
+    Object.values(text).map(words => [words, text]),
+  ),
 )
 
 const message: Feature = world => {
@@ -39,7 +41,11 @@ const message: Feature = world => {
   let lastId = 5000
   let lastReply = 0
 
-  const findOrCreateThread = (uid: number, otherUid: number, source = otherUid === SUPPORT_UID ? 'USER_FEEDBACK' : 'TRADE') => {
+  const findOrCreateThread = (
+    uid: number,
+    otherUid: number,
+    source = otherUid === SUPPORT_UID ? 'USER_FEEDBACK' : 'TRADE',
+  ) => {
     if (uid === otherUid) refuse('Nobody writes to themselves')
     const known = threads.find(({ participants }) => participants.includes(uid) && participants.includes(otherUid))
     if (known) return known
@@ -47,8 +53,21 @@ const message: Feature = world => {
     threads.push(thread)
     return thread
   }
-  const addMessage = (thread: Thread, from: number, content: string, { text = phrases.get(content) ?? {}, time = Date.now(), isRead = false } = {}) => {
-    const message = { id: ++lastId, from, to: thread.participants.find(uid => uid !== from)!, content, text, time, isRead }
+  const addMessage = (
+    thread: Thread,
+    from: number,
+    content: string,
+    { text = phrases.get(content) ?? {}, time = Date.now(), isRead = false } = {},
+  ) => {
+    const message = {
+      id: ++lastId,
+      from,
+      to: thread.participants.find(uid => uid !== from)!,
+      content,
+      text,
+      time,
+      isRead,
+    }
     thread.messages.push(message)
     return message
   }
@@ -62,7 +81,11 @@ const message: Feature = world => {
       return messageTime
     })
     lines.forEach(({ text, isFromSampleUser: isAnswer }, index) =>
-      addMessage(thread, isAnswer ? 1 : uid, selectTranslation(text, isAnswer ? 'en' : lang), { text, time: times.at(-1 - index), isRead: index < lines.length - unread }),
+      addMessage(thread, isAnswer ? 1 : uid, selectTranslation(text, isAnswer ? 'en' : lang), {
+        text,
+        time: times.at(-1 - index),
+        isRead: index < lines.length - unread,
+      }),
     )
   }
   addMessage(findOrCreateThread(1, 2), 2, '你好，Amina！', {
@@ -108,7 +131,10 @@ const message: Feature = world => {
       storeLanguage(call)
       const { source, page, size } = call.query
       const rows = threads
-        .filter(({ participants, messages, ...thread }) => participants.includes(call.uid!) && messages.length && (source === 'ALL' || thread.source === source))
+        .filter(
+          ({ participants, messages, ...thread }) =>
+            participants.includes(call.uid!) && messages.length && (source === 'ALL' || thread.source === source),
+        )
         .sort((a, b) => b.messages.at(-1)!.time - a.messages.at(-1)!.time)
         .map(({ id, participants, messages, source }): ConversationRow => {
           const userId = participants.find(uid => uid !== call.uid)!
@@ -140,7 +166,9 @@ const message: Feature = world => {
 
     'POST message/read': ({ uid, body: { ids = [], all, sessionId } }) => {
       for (const { id, messages } of threads) {
-        for (const message of messages) if (message.to === uid && (ids.includes(message.id) || (all && String(id) === String(sessionId)))) message.isRead = true
+        for (const message of messages)
+          if (message.to === uid && (ids.includes(message.id) || (all && String(id) === String(sessionId))))
+            message.isRead = true
       }
     },
 

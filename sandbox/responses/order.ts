@@ -5,7 +5,8 @@ import { addDueTrackingEvents, markAsPaid as payInShop, toShopOrderResponse } fr
 import { pickFields, MINIMAL_RECORD_IDS } from '../terse'
 import type { Feature } from '../world'
 
-const formatPrice = ({ totalAmount, currency }: Order) => `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
+const formatPrice = ({ totalAmount, currency }: Order) =>
+  `${totalAmount.toLocaleString('en', { minimumFractionDigits: 2 })} ${currency}`
 
 /** Time until WeChat confirms a payment, in milliseconds. */
 export const PAYMENT_CONFIRMATION_MS = 2000
@@ -23,7 +24,8 @@ export const createWechatPayment = (id: number | string) => ({
 const order: Feature = world => {
   const wechatOrderIds = new Set<number>()
   const findOrder = ({ uid, params, body }: Call, id: unknown = params.id ?? body.orderId) =>
-    world.orders.find(order => String(order.orderId) === String(id) && order.uid === uid) ?? refuse('You have no order with this number')
+    world.orders.find(order => String(order.orderId) === String(id) && order.uid === uid) ??
+    refuse('You have no order with this number')
   const toOrderResponse = (order: Order, { language }: Call) =>
     order.productType === 'TRAVEL' && order.productId === MINIMAL_RECORD_IDS.tour
       ? pickFields(order, 'orderId', 'orderStatus')
@@ -44,7 +46,12 @@ const order: Feature = world => {
     'GET orders/my': call => {
       const { productType, status } = call.query
       return world.orders
-        .filter(order => order.uid === call.uid && (!productType || order.productType === productType) && (!status || STATUSES_BY_FILTER[status]?.includes(order.orderStatus)))
+        .filter(
+          order =>
+            order.uid === call.uid &&
+            (!productType || order.productType === productType) &&
+            (!status || STATUSES_BY_FILTER[status]?.includes(order.orderStatus)),
+        )
         .map(order => toOrderResponse(order, call))
     },
     'GET orders/:id': call => toOrderResponse(findOrder(call), call),
@@ -56,7 +63,8 @@ const order: Feature = world => {
       }
       const order = findOrder(call)
       // the app only requests the payment status after paying with WeChat
-      if (wechatOrderIds.delete(order.orderId)) setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), PAYMENT_CONFIRMATION_MS).unref()
+      if (wechatOrderIds.delete(order.orderId))
+        setTimeout(() => isUnpaid(order) && pay(order, 'wechat'), PAYMENT_CONFIRMATION_MS).unref()
       return { ...toOrderResponse(order, call), createTime: order.createdAt }
     },
     'PUT orders/tour-booking/:id/cancel': call => {
@@ -70,12 +78,22 @@ const order: Feature = world => {
       const { amount, currency, paymentMethod, remark } = call.body as UnifiedOrderRequest
       const order = findOrder(call)
       refuseUnlessUnpaid(order)
-      if (order.totalAmount !== amount || order.currency !== currency) refuse(`The total has changed: it is ${formatPrice(order)} now`)
+      if (order.totalAmount !== amount || order.currency !== currency)
+        refuse(`The total has changed: it is ${formatPrice(order)} now`)
       if (remark) order.remark = remark
       const { orderId, orderNumber } = order
       if (paymentMethod === 'paypal') {
-        const token = world.paypal.createPayment({ orderId, name: getProductName(call.language, order), price: formatPrice(order), isPhone: call.platform !== 'h5' })
-        return { orderNumber, transactionId: token, paymentUrl: `http://${call.headers.get('host')}/api/paypal/${token}` }
+        const token = world.paypal.createPayment({
+          orderId,
+          name: getProductName(call.language, order),
+          price: formatPrice(order),
+          isPhone: call.platform !== 'h5',
+        })
+        return {
+          orderNumber,
+          transactionId: token,
+          paymentUrl: `http://${call.headers.get('host')}/api/paypal/${token}`,
+        }
       }
       if (paymentMethod === 'wechat') {
         wechatOrderIds.add(orderId)
@@ -92,9 +110,14 @@ const order: Feature = world => {
     },
 
     'POST order/pay': ({ uid, platform, body: { orderNo, payType } }) => {
-      const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === orderNo && owner === uid) ?? refuse('You have no order with this number')
+      const order =
+        world.shopOrders.find(({ orderId, uid: owner }) => orderId === orderNo && owner === uid) ??
+        refuse('You have no order with this number')
       if (order.paid) refuse('This order has been paid already. You pay nothing more.')
-      if (payType !== 'yue') return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: createWechatPayment(order.orderId) }
+      if (payType !== 'yue')
+        return platform === 'h5'
+          ? { payType: 'weixinh5' }
+          : { payType: 'weixin', jsConfig: createWechatPayment(order.orderId) }
       if ((world.person(uid)!.record.nowMoney ?? 0) < order.payPrice) refuse('Your balance is too low for this order')
       world.book(uid, 'nowMoney', -order.payPrice, `Order ${orderNo} | الطلب ${orderNo} | 订单 ${orderNo}`)
       payInShop(order, payType)

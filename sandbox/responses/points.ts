@@ -14,7 +14,9 @@ const points: Feature = world => {
   return {
     'GET integral/user': ({ uid }) => {
       const integral = world.person(uid)?.record.integral ?? 0
-      const deductionIntegral = -world.getBalanceChanges(uid, 'integral').reduce((sum, { amount }) => sum + Math.min(0, amount), 0)
+      const deductionIntegral = -world
+        .getBalanceChanges(uid, 'integral')
+        .reduce((sum, { amount }) => sum + Math.min(0, amount), 0)
       const frozenIntegral = uid === 1 ? 50 : 0
       return { integral, deductionIntegral, frozenIntegral, sumIntegral: integral + deductionIntegral + frozenIntegral }
     },
@@ -34,11 +36,21 @@ const points: Feature = world => {
     'GET user/sign/config': () => CHECK_IN_REWARDS.map((integral, index) => ({ day: index + 1, integral })),
     'POST user/sign/user': ({ uid }) => {
       const checkIns = getCheckIns(uid)
-      return { integral: world.person(uid)?.record.integral ?? 0, sumSignDay: checkIns.length, signNum: getStreak(checkIns[0]), isDaySign: checkIns.some(isToday) }
+      return {
+        integral: world.person(uid)?.record.integral ?? 0,
+        sumSignDay: checkIns.length,
+        signNum: getStreak(checkIns[0]),
+        isDaySign: checkIns.some(isToday),
+      }
     },
-    'GET user/sign/list': call => ({ list: paginate(getCheckIns(call.uid), call).list.map(checkIn => toRow(checkIn, call.language)) }),
+    'GET user/sign/list': call => ({
+      list: paginate(getCheckIns(call.uid), call).list.map(checkIn => toRow(checkIn, call.language)),
+    }),
     'GET user/sign/month': call => {
-      const months = groupByMonth(getCheckIns(call.uid), ({ at }) => at).map(({ date, list }) => ({ month: date, list: list.map(checkIn => toRow(checkIn, call.language)) }))
+      const months = groupByMonth(getCheckIns(call.uid), ({ at }) => at).map(({ date, list }) => ({
+        month: date,
+        list: list.map(checkIn => toRow(checkIn, call.language)),
+      }))
       return { list: paginate(months, call).list }
     },
     'POST user/sign/integral': ({ uid }) => {
@@ -46,7 +58,8 @@ const points: Feature = world => {
       if (checkIns.some(isToday)) refuse('You have signed in today already')
       const checkIn = createNextCheckIn(uid!, checkIns[0])
       world.signIns.unshift(checkIn)
-      for (const holding of ['integral', 'experience'] as const) world.book(uid, holding, checkIn.points, getCheckInTitle(checkIn))
+      for (const holding of ['integral', 'experience'] as const)
+        world.book(uid, holding, checkIn.points, getCheckInTitle(checkIn))
       return { integral: checkIn.points }
     },
   }

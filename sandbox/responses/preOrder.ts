@@ -1,7 +1,16 @@
 import type { PlaceOrderRequest, CheckoutChoices } from '../../src/api/preOrder'
 import { toCouponRow, spendCoupon } from '../coupons'
 import { SHOP_CURRENCY, findProduct, checkStock, findVariant } from '../goods'
-import { findAddress, createLines, calculatePrice, SAMPLE_PRE_ORDER_NO, SAMPLE_ITEMS, toOrderLines, getUsableCoupons, type PreOrder } from '../preOrders'
+import {
+  findAddress,
+  createLines,
+  calculatePrice,
+  SAMPLE_PRE_ORDER_NO,
+  SAMPLE_ITEMS,
+  toOrderLines,
+  getUsableCoupons,
+  type PreOrder,
+} from '../preOrders'
 import { refuse, type Call } from '../protocol'
 import { formatTimestamp, type ShopOrder } from '../shopOrders'
 import { getPickUpStores } from '../stores'
@@ -16,7 +25,9 @@ const preOrder: Feature = world => {
 
   function findPreOrder({ uid, params, body }: Call) {
     const preOrder = preOrders.get(params.no ?? body.preOrderNo)
-    return preOrder && preOrder.uid === uid ? preOrder : refuse('This purchase has ended. Please choose your goods again.')
+    return preOrder && preOrder.uid === uid
+      ? preOrder
+      : refuse('This purchase has ended. Please choose your goods again.')
   }
 
   /** Completes the purchase: updates the stock, the cart, the coupon and the points. */
@@ -27,7 +38,12 @@ const preOrder: Feature = world => {
       if (cartIndex >= 0) world.cart.splice(cartIndex, 1)
     }
     spendCoupon(world, uid, couponId)
-    world.book(uid, 'integral', surplusIntegral - (world.person(uid)!.record.integral ?? 0), 'Discount on an order | خصم على طلب | 订单抵扣')
+    world.book(
+      uid,
+      'integral',
+      surplusIntegral - (world.person(uid)!.record.integral ?? 0),
+      'Discount on an order | خصم على طلب | 订单抵扣',
+    )
   }
 
   return {
@@ -40,7 +56,8 @@ const preOrder: Feature = world => {
     'GET order/load/pre/:no': call => {
       const uid = call.uid!
       const sample = preOrders.get(SAMPLE_PRE_ORDER_NO)
-      if (call.params.no === SAMPLE_PRE_ORDER_NO && (sample?.uid !== uid || sample.order)) preOrders.set(SAMPLE_PRE_ORDER_NO, { uid, lines: createLines(world, uid, SAMPLE_ITEMS) })
+      if (call.params.no === SAMPLE_PRE_ORDER_NO && (sample?.uid !== uid || sample.order))
+        preOrders.set(SAMPLE_PRE_ORDER_NO, { uid, lines: createLines(world, uid, SAMPLE_ITEMS) })
       const preOrder = findPreOrder(call)
       if (preOrder.order) refuse(ALREADY_ORDERED_TEXT)
       const { record } = world.person(uid)!
@@ -53,7 +70,11 @@ const preOrder: Feature = world => {
           orderDetailList: lines,
           orderProNum: lines.reduce((sum, { payNum }) => sum + payNum, 0),
           userBalance: record.nowMoney ?? 0,
-          ...(!preOrder.lines.some(({ productId }) => productId === MINIMAL_RECORD_IDS.product) && { currency: SHOP_CURRENCY, addressId, userIntegral: record.integral ?? 0 }),
+          ...(!preOrder.lines.some(({ productId }) => productId === MINIMAL_RECORD_IDS.product) && {
+            currency: SHOP_CURRENCY,
+            addressId,
+            userIntegral: record.integral ?? 0,
+          }),
         },
         yuePayStatus: '1',
         payWeixinOpen: '1',
@@ -61,16 +82,20 @@ const preOrder: Feature = world => {
       }
     },
     'POST order/computed/price': call => calculatePrice(world, findPreOrder(call), call.body as CheckoutChoices),
-    'GET coupons/order/:no': call => getUsableCoupons(world, findPreOrder(call)).map(coupon => toCouponRow(coupon, call.language)),
+    'GET coupons/order/:no': call =>
+      getUsableCoupons(world, findPreOrder(call)).map(coupon => toCouponRow(coupon, call.language)),
     'GET store/list': allowGuests(call => paginate(getPickUpStores(call.language, call.query), call)),
 
     'POST order/create': call => {
       const preOrder = findPreOrder(call)
       const request = call.body as PlaceOrderRequest
       const requestText = JSON.stringify(request)
-      if (preOrder.order) return preOrder.order.request === requestText ? { orderNo: preOrder.order.no } : refuse(ALREADY_ORDERED_TEXT)
-      if (request.shippingType === 1 && !findAddress(world, preOrder.uid, request.addressId)) refuse('Please say where to send it')
-      if (request.shippingType === 2 && !(request.storeId && request.realName && request.phone)) refuse('Please say who picks it up, and where')
+      if (preOrder.order)
+        return preOrder.order.request === requestText ? { orderNo: preOrder.order.no } : refuse(ALREADY_ORDERED_TEXT)
+      if (request.shippingType === 1 && !findAddress(world, preOrder.uid, request.addressId))
+        refuse('Please say where to send it')
+      if (request.shippingType === 2 && !(request.storeId && request.realName && request.phone))
+        refuse('Please say who picks it up, and where')
       // the last piece may have been sold in the meantime
       for (const { productId, variantId, count, promotion } of preOrder.lines) {
         checkStock(findProduct(world.goods, productId), variantId, count)
@@ -92,7 +117,9 @@ const preOrder: Feature = world => {
         storeId: shippingType === 2 ? Number(request.storeId) : undefined,
         realName: address?.realName ?? request.realName,
         userPhone: address?.phone ?? request.phone,
-        userAddress: address ? [address.province, address.city, address.district, address.detail].filter(Boolean).join(' ') : '',
+        userAddress: address
+          ? [address.province, address.city, address.district, address.detail].filter(Boolean).join(' ')
+          : '',
         proTotalPrice: price.proTotalFee,
         payPostage: price.freightFee,
         couponId: Number(request.couponId),

@@ -6,12 +6,18 @@ import { translate, parseTranslations } from '../texts'
 import { allowGuests, paginate, type Feature } from '../world'
 import type { Call } from '../protocol'
 
-const POPULAR_SEARCHES = ['dates | تمر | 椰枣', 'honey | عسل | 蜜', 'prayer mat | سجادة صلاة | 礼拜毯', 'coffee | قهوة | 咖啡', 'scarf | حجاب | 头巾', 'olive | زيتون | 橄榄'].map(
-  parseTranslations,
-)
+const POPULAR_SEARCHES = [
+  'dates | تمر | 椰枣',
+  'honey | عسل | 蜜',
+  'prayer mat | سجادة صلاة | 礼拜毯',
+  'coffee | قهوة | 咖啡',
+  'scarf | حجاب | 头巾',
+  'olive | زيتون | 橄榄',
+].map(parseTranslations)
 
 /** Whether a review matches the filter of the app: 0 all, 1 good, 2 average, 3 poor. */
-const matchesFilter = (score: number, kind: number) => !kind || (kind === 1 ? score > 3 : kind === 2 ? score === 3 : score < 3)
+const matchesFilter = (score: number, kind: number) =>
+  !kind || (kind === 1 ? score > 3 : kind === 2 ? score === 3 : score < 3)
 
 const product: Feature = world => {
   const findRequestedProduct = ({ params }: Call) => findProduct(world.goods, params.id)
@@ -29,10 +35,22 @@ const product: Feature = world => {
   return {
     'GET product/detail/:id': allowGuests(call => {
       const product = findRequestedProduct(call)
-      const { productInfo, ...rest } = toProductDetail(product, call.language, world.marked.has(`${call.uid}:PRODUCT:${product.id}`))
-      return { ...rest, productInfo: product.id === MINIMAL_RECORD_IDS.product ? pickFields(productInfo, 'id', 'storeName', 'image', 'price', 'currency', 'stock') : productInfo }
+      const { productInfo, ...rest } = toProductDetail(
+        product,
+        call.language,
+        world.marked.has(`${call.uid}:PRODUCT:${product.id}`),
+      )
+      return {
+        ...rest,
+        productInfo:
+          product.id === MINIMAL_RECORD_IDS.product
+            ? pickFields(productInfo, 'id', 'storeName', 'image', 'price', 'currency', 'stock')
+            : productInfo,
+      }
     }),
-    'GET product/good': allowGuests(({ language }) => ({ list: world.goods.filter(({ id }) => id > 2 && id < 12).map(product => toProductRow(product, language)) })),
+    'GET product/good': allowGuests(({ language }) => ({
+      list: world.goods.filter(({ id }) => id > 2 && id < 12).map(product => toProductRow(product, language)),
+    })),
     'GET product/hot': allowGuests(call => paginateProducts(getProductsBySales(), call)),
     'GET products': allowGuests(call => {
       const { keyword = '', priceOrder, salesOrder, news, cid } = call.query
@@ -48,7 +66,9 @@ const product: Feature = world => {
       return paginateProducts(found, call)
     }),
     'GET category': allowGuests(({ language }) => getShopCategories(language)),
-    'GET search/keyword': allowGuests(({ language }) => POPULAR_SEARCHES.map(term => ({ title: translate(term, language) }))),
+    'GET search/keyword': allowGuests(({ language }) =>
+      POPULAR_SEARCHES.map(term => ({ title: translate(term, language) })),
+    ),
 
     'GET reply/config/:id': allowGuests(call => {
       const scores = getReviews(call).map(({ score }) => score)

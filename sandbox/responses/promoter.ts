@@ -10,7 +10,16 @@ const DAY = 86_400_000
 const MIN_PAYOUT = 10
 /** Commission can be paid out after this number of days. */
 const FROZEN_DAYS = 7
-const BANKS = ['Maybank', 'CIMB Bank', 'Bank Islam', 'Al Rajhi Bank', 'Emirates Islamic', '中国工商银行', '中国建设银行', 'HSBC']
+const BANKS = [
+  'Maybank',
+  'CIMB Bank',
+  'Bank Islam',
+  'Al Rajhi Bank',
+  'Emirates Islamic',
+  '中国工商银行',
+  '中国建设银行',
+  'HSBC',
+]
 
 /** Other promoters in the rankings. */
 const OTHERS =
@@ -25,7 +34,8 @@ const promoter: Feature = world => {
   const getOrders = (uid?: number) => (uid === 1 ? orders : [])
   const sum = (amounts: number[]) => roundToCents(amounts.reduce((total, amount) => total + amount, 0)).toFixed(2)
   /** Groups one page of rows by month. A month can continue on the next page. */
-  const paginateByMonth = <T>(rows: readonly T[], call: Call, getTime: (row: T) => number) => groupByMonth(paginate(rows, call).list, getTime)
+  const paginateByMonth = <T>(rows: readonly T[], call: Call, getTime: (row: T) => number) =>
+    groupByMonth(paginate(rows, call).list, getTime)
 
   const toMemberRow = (member: Member) => {
     const memberOrders = orders.filter(order => order.member === member)
@@ -42,12 +52,21 @@ const promoter: Feature = world => {
   }
 
   /** Ranks the sample user among the other promoters, the best first. */
-  function createRanking(type: unknown, getOwnScore: (since: number) => number, getOtherScore: (index: number) => number) {
+  function createRanking(
+    type: unknown,
+    getOwnScore: (since: number) => number,
+    getOtherScore: (index: number) => number,
+  ) {
     const days = (type as RankingPeriod) === 'month' ? 30 : 7
     const sampleUser = world.person(1)!.record
     return [
       ...OTHERS.map((other, index) => ({ ...other, score: Math.round(getOtherScore(index) * days * 10) / 100 })),
-      { uid: 1, nickname: sampleUser.nickname ?? '', avatar: sampleUser.avatar ?? '', score: getOwnScore(Date.now() - days * DAY) },
+      {
+        uid: 1,
+        nickname: sampleUser.nickname ?? '',
+        avatar: sampleUser.avatar ?? '',
+        score: getOwnScore(Date.now() - days * DAY),
+      },
     ].sort((one, other) => other.score - one.score)
   }
   const rankByReferrals = (type: unknown) =>
@@ -63,14 +82,20 @@ const promoter: Feature = world => {
       index => 96 / (index + 1.5),
     )
 
-  world.addCommand('payout', 'paid|refused NUMBER: decides on what a user wants to have paid out', (decision, number) => {
-    const waiting = payouts.filter(({ status }) => !status)
-    const payout = waiting.find(({ id }) => id === Number(number))
-    if (!payout || (decision !== 'paid' && decision !== 'refused')) return refuse(`Waiting are payouts ${waiting.map(({ id }) => id).join(', ')}`)
-    payout.status = decision === 'paid' ? 1 : -1
-    if (decision === 'refused') world.book(payout.uid, 'brokeragePrice', payout.extractPrice, 'Withdrawal refused | سحب مرفوض | 提现未通过')
-    return `Payout ${number} was ${decision}`
-  })
+  world.addCommand(
+    'payout',
+    'paid|refused NUMBER: decides on what a user wants to have paid out',
+    (decision, number) => {
+      const waiting = payouts.filter(({ status }) => !status)
+      const payout = waiting.find(({ id }) => id === Number(number))
+      if (!payout || (decision !== 'paid' && decision !== 'refused'))
+        return refuse(`Waiting are payouts ${waiting.map(({ id }) => id).join(', ')}`)
+      payout.status = decision === 'paid' ? 1 : -1
+      if (decision === 'refused')
+        world.book(payout.uid, 'brokeragePrice', payout.extractPrice, 'Withdrawal refused | سحب مرفوض | 提现未通过')
+      return `Payout ${number} was ${decision}`
+    },
+  )
 
   return {
     'GET promoter/summary': ({ uid }) => ({
@@ -80,7 +105,9 @@ const promoter: Feature = world => {
           .filter(({ at }) => formatDisplayTime(at).slice(0, 10) === formatDisplayTime(Date.now() - DAY).slice(0, 10))
           .map(({ commission }) => commission),
       ),
-      extractCount: sum(payouts.filter(payout => payout.uid === uid && payout.status === 1).map(({ extractPrice }) => extractPrice)),
+      extractCount: sum(
+        payouts.filter(payout => payout.uid === uid && payout.status === 1).map(({ extractPrice }) => extractPrice),
+      ),
       currency: SHOP_CURRENCY,
     }),
     'GET promoter/payouts': call => ({
@@ -90,20 +117,27 @@ const promoter: Feature = world => {
         ({ at }) => at,
       ).map(({ date, list }) => ({
         date,
-        list: list.map(({ status, extractPrice, at }) => ({ status, extractPrice: extractPrice.toFixed(2), createTime: formatDisplayTime(at), currency: SHOP_CURRENCY })),
-      })),
-    }),
-    'GET promoter/commissions': call => ({
-      list: paginateByMonth(world.getBalanceChanges(call.uid, 'brokeragePrice'), call, ({ at }) => at).map(({ date, list }) => ({
-        date,
-        list: list.map(entry => ({
-          title: translateTitle(entry, call.language),
-          type: entry.amount > 0 ? 1 : 2,
-          price: Math.abs(entry.amount).toFixed(2),
-          updateTime: formatDisplayTime(entry.at),
+        list: list.map(({ status, extractPrice, at }) => ({
+          status,
+          extractPrice: extractPrice.toFixed(2),
+          createTime: formatDisplayTime(at),
           currency: SHOP_CURRENCY,
         })),
       })),
+    }),
+    'GET promoter/commissions': call => ({
+      list: paginateByMonth(world.getBalanceChanges(call.uid, 'brokeragePrice'), call, ({ at }) => at).map(
+        ({ date, list }) => ({
+          date,
+          list: list.map(entry => ({
+            title: translateTitle(entry, call.language),
+            type: entry.amount > 0 ? 1 : 2,
+            price: Math.abs(entry.amount).toFixed(2),
+            updateTime: formatDisplayTime(entry.at),
+            currency: SHOP_CURRENCY,
+          })),
+        }),
+      ),
     }),
 
     'GET promoter/payout/banks': () => BANKS,
@@ -125,7 +159,9 @@ const promoter: Feature = world => {
       world.book(uid, 'brokeragePrice', -amount, 'Withdrawal | سحب | 提现')
       const payout = { id: payouts.length + 1, uid: uid!, status: 0 as const, extractPrice: amount, at: Date.now() }
       payouts.unshift(payout)
-      world.log(`Payout ${payout.id} of ${amount} ${SHOP_CURRENCY} waits for "payout paid ${payout.id}" or "payout refused ${payout.id}"`)
+      world.log(
+        `Payout ${payout.id} of ${amount} ${SHOP_CURRENCY} waits for "payout paid ${payout.id}" or "payout refused ${payout.id}"`,
+      )
     },
 
     'GET promoter/people/count': ({ uid }) => {
@@ -139,7 +175,8 @@ const promoter: Feature = world => {
         .filter(member => member.grade === Number(grade) && matchesSearch(member.nickname, keyword.trim()))
         .sort((one, other) => other.joined - one.joined)
         .map(toMemberRow)
-      if (sortKey && isAsc) found.sort((one, other) => (Number(one[sortKey]) - Number(other[sortKey])) * (isAsc === 'ASC' ? 1 : -1))
+      if (sortKey && isAsc)
+        found.sort((one, other) => (Number(one[sortKey]) - Number(other[sortKey])) * (isAsc === 'ASC' ? 1 : -1))
       return paginate(found, call)
     },
     'GET promoter/orders': call => {
@@ -170,7 +207,8 @@ const promoter: Feature = world => {
         brokeragePrice: score.toFixed(2),
         currency: SHOP_CURRENCY,
       })),
-    'GET promoter/commission/place': ({ uid, query }) => rankByCommission(query.type).findIndex(other => other.uid === uid) + 1,
+    'GET promoter/commission/place': ({ uid, query }) =>
+      rankByCommission(query.type).findIndex(other => other.uid === uid) + 1,
   }
 }
 

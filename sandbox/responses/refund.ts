@@ -17,7 +17,9 @@ const REFUND_DECISION_MS = 60_000
 
 const refund: Feature = world => {
   const findRefundableOrder = (uid: number | undefined, no: string) => {
-    const order = world.shopOrders.find(({ orderId, uid: owner }) => orderId === no && owner === uid) ?? refuse('You have no order with this number')
+    const order =
+      world.shopOrders.find(({ orderId, uid: owner }) => orderId === no && owner === uid) ??
+      refuse('You have no order with this number')
     if (!order.paid) refuse('This order has not been paid')
     if (order.refundStatus === 1) refuse('You have asked for this refund already. The shop is looking into it.')
     if (order.refundStatus === 2) refuse('This order has been refunded')
@@ -28,12 +30,18 @@ const refund: Feature = world => {
     if (order.refundStatus !== 1) return false
     Object.assign(order, rejectionReason ? { refundStatus: 3, refundReason: rejectionReason } : { refundStatus: 2 })
     if (!rejectionReason && order.payType === 'yue')
-      world.book(order.uid, 'nowMoney', order.payPrice, `Refund of ${order.orderId} | استرداد مبلغ ${order.orderId} | 退款 ${order.orderId}`)
+      world.book(
+        order.uid,
+        'nowMoney',
+        order.payPrice,
+        `Refund of ${order.orderId} | استرداد مبلغ ${order.orderId} | 退款 ${order.orderId}`,
+      )
     return true
   }
   world.addCommand('refund', 'given|refused ORDER', (decision, no, ...reason) => {
     const order = world.shopOrders.find(({ orderId }) => orderId === no) ?? refuse('There is no such order')
-    if (!decide(order, decision === 'refused' ? reason.join(' ') || 'The seal has been opened' : undefined)) refuse('Nobody has asked for this refund')
+    if (!decide(order, decision === 'refused' ? reason.join(' ') || 'The seal has been opened' : undefined))
+      refuse('Nobody has asked for this refund')
     return `The refund of ${no} was ${decision}`
   })
 

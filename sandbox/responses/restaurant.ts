@@ -21,19 +21,36 @@ const restaurant: Feature = world => {
   const getFavourites = (uid?: number) => [...favourites].filter(key => key.startsWith(`${uid}:`))
   const checkins = new Set<string>()
   const proposed: (ProposedRestaurant & { uid: number; pictures?: string[] })[] = [
-    { uid: 1, rid: 9001, name: 'Warung Mak Som', image: '/pictures/food/curry-rice-9001.jpg', address: '5 Jalan Semarak, Kuala Lumpur', tags: [], status: 'PENDING' },
+    {
+      uid: 1,
+      rid: 9001,
+      name: 'Warung Mak Som',
+      image: '/pictures/food/curry-rice-9001.jpg',
+      address: '5 Jalan Semarak, Kuala Lumpur',
+      tags: [],
+      status: 'PENDING',
+    },
     ...Array.from({ length: 13 }, (_, n) => {
       const place = restaurants[n * 2]!
-      return { ...toRestaurantRow(place, undefined, 'en'), uid: 1, rid: 9002 + n, status: n % 5 === 3 ? 'PENDING' : 'APPROVED' }
+      return {
+        ...toRestaurantRow(place, undefined, 'en'),
+        uid: 1,
+        rid: 9002 + n,
+        status: n % 5 === 3 ? 'PENDING' : 'APPROVED',
+      }
     }),
   ]
 
-  const findRestaurant = (rid: unknown): Restaurant => restaurants.find(place => place.rid === Number(rid)) ?? refuse('This restaurant is not listed any more')
+  const findRestaurant = (rid: unknown): Restaurant =>
+    restaurants.find(place => place.rid === Number(rid)) ?? refuse('This restaurant is not listed any more')
   const getPosition = ({ query, body }: Call) => {
     const { latitude, longitude } = { ...query, ...body }
     return latitude && longitude ? { latitude: Number(latitude), longitude: Number(longitude) } : undefined
   }
-  const reviewRecord = ({ texts, time, answer, replies, uid: _uid, ...review }: Review, language: string): RestaurantReview => {
+  const reviewRecord = (
+    { texts, time, answer, replies, uid: _uid, ...review }: Review,
+    language: string,
+  ): RestaurantReview => {
     const targetLang = texts[getSubtag(language)] ? getSubtag(language) : 'en'
     return {
       ...review,
@@ -46,10 +63,15 @@ const restaurant: Feature = world => {
       hasFollowup: false,
     }
   }
-  const findReview = (id: unknown): Review => [...reviews.values()].flat().find(review => review.id === Number(id)) ?? refuse('This review is gone')
+  const findReview = (id: unknown): Review =>
+    [...reviews.values()].flat().find(review => review.id === Number(id)) ?? refuse('This review is gone')
 
   /** Returns a restaurant for a list. If little is known about it, about half of the fields are missing. */
-  function toRestaurantRow(restaurant: Restaurant, call: Call | undefined, language = call?.language ?? 'en'): RestaurantSummary {
+  function toRestaurantRow(
+    restaurant: Restaurant,
+    call: Call | undefined,
+    language = call?.language ?? 'en',
+  ): RestaurantSummary {
     const position = call && getPosition(call)
     return {
       rid: restaurant.rid,
@@ -126,7 +148,9 @@ const restaurant: Feature = world => {
     },
     'GET restaurant/special/recommend': allowGuests(call => {
       const compareByNew = (a: Restaurant, b: Restaurant) => Number(b.isNew) - Number(a.isNew)
-      const rows = searchRestaurants(call).sort(call.query.recommendType === 'new_shop' ? compareByNew : SORTS[4]!(call))
+      const rows = searchRestaurants(call).sort(
+        call.query.recommendType === 'new_shop' ? compareByNew : SORTS[4]!(call),
+      )
       return paginate(rows, call).list.map(row => toRestaurantRow(row, call))
     }),
 
@@ -134,7 +158,15 @@ const restaurant: Feature = world => {
       const proposal = proposed.find(({ rid, uid }) => rid === Number(call.query.rid) && uid === call.uid)
       if (proposal) {
         const { rid, name, address, tags, pictures = [] } = proposal
-        return { rid, name: { target: name }, address: { target: address }, tags, sliderImage: pictures, phoneNumberList: [], businessHourList: [] }
+        return {
+          rid,
+          name: { target: name },
+          address: { target: address },
+          tags,
+          sliderImage: pictures,
+          phoneNumberList: [],
+          businessHourList: [],
+        }
       }
       const restaurant = findRestaurant(call.query.rid)
       const restaurantReviews = reviews.get(restaurant.rid) ?? []
@@ -171,11 +203,17 @@ const restaurant: Feature = world => {
     'GET restaurant/checkin/status': ({ uid, query }) => ({ isCheckedIn: checkins.has(`${uid}:${query.rid}`) }),
     'POST restaurant/checkin': ({ uid, body }) => {
       checkins.add(`${uid}:${findRestaurant(body.rid).rid}`)
-      return { integralReward: CHECK_IN_POINTS, totalIntegral: world.book(uid, 'integral', CHECK_IN_POINTS, 'A restaurant visited | زيارة مطعم | 餐厅打卡') }
+      return {
+        integralReward: CHECK_IN_POINTS,
+        totalIntegral: world.book(uid, 'integral', CHECK_IN_POINTS, 'A restaurant visited | زيارة مطعم | 餐厅打卡'),
+      }
     },
 
     'POST restaurant/add/v1': ({ uid, body }) => {
-      if ([...restaurants, ...proposed].some(({ name }) => name.toLowerCase() === String(body.name).trim().toLowerCase())) refuse('This restaurant already exists!', 50002)
+      if (
+        [...restaurants, ...proposed].some(({ name }) => name.toLowerCase() === String(body.name).trim().toLowerCase())
+      )
+        refuse('This restaurant already exists!', 50002)
       const rid = 9100 + proposed.length
       proposed.unshift({ uid: uid!, rid, name: body.name, address: body.address, tags: [], status: 'PENDING' })
       return rid
@@ -198,14 +236,18 @@ const restaurant: Feature = world => {
 
     'GET restaurant/review/list': call => {
       const { rid, filterType } = call.query
-      const rows = (reviews.get(Number(rid)) ?? []).filter(review => filterType === 'all' || isGood(review) === (filterType === 'positive'))
+      const rows = (reviews.get(Number(rid)) ?? []).filter(
+        review => filterType === 'all' || isGood(review) === (filterType === 'positive'),
+      )
       return paginate(rows, call).list.map(review => reviewRecord(review, call.language))
     },
     'GET restaurant/review/stats': ({ query }) => {
       const rows = reviews.get(Number(query.rid)) ?? []
       const good = rows.filter(isGood).length
       return {
-        overallScore: rows.length ? Math.round((rows.reduce((sum, { score }) => sum + score, 0) / rows.length) * 2) / 2 : 0,
+        overallScore: rows.length
+          ? Math.round((rows.reduce((sum, { score }) => sum + score, 0) / rows.length) * 2) / 2
+          : 0,
         goodReviewRate: getPercentage(good, rows.length),
         totalReviews: rows.length,
         positiveReviews: good,
@@ -218,7 +260,12 @@ const restaurant: Feature = world => {
       const target = texts[targetLang] ?? refuse('This review cannot be translated into your language yet')
       return { comment: { source: texts[language], target }, targetLang, language }
     },
-    'GET restaurant/review/replay/list': ({ query }) => findReview(query.reviewId).replies.map(({ nickname, avatar, text }) => ({ nickname, avatar, comment: { source: text } })),
+    'GET restaurant/review/replay/list': ({ query }) =>
+      findReview(query.reviewId).replies.map(({ nickname, avatar, text }) => ({
+        nickname,
+        avatar,
+        comment: { source: text },
+      })),
     'POST restaurant/review/like': ({ body }) => {
       findReview(body.commentId).likes++
       return true

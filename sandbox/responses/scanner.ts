@@ -31,7 +31,16 @@ const createSampleScans = (): Scan[] => {
   const now = Date.now()
   const scan = (id: string, hoursAgo: number, more: Partial<Scan> = {}): Scan => {
     const product = products.find(product => product.id === id)!
-    return { taskId: `scan-${id}`, uid: 1, product, image: getPackagePictureUrl(product), at: now - hoursAgo * HOUR, queueMs: QUEUE_MS, analysisMs: ANALYSIS_MS, ...more }
+    return {
+      taskId: `scan-${id}`,
+      uid: 1,
+      product,
+      image: getPackagePictureUrl(product),
+      at: now - hoursAgo * HOUR,
+      queueMs: QUEUE_MS,
+      analysisMs: ANALYSIS_MS,
+      ...more,
+    }
   }
   const blurred = { error: 'The photo is blurred', image: '/pictures/packages/back-blurred.jpg' }
   return [
@@ -71,7 +80,13 @@ function toScanRow(scan: Scan, language: string) {
     certList: product.certificates.length > 1 ? product.certificates : product.certificates[0],
   }
   const when = new Date(at).toISOString()
-  return { taskId, image, ...(Date.now() - at < 3 * 24 * HOUR ? { scanDate: when, scanCount: 1 } : { createTime: when }), ...state, ...found }
+  return {
+    taskId,
+    image,
+    ...(Date.now() - at < 3 * 24 * HOUR ? { scanDate: when, scanCount: 1 } : { createTime: when }),
+    ...state,
+    ...found,
+  }
 }
 
 const toPackageText = ({ brand, manufacturer, barcode }: Product, productName: string, script: 0 | 1) => ({
@@ -130,7 +145,10 @@ const scanner: Feature = world => {
   /** Returns the next product that the user has not scanned yet; starts again after the last one. */
   const getNextProduct = (call: Call) => {
     const previousScans = getScans(call)
-    return products.find(product => !previousScans.some(scan => scan.product === product)) ?? products[previousScans.length % products.length]!
+    return (
+      products.find(product => !previousScans.some(scan => scan.product === product)) ??
+      products[previousScans.length % products.length]!
+    )
   }
 
   return {
@@ -151,7 +169,8 @@ const scanner: Feature = world => {
       })
       return { taskId }
     },
-    'GET v4/product/scan/task/status': call => toScanRow(getScans(call).find(hasId(call.query.taskId)) ?? refuse('This scan is gone'), call.language),
+    'GET v4/product/scan/task/status': call =>
+      toScanRow(getScans(call).find(hasId(call.query.taskId)) ?? refuse('This scan is gone'), call.language),
     'GET v4/product/scan/list': call => {
       const typed = (call.query.keyword ?? '').trim()
       const rows = getScans(call).filter(scan => {
@@ -166,10 +185,12 @@ const scanner: Feature = world => {
       return index >= 0 && scans.splice(index, 1).length === 1
     },
     'GET v4/product/detail': call => {
-      const { product, image } = getScans(call).find(hasId(call.query.productId)) ?? refuse('This product is not in your history any more')
+      const { product, image } =
+        getScans(call).find(hasId(call.query.productId)) ?? refuse('This product is not in your history any more')
       return toScanDetail(product, image, call.language)
     },
-    'GET v4/product/ingredient/detail': ({ query }) => toIngredientDetail(query.ingredientCode ?? '', query.lang || 'en'),
+    'GET v4/product/ingredient/detail': ({ query }) =>
+      toIngredientDetail(query.ingredientCode ?? '', query.lang || 'en'),
   }
 }
 

@@ -1,5 +1,12 @@
 import { getBannerUrl } from '../banners'
-import { getTodaySlots, getRemainingQuantity, isInSlot, findSaleProduct, getSalePrice, getSaleStatus } from '../flashSales'
+import {
+  getTodaySlots,
+  getRemainingQuantity,
+  isInSlot,
+  findSaleProduct,
+  getSalePrice,
+  getSaleStatus,
+} from '../flashSales'
 import { toProductOptions, SHOP_CURRENCY, toProductDetail } from '../goods'
 import { refuse } from '../protocol'
 import { translate } from '../texts'
@@ -47,9 +54,14 @@ const seckill: Feature = world => ({
   },
 
   'GET seckill/detail/:id': ({ params, uid, language }) => {
-    const sale = world.flashSales.find(({ id }) => id === Number(params.id)) ?? refuse('This sale is not there any more')
+    const sale =
+      world.flashSales.find(({ id }) => id === Number(params.id)) ?? refuse('This sale is not there any more')
     const product = findSaleProduct(world, sale)
-    const { productInfo, userCollect } = toProductDetail(product, language, world.marked.has(`${uid}:PRODUCT:${product.id}`))
+    const { productInfo, userCollect } = toProductDetail(
+      product,
+      language,
+      world.marked.has(`${uid}:PRODUCT:${product.id}`),
+    )
     const { status, end } = getSaleStatus(sale)
     const quota = getRemainingQuantity(sale)
     return {

@@ -39,7 +39,8 @@ const shopOrder: Feature = world => {
     addDueTrackingEvents(world.shopOrders)
     return world.shopOrders.filter(order => order.uid === uid)
   }
-  const findOrder = (call: Call, matches: (order: ShopOrder) => boolean) => getOrders(call).find(matches) ?? refuse('You have no order with this number')
+  const findOrder = (call: Call, matches: (order: ShopOrder) => boolean) =>
+    getOrders(call).find(matches) ?? refuse('You have no order with this number')
   const findById = (call: Call) => findOrder(call, ({ id }) => id === Number(call.body.id))
   const findByNumber = (call: Call) => findOrder(call, ({ orderId }) => orderId === call.params.no)
   const deleteOrder = (order: ShopOrder) => void world.shopOrders.splice(world.shopOrders.indexOf(order), 1)
@@ -62,7 +63,10 @@ const shopOrder: Feature = world => {
       }
     },
     'GET order/list': call => {
-      const { list, ...page } = paginate(getOrders(call).filter(FILTERS[call.query.type ?? ''] ?? refuse('There is no such list')), call)
+      const { list, ...page } = paginate(
+        getOrders(call).filter(FILTERS[call.query.type ?? ''] ?? refuse('There is no such list')),
+        call,
+      )
       return { ...page, list: list.map(order => toShopOrderResponse(order, world.goods, call.language)) }
     },
     'POST order/cancel': call => {
@@ -75,7 +79,12 @@ const shopOrder: Feature = world => {
         if (variant) variant.stock += payNum
       }
       returnCoupon(world, uid, couponId)
-      world.book(uid, 'integral', useIntegral, `Order ${orderId} cancelled | أُلغي الطلب ${orderId} | 订单 ${orderId} 已取消`)
+      world.book(
+        uid,
+        'integral',
+        useIntegral,
+        `Order ${orderId} cancelled | أُلغي الطلب ${orderId} | 订单 ${orderId} 已取消`,
+      )
       deleteOrder(order)
     },
     'POST order/del': call => {
@@ -92,8 +101,16 @@ const shopOrder: Feature = world => {
       const order = findByNumber(call)
       const info = order.orderInfoList
         .map(line => toShopOrderLine(line, world.goods, call.language))
-        .map(line => ({ productImg: line.image, productName: line.productName, price: line.price, payNum: line.payNum }))
-      return { order: { ...getParcel(order), currency: getOrderCurrency(order), info }, express: { list: toTrackingRows(order, call.language) } }
+        .map(line => ({
+          productImg: line.image,
+          productName: line.productName,
+          price: line.price,
+          payNum: line.payNum,
+        }))
+      return {
+        order: { ...getParcel(order), currency: getOrderCurrency(order), info },
+        express: { list: toTrackingRows(order, call.language) },
+      }
     },
     'POST qrcode/str2base64': allowGuests(({ body }) => {
       const code = qrcode(0, 'M')
@@ -104,12 +121,23 @@ const shopOrder: Feature = world => {
 
     'POST order/product': call => {
       const order = findOrder(call, ({ id }) => id === Number(call.body.orderId))
-      const line = order.orderInfoList.find(({ attrId }) => attrId === Number(call.body.uni)) ?? refuse('This is not in your order')
+      const line =
+        order.orderInfoList.find(({ attrId }) => attrId === Number(call.body.uni)) ??
+        refuse('This is not in your order')
       const { productId, suk, image, productName, price, payNum } = toShopOrderLine(line, world.goods, call.language)
-      return { productId, sku: suk, image, storeName: productName, truePrice: price, cartNum: payNum, currency: getOrderCurrency(order) }
+      return {
+        productId,
+        sku: suk,
+        image,
+        storeName: productName,
+        truePrice: price,
+        cartNum: payNum,
+        currency: getOrderCurrency(order),
+      }
     },
     'POST order/comment': call => {
-      const { orderNo, unique, comment, productScore, serviceScore, pics, productId, sku } = call.body as ProductReviewRequest
+      const { orderNo, unique, comment, productScore, serviceScore, pics, productId, sku } =
+        call.body as ProductReviewRequest
       const order = findOrder(call, ({ orderId }) => orderId === orderNo)
       const line = order.orderInfoList.find(({ attrId }) => attrId === unique) ?? refuse('This is not in your order')
       if (order.status !== 2 || line.isReply) refuse('You have reviewed this already')

@@ -10,13 +10,16 @@ const DAY = 86_400_000
 
 const travel: Feature = world => {
   const isFavorite = (uid: number | undefined, id: number) => world.marked.has(`${uid}:TRAVEL_PRODUCT:${id}`)
-  const findTour = (id: unknown) => sampleTours.find(tour => tour.id === Number(id)) ?? refuse('This tour is not offered any more')
+  const findTour = (id: unknown) =>
+    sampleTours.find(tour => tour.id === Number(id)) ?? refuse('This tour is not offered any more')
 
   return {
     'GET travel/product/list': allowGuests(call => {
       const { productType = 'ALL', current } = call.query
       const rows = sampleTours.filter(({ category }) => productType === 'ALL' || category === productType)
-      return paginate(rows, { ...call, query: { ...call.query, page: current ?? '1' } }).list.map(tour => toTourRow(tour, call.language, isFavorite(call.uid, tour.id)))
+      return paginate(rows, { ...call, query: { ...call.query, page: current ?? '1' } }).list.map(tour =>
+        toTourRow(tour, call.language, isFavorite(call.uid, tour.id)),
+      )
     }),
     'GET travel/product/detail': ({ query, language, uid }) => {
       const tour = findTour(query.id)
@@ -32,12 +35,19 @@ const travel: Feature = world => {
       if (isFull(tour)) refuse(`This tour is full on ${booking.departureDate}. Please choose another day.`)
       // the traveller's time zone may be a day ahead
       if (!(Date.parse(booking.departureDate) > Date.now() - DAY)) refuse('This day has passed')
-      if ([...adults, ...children].some(({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim())))
+      if (
+        [...adults, ...children].some(
+          ({ firstName, lastName, passportId }) => ![firstName, lastName, passportId].every(text => text?.trim()),
+        )
+      )
         refuse('Every traveller needs a name and a passport')
       // calculated in integers to avoid rounding errors; rounded up to the next cent, or to the next yen
       const tenThousandths = Math.round(tour.price * 1000) * (adults.length * 10 + children.length * 6)
       const step = getCurrencyDecimals(tour.currency) ? 100 : 10_000
-      if (booking.currency !== tour.currency || Math.round(booking.totalAmount * 10_000) !== Math.ceil(tenThousandths / step) * step)
+      if (
+        booking.currency !== tour.currency ||
+        Math.round(booking.totalAmount * 10_000) !== Math.ceil(tenThousandths / step) * step
+      )
         refuse('The price has changed. Please open the tour again.')
 
       const now = new Date().toISOString()

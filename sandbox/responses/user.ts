@@ -5,8 +5,18 @@ import type { Feature } from '../world'
 
 /** Each row: icon, title, line and web page. */
 const BANNERS = [
-  ['crescent-moon', 'Ramadan guide | دليل رمضان | 斋月指南', 'Iftar tables and prayer times | موائد الإفطار ومواقيت الصلاة | 开斋餐与礼拜时间', 'www.tesmira.example/ramadan'],
-  ['luggage', 'Umrah made easy | عمرة بلا عناء | 轻松副朝', 'What to pack, where to stay | ماذا تحزم وأين تقيم | 行装与住宿建议', 'www.tesmira.example/umrah'],
+  [
+    'crescent-moon',
+    'Ramadan guide | دليل رمضان | 斋月指南',
+    'Iftar tables and prayer times | موائد الإفطار ومواقيت الصلاة | 开斋餐与礼拜时间',
+    'www.tesmira.example/ramadan',
+  ],
+  [
+    'luggage',
+    'Umrah made easy | عمرة بلا عناء | 轻松副朝',
+    'What to pack, where to stay | ماذا تحزم وأين تقيم | 行装与住宿建议',
+    'www.tesmira.example/umrah',
+  ],
 ] as const
 
 const user: Feature = world => {
@@ -28,7 +38,10 @@ const user: Feature = world => {
     },
     'GET user/menu': ({ uid, language }) => ({
       routine_my_menus: getProfileMenu(language, world.person(uid)?.record.isPromoter),
-      routine_my_banner: BANNERS.map(([icon, title, line, url]) => ({ pic: getBannerUrl(language, icon, title, line), url })),
+      routine_my_banner: BANNERS.map(([icon, title, line, url]) => ({
+        pic: getBannerUrl(language, icon, title, line),
+        url,
+      })),
     }),
     'GET user/service/list': () => [{ uid: 900, nickname: 'Tesmira Support', avatar: '/static/logo.png' }],
 
@@ -37,7 +50,8 @@ const user: Feature = world => {
     'POST user/shipping-country': () => null,
     'POST user/currency': () => null,
     'POST user/action': ({ uid, body }) => {
-      if (['FAVORITE', 'FOLLOW'].includes(body.actionType)) world.marked.add(`${uid}:${body.targetType}:${body.targetId}`)
+      if (['FAVORITE', 'FOLLOW'].includes(body.actionType))
+        world.marked.add(`${uid}:${body.targetType}:${body.targetId}`)
     },
     'POST user/action/cancel': ({ uid, body }) => {
       world.marked.delete(`${uid}:${body.targetType}:${body.targetId}`)

@@ -13,12 +13,14 @@ const verification: Feature = world => {
     const [, phoneCode, phone] = CALLING_CODE.exec(value) ?? refuse('This is no phone number')
     return { phoneCode, phone }
   }
-  const findOwner = (contact: object) => world.people.find(({ record }) => Object.entries(contact).every(([key, value]) => record[key as 'phone'] === value))
+  const findOwner = (contact: object) =>
+    world.people.find(({ record }) => Object.entries(contact).every(([key, value]) => record[key as 'phone'] === value))
 
   return {
     'POST auth/verify/send-code': ({ uid, body }) => {
       const ownerId = findOwner(parseContact(body))?.record.uid
-      if (body.scene === 'BIND_NEW' && ownerId !== undefined) refuse(ownerId === uid ? 'This is your account already' : 'Another account uses this already')
+      if (body.scene === 'BIND_NEW' && ownerId !== undefined)
+        refuse(ownerId === uid ? 'This is your account already' : 'Another account uses this already')
       if (body.scene !== 'BIND_NEW' && ownerId !== uid) refuse('This does not belong to your account')
       world.codes.send(body.value)
     },

@@ -24,7 +24,8 @@ const NOTES = [
 /** The experience points that each member level requires. */
 const LEVELS = [0, 100, 500, 1000]
 
-const isOfType = (amount: number, type?: string) => !type || type === 'all' || (type === 'income' ? amount > 0 : amount < 0)
+const isOfType = (amount: number, type?: string) =>
+  !type || type === 'all' || (type === 'income' ? amount > 0 : amount < 0)
 
 const wallet: Feature = world => ({
   'GET wallet/balance': ({ uid }) => ({
@@ -61,12 +62,15 @@ const wallet: Feature = world => ({
   'POST wallet/recharge': ({ uid, platform, body }) => {
     const offer = body.id ? (RECHARGE_OFFERS[body.id - 1] ?? refuse('This is no longer offered')) : undefined
     const price = Number(body.price)
-    if (!(price > 0 && price <= MAX_RECHARGE) || (offer && offer[0] !== price)) refuse('This amount cannot be recharged')
+    if (!(price > 0 && price <= MAX_RECHARGE) || (offer && offer[0] !== price))
+      refuse('This amount cannot be recharged')
     setTimeout(() => {
       world.book(uid, 'nowMoney', price, 'Recharge | شحن الرصيد | 充值')
       if (offer) world.book(uid, 'nowMoney', offer[1], 'Recharge bonus | مكافأة الشحن | 充值赠送')
     }, PAYMENT_CONFIRMATION_MS).unref()
-    return platform === 'h5' ? { payType: 'weixinh5' } : { payType: 'weixin', jsConfig: createWechatPayment(`R${Date.now()}`) }
+    return platform === 'h5'
+      ? { payType: 'weixinh5' }
+      : { payType: 'weixin', jsConfig: createWechatPayment(`R${Date.now()}`) }
   },
   'POST wallet/transfer': ({ uid, body }) => {
     const price = Number(body.price)

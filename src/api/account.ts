@@ -17,9 +17,13 @@ export const signInOptions = { ...NO_AUTH, schema: withDefault(signInResultSchem
 const saltOptions = { ...NO_AUTH, schema: withDefault(text, null) }
 
 /** Returns the salt for hashing the account's password. */
-export const preCheckAccount = (account: { phoneCode: string; account: string }) => backend.post('login/precheck', account, { ...saltOptions, onLostResponse: 'readOnly' })
+export const preCheckAccount = (account: { phoneCode: string; account: string }) =>
+  backend.post('login/precheck', account, { ...saltOptions, onLostResponse: 'readOnly' })
 
-/** Signs in with an email address or a phone number, and the hashed password. `spread` is the id of the user whose link was opened. */
+/**
+ * Signs in with an email address or a phone number, and the hashed password. `spread` is the id of the user whose link
+ * was opened.
+ */
 export const loginH5 = (login: { account: string; password: string; spread: string; phoneCode?: string }) =>
   backend.post('login', login, { ...signInOptions, onLostResponse: 'repeatable' })
 
@@ -33,9 +37,16 @@ export const loginMobile = (login: { phoneCode: string; phone: string; captcha: 
 
 /** Sends a sign-in code to an email address. */
 export const emailLoginSend = (email: string, captchaCode: string) =>
-  backend.post('email/login/send', { email, captchaCode }, { ...NO_AUTH, onLostResponse: 'repeatable' }, config.HEADERPARAMS)
+  backend.post(
+    'email/login/send',
+    { email, captchaCode },
+    { ...NO_AUTH, onLostResponse: 'repeatable' },
+    config.HEADERPARAMS,
+  )
 
-/** Signs in with an email address and the code sent to it. `spread_spid` is the id of the user whose link was opened. */
+/**
+ * Signs in with an email address and the code sent to it. `spread_spid` is the id of the user whose link was opened.
+ */
 export const loginEmailCode = (login: { email: string; captcha: string; spread_spid: string }) =>
   backend.post('login/email/code', login, { ...signInOptions, onLostResponse: 'unknown' })
 
@@ -56,22 +67,45 @@ export interface TokenCredentials {
   device_id: string
 }
 
-export const appleLogin = (login: AppleCredentials) => backend.post('apple/login', login, { ...signInOptions, onLostResponse: 'repeatable' })
-export const googleLogin = (login: TokenCredentials) => backend.post('google/login', login, { ...signInOptions, onLostResponse: 'repeatable' })
-export const facebookLogin = (login: TokenCredentials) => backend.post('facebook/login', login, { ...signInOptions, onLostResponse: 'repeatable' })
+export const appleLogin = (login: AppleCredentials) =>
+  backend.post('apple/login', login, { ...signInOptions, onLostResponse: 'repeatable' })
+export const googleLogin = (login: TokenCredentials) =>
+  backend.post('google/login', login, { ...signInOptions, onLostResponse: 'repeatable' })
+export const facebookLogin = (login: TokenCredentials) =>
+  backend.post('facebook/login', login, { ...signInOptions, onLostResponse: 'repeatable' })
 export const wechatLogin = (login: { code: string; loginScene: 'app' }) =>
   backend.post('wechat/login', login, { ...signInOptions, acceptedCode: '0', onLostResponse: 'repeatable' })
 
 /** Sends the code for registering with a phone number. `value` is the calling code and the number, joined. */
-export const sendSmsRegisterCode = ({ value, phoneCode, phone, captchaCode }: { value: string; phoneCode: string; phone: string; captchaCode: string }) =>
-  backend.post('register/sms/send', { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode }, { ...NO_AUTH, onLostResponse: 'repeatable' })
+export const sendSmsRegisterCode = ({
+  value,
+  phoneCode,
+  phone,
+  captchaCode,
+}: {
+  value: string
+  phoneCode: string
+  phone: string
+  captchaCode: string
+}) =>
+  backend.post(
+    'register/sms/send',
+    { type: 'PHONE', scene: 'REGISTER', value, phoneCode, phone, captchaCode },
+    { ...NO_AUTH, onLostResponse: 'repeatable' },
+  )
 
 /** Sends the code for registering with an email address. `value` is the same address as `email`. */
-export const sendEmailRegisterCode = (form: { value: string; type: 'EMAIL'; scene: 'REGISTER'; email: string; captchaCode: string }) =>
-  backend.post('register/email/send', form, { ...NO_AUTH, onLostResponse: 'repeatable' })
+export const sendEmailRegisterCode = (form: {
+  value: string
+  type: 'EMAIL'
+  scene: 'REGISTER'
+  email: string
+  captchaCode: string
+}) => backend.post('register/email/send', form, { ...NO_AUTH, onLostResponse: 'repeatable' })
 
 /** Returns the salt for a new account's password, or null if the server uses none. */
-export const preCheckRegister = (account: { account: string; phoneCode?: string }) => backend.post('register/precheck', account, { ...saltOptions, onLostResponse: 'readOnly' })
+export const preCheckRegister = (account: { account: string; phoneCode?: string }) =>
+  backend.post('register/precheck', account, { ...saltOptions, onLostResponse: 'readOnly' })
 
 interface Registration {
   code: string
@@ -89,7 +123,12 @@ const findNewAccount =
     try {
       const { data: currentSalt } = await preCheckAccount({ phoneCode: phoneCode ?? '', account })
       if (!currentSalt || (salt && currentSalt !== salt)) return undefined
-      return await loginH5({ account, password: salt ? password : hashPassword(password, currentSalt), spread: '', phoneCode })
+      return await loginH5({
+        account,
+        password: salt ? password : hashPassword(password, currentSalt),
+        spread: '',
+        phoneCode,
+      })
     } catch (error) {
       if (error instanceof RefusedError) return undefined
       throw error
@@ -107,34 +146,61 @@ export function registerByPhone(registration: Registration & { phoneCode: string
 
 export function registerByEmail(registration: Registration & { email: string; nickname: string }) {
   const { email, code, password, nickname, inviteCode } = registration
-  return backend.post('register/email', { email, code, password, nickname, inviteCode }, { ...signInOptions, onLostResponse: findNewAccount(email, registration) })
+  return backend.post(
+    'register/email',
+    { email, code, password, nickname, inviteCode },
+    { ...signInOptions, onLostResponse: findNewAccount(email, registration) },
+  )
 }
 
 /** Registers who invited the user. Returns a message to show, or an empty text. */
-export const bindUserInviteCode = (inviteCode: string) => backend.post('user/invite/bind', { inviteCode }, { schema: withDefault(text, ''), onLostResponse: 'repeatable' })
+export const bindUserInviteCode = (inviteCode: string) =>
+  backend.post('user/invite/bind', { inviteCode }, { schema: withDefault(text, ''), onLostResponse: 'repeatable' })
 
 /**
- * Sends a verification code to a phone, to sign in or to change a password or phone number. For the signed-in user's own phone, returns
- * the salt for the new password. `key` comes from `getCodeApi`, and `code` is always empty: only password recovery sends them.
+ * Sends a verification code to a phone, to sign in or to change a password or phone number. For the signed-in user's
+ * own phone, returns the salt for the new password. `key` comes from `getCodeApi`, and `code` is always empty: only
+ * password recovery sends them.
  */
 export const registerVerify = (target: { phoneCode?: string; phone: string; key?: string; code?: string }) =>
   backend.post('register/verify', target, { ...saltOptions, onLostResponse: 'repeatable' })
 
-/** For a password change whose response was lost: the change has arrived if the account's salt has changed, to `newSalt` if that is given. */
+/**
+ * For a password change whose response was lost: the change has arrived if the account's salt has changed, to `newSalt`
+ * if that is given.
+ */
 export const findPasswordChange = (account: { phoneCode: string; account: string }, newSalt?: string) => async () => {
   const { data: previousSalt } = await preCheckAccount(account)
   return async () => {
     const { data: currentSalt } = await preCheckAccount(account)
-    return Boolean(currentSalt) && currentSalt !== previousSalt && currentSalt === (newSalt ?? currentSalt) && CONFIRMED_RESPONSE
+    return (
+      Boolean(currentSalt) &&
+      currentSalt !== previousSalt &&
+      currentSalt === (newSalt ?? currentSalt) &&
+      CONFIRMED_RESPONSE
+    )
   }
 }
 
-/** If the response to a password change is lost for good, throws an error with the message that either the old or the new password is valid. */
+/**
+ * If the response to a password change is lost for good, throws an error with the message that either the old or the
+ * new password is valid.
+ */
 export const explainUnconfirmedPassword = <T>(change: Promise<T>) =>
   change.catch((error: unknown): never => {
     throw mayHaveArrived(error) ? new NoResponseError(t('changePassword.mayBeValid'), { cause: error }) : error
   })
 
 /** Sets a new password, confirmed by a code sent to the phone. */
-export const phoneRegisterReset = (change: { phoneCode: string; account: string; captcha: string; password: string; salt: string }) =>
-  explainUnconfirmedPassword(backend.post('user/password', change, { onLostResponse: findPasswordChange({ phoneCode: change.phoneCode, account: change.account }, change.salt) }))
+export const phoneRegisterReset = (change: {
+  phoneCode: string
+  account: string
+  captcha: string
+  password: string
+  salt: string
+}) =>
+  explainUnconfirmedPassword(
+    backend.post('user/password', change, {
+      onLostResponse: findPasswordChange({ phoneCode: change.phoneCode, account: change.account }, change.salt),
+    }),
+  )

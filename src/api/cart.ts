@@ -1,4 +1,15 @@
-import { flag, id, number, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
+import {
+  flag,
+  id,
+  number,
+  withDefault,
+  page,
+  record,
+  text,
+  type Id,
+  type Paging,
+  type Infer,
+} from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
 
 const cartLineSchema = record(
@@ -18,9 +29,14 @@ export type CartLine = Infer<typeof cartLineSchema>
 
 /** Returns how many pieces ("sum") or lines ("total") the cart contains. `numType` is always true. */
 export const getCartCounts = (numType: boolean, type: 'sum' | 'total', signal?: AbortSignal) =>
-  backend.get('cart/count', { numType, type }, { schema: record({ count: withDefault(number, 0) }), isBackground: true, signal })
+  backend.get(
+    'cart/count',
+    { numType, type },
+    { schema: record({ count: withDefault(number, 0) }), isBackground: true, signal },
+  )
 /** Returns the lines whose products are for sale, or with `isValid: false` those whose products no longer are. */
-export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) => backend.get('cart/list', query, { schema: page(cartLineSchema), signal })
+export const getCartList = (query: Paging & { isValid: boolean }, signal?: AbortSignal) =>
+  backend.get('cart/list', query, { schema: page(cartLineSchema), signal })
 
 export interface AddToCartRequest {
   productId: number
@@ -31,7 +47,10 @@ export interface AddToCartRequest {
   productAttrUnique: Id
 }
 
-/** Number of pieces that were certainly added since the app was opened. `findAddedPieces` subtracts them from the cart's size, so that it does not count pieces of other requests. */
+/**
+ * Number of pieces that were certainly added since the app was opened. `findAddedPieces` subtracts them from the cart's
+ * size, so that it does not count pieces of other requests.
+ */
 let confirmedPieceCount = 0
 
 /** For a lost response: checks whether the cart has grown by the added pieces. */
@@ -49,7 +68,10 @@ export async function postCartAdd(item: AddToCartRequest) {
   confirmedPieceCount += item.cartNum
 }
 /** Sets the quantity of a cart line. */
-export const changeCartNum = (lineId: Id, count: number) => backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
-export const cartDel = (lineIds: Id[]) => backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
+export const changeCartNum = (lineId: Id, count: number) =>
+  backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })
+export const cartDel = (lineIds: Id[]) =>
+  backend.post('cart/delete', { ids: lineIds }, { onLostResponse: 'repeatable' })
 /** Sets another variant and quantity for a cart line. Despite the name, it does not reset the cart. */
-export const getResetCart = (newVariant: { id: Id; productId: Id; num: number; unique: Id }) => backend.post('cart/resetcart', newVariant, { onLostResponse: 'repeatable' })
+export const getResetCart = (newVariant: { id: Id; productId: Id; num: number; unique: Id }) =>
+  backend.post('cart/resetcart', newVariant, { onLostResponse: 'repeatable' })

@@ -2,9 +2,23 @@ import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
 import { aiTravel } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/errors'
-import { either, flag, id, list, milliseconds, withDefault, record, text, type Infer, type Schema } from '@/utils/server/read'
+import {
+  either,
+  flag,
+  id,
+  list,
+  milliseconds,
+  withDefault,
+  record,
+  text,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 
-/** One message of a conversation with the travel assistant. The assistant's messages may contain a whole response as JSON. */
+/**
+ * One message of a conversation with the travel assistant. The assistant's messages may contain a whole response as
+ * JSON.
+ */
 const storedPlannerMessageSchema = record(
   { content: withDefault(text, ''), role: withDefault(text, 'USER') },
   { id, group_id: text, groupId: text, created_at: milliseconds, createdAt: milliseconds },
@@ -25,9 +39,15 @@ const messagePageSchema: Schema<StoredPlannerMessagePage> = value => {
   return messagePage?.content && { ...messagePage.content, last: messagePage.last }
 }
 /** The response is a page or a plain list, with or without an envelope. */
-const historyResponseSchema: Schema<{ data?: StoredPlannerMessagePage; success?: boolean; message?: string }> = value => {
+const historyResponseSchema: Schema<{
+  data?: StoredPlannerMessagePage
+  success?: boolean
+  message?: string
+}> = value => {
   const data = either(messageListSchema, messagePageSchema)(value)
-  return data ? { data, success: true } : record({}, { success: flag, message: text, data: either(messageListSchema, messagePageSchema) })(value)
+  return data
+    ? { data, success: true }
+    : record({}, { success: flag, message: text, data: either(messageListSchema, messagePageSchema) })(value)
 }
 
 /** Page numbers start at 0. */
@@ -47,17 +67,25 @@ async function fetchMessagePage(
 }
 
 /** Returns the messages from all of the user's conversations with the travel assistant, newest first. */
-export const getChatHistory = ({ page, size }: Paging = { page: 0, size: 20 }, signal?: AbortSignal) => fetchMessagePage(endpoints.chatHistory, { page, size }, signal)
+export const getChatHistory = ({ page, size }: Paging = { page: 0, size: 20 }, signal?: AbortSignal) =>
+  fetchMessagePage(endpoints.chatHistory, { page, size }, signal)
 
 /** Returns the messages of one conversation with the travel assistant. */
-export const getChatHistoryByGroup = (groupId: string, { page, size }: Paging = { page: 0, size: 50 }, signal?: AbortSignal) =>
-  fetchMessagePage(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
+export const getChatHistoryByGroup = (
+  groupId: string,
+  { page, size }: Paging = { page: 0, size: 50 },
+  signal?: AbortSignal,
+) => fetchMessagePage(endpoints.chatHistoryMessages, { groupId, page, size }, signal)
 
 /** Deletes a conversation with the travel assistant. */
 export async function deleteChatHistory(groupId: string) {
-  const { success, message } = await aiTravel.delete(aiTravel.path(endpoints.chatHistoryGroup, { groupId }), undefined, {
-    schema: value => record({}, { success: flag, message: text })(value) ?? {},
-    onLostResponse: () => async () => !(await getChatHistoryByGroup(groupId)).list.length && { success: true },
-  })
+  const { success, message } = await aiTravel.delete(
+    aiTravel.path(endpoints.chatHistoryGroup, { groupId }),
+    undefined,
+    {
+      schema: value => record({}, { success: flag, message: text })(value) ?? {},
+      onLostResponse: () => async () => !(await getChatHistoryByGroup(groupId)).list.length && { success: true },
+    },
+  )
   if (success === false) throw new RefusedError(message || t('travel.failedToDelete'))
 }

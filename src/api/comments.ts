@@ -3,7 +3,18 @@ import { t } from '@/locale/translator'
 import { requireSuccess, responseSchema } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
 import { getServerTime } from '@/utils/server/clock'
-import { nonBlankText, flag, id, list, milliseconds, withDefault, record, text, type Id, type Schema } from '@/utils/server/read'
+import {
+  nonBlankText,
+  flag,
+  id,
+  list,
+  milliseconds,
+  withDefault,
+  record,
+  text,
+  type Id,
+  type Schema,
+} from '@/utils/server/read'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { avatarUrlSchema } from './posts'
 
@@ -18,7 +29,12 @@ export interface PostComment {
 
 const serverCommentSchema = record(
   { id, content: withDefault(text, '') },
-  { parentId: id, author: record({}, { displayName: nonBlankText, username: nonBlankText, avatarUrl: avatarUrlSchema }), createdAt: milliseconds, createTime: milliseconds },
+  {
+    parentId: id,
+    author: record({}, { displayName: nonBlankText, username: nonBlankText, avatarUrl: avatarUrlSchema }),
+    createdAt: milliseconds,
+    createTime: milliseconds,
+  },
 )
 
 const commentSchema: Schema<PostComment> = value => {
@@ -41,7 +57,11 @@ const commentPageSchema = withDefault(record({ content: list(commentSchema) }, {
 export async function fetchComments(postId: Id, { page: pageNumber = 0, size = 10 } = {}, signal?: AbortSignal) {
   if (!postId) throw new Error('postId is required to fetch comments')
   return requireSuccess(
-    aiTravel.get(aiTravel.path(endpoints.commentsByPost, { postId }), { page: pageNumber, size }, { schema: responseSchema(commentPageSchema), signal }),
+    aiTravel.get(
+      aiTravel.path(endpoints.commentsByPost, { postId }),
+      { page: pageNumber, size },
+      { schema: responseSchema(commentPageSchema), signal },
+    ),
     t('postDetail.commentsLoadFailed'),
   )
 }
@@ -67,7 +87,10 @@ export async function createComment({ postId, content, parentId }: NewComment) {
   if (!content.trim()) throw new Error('content is required to create comment')
   const body = { postId, content: content.trim(), ...(parentId && { parentId }) }
   return requireSuccess(
-    aiTravel.post(endpoints.commentCreate, body, { schema: responseSchema(record({ id })), onLostResponse: findNewComment(body) }),
+    aiTravel.post(endpoints.commentCreate, body, {
+      schema: responseSchema(record({ id })),
+      onLostResponse: findNewComment(body),
+    }),
     t('postDetail.commentFailed'),
   )
 }
@@ -75,5 +98,7 @@ export async function createComment({ postId, content, parentId }: NewComment) {
 /** Deletes a comment on a travel post. Not used by the app. @public */
 export async function deleteComment(commentId: Id) {
   if (!commentId) throw new Error('commentId is required to delete comment')
-  return aiTravel.delete(aiTravel.path(endpoints.commentDelete, { id: commentId }), undefined, { onLostResponse: 'repeatable' })
+  return aiTravel.delete(aiTravel.path(endpoints.commentDelete, { id: commentId }), undefined, {
+    onLostResponse: 'repeatable',
+  })
 }

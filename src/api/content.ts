@@ -25,7 +25,8 @@ const contentSchema = record(
 export type GuideContent = Infer<typeof contentSchema>
 
 /** Returns the articles and videos of the travel guide. */
-export const getCmsContentList = (query?: object, signal?: AbortSignal) => backend.get('content/list', query, { schema: list(contentSchema), noAuth: true, signal })
+export const getCmsContentList = (query?: object, signal?: AbortSignal) =>
+  backend.get('content/list', query, { schema: list(contentSchema), noAuth: true, signal })
 
 /** Asks the server to update the articles and videos of the travel guide. @public */
 export const refreshCmsContent = () => backend.post('content/refresh', undefined, { onLostResponse: 'repeatable' })

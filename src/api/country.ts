@@ -14,7 +14,9 @@ export const countrySchema = record(
 /** A country of the server's list, with its calling code. */
 export type CountryRecord = Infer<typeof countrySchema>
 
-/** The country that the user has chosen in a picker, as it is stored. `code` is the country code, not the calling code. */
+/**
+ * The country that the user has chosen in a picker, as it is stored. `code` is the country code, not the calling code.
+ */
 export const countryChoiceSchema = record({ countryName: text, code: text, flagUrl: withDefault(text, '') })
 export type CountryChoice = Infer<typeof countryChoiceSchema>
 
@@ -25,6 +27,8 @@ export interface CurrencyChoice {
   flagUrl: string
 }
 
-/** Returns all countries. The position decides which of them comes first; both coordinates are empty if it is unknown. */
+/**
+ * Returns all countries. The position decides which of them comes first; both coordinates are empty if it is unknown.
+ */
 export const getCountryList = (longitude: number | '', latitude: number | '') =>
   backend.get('public/country/list', { longitude, latitude }, { schema: list(countrySchema), noAuth: true })

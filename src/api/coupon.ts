@@ -1,4 +1,17 @@
-import { flag, id, number, oneOf, withDefault, page, record, text, type Id, type Paging, type Infer, type Schema } from '@/utils/server/read'
+import {
+  flag,
+  id,
+  number,
+  oneOf,
+  withDefault,
+  page,
+  record,
+  text,
+  type Id,
+  type Paging,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
 
@@ -30,11 +43,16 @@ export const couponSchema = record(
 )
 export type CouponRecord = Infer<typeof couponSchema>
 
-/** Returns the coupons that users can receive, optionally for one product. `type` filters by `useType`; empty for all. */
+/**
+ * Returns the coupons that users can receive, optionally for one product. `type` filters by `useType`; empty for all.
+ */
 export const getCoupons = (query: Paging & { productId?: Id; type?: '' | 1 | 2 | 3 }, signal?: AbortSignal) =>
   backend.get('coupons', query, { schema: page(couponSchema), noAuth: true, signal })
 
-/** For a lost response: the coupon was received if `isUse` is set and differs from its value before the request, which may already have been "again". */
+/**
+ * For a lost response: the coupon was received if `isUse` is set and differs from its value before the request, which
+ * may already have been "again".
+ */
 const findReceivedCoupon =
   ({ id, useType, isUse }: CouponRecord) =>
   () => {
@@ -46,7 +64,9 @@ const findReceivedCoupon =
   }
 
 /** Receives a coupon: adds it to the user's own. */
-export const setCouponReceive = (coupon: CouponRecord) => backend.post('coupon/receive', { couponId: coupon.id }, { onLostResponse: findReceivedCoupon(coupon) })
+export const setCouponReceive = (coupon: CouponRecord) =>
+  backend.post('coupon/receive', { couponId: coupon.id }, { onLostResponse: findReceivedCoupon(coupon) })
 
 /** Returns the user's own coupons: those that can be used, or the used and expired ones ("unusable"). */
-export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) => backend.get('coupon/list', query, { schema: page(couponSchema), signal })
+export const getUserCoupons = (query: Paging & { type: 'usable' | 'unusable' }, signal?: AbortSignal) =>
+  backend.get('coupon/list', query, { schema: page(couponSchema), signal })

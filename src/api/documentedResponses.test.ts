@@ -6,7 +6,10 @@ import { Cache } from '@/utils/storage/cache'
 import { token } from '@/utils/server/session'
 import { anyArgument, apiFunctions } from '@/test/everyCall'
 
-/** The path of the last request if its response is not documented, and the first such path whose response was read anyway. */
+/**
+ * The path of the last request if its response is not documented, and the first such path whose response was read
+ * anyway.
+ */
 const lastRequest = { undocumentedPath: '', readUndocumentedPath: '' }
 vi.mock('@/utils/server/serverCall', async actual => {
   const originalModule = await actual<typeof import('@/utils/server/serverCall')>()
@@ -37,7 +40,11 @@ test('every API function accepts the documented responses and returns all of the
     responses.push(data)
     lastRequest.undocumentedPath = route || SANDBOX_ONLY.has(path) ? '' : path
     if (route) readRoutes.add(route)
-    return data instanceof RawResponse ? (data.body as object) : server === 'v1' ? { success: true, data } : { code: 200, data }
+    return data instanceof RawResponse
+      ? (data.body as object)
+      : server === 'v1'
+        ? { success: true, data }
+        : { code: 200, data }
   }
   vi.mocked(send).mockImplementation(async ({ method, url }) => ({ status: 200, body: respond(method, url) }))
   vi.mocked(upload).mockImplementation(async ({ url }) => ({ status: 200, text: JSON.stringify(respond('POST', url)) }))
@@ -50,9 +57,13 @@ test('every API function accepts the documented responses and returns all of the
       responses = []
       lastRequest.readUndocumentedPath = ''
       const [result, error] = await (async () => [await call(anyArgument)])().catch(error => [undefined, error])
-      const missingNames = typeof result === 'object' ? responses.flatMap(getMarkedNames).filter(name => !JSON.stringify(result).includes(name)) : []
+      const missingNames =
+        typeof result === 'object'
+          ? responses.flatMap(getMarkedNames).filter(name => !JSON.stringify(result).includes(name))
+          : []
       if (responses.length && (error || missingNames.length)) problems[callName] = error ?? missingNames
-      if (lastRequest.readUndocumentedPath) problems[callName] = `The response to ${lastRequest.readUndocumentedPath} has no row in sandbox/documented/`
+      if (lastRequest.readUndocumentedPath)
+        problems[callName] = `The response to ${lastRequest.readUndocumentedPath} has no row in sandbox/documented/`
     }
   }
   expect(problems).toEqual({})

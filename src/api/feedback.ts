@@ -9,4 +9,5 @@ export interface Feedback {
   images: readonly string[]
 }
 
-export const submitFeedback = (feedback: Feedback) => backend.post('user/feedback', feedback, { noAuth: true, onLostResponse: 'repeatable' })
+export const submitFeedback = (feedback: Feedback) =>
+  backend.post('user/feedback', feedback, { noAuth: true, onLostResponse: 'repeatable' })

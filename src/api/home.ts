@@ -11,7 +11,12 @@ export type HomeMenuEntry = Infer<typeof menuEntrySchema>
 
 /** Returns the banners and the menu of the Home tab. */
 export const getIndexData = (signal?: AbortSignal) =>
-  backend.get('index', {}, { schema: record({ banner: list(bannerSchema), menus: list(menuEntrySchema) }), noAuth: true, signal })
+  backend.get(
+    'index',
+    {},
+    { schema: record({ banner: list(bannerSchema), menus: list(menuEntrySchema) }), noAuth: true, signal },
+  )
 
 /** Returns the URL of the customer service page. */
-export const kefuConfig = (signal?: AbortSignal) => backend.get('public/kefu/config', {}, { schema: record({}, { yzfUrl: text }), noAuth: true, signal })
+export const kefuConfig = (signal?: AbortSignal) =>
+  backend.get('public/kefu/config', {}, { schema: record({}, { yzfUrl: text }), noAuth: true, signal })

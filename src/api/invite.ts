@@ -14,8 +14,13 @@ const invitationSummarySchema = record(
 )
 
 /** Returns the signed-in user's invitation code, and how often it was used. */
-export const getUserInviteCode = (signal?: AbortSignal) => backend.get('user/invite', undefined, { schema: invitationSummarySchema, signal })
+export const getUserInviteCode = (signal?: AbortSignal) =>
+  backend.get('user/invite', undefined, { schema: invitationSummarySchema, signal })
 
 /** Returns pictures with which users can invite others. */
 export const spreadBanner = ({ page, limit }: Paging, signal?: AbortSignal) =>
-  backend.get('user/spread/banner', { page, limit }, { schema: list(record({ pic: text })), isBackground: true, signal })
+  backend.get(
+    'user/spread/banner',
+    { page, limit },
+    { schema: list(record({ pic: text })), isBackground: true, signal },
+  )

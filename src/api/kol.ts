@@ -26,7 +26,8 @@ const talentSchema = record(
 export type Talent = Infer<typeof talentSchema>
 
 /** Returns the talents of one type, and the user's own application of any type while it is pending. */
-export const getKolList = (type: TalentType, signal?: AbortSignal) => backend.get('kol/list', { type }, { schema: list(talentSchema), signal })
+export const getKolList = (type: TalentType, signal?: AbortSignal) =>
+  backend.get('kol/list', { type }, { schema: list(talentSchema), signal })
 
 /** A user's application to be listed as a talent. */
 export interface TalentApplication {
@@ -36,7 +37,10 @@ export interface TalentApplication {
   platforms: { platform: string; account: string }[]
 }
 
-/** For a lost response: checks whether the user is now in the list of talents. Proves nothing if an earlier application had already put them there. */
+/**
+ * For a lost response: checks whether the user is now in the list of talents. Proves nothing if an earlier application
+ * had already put them there.
+ */
 const findApplication = (type: TalentApplication['type']) => async () => {
   const isListed = async () => {
     const { data } = await getKolList((type.replace('TRADE_', '') || 'FOOD') as TalentType)
@@ -47,4 +51,5 @@ const findApplication = (type: TalentApplication['type']) => async () => {
 }
 
 /** Applies for the signed-in user to be listed as a talent. */
-export const applyKol = (application: TalentApplication) => backend.post('kol/apply', application, { onLostResponse: findApplication(application.type) })
+export const applyKol = (application: TalentApplication) =>
+  backend.post('kol/apply', application, { onLostResponse: findApplication(application.type) })

@@ -27,7 +27,8 @@ export const getPublicAgreement = (query: AgreementQuery, signal?: AbortSignal) 
   backend.get('public/agreement', query, { schema: withDefault(agreementSchema, null), noAuth: true, signal })
 
 /** Returns a legal document, and when the signed-in user has signed it. */
-export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) => backend.get('agreement', query, { schema: withDefault(agreementSchema, null), signal })
+export const getAgreement = (query: AgreementQuery, signal?: AbortSignal) =>
+  backend.get('agreement', query, { schema: withDefault(agreementSchema, null), signal })
 
 export interface AgreementSignRequest {
   userId: number | string | undefined
@@ -42,8 +43,11 @@ export interface AgreementSignRequest {
 }
 
 /** Records that the user has agreed to a document. */
-export const signAgreement = (signature: AgreementSignRequest) => backend.post('agreement/sign', signature, { onLostResponse: 'repeatable' })
+export const signAgreement = (signature: AgreementSignRequest) =>
+  backend.post('agreement/sign', signature, { onLostResponse: 'repeatable' })
 
-export const getPrivacyPolicy = (version: string, signal?: AbortSignal) => backend.get('public/privacy-policy', { version }, { schema: nonEmptyHtmlSchema, noAuth: true, signal })
+export const getPrivacyPolicy = (version: string, signal?: AbortSignal) =>
+  backend.get('public/privacy-policy', { version }, { schema: nonEmptyHtmlSchema, noAuth: true, signal })
 /** Returns the terms of use. */
-export const getTermsUse = (version: string, signal?: AbortSignal) => backend.get('public/terms-use', { version }, { schema: nonEmptyHtmlSchema, noAuth: true, signal })
+export const getTermsUse = (version: string, signal?: AbortSignal) =>
+  backend.get('public/terms-use', { version }, { schema: nonEmptyHtmlSchema, noAuth: true, signal })

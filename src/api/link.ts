@@ -10,5 +10,9 @@ export interface LinkRequest {
   description: string
 }
 
-/** Creates a short URL for a page of the website. The short timeout is on purpose: callers can share the long URL instead. */
-export const linkCreate = (link: LinkRequest) => backend.post('link/create', link, { schema: record({ shortUrl: text }), timeout: 3000, onLostResponse: 'repeatable' })
+/**
+ * Creates a short URL for a page of the website. The short timeout is on purpose: callers can share the long URL
+ * instead.
+ */
+export const linkCreate = (link: LinkRequest) =>
+  backend.post('link/create', link, { schema: record({ shortUrl: text }), timeout: 3000, onLostResponse: 'repeatable' })

@@ -24,14 +24,23 @@ import { deamonSupplyPublish } from './trade'
 
 /** Simulated time in milliseconds, so that tests do not wait. */
 const clock = vi.hoisted(() => ({ now: 0 }))
-vi.mock('@/utils/screen/wait', async actual => ({ ...(await actual<object>()), wait: async (ms: number) => void (clock.now += ms) }))
+vi.mock('@/utils/screen/wait', async actual => ({
+  ...(await actual<object>()),
+  wait: async (ms: number) => void (clock.now += ms),
+}))
 vi.mock('@/utils/server/sendOnce', async actual => {
   const originalModule = await actual<typeof import('@/utils/server/sendOnce')>()
   return { ...originalModule, sendAndHandleLostResponse: vi.fn(originalModule.sendAndHandleLostResponse) }
 })
 
-/** Drops the response to the next changing request at `lostResponsePath`. With `goesOffline`, all later requests fail too. */
-const network: { lostResponsePath?: RegExp; goesOffline: boolean; isOffline: boolean } = { goesOffline: false, isOffline: false }
+/**
+ * Drops the response to the next changing request at `lostResponsePath`. With `goesOffline`, all later requests fail
+ * too.
+ */
+const network: { lostResponsePath?: RegExp; goesOffline: boolean; isOffline: boolean } = {
+  goesOffline: false,
+  isOffline: false,
+}
 const originalFetch = fetch
 async function fetchUnreliably(url: string, options: RequestInit) {
   if (network.isOffline) throw new TypeError('Failed to fetch')
@@ -74,7 +83,10 @@ const getCallName = (call: unknown) => apiFunctions.find(entry => entry.call ===
 /** Some responses have no envelope. */
 const getCode = (response: unknown) => (response as Partial<Envelope> | undefined)?.code
 
-/** Sends a request normally, then prepares a new server that loses its response. `expectSuccess` sends it there and expects the same result. */
+/**
+ * Sends a request normally, then prepares a new server that loses its response. `expectSuccess` sends it there and
+ * expects the same result.
+ */
 async function prepareLostResponse({ prepare, state }: RepeatedRequest, goesOffline = false) {
   const send = await prepare(sandbox.world)
   const code = getCode(await send())
@@ -96,7 +108,8 @@ async function prepareLostResponse({ prepare, state }: RepeatedRequest, goesOffl
   }
 }
 
-const toTestRows = (requests: RepeatedRequest[]) => requests.map(request => [getCallName(request.call), request] as const)
+const toTestRows = (requests: RepeatedRequest[]) =>
+  requests.map(request => [getCallName(request.call), request] as const)
 
 test.each(toTestRows(requestsWithConfirmation))('%s succeeds even if its response is lost', async (_, request) => {
   const { expectSuccess, countSent } = await prepareLostResponse(request)
@@ -104,32 +117,47 @@ test.each(toTestRows(requestsWithConfirmation))('%s succeeds even if its respons
   expect(countSent()).toBe(1)
 })
 
-test.each(toTestRows(requestsWithConfirmation))('if the phone goes offline during %s, a retry does not send it again', async (_, request) => {
-  const { send, expectSuccess, countSent } = await prepareLostResponse(request, true)
-  await expect(send()).rejects.toThrow(/may (have arrived|be valid)/)
-  network.isOffline = false
-  await expectSuccess()
-  expect(countSent()).toBe(1)
-})
+test.each(toTestRows(requestsWithConfirmation))(
+  'if the phone goes offline during %s, a retry does not send it again',
+  async (_, request) => {
+    const { send, expectSuccess, countSent } = await prepareLostResponse(request, true)
+    await expect(send()).rejects.toThrow(/may (have arrived|be valid)/)
+    network.isOffline = false
+    await expectSuccess()
+    expect(countSent()).toBe(1)
+  },
+)
 
-const addToCart = (productId: number, unique: number) => postCartAdd({ productId, cartNum: 1, isNew: false, productAttrUnique: unique })
+const addToCart = (productId: number, unique: number) =>
+  postCartAdd({ productId, cartNum: 1, isNew: false, productAttrUnique: unique })
 function publishAs(uid: number) {
   token.value = sandbox.world.signIn(uid)
   userId.value = uid
-  const terms = { unit: 'kg', expiryDate: '2099-01-31', certTypes: [], patentTypes: [], customization: '', region: '', aggred: true }
+  const terms = {
+    unit: 'kg',
+    expiryDate: '2099-01-31',
+    certTypes: [],
+    patentTypes: [],
+    customization: '',
+    region: '',
+    aggred: true,
+  }
   return deamonSupplyPublish({ ...terms, productName: 'Figs', description: 'Soft', quantity: 20, images: [] })
 }
 
 test.each([
   ['cart/save', () => addToCart(1, 1005), () => addToCart(2, 2001)],
   ['trade-leads/publish', () => publishAs(SAMPLE_USER_ID), () => publishAs(2)],
-])('a retry of %s is sent if the first request has not arrived, even if a similar one has', async (path, send, sendOther) => {
-  sandbox.when(path, { drop: true, times: 1 })
-  await expect(send()).rejects.toThrow()
-  await sendOther()
-  await send()
-  expect(sandbox.asked(path)).toHaveLength(3)
-})
+])(
+  'a retry of %s is sent if the first request has not arrived, even if a similar one has',
+  async (path, send, sendOther) => {
+    sandbox.when(path, { drop: true, times: 1 })
+    await expect(send()).rejects.toThrow()
+    await sendOther()
+    await send()
+    expect(sandbox.asked(path)).toHaveLength(3)
+  },
+)
 
 test('a like can be removed even if it is unknown whether it has arrived', async () => {
   Object.assign(network, { lostResponsePath: /like$/, goesOffline: true })
@@ -138,11 +166,14 @@ test('a like can be removed even if it is unknown whether it has arrived', async
   expect((await likePost(1, false)).data.liked).toBe(false)
 })
 
-test.each(toTestRows(repeatableRequests))('%s fails if its response is lost, and can be sent again', async (_, request) => {
-  const { send, expectSuccess } = await prepareLostResponse(request)
-  await expect(send()).rejects.toThrow(NoResponseError)
-  await expectSuccess()
-})
+test.each(toTestRows(repeatableRequests))(
+  '%s fails if its response is lost, and can be sent again',
+  async (_, request) => {
+    const { send, expectSuccess } = await prepareLostResponse(request)
+    await expect(send()).rejects.toThrow(NoResponseError)
+    await expectSuccess()
+  },
+)
 
 const { signal } = new AbortController()
 test.each([...requestsWithUnknownResult, ...trackedRequests].map(call => [getCallName(call), call] as const))(
@@ -153,7 +184,9 @@ test.each([...requestsWithUnknownResult, ...trackedRequests].map(call => [getCal
     network.lostResponsePath = /(?<!token)$/
     const error = await call(...([anyArgument, signal] as never[])).catch((error: unknown) => error)
     expect(error).toBeInstanceOf(requestsWithUnknownResult.includes(call) ? UnconfirmedError : NoResponseError)
-    expect(vi.mocked(sendAndHandleLostResponse).mock.lastCall![1]).toBe(requestsWithUnknownResult.includes(call) ? 'unknown' : 'tracked')
+    expect(vi.mocked(sendAndHandleLostResponse).mock.lastCall![1]).toBe(
+      requestsWithUnknownResult.includes(call) ? 'unknown' : 'tracked',
+    )
   },
 )
 
@@ -171,7 +204,8 @@ test('every request that changes data handles a lost response and is listed in `
     sandbox.calls.length = 0
     await (async () => call(anyArgument, anyArgument, anyArgument, {}))().catch(() => {})
     const isSentWithoutHandler = sandbox.calls.some(({ method, path }) => method !== 'GET' && !path.endsWith('token'))
-    if (isSentWithoutHandler || (lostResponseHandler.mock.calls.length && !listedCalls.has(call))) missingCalls.push(name)
+    if (isSentWithoutHandler || (lostResponseHandler.mock.calls.length && !listedCalls.has(call)))
+      missingCalls.push(name)
   }
   expect(missingCalls).toEqual([])
 })

@@ -26,7 +26,10 @@ export type Merchant = Infer<typeof merchantSchema>
 
 /** Returns a company's profile, which may be empty. */
 export const getMerchant = (merchantId: Id, signal?: AbortSignal) =>
-  backend.get(serverPath`merchant/${merchantId}`, undefined, { schema: withDefault(merchantSchema, { mainCategory: [], targetMarkets: [] }), signal })
+  backend.get(serverPath`merchant/${merchantId}`, undefined, {
+    schema: withDefault(merchantSchema, { mainCategory: [], targetMarkets: [] }),
+    signal,
+  })
 
 /** The signed-in user's own company; fields may be missing. */
 const merchantProfileSchema = withDefault(
@@ -42,7 +45,8 @@ const merchantProfileSchema = withDefault(
 export type MerchantProfile = Infer<typeof merchantProfileSchema>
 
 /** Returns the signed-in user's own company, and their position and contact details in it. */
-export const getMerchantProfile = (signal?: AbortSignal) => backend.get('merchant/profile', undefined, { schema: merchantProfileSchema, isBackground: true, signal })
+export const getMerchantProfile = (signal?: AbortSignal) =>
+  backend.get('merchant/profile', undefined, { schema: merchantProfileSchema, isBackground: true, signal })
 
 /** Changes one field of the signed-in user's company. */
 export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) =>
@@ -54,33 +58,51 @@ export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactP
 
 const currentMerchantSchema = withDefault(record({}, { region: text }), {})
 /** Returns the region of the signed-in user's company. */
-export const getCurrentMerchant = (signal?: AbortSignal) => backend.get('merchant/user/current', undefined, { schema: currentMerchantSchema, signal })
+export const getCurrentMerchant = (signal?: AbortSignal) =>
+  backend.get('merchant/user/current', undefined, { schema: currentMerchantSchema, signal })
 
 /** An application for certification, with its status. */
 const certificationSchema = record(
   { status: withDefault(text, 'UN_SUBMITTED') },
-  { rejectReason: text, roleName: text, companyName: text, name: text, brn: text, submitTime: rawTime, logoUrl: text, avatarUrl: text },
+  {
+    rejectReason: text,
+    roleName: text,
+    companyName: text,
+    name: text,
+    brn: text,
+    submitTime: rawTime,
+    logoUrl: text,
+    avatarUrl: text,
+  },
 )
 export type Certification = Infer<typeof certificationSchema>
 
 const ownCertificationSchema = (data: unknown) => (data ? certificationSchema(data) : null)
 /** Returns the signed-in user's application for certification with its status, or null if they never applied. */
-export const getMerchantStatus = (signal?: AbortSignal) => backend.get('merchant/certification/status', undefined, { schema: ownCertificationSchema, signal })
+export const getMerchantStatus = (signal?: AbortSignal) =>
+  backend.get('merchant/certification/status', undefined, { schema: ownCertificationSchema, signal })
 
-/** For a lost response: the application has arrived if its submission time is new, or if the status has become "PENDING". */
+/**
+ * For a lost response: the application has arrived if its submission time is new, or if the status has become
+ * "PENDING".
+ */
 async function findApplication() {
   const { data: previous } = await getMerchantStatus()
   return async () => {
     const { data: current } = await getMerchantStatus()
     if (!current) return undefined
-    const isNew = current.submitTime !== previous?.submitTime || (current.status === 'PENDING' && previous?.status !== 'PENDING')
+    const isNew =
+      current.submitTime !== previous?.submitTime || (current.status === 'PENDING' && previous?.status !== 'PENDING')
     return isNew && SUCCESS
   }
 }
 
 /** Applies for certification as a buying company. */
-export const saveBuyerCompany = (form: object) => backend.post('merchant/buyer/certification', { role: 'BUYER', ...form }, { onLostResponse: findApplication })
+export const saveBuyerCompany = (form: object) =>
+  backend.post('merchant/buyer/certification', { role: 'BUYER', ...form }, { onLostResponse: findApplication })
 /** Applies for certification as a supplying company. */
-export const saveSupplierCompany = (form: object) => backend.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form }, { onLostResponse: findApplication })
+export const saveSupplierCompany = (form: object) =>
+  backend.post('merchant/supplier/certification', { role: 'SUPPLIER', ...form }, { onLostResponse: findApplication })
 /** Applies for certification as a private buyer or seller. Pictures are sent as URLs. */
-export const savePersonalBuyer = (form: object) => backend.post('merchant/personal/certification', form, { onLostResponse: findApplication })
+export const savePersonalBuyer = (form: object) =>
+  backend.post('merchant/personal/certification', form, { onLostResponse: findApplication })

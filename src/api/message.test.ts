@@ -6,7 +6,9 @@ afterEach(() => void vi.restoreAllMocks())
 
 /** Returns the rows that the app creates from a server response. */
 async function readMessages(data: unknown) {
-  vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.schema!(data) }) as never)
+  vi.spyOn(backend, 'get').mockImplementation(
+    async (_path, _query, options) => ({ code: 200, data: options!.schema!(data) }) as never,
+  )
   return (await getMessageDetailList({ userId: 5 })).data
 }
 

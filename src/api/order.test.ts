@@ -24,7 +24,12 @@ test.each<[object, string, boolean]>([
 })
 
 test('an order is read from the field names of every service', () => {
-  const tourOrder = { id: 9, type: { name: 'travel' }, productPayload: '{"productName":"Hunza","images":["","a.jpg"],"adults":2,"child":1,"participants":3}', totalAmount: '12.50' }
+  const tourOrder = {
+    id: 9,
+    type: { name: 'travel' },
+    productPayload: '{"productName":"Hunza","images":["","a.jpg"],"adults":2,"child":1,"participants":3}',
+    totalAmount: '12.50',
+  }
   expect(orderSchema(tourOrder)).toMatchObject({
     orderId: 9,
     orderNumber: '9',
@@ -35,7 +40,15 @@ test('an order is read from the field names of every service', () => {
     quantity: 3,
     amount: 12.5,
   })
-  expect(readFields({ productPayload: '{garbled', images: 'https://a.example/b.jpg', payPrice: 3, payType: 'yue', createTime: '2027-01-31' })).toMatchObject({
+  expect(
+    readFields({
+      productPayload: '{garbled',
+      images: 'https://a.example/b.jpg',
+      payPrice: 3,
+      payType: 'yue',
+      createTime: '2027-01-31',
+    }),
+  ).toMatchObject({
     pictures: ['https://a.example/b.jpg'],
     quantity: undefined,
     amount: 3,
@@ -46,7 +59,11 @@ test('an order is read from the field names of every service', () => {
 })
 
 test('travellers without an age group count as adults, and an order line without a count as one item', () => {
-  expect([getTravellerCounts({ adults: 0, children: 3 }), getTravellerCounts({ quantity: 3 }), getTravellerCounts()]).toEqual([
+  expect([
+    getTravellerCounts({ adults: 0, children: 3 }),
+    getTravellerCounts({ quantity: 3 }),
+    getTravellerCounts(),
+  ]).toEqual([
     { adults: 0, children: 3 },
     { adults: 3, children: 0 },
     { adults: 0, children: 0 },
@@ -54,5 +71,7 @@ test('travellers without an age group count as adults, and an order line without
   const lines = [{ num: 0, cartNum: 5 }, { payNum: 3 }, {}].map(line => orderLineSchema(line)!.count)
   expect(lines).toEqual([5, 3, 1])
   expect(orderLineSchema({ image: '/static/logo.png', images: { first: '', second: 'x.png' } })!.picture).toBe('/x.png')
-  expect(orderLineSchema({ image: '/static/logo.png', images: [], productPayload: '{"images":["t.jpg"]}' })!.picture).toBe('/t.jpg')
+  expect(
+    orderLineSchema({ image: '/static/logo.png', images: [], productPayload: '{"images":["t.jpg"]}' })!.picture,
+  ).toBe('/t.jpg')
 })

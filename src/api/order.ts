@@ -27,9 +27,13 @@ const travellerCountFields = {
 }
 const pictureFields = { image: pictureUrlsSchema, images: pictureUrlsSchema }
 
-const bookingDetailsSchema = record({}, { ...pictureFields, ...travellerCountFields, productId: id, productName: text, departureDate: text })
+const bookingDetailsSchema = record(
+  {},
+  { ...pictureFields, ...travellerCountFields, productId: id, productName: text, departureDate: text },
+)
 /** The booked tour. Some services send it as JSON text. */
-const bookingPayloadSchema: Schema<Infer<typeof bookingDetailsSchema>> = value => parseRecord(value as Json<Infer<typeof bookingDetailsSchema>>, bookingDetailsSchema)
+const bookingPayloadSchema: Schema<Infer<typeof bookingDetailsSchema>> = value =>
+  parseRecord(value as Json<Infer<typeof bookingDetailsSchema>>, bookingDetailsSchema)
 
 /** How many people travel. */
 export interface TravellerCounts {
@@ -37,11 +41,18 @@ export interface TravellerCounts {
   children: number
 }
 
-/** Returns the numbers of adults and children, for which services use different field names. If there is only a total, all travellers are counted as adults. */
-export function getTravellerCounts(counts: Partial<Record<keyof typeof travellerCountFields, number>> = {}): TravellerCounts {
+/**
+ * Returns the numbers of adults and children, for which services use different field names. If there is only a total,
+ * all travellers are counted as adults.
+ */
+export function getTravellerCounts(
+  counts: Partial<Record<keyof typeof travellerCountFields, number>> = {},
+): TravellerCounts {
   const adults = counts.adultCount ?? counts.adults ?? counts.adult ?? 0
   const children = counts.childCount ?? counts.children ?? counts.child ?? 0
-  return adults || children ? { adults, children } : { adults: counts.participants || counts.quantity || 0, children: 0 }
+  return adults || children
+    ? { adults, children }
+    : { adults: counts.participants || counts.quantity || 0, children: 0 }
 }
 
 const serverLineSchema = record(
@@ -92,7 +103,10 @@ export const orderLineSchema: Schema<OrderLine> = value => {
     options: serverLine.suk,
     price: serverLine.price,
     picture: [serverLine.image, serverLine.images, booked?.images, booked?.image].flatMap(found => found ?? [])[0],
-    count: [serverLine.num, serverLine.payNum, serverLine.cartNum, serverLine.quantity, serverLine.participants].find(Boolean) ?? 1,
+    count:
+      [serverLine.num, serverLine.payNum, serverLine.cartNum, serverLine.quantity, serverLine.participants].find(
+        Boolean,
+      ) ?? 1,
     productId: serverLine.productId,
     attrId: serverLine.attrId,
     isReviewed: serverLine.isReply,
@@ -145,13 +159,19 @@ const serverOrderSchema = record(
   },
 )
 
-/** Derives an `OrderState`; `status` is the server's own status. A paid order is never "pending", even if the server has not updated its status yet. */
+/**
+ * Derives an `OrderState`; `status` is the server's own status. A paid order is never "pending", even if the server has
+ * not updated its status yet.
+ */
 function readState({ orderStatus, status, order_status, paymentStatus, paid }: Infer<typeof serverOrderSchema>) {
   const statusCode = (orderStatus || status || order_status || '').trim().toUpperCase()
   const isPaid = paid === true || paymentStatus?.toUpperCase() === 'PAID'
   const stateOfStatus = STATE_BY_STATUS[statusCode]
   // the status of shop orders is a text for display, so `paid` decides
-  const state: OrderState = isPaid && stateOfStatus === 'pending' ? 'paid' : (stateOfStatus ?? (paid === undefined ? 'other' : paid ? 'paid' : 'pending'))
+  const state: OrderState =
+    isPaid && stateOfStatus === 'pending'
+      ? 'paid'
+      : (stateOfStatus ?? (paid === undefined ? 'other' : paid ? 'paid' : 'pending'))
   return { state, status: statusCode, isPaid: isPaid || state === 'paid' || state === 'completed' }
 }
 
@@ -192,7 +212,8 @@ export const orderSchema = (value: unknown) => readOrder(value)
 /** An order of a tour, a service or the shop. `ShopOrder` has all fields of a shop order. */
 export type Order = Infer<typeof orderSchema>
 
-const orderListSchema: Schema<Order[]> = value => list(orderSchema)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
+const orderListSchema: Schema<Order[]> = value =>
+  list(orderSchema)(Array.isArray(value) ? value : (value as { data?: unknown } | null)?.data)
 
 /** If a response has one of these fields but no `data`, it is the order itself. */
 const ORDER_FIELDS = ['orderId', 'id', 'orderNumber', 'orderStatus', 'totalAmount', 'payPrice']
@@ -200,28 +221,45 @@ const ORDER_FIELDS = ['orderId', 'id', 'orderNumber', 'orderStatus', 'totalAmoun
 /** Reads a response with one order, which may lack the envelope `{ code, data }`. */
 async function readSingleOrder(requestedId: Id, request: Promise<{ data: unknown }>) {
   const { data, ...rest } = await request
-  return { data: readWith(value => readOrder(value, requestedId), data ?? (ORDER_FIELDS.some(name => name in rest) ? rest : undefined)) }
+  return {
+    data: readWith(
+      value => readOrder(value, requestedId),
+      data ?? (ORDER_FIELDS.some(name => name in rest) ? rest : undefined),
+    ),
+  }
 }
 
 /** Creates an order of a tour or service. Not used by the app. @public */
-export const createOrder = (body: object) => backend.post('orders/create', body, { noAuth: true, onLostResponse: 'unknown' })
+export const createOrder = (body: object) =>
+  backend.post('orders/create', body, { noAuth: true, onLostResponse: 'unknown' })
 /** Returns the user's orders of tours and services. `getOrderList` returns those of the shop. */
-export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) => backend.get('orders/my', query, { schema: orderListSchema, signal })
+export const getMyOrders = (query: { productType?: string; status?: string }, signal?: AbortSignal) =>
+  backend.get('orders/my', query, { schema: orderListSchema, signal })
 /** Returns an order of a tour or service, not one of the shop. */
-export const getOrder = (orderId: Id, signal?: AbortSignal) => readSingleOrder(orderId, backend.get(serverPath`orders/${orderId}`, {}, { noAuth: true, signal }))
+export const getOrder = (orderId: Id, signal?: AbortSignal) =>
+  readSingleOrder(orderId, backend.get(serverPath`orders/${orderId}`, {}, { noAuth: true, signal }))
 /** Returns an order of any kind, also one of the shop. */
-export const getAnyOrder = (orderId: Id, signal?: AbortSignal) => readSingleOrder(orderId, backend.get(serverPath`order/detail/${orderId}`, {}, { signal }))
+export const getAnyOrder = (orderId: Id, signal?: AbortSignal) =>
+  readSingleOrder(orderId, backend.get(serverPath`order/detail/${orderId}`, {}, { signal }))
 /** Sets the status of an order of a tour or service. Not used by the app. @public */
-export const updateOrderStatus = (orderId: Id, status: string) => backend.put(serverPath`orders/${orderId}/status`, {}, { params: { status }, onLostResponse: 'repeatable' })
+export const updateOrderStatus = (orderId: Id, status: string) =>
+  backend.put(serverPath`orders/${orderId}/status`, {}, { params: { status }, onLostResponse: 'repeatable' })
 /** Reports the result of a payment for an order of a tour or service. Not used by the app. @public */
 export const updatePaymentStatus = (orderId: Id, paymentStatus: string, transactionId: string) =>
-  backend.put(serverPath`orders/${orderId}/payment-status`, {}, { params: { paymentStatus, transactionId }, onLostResponse: 'repeatable' })
+  backend.put(
+    serverPath`orders/${orderId}/payment-status`,
+    {},
+    { params: { paymentStatus, transactionId }, onLostResponse: 'repeatable' },
+  )
 /** Cancels an order of a tour or service, not one of the shop. */
 export const cancelTourBooking = (orderId: Id, reason: string) =>
   backend.put(
     serverPath`orders/tour-booking/${orderId}/cancel`,
     {},
-    { params: { reason }, onLostResponse: () => async () => (await getOrder(orderId)).data.state === 'cancelled' && SUCCESS },
+    {
+      params: { reason },
+      onLostResponse: () => async () => (await getOrder(orderId)).data.state === 'cancelled' && SUCCESS,
+    },
   )
 
 /** How an existing order will be paid. */
@@ -238,16 +276,23 @@ export interface UnifiedOrderRequest {
   /** The buyer's message to the seller. */
   remark?: string
 }
-const paymentSchema = record({}, { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) })
+const paymentSchema = record(
+  {},
+  { paymentUrl: text, transactionId: text, orderNumber: text, qrCode: text, paymentParams: record({}) },
+)
 
-/** Prepares the payment of an existing order of a tour or service, with any method. Returns what the user needs to pay, such as a URL or a QR code. Does not create an order. */
+/**
+ * Prepares the payment of an existing order of a tour or service, with any method. Returns what the user needs to pay,
+ * such as a URL or a QR code. Does not create an order.
+ */
 export const unifiedPaymentOrder = (body: UnifiedOrderRequest, signal?: AbortSignal) =>
   backend.post('orders/payment/unified-order', body, { schema: paymentSchema, signal, onLostResponse: 'repeatable' })
 /** Returns a token for PayPal's own payment form. */
 export const getPayPalClientToken = (query: { currency?: string; region?: string }) =>
   backend.get('orders/payment/paypal/client-token', query, { schema: record({}, { clientToken: text }) })
 /** Collects a payment that the user has approved at PayPal. */
-export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) => backend.post('orders/payment/paypal/capture', body, { onLostResponse: 'tracked' })
+export const capturePayPalOrder = (body: { internalOrderId: Id; paypalOrderId: string }) =>
+  backend.post('orders/payment/paypal/capture', body, { onLostResponse: 'tracked' })
 /** Lets the server ask PayPal whether an order is paid. @public */
 export const reconcilePayment = (orderId: Id, paypalOrderId: string) =>
   backend.post('orders/payment/reconcile', {}, { params: { orderId, paypalOrderId }, onLostResponse: 'repeatable' })
@@ -255,7 +300,10 @@ export const reconcilePayment = (orderId: Id, paypalOrderId: string) =>
 /** How a payment in the shop continues. */
 export const shopPaymentSchema = record(
   {
-    /** "yue" if paid from the balance, "weixin" if WeChat has to be opened, "weixinh5" if the payment is completed later. */
+    /**
+     * "yue" if paid from the balance, "weixin" if WeChat has to be opened, "weixinh5" if the payment is completed
+     * later.
+     */
     payType: text,
   },
   { jsConfig: record({}) },

@@ -15,7 +15,8 @@ const pointsSummarySchema = record(
 )
 
 /** Returns how many points the user has, has earned and has spent. */
-export const postIntegralUser = (signal?: AbortSignal) => backend.get('integral/user', undefined, { schema: pointsSummarySchema, signal })
+export const postIntegralUser = (signal?: AbortSignal) =>
+  backend.get('integral/user', undefined, { schema: pointsSummarySchema, signal })
 
 const pointsChangeSchema = record(
   { title: withDefault(text, ''), integral: withDefault(number, 0) },
@@ -27,10 +28,15 @@ const pointsChangeSchema = record(
 )
 
 /** Returns how the user has earned and spent points. */
-export const getIntegralList = (query: Paging, signal?: AbortSignal) => backend.get('integral/list', query, { schema: page(pointsChangeSchema), signal })
+export const getIntegralList = (query: Paging, signal?: AbortSignal) =>
+  backend.get('integral/list', query, { schema: page(pointsChangeSchema), signal })
 
-/** Users earn points by checking in daily. Returns the points for each day of the cycle, which starts again after the last day or a missed one. */
-export const getSignConfig = (signal?: AbortSignal) => backend.get('user/sign/config', undefined, { schema: list(record({ integral: withDefault(number, 0) })), signal })
+/**
+ * Users earn points by checking in daily. Returns the points for each day of the cycle, which starts again after the
+ * last day or a missed one.
+ */
+export const getSignConfig = (signal?: AbortSignal) =>
+  backend.get('user/sign/config', undefined, { schema: list(record({ integral: withDefault(number, 0) })), signal })
 
 const checkInStatusSchema = record(
   {
@@ -47,14 +53,22 @@ export type DailyCheckInStatus = Infer<typeof checkInStatusSchema>
 
 /** Returns whether the user has checked in today, and how often so far. Does not check in. */
 export const postSignUser = (signal?: AbortSignal) =>
-  backend.post('user/sign/user', { all: 0, integral: 0, sign: 1 }, { schema: checkInStatusSchema, signal, onLostResponse: 'readOnly' })
+  backend.post(
+    'user/sign/user',
+    { all: 0, integral: 0, sign: 1 },
+    { schema: checkInStatusSchema, signal, onLostResponse: 'readOnly' },
+  )
 
 /** One daily check-in. */
-const checkInSchema = record({ title: withDefault(text, ''), /** The earned points. */ number: withDefault(number, 0) }, { createDay: text })
+const checkInSchema = record(
+  { title: withDefault(text, ''), /** The earned points. */ number: withDefault(number, 0) },
+  { createDay: text },
+)
 export type DailyCheckIn = Infer<typeof checkInSchema>
 
 /** Returns the user's daily check-ins, newest first. */
-export const getSignList = (query: Paging, signal?: AbortSignal) => backend.get('user/sign/list', query, { schema: page(checkInSchema), signal })
+export const getSignList = (query: Paging, signal?: AbortSignal) =>
+  backend.get('user/sign/list', query, { schema: page(checkInSchema), signal })
 
 const findTodaysCheckIn = () => async () => {
   if (!(await postSignUser()).data.isDaySign) return false
@@ -63,8 +77,15 @@ const findTodaysCheckIn = () => async () => {
 }
 
 /** Performs today's daily check-in, and returns the points that the user has earned by it. */
-export const setSignIntegral = () => backend.post('user/sign/integral', undefined, { schema: record({ integral: withDefault(number, 0) }), onLostResponse: findTodaysCheckIn })
+export const setSignIntegral = () =>
+  backend.post('user/sign/integral', undefined, {
+    schema: record({ integral: withDefault(number, 0) }),
+    onLostResponse: findTodaysCheckIn,
+  })
 
 /** Returns the user's daily check-ins by month. */
 export const getSignMonthList = (query: Paging, signal?: AbortSignal) =>
-  backend.get('user/sign/month', query, { schema: page(record({ month: withDefault(text, ''), list: list(checkInSchema) })), signal })
+  backend.get('user/sign/month', query, {
+    schema: page(record({ month: withDefault(text, ''), list: list(checkInSchema) })),
+    signal,
+  })

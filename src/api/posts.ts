@@ -2,7 +2,18 @@ import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
 import { requireSuccess, responseSchema } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
-import { nonBlankText, flag, id, list, milliseconds, number, record, text, type Id, type Schema } from '@/utils/server/read'
+import {
+  nonBlankText,
+  flag,
+  id,
+  list,
+  milliseconds,
+  number,
+  record,
+  text,
+  type Id,
+  type Schema,
+} from '@/utils/server/read'
 import { buildCdnUrl, isObjectStoreUrl } from '@/utils/text/cdn'
 
 /** One picture or video of a post. */
@@ -33,7 +44,17 @@ export interface TravelPost {
 
 const serverMediaSchema = record(
   {},
-  { type: text, mediaType: text, cdnUrl: nonBlankText, url: nonBlankText, thumbnailUrl: nonBlankText, objectUrl: nonBlankText, duration: number, width: number, height: number },
+  {
+    type: text,
+    mediaType: text,
+    cdnUrl: nonBlankText,
+    url: nonBlankText,
+    thumbnailUrl: nonBlankText,
+    objectUrl: nonBlankText,
+    duration: number,
+    width: number,
+    height: number,
+  },
 )
 
 const toCdnUrl = (address = '') => (isObjectStoreUrl(address) ? buildCdnUrl(address) : address)
@@ -41,21 +62,54 @@ const toCdnUrl = (address = '') => (isObjectStoreUrl(address) ? buildCdnUrl(addr
 /** Reads the pictures and videos of a post. @public */
 export const normalizeMedia: Schema<PostMedia[]> = value =>
   (Array.isArray(value) ? value : []).flatMap((entry, index): PostMedia[] => {
-    const { type, mediaType, cdnUrl, url, thumbnailUrl, objectUrl, duration = 0, width = 0, height = 0 } = serverMediaSchema(entry) ?? {}
+    const {
+      type,
+      mediaType,
+      cdnUrl,
+      url,
+      thumbnailUrl,
+      objectUrl,
+      duration = 0,
+      width = 0,
+      height = 0,
+    } = serverMediaSchema(entry) ?? {}
     const address = toCdnUrl(cdnUrl ?? url ?? thumbnailUrl ?? objectUrl)
     const isVideo = (type || mediaType)?.toUpperCase() === 'VIDEO'
-    return address ? [{ index, type: isVideo ? 'VIDEO' : 'IMAGE', url: address, thumbnailUrl: toCdnUrl(thumbnailUrl ?? cdnUrl ?? url), duration, width, height }] : []
+    return address
+      ? [
+          {
+            index,
+            type: isVideo ? 'VIDEO' : 'IMAGE',
+            url: address,
+            thumbnailUrl: toCdnUrl(thumbnailUrl ?? cdnUrl ?? url),
+            duration,
+            width,
+            height,
+          },
+        ]
+      : []
   })
 
 /** Reads the URL of a profile picture. Some are paths on the author's phone, which are ignored. */
 export const avatarUrlSchema: Schema<string> = value => {
   const address = nonBlankText(value)
-  return address && !/(wxfile|file):\/\/|usr\//i.test(address) && /^(https?:\/\/|\/)|static\//.test(address) ? address : undefined
+  return address && !/(wxfile|file):\/\/|usr\//i.test(address) && /^(https?:\/\/|\/)|static\//.test(address)
+    ? address
+    : undefined
 }
 
 const serverAuthorSchema = record(
   {},
-  { id, userId: id, nickname: nonBlankText, displayName: nonBlankText, username: nonBlankText, name: nonBlankText, avatar: avatarUrlSchema, avatarUrl: avatarUrlSchema },
+  {
+    id,
+    userId: id,
+    nickname: nonBlankText,
+    displayName: nonBlankText,
+    username: nonBlankText,
+    name: nonBlankText,
+    avatar: avatarUrlSchema,
+    avatarUrl: avatarUrlSchema,
+  },
 )
 
 const serverPostSchema = record(
@@ -116,9 +170,14 @@ const postPageSchema: Schema<PostPage> = value => {
 
 /** Returns a page of travel posts. Not used by the app. @public */
 export const fetchPosts = ({ page = 0, size = 10, type = 'personalized' } = {}, signal?: AbortSignal) =>
-  requireSuccess(aiTravel.get(endpoints.postList, { page, size, type }, { schema: responseSchema(postPageSchema), signal }))
+  requireSuccess(
+    aiTravel.get(endpoints.postList, { page, size, type }, { schema: responseSchema(postPageSchema), signal }),
+  )
 
-/** Reads a response with one post, which may lack the envelope or be a list. If there is a post, `success` and `message` are ignored. */
+/**
+ * Reads a response with one post, which may lack the envelope or be a list. If there is a post, `success` and `message`
+ * are ignored.
+ */
 export function normalizePostDetail(body: unknown) {
   const response = responseSchema(enrichPost)(body)
   const data = response?.data ?? enrichPost(Array.isArray(body) ? body[0] : body)
@@ -126,7 +185,10 @@ export function normalizePostDetail(body: unknown) {
 }
 
 export const fetchPostDetail = (postId: Id, signal?: AbortSignal) =>
-  requireSuccess(aiTravel.get(aiTravel.path(endpoints.postDetail, { id: postId }), {}, { schema: normalizePostDetail, signal }), t('postDetail.loadFailed'))
+  requireSuccess(
+    aiTravel.get(aiTravel.path(endpoints.postDetail, { id: postId }), {}, { schema: normalizePostDetail, signal }),
+    t('postDetail.loadFailed'),
+  )
 
 /**
  * Likes a post, or removes the like. The server only toggles it, and returns the new state.

@@ -6,7 +6,10 @@ import { orderLineSchema } from './order'
 
 // A pre-order is what the buyer is about to order: it is created from products, and becomes an order at the checkout.
 
-/** What a pre-order is created from: one product ("buyNow", or "video" for products that cannot be added to the cart), cart lines, or an earlier order. */
+/**
+ * What a pre-order is created from: one product ("buyNow", or "video" for products that cannot be added to the cart),
+ * cart lines, or an earlier order.
+ */
 export type PreOrderType = 'buyNow' | 'video' | 'shoppingCart' | 'again'
 
 /** What to order: a product, a cart line, or the products of an earlier order. */
@@ -28,7 +31,11 @@ export type PreOrderItem =
 
 /** Creates a pre-order and returns the number with which the checkout loads it. */
 export const createPreOrder = (preOrderType: PreOrderType, orderDetails: PreOrderItem[]) =>
-  backend.post('order/pre/order', { preOrderType, orderDetails }, { schema: record({ preOrderNo: text }), onLostResponse: 'repeatable' })
+  backend.post(
+    'order/pre/order',
+    { preOrderType, orderDetails },
+    { schema: record({ preOrderNo: text }), onLostResponse: 'repeatable' },
+  )
 
 const priceFields = {
   payFee: number,
@@ -98,11 +105,14 @@ export interface PlaceOrderRequest extends CheckoutChoices {
 }
 
 /** Returns a pre-order with its products and prices. */
-export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/load/pre/${preOrderNo}`, {}, { schema: preOrderSchema, signal })
+export const loadPreOrderApi = (preOrderNo: string, signal?: AbortSignal) =>
+  backend.get(serverPath`order/load/pre/${preOrderNo}`, {}, { schema: preOrderSchema, signal })
 /** Returns the price for the buyer's choices. Changes nothing. */
 export const postOrderComputed = (choices: CheckoutChoices & { preOrderNo: string }, signal?: AbortSignal) =>
   backend.post('order/computed/price', choices, { schema: priceBreakdownSchema, signal, onLostResponse: 'readOnly' })
 /** Returns the user's coupons that are valid for a pre-order. */
-export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) => backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { schema: list(couponSchema), signal })
+export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) =>
+  backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { schema: list(couponSchema), signal })
 /** Turns a pre-order into an order, which is not paid yet. */
-export const orderCreate = (order: PlaceOrderRequest) => backend.post('order/create', order, { schema: record({ orderNo: text }), onLostResponse: 'tracked' })
+export const orderCreate = (order: PlaceOrderRequest) =>
+  backend.post('order/create', order, { schema: record({ orderNo: text }), onLostResponse: 'tracked' })

@@ -1,4 +1,18 @@
-import { flag, id, list, number, withDefault, page, record, dictionary, text, type Id, type Paging, type Infer, type Schema } from '@/utils/server/read'
+import {
+  flag,
+  id,
+  list,
+  number,
+  withDefault,
+  page,
+  record,
+  dictionary,
+  text,
+  type Id,
+  type Paging,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 
@@ -53,8 +67,14 @@ const productSchema = record(
 )
 export type Product = Infer<typeof productSchema>
 
-/** Something that buyers choose, such as the colour, with its possible values. The server sends these as one comma-separated text. */
-const attributeSchema = record({ attrName: text, attrValues: (value: unknown) => text(value)?.split(',').filter(Boolean) })
+/**
+ * Something that buyers choose, such as the colour, with its possible values. The server sends these as one
+ * comma-separated text.
+ */
+const attributeSchema = record({
+  attrName: text,
+  attrValues: (value: unknown) => text(value)?.split(',').filter(Boolean),
+})
 export type ProductAttribute = Infer<typeof attributeSchema>
 
 /** What is sold: the product with one value of each attribute, such as "red, large". */
@@ -103,8 +123,10 @@ const reviewCountsSchema = record(
     goodCount: number,
     inCount: number,
     poorCount: number,
-    /** Share of good reviews, from 0 to 1. */ replyChance: number,
-    /** The stars of all reviews, added up. */ replyStar: number,
+    /** Share of good reviews, from 0 to 1. */
+    replyChance: number,
+    /** The stars of all reviews, added up. */
+    replyStar: number,
   },
 )
 export type ReviewCounts = Infer<typeof reviewCountsSchema>
@@ -126,32 +148,47 @@ const withoutAuth = (signal?: AbortSignal) => ({ noAuth: true, signal })
 
 /** Returns a product of the shop. `type` is "normal", or "video" for products that cannot be added to the cart. */
 export const getProductDetail = (productId: Id, type = 'normal', signal?: AbortSignal) =>
-  backend.get(serverPath`product/detail/${productId}`, { type }, { schema: productDetailSchema, ...withoutAuth(signal) })
+  backend.get(
+    serverPath`product/detail/${productId}`,
+    { type },
+    { schema: productDetailSchema, ...withoutAuth(signal) },
+  )
 /** Returns recommended products. */
-export const getProductGood = (signal?: AbortSignal) => backend.get('product/good', {}, { schema: page(productRowSchema), ...withoutAuth(signal) })
+export const getProductGood = (signal?: AbortSignal) =>
+  backend.get('product/good', {}, { schema: page(productRowSchema), ...withoutAuth(signal) })
 /** Returns the most popular products. */
 export const getProductHot = (pageNumber: number, limit: number, signal?: AbortSignal) =>
   backend.get('product/hot', { page: pageNumber, limit }, { schema: page(productRowSchema), ...withoutAuth(signal) })
 /** Returns the products of the shop that match a search or a category. */
-export const getProductslist = (query: ProductQuery, signal?: AbortSignal) => backend.get('products', query, { schema: page(productRowSchema), ...withoutAuth(signal) })
+export const getProductslist = (query: ProductQuery, signal?: AbortSignal) =>
+  backend.get('products', query, { schema: page(productRowSchema), ...withoutAuth(signal) })
 /** Returns the categories of the shop. */
-export const getCategoryList = (signal?: AbortSignal) => backend.get('category', {}, { schema: list(categorySchema), ...withoutAuth(signal) })
+export const getCategoryList = (signal?: AbortSignal) =>
+  backend.get('category', {}, { schema: list(categorySchema), ...withoutAuth(signal) })
 /** Returns popular search terms. */
-export const getSearchKeyword = (signal?: AbortSignal) => backend.get('search/keyword', {}, { schema: list(record({ title: text })), ...withoutAuth(signal) })
+export const getSearchKeyword = (signal?: AbortSignal) =>
+  backend.get('search/keyword', {}, { schema: list(record({ title: text })), ...withoutAuth(signal) })
 
 /** Returns statistics of a product's reviews: how many are good, average and poor, and their stars. */
 export const getReplyConfig = (productId: Id, signal?: AbortSignal) =>
   backend.get(serverPath`reply/config/${productId}`, {}, { schema: reviewCountsSchema, ...withoutAuth(signal) })
 /** Returns the latest review of a product. */
 export const getReplyProduct = (productId: Id, signal?: AbortSignal) =>
-  backend.get(serverPath`reply/product/${productId}`, {}, { schema: record({}, { productReply: reviewSchema }), ...withoutAuth(signal) })
+  backend.get(
+    serverPath`reply/product/${productId}`,
+    {},
+    { schema: record({}, { productReply: reviewSchema }), ...withoutAuth(signal) },
+  )
 /** Returns the reviews of a product. `type`: 0 all, 1 good, 2 average, 3 poor. */
 export const getReplyList = (productId: Id, query: Paging & { type: number }, signal?: AbortSignal) =>
   backend.get(serverPath`reply/list/${productId}`, query, { schema: page(reviewSchema), ...withoutAuth(signal) })
 
 /** Adds a product to the user's favourites. */
-export const collectAdd = (productId: Id) => backend.post('collect/add', { id: productId, category: 'product' }, { onLostResponse: 'repeatable' })
+export const collectAdd = (productId: Id) =>
+  backend.post('collect/add', { id: productId, category: 'product' }, { onLostResponse: 'repeatable' })
 /** Removes a product from the user's favourites. */
-export const collectDel = (productId: Id) => backend.post(serverPath`collect/cancel/${productId}`, undefined, { onLostResponse: 'repeatable' })
+export const collectDel = (productId: Id) =>
+  backend.post(serverPath`collect/cancel/${productId}`, undefined, { onLostResponse: 'repeatable' })
 /** Adds several products to the user's favourites. */
-export const collectAll = (productIds: Id[]) => backend.post('collect/all', { id: productIds, category: 'product' }, { onLostResponse: 'repeatable' })
+export const collectAll = (productIds: Id[]) =>
+  backend.post('collect/all', { id: productIds, category: 'product' }, { onLostResponse: 'repeatable' })

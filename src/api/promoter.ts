@@ -16,7 +16,8 @@ const earningsSchema = record(
 )
 
 /** Returns the user's earnings as a promoter. */
-export const getSpreadInfo = (signal?: AbortSignal) => backend.get('promoter/summary', undefined, { schema: earningsSchema, signal })
+export const getSpreadInfo = (signal?: AbortSignal) =>
+  backend.get('promoter/summary', undefined, { schema: earningsSchema, signal })
 
 const payoutSchema = record(
   { extractPrice: withDefault(text, '') },
@@ -30,7 +31,10 @@ const payoutSchema = record(
 
 /** Returns the user's payout requests by month. */
 export const getRecordApi = (query: Paging, signal?: AbortSignal) =>
-  backend.get('promoter/payouts', query, { schema: page(record({ date: withDefault(text, ''), list: list(payoutSchema) })), signal })
+  backend.get('promoter/payouts', query, {
+    schema: page(record({ date: withDefault(text, ''), list: list(payoutSchema) })),
+    signal,
+  })
 
 const commissionSchema = record(
   { title: withDefault(text, ''), price: withDefault(text, '') },
@@ -44,13 +48,20 @@ const commissionSchema = record(
 
 /** Returns how the user's commission has changed, by month: income, payouts and transfers to their balance. */
 export const getCommissionInfo = (query: Paging, signal?: AbortSignal) =>
-  backend.get('promoter/commissions', query, { schema: page(record({ date: withDefault(text, ''), list: list(commissionSchema) })), signal })
+  backend.get('promoter/commissions', query, {
+    schema: page(record({ date: withDefault(text, ''), list: list(commissionSchema) })),
+    signal,
+  })
 
-/** How many users a promoter has referred. `total` are those invited by the promoter, `totalLevel` those invited by these users, and `count` is the sum. */
+/**
+ * How many users a promoter has referred. `total` are those invited by the promoter, `totalLevel` those invited by
+ * these users, and `count` is the sum.
+ */
 const referralCountsSchema = record({}, { count: number, total: number, totalLevel: number })
 
 /** Returns how many users the promoter has referred. */
-export const spreadPeoCount = (signal?: AbortSignal) => backend.get('promoter/people/count', undefined, { schema: referralCountsSchema, signal })
+export const spreadPeoCount = (signal?: AbortSignal) =>
+  backend.get('promoter/people/count', undefined, { schema: referralCountsSchema, signal })
 
 const referredUserSchema = record(
   { nickname: withDefault(text, '') },
@@ -80,7 +91,8 @@ export interface ReferredUserQuery {
 }
 
 /** Returns the users whom the promoter has referred. */
-export const spreadPeople = (query: Paging & ReferredUserQuery, signal?: AbortSignal) => backend.get('promoter/people', query, { schema: page(referredUserSchema), signal })
+export const spreadPeople = (query: Paging & ReferredUserQuery, signal?: AbortSignal) =>
+  backend.get('promoter/people', query, { schema: page(referredUserSchema), signal })
 
 const referredOrderSchema = record(
   {},
@@ -98,7 +110,12 @@ const referredOrderSchema = record(
 
 const referredOrdersSchema = record(
   {
-    list: page(record({ /** The month. */ time: withDefault(text, ''), child: list(referredOrderSchema) }, { /** Number of orders in the month. */ count: number })),
+    list: page(
+      record(
+        { /** The month. */ time: withDefault(text, ''), child: list(referredOrderSchema) },
+        { /** Number of orders in the month. */ count: number },
+      ),
+    ),
     /** Number of orders in all months. */
     count: withDefault(number, 0),
   },
@@ -106,7 +123,8 @@ const referredOrdersSchema = record(
 )
 
 /** Returns the orders of referred users by month. */
-export const spreadOrder = (query: Paging, signal?: AbortSignal) => backend.get('promoter/orders', query, { schema: referredOrdersSchema, signal })
+export const spreadOrder = (query: Paging, signal?: AbortSignal) =>
+  backend.get('promoter/orders', query, { schema: referredOrdersSchema, signal })
 
 export type RankingPeriod = 'week' | 'month'
 
@@ -114,11 +132,17 @@ const rankedPromoterFields = { nickname: withDefault(text, ''), avatar: withDefa
 
 /** Returns the promoters who have referred the most users in a period. */
 export const getRankList = (query: Paging & { type: RankingPeriod }, signal?: AbortSignal) =>
-  backend.get('promoter/rank', query, { schema: page(record({ uid: id, ...rankedPromoterFields, spreadCount: withDefault(number, 0) })), signal })
+  backend.get('promoter/rank', query, {
+    schema: page(record({ uid: id, ...rankedPromoterFields, spreadCount: withDefault(number, 0) })),
+    signal,
+  })
 
 /** Returns the promoters who have earned the highest commission in a period. */
 export const getBrokerageRank = (query: Paging & { type: RankingPeriod }, signal?: AbortSignal) =>
-  backend.get('promoter/commission/rank', query, { schema: page(record({ ...rankedPromoterFields, brokeragePrice: withDefault(text, '0') }, { currency: text })), signal })
+  backend.get('promoter/commission/rank', query, {
+    schema: page(record({ ...rankedPromoterFields, brokeragePrice: withDefault(text, '0') }, { currency: text })),
+    signal,
+  })
 
 /** Returns the user's own place among the promoters with the highest commission; 0 if they have none. */
 export const brokerageRankNumber = (query: { type: RankingPeriod }, signal?: AbortSignal) =>
@@ -140,9 +164,11 @@ const payoutRulesSchema = record(
 )
 
 /** Returns how much the promoter can be paid, and the minimum. */
-export const extractUser = (signal?: AbortSignal) => backend.get('promoter/payout/rules', undefined, { schema: payoutRulesSchema, signal })
+export const extractUser = (signal?: AbortSignal) =>
+  backend.get('promoter/payout/rules', undefined, { schema: payoutRulesSchema, signal })
 /** Returns the names of the banks to which promoters can be paid. */
-export const extractBank = (signal?: AbortSignal) => backend.get('promoter/payout/banks', undefined, { schema: list(text), signal })
+export const extractBank = (signal?: AbortSignal) =>
+  backend.get('promoter/payout/banks', undefined, { schema: list(text), signal })
 
 interface WalletPayout {
   name: string
@@ -157,4 +183,5 @@ export type PayoutRequest =
   | ({ extractType: 'alipay'; alipayCode: string } & WalletPayout)
 
 /** Requests a payout. */
-export const extractCash = (payout: PayoutRequest) => backend.post('promoter/payout', payout, { onLostResponse: 'tracked' })
+export const extractCash = (payout: PayoutRequest) =>
+  backend.post('promoter/payout', payout, { onLostResponse: 'tracked' })

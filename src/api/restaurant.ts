@@ -1,4 +1,18 @@
-import { nonBlankText, flag, id, list, number, withDefault, page, record, text, type Id, type Paging, type Infer, type Schema } from '@/utils/server/read'
+import {
+  nonBlankText,
+  flag,
+  id,
+  list,
+  number,
+  withDefault,
+  page,
+  record,
+  text,
+  type Id,
+  type Paging,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { uploadWithCountCheck } from './uploadWithCountCheck'
 
@@ -44,7 +58,15 @@ const restaurantSummarySchema = record(
 export type RestaurantSummary = Infer<typeof restaurantSummarySchema>
 
 const restaurantDetailSchema = record(
-  { rid: id, name: translatedTextSchema, address: translatedTextSchema, tags: list(text), sliderImage: list(text), phoneNumberList: list(text), businessHourList: list(text) },
+  {
+    rid: id,
+    name: translatedTextSchema,
+    address: translatedTextSchema,
+    tags: list(text),
+    sliderImage: list(text),
+    phoneNumberList: list(text),
+    businessHourList: list(text),
+  },
   {
     ...commonFields,
     description: text,
@@ -83,7 +105,10 @@ export interface RestaurantCategory {
   extra?: string
   child?: RestaurantCategory[]
 }
-const categorySchema: Schema<RestaurantCategory> = record({ id, name: text }, { extra: text, child: value => list(categorySchema)(value) })
+const categorySchema: Schema<RestaurantCategory> = record(
+  { id, name: text },
+  { extra: text, child: value => list(categorySchema)(value) },
+)
 
 /** The filter of a restaurant list. A restaurant's page gets it too, to recommend similar restaurants. */
 export const restaurantFilterSchema = record(
@@ -129,37 +154,72 @@ export interface NewRestaurant {
 type QueryValues = Record<string, string | number | boolean | undefined>
 
 /** Returns the named fields, with an empty text for missing ones: the server requires all parameters. */
-const pickParameters = <K extends string>(fields: { [key in K]?: QueryValues[string] }, ...names: K[]) => Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
+const pickParameters = <K extends string>(fields: { [key in K]?: QueryValues[string] }, ...names: K[]) =>
+  Object.fromEntries(names.map(name => [name, fields[name] ?? '']))
 
 export const getRestaurantList = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  backend.get('restaurant/list', pickParameters(filter, 'cateId', 'cityId', 'sortType', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
+  backend.get(
+    'restaurant/list',
+    pickParameters(
+      filter,
+      'cateId',
+      'cityId',
+      'sortType',
+      'keyword',
+      'longitude',
+      'latitude',
+      'distance',
+      'page',
+      'limit',
+    ),
+    {
+      schema: page(restaurantSummarySchema),
+      noAuth: true,
+      signal,
+    },
+  )
+
+/**
+ * Returns the recommendations for a restaurant's page. `filter` is that of the list from which the restaurant was
+ * opened.
+ */
+export const getRestaurantRecommend = (filter: RestaurantFilter, signal?: AbortSignal) =>
+  backend.get(
+    'restaurant/recommends',
+    pickParameters(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'),
+    {
+      schema: page(restaurantSummarySchema),
+      signal,
+    },
+  )
+
+/** Returns new restaurants or local specialities for the Home tab. */
+export const getSpecialRecommend = (filter: HomeRestaurantFilter, signal?: AbortSignal) =>
+  backend.get('restaurant/special/recommend', pickParameters(filter, 'cityId', 'recommendType', 'page', 'limit'), {
     schema: page(restaurantSummarySchema),
     noAuth: true,
     signal,
   })
 
-/** Returns the recommendations for a restaurant's page. `filter` is that of the list from which the restaurant was opened. */
-export const getRestaurantRecommend = (filter: RestaurantFilter, signal?: AbortSignal) =>
-  backend.get('restaurant/recommends', pickParameters(filter, 'cateId', 'cityId', 'keyword', 'longitude', 'latitude', 'distance', 'page', 'limit'), {
-    schema: page(restaurantSummarySchema),
+export const getRestaurantDetail = (rid: Id, latitude?: number, longitude?: number, signal?: AbortSignal) =>
+  backend.get('restaurant/info', pickParameters({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), {
+    schema: restaurantDetailSchema,
     signal,
   })
 
-/** Returns new restaurants or local specialities for the Home tab. */
-export const getSpecialRecommend = (filter: HomeRestaurantFilter, signal?: AbortSignal) =>
-  backend.get('restaurant/special/recommend', pickParameters(filter, 'cityId', 'recommendType', 'page', 'limit'), { schema: page(restaurantSummarySchema), noAuth: true, signal })
-
-export const getRestaurantDetail = (rid: Id, latitude?: number, longitude?: number, signal?: AbortSignal) =>
-  backend.get('restaurant/info', pickParameters({ rid, latitude, longitude }, 'rid', 'latitude', 'longitude'), { schema: restaurantDetailSchema, signal })
-
 /** Returns the restaurant categories of a city, or all categories. */
 export const getRestaurantCategory = (cityId?: Id, signal?: AbortSignal) =>
-  backend.get('restaurant/category', pickParameters({ cityId }, 'cityId'), { schema: list(categorySchema), noAuth: true, signal })
+  backend.get('restaurant/category', pickParameters({ cityId }, 'cityId'), {
+    schema: list(categorySchema),
+    noAuth: true,
+    signal,
+  })
 
 /** Adds a restaurant to the user's favourites, or removes it. */
 export const favorite = (body: { rid: Id; favorite: boolean }) =>
   backend.post('restaurant/favorite', body, {
-    onLostResponse: () => async () => (await getRestaurantDetail(body.rid)).data.isFavorite === body.favorite && { code: 200, data: true },
+    onLostResponse: () => async () =>
+      (await getRestaurantDetail(body.rid)).data.isFavorite === body.favorite && { code: 200, data: true },
   })
 
 export const getUserRestaurantsFavoriteList = (query: Paging, signal?: AbortSignal) =>
@@ -181,11 +241,16 @@ export const restaurantCheckin = (body: RestaurantCheckinRequest) =>
   backend.post('restaurant/checkin', body, {
     schema: earnedPointsSchema,
     retryKey: body.rid,
-    onLostResponse: () => async () => (await getRestaurantCheckinStatus(body.rid)).data.isCheckedIn && { code: 200, data: {} },
+    onLostResponse: () => async () =>
+      (await getRestaurantCheckinStatus(body.rid)).data.isCheckedIn && { code: 200, data: {} },
   })
 /** Returns whether the user has checked in at a restaurant today. */
 export const getRestaurantCheckinStatus = (rid: Id, signal?: AbortSignal) =>
-  backend.get('restaurant/checkin/status', { rid }, { schema: record({}, { isCheckedIn: flag }), isBackground: true, signal })
+  backend.get(
+    'restaurant/checkin/status',
+    { rid },
+    { schema: record({}, { isCheckedIn: flag }), isBackground: true, signal },
+  )
 /** Returns the user's check-ins at restaurants. Not used by the app. @public */
 export const getUserRestaurantCheckins = (query: object) => backend.get('restaurant/checkin/list', query)
 
@@ -195,30 +260,53 @@ const findAddedRestaurant =
   () =>
   async () => {
     const { list } = (await getRestaurantAuditList({ page: 1, limit: 50 })).data
-    const proposal = list.find(proposal => proposal.name.trim() === name.trim() && proposal.address?.trim() === address.trim())
+    const proposal = list.find(
+      proposal => proposal.name.trim() === name.trim() && proposal.address?.trim() === address.trim(),
+    )
     return proposal && { code: 200, data: proposal.rid }
   }
 
 /** Proposes a restaurant, which is reviewed before others see it. Returns its id, with which photos are uploaded. */
 export const addRestaurant = (body: NewRestaurant) =>
-  backend.post('restaurant/add/v1', body, { schema: withDefault(id, null), retryKey: [body.name, body.address], onLostResponse: findAddedRestaurant(body) })
+  backend.post('restaurant/add/v1', body, {
+    schema: withDefault(id, null),
+    retryKey: [body.name, body.address],
+    onLostResponse: findAddedRestaurant(body),
+  })
 
 /** Uploads a photo of a restaurant that the user has just added, or one more photo of any restaurant. */
-export const uploadRestaurantPhoto = (rid: Id, type: 'add_restaurant' | 'append_image', photo: File, options: UploadOptions) =>
+export const uploadRestaurantPhoto = (
+  rid: Id,
+  type: 'add_restaurant' | 'append_image',
+  photo: File,
+  options: UploadOptions,
+) =>
   uploadWithCountCheck(
     `restaurant ${rid}`,
     async () => (await getRestaurantDetail(rid)).data.sliderImage.length,
-    onLostResponse => backend.uploadFile('restaurant/upload/images', photo, { rid, type }, { ...options, onLostResponse }),
+    onLostResponse =>
+      backend.uploadFile('restaurant/upload/images', photo, { rid, type }, { ...options, onLostResponse }),
   )
 
 /** Returns the restaurants that the user has added, with the state of their review. */
-export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) => backend.get('restaurant/audit/list', query, { schema: page(addedRestaurantSchema), signal })
+export const getRestaurantAuditList = (query: Paging, signal?: AbortSignal) =>
+  backend.get('restaurant/audit/list', query, { schema: page(addedRestaurantSchema), signal })
 /** Sends an operation on a restaurant. @public */
 export const optRestaurant = (body: object) => backend.post('restaurant/opt', body, { onLostResponse: 'unknown' })
 
 /** Recognises a restaurant on a photo, and returns its details in this language. Not used by the app. @public */
 export const recognizeRestaurant = (file: File, language = 'en') =>
-  backend.uploadFile('halal/restaurant/identify', file, { language }, { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' })
+  backend.uploadFile(
+    'halal/restaurant/identify',
+    file,
+    { language },
+    { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' },
+  )
 /** Translates the photo of a menu. Not used by the app. @public */
 export const translateMenu = (file: File, targetLanguage = 'en') =>
-  backend.uploadFile('halal/menu/translate', file, { targetLanguage }, { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' })
+  backend.uploadFile(
+    'halal/menu/translate',
+    file,
+    { targetLanguage },
+    { noAuth: true, fileField: 'image', onLostResponse: 'readOnly' },
+  )

@@ -1,4 +1,15 @@
-import { id, list, rawTime, number, withDefault, page as pageOf, record, text, type Id, type Infer } from '@/utils/server/read'
+import {
+  id,
+  list,
+  rawTime,
+  number,
+  withDefault,
+  page as pageOf,
+  record,
+  text,
+  type Id,
+  type Infer,
+} from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { findNewRow } from '@/utils/server/findNewRow'
 import { RefusedError } from '@/utils/server/errors'
@@ -36,7 +47,11 @@ export type RestaurantReviewReply = Infer<typeof replySchema>
 
 /** The average rating of a restaurant, which may be missing if there are no reviews, and the number of reviews. */
 const statisticsSchema = record(
-  { totalReviews: withDefault(number, 0), positiveReviews: withDefault(number, 0), negativeReviews: withDefault(number, 0) },
+  {
+    totalReviews: withDefault(number, 0),
+    positiveReviews: withDefault(number, 0),
+    negativeReviews: withDefault(number, 0),
+  },
   { overallScore: number, /** Share of good reviews in percent. */ goodReviewRate: number },
 )
 
@@ -64,18 +79,33 @@ export interface NewRestaurantReviewReply {
   parentId: Id
 }
 
-export const getRestaurantReviewList = (rid: Id, filterType: RestaurantReviewFilter, page: number, limit: number, signal?: AbortSignal) =>
-  backend.get('restaurant/review/list', { rid, filterType, page, limit }, { schema: pageOf(reviewSchema), signal })
+export const getRestaurantReviewList = (
+  rid: Id,
+  filterType: RestaurantReviewFilter,
+  page: number,
+  limit: number,
+  signal?: AbortSignal,
+) => backend.get('restaurant/review/list', { rid, filterType, page, limit }, { schema: pageOf(reviewSchema), signal })
 
 /** Returns a restaurant's average rating and number of reviews. */
-export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) => backend.get('restaurant/review/stats', { rid, type: 1 }, { schema: statisticsSchema, signal })
+export const getRestaurantReviewStatistic = (rid: Id, signal?: AbortSignal) =>
+  backend.get('restaurant/review/stats', { rid, type: 1 }, { schema: statisticsSchema, signal })
 
 /** Translates a review into the given language. `isReply` and `isFollowup` are always false. */
 export const getReviewTranslate = (rid: Id, reviewId: Id, language: string, isReply: boolean, isFollowup: boolean) =>
-  backend.get('restaurant/review/translate', { rid, reviewId, language, isReply, isFollowup }, { schema: translationSchema })
+  backend.get(
+    'restaurant/review/translate',
+    { rid, reviewId, language, isReply, isFollowup },
+    { schema: translationSchema },
+  )
 
 /** Returns the replies to a review. */
-export const getRestaurantReviewReplay = (rid: Id, reviewId: Id, hasReply: boolean | Id = '', hasFollowup: boolean | Id = '') =>
+export const getRestaurantReviewReplay = (
+  rid: Id,
+  reviewId: Id,
+  hasReply: boolean | Id = '',
+  hasFollowup: boolean | Id = '',
+) =>
   backend.get('restaurant/review/replay/list', { rid, reviewId, hasReply, hasFollowup }, { schema: list(replySchema) })
 
 const fetchNewestReviews = async (rid: Id) => (await getRestaurantReviewList(rid, 'all', 1, 20)).data.list
@@ -92,14 +122,19 @@ const findNewReview = ({ rid, content }: NewRestaurantReview) =>
 const findNewReply =
   ({ rid, parentId, content }: NewRestaurantReviewReply) =>
   async () => {
-    const count = async () => (await getRestaurantReviewReplay(rid, parentId, true)).data.filter(({ comment }) => comment.source === content).length
+    const count = async () =>
+      (await getRestaurantReviewReplay(rid, parentId, true)).data.filter(({ comment }) => comment.source === content)
+        .length
     const previousCount = await count()
     return async () => (await count()) > previousCount && { code: 200, data: null }
   }
 
 /** Sends a review or a reply. Returns the id of a review, with which its photos are uploaded. */
 export const addReview = (body: NewRestaurantReview | NewRestaurantReviewReply) =>
-  backend.post('restaurant/review/add', body, { schema: withDefault(id, null), onLostResponse: body.type === 2 ? findNewReply(body) : findNewReview(body) })
+  backend.post('restaurant/review/add', body, {
+    schema: withDefault(id, null),
+    onLostResponse: body.type === 2 ? findNewReply(body) : findNewReview(body),
+  })
 
 /** Uploads a photo of a review that the user has just sent. */
 export const uploadReviewPhoto = (review: { rid: Id; id: Id }, photo: File, options: UploadOptions) =>
@@ -110,8 +145,18 @@ export const uploadReviewPhoto = (review: { rid: Id; id: Id }, photo: File, opti
       if (!uploadedReview) throw new RefusedError('The review is not listed')
       return uploadedReview.pics.length
     },
-    onLostResponse => backend.uploadFile('restaurant/review/upload/images', photo, { rid: review.id, type: 'comment' }, { ...options, onLostResponse }),
+    onLostResponse =>
+      backend.uploadFile(
+        'restaurant/review/upload/images',
+        photo,
+        { rid: review.id, type: 'comment' },
+        { ...options, onLostResponse },
+      ),
   )
 
-/** Likes a review. Users may like a review several times, so a second like by accident does no harm. The response contains a truthy value if the like was counted. */
-export const reviewLike = (body: { commentId: Id; like: true }) => backend.post('restaurant/review/like', body, { onLostResponse: 'repeatable' })
+/**
+ * Likes a review. Users may like a review several times, so a second like by accident does no harm. The response
+ * contains a truthy value if the like was counted.
+ */
+export const reviewLike = (body: { commentId: Id; like: true }) =>
+  backend.post('restaurant/review/like', body, { onLostResponse: 'repeatable' })

@@ -6,13 +6,22 @@ import { verdictFromNumber, verdictFromBoolean, verdictSchema } from './verdict'
 
 const photo = new File(['photo'], 'package.jpg')
 const { signal } = new AbortController()
-const mockUploadResponse = (response: object) => vi.spyOn(backend, 'uploadLocalized').mockResolvedValue(response as never)
+const mockUploadResponse = (response: object) =>
+  vi.spyOn(backend, 'uploadLocalized').mockResolvedValue(response as never)
 afterEach(() => void vi.restoreAllMocks())
 
 test('only known values are read as a halal or haram verdict', () => {
   expect(['HALAL', 'DOUBT', 'HARAM'].map(verdictSchema)).toEqual(['halal', 'doubt', 'haram'])
-  for (const value of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true]) expect(verdictSchema(value)).toBe('unknown')
-  expect([true, false, 'true', 1, null, undefined].map(verdictFromBoolean)).toEqual(['halal', 'haram', 'doubt', 'doubt', 'doubt', 'doubt'])
+  for (const value of ['UNKNOWN', 'halal', 'MASHBOOH', 'NON_HALAL', 'toString', '', null, undefined, 1, true])
+    expect(verdictSchema(value)).toBe('unknown')
+  expect([true, false, 'true', 1, null, undefined].map(verdictFromBoolean)).toEqual([
+    'halal',
+    'haram',
+    'doubt',
+    'doubt',
+    'doubt',
+    'doubt',
+  ])
   expect([1, 0, 2, '1', undefined].map(verdictFromNumber)).toEqual(['halal', 'haram', 'unknown', 'unknown', 'unknown'])
 })
 
@@ -33,7 +42,12 @@ test.each<[object, string | undefined]>([
 
 test('the scan history skips rows without a task id and normalizes statuses', async () => {
   const get = vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => {
-    const rows = [null, { productId: 'p' }, { taskId: 1, status: 'SUCCEED', certList: 'HALAL' }, { taskId: 't', status: 'NEW', certList: [null, 'HACCP'], productId: 'p' }]
+    const rows = [
+      null,
+      { productId: 'p' },
+      { taskId: 1, status: 'SUCCEED', certList: 'HALAL' },
+      { taskId: 't', status: 'NEW', certList: [null, 'HACCP'], productId: 'p' },
+    ]
     return { code: 200, data: options!.schema!(rows) } as never
   })
   const { data } = await getScanList()
@@ -47,7 +61,10 @@ test('the scan history skips rows without a task id and normalizes statuses', as
 
 test('after a lost response, a scan is found in the history and not confused with another one', async () => {
   const history: string[] = []
-  vi.spyOn(backend, 'get').mockImplementation(async (_path, _query, options) => ({ code: 200, data: options!.schema!(history.map(taskId => ({ taskId }))) }) as never)
+  vi.spyOn(backend, 'get').mockImplementation(
+    async (_path, _query, options) =>
+      ({ code: 200, data: options!.schema!(history.map(taskId => ({ taskId }))) }) as never,
+  )
   let findResult: unknown
   vi.spyOn(backend, 'uploadLocalized')
     .mockImplementationOnce(async (_path, _file, _fields, { onLostResponse }) => {

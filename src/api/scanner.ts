@@ -1,6 +1,18 @@
 import { detectAppLanguage } from '@/locale/language'
 import { t } from '@/locale/translator'
-import { nonBlankText, flag, list, milliseconds, number, withDefault, page as pageOf, record, text, type Infer, type Schema } from '@/utils/server/read'
+import {
+  nonBlankText,
+  flag,
+  list,
+  milliseconds,
+  number,
+  withDefault,
+  page as pageOf,
+  record,
+  text,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { verdictSchema } from './verdict'
 import { RefusedError } from '@/utils/server/errors'
@@ -64,13 +76,35 @@ export interface ScanRecord {
 }
 
 const scanRecordSchema: Schema<ScanRecord> = value => {
-  const { taskId, productId, status, image = '', originName = '', translateName = '', certList = [], errorMessage, scanDate: scannedAt, createTime } = scanTaskSchema(value) ?? {}
+  const {
+    taskId,
+    productId,
+    status,
+    image = '',
+    originName = '',
+    translateName = '',
+    certList = [],
+    errorMessage,
+    scanDate: scannedAt,
+    createTime,
+  } = scanTaskSchema(value) ?? {}
   if (!taskId) return undefined
-  return { taskId, productId: productId || taskId, status: toScanStatus(status), image, originName, translateName, certList, errorMessage, scannedAt: scannedAt ?? createTime }
+  return {
+    taskId,
+    productId: productId || taskId,
+    status: toScanStatus(status),
+    image,
+    originName,
+    translateName,
+    certList,
+    errorMessage,
+    scannedAt: scannedAt ?? createTime,
+  }
 }
 
 /** Scans without a date are treated as the newest. */
-export const sortNewestFirst = (scans: readonly ScanRecord[]) => scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
+export const sortNewestFirst = (scans: readonly ScanRecord[]) =>
+  scans.toSorted(({ scannedAt: a = Infinity }, { scannedAt: b = Infinity }) => b - a || 0)
 
 const packageTextsSchema = record({}, { productName: text, brandName: text, manufacturer: text, barcode: text })
 
@@ -167,13 +201,23 @@ export interface ScanFilter {
 
 /** Returns the user's scans in the server's order. */
 export const getScanList = ({ keyword, status, page, size }: ScanFilter = {}, signal?: AbortSignal) =>
-  backend.get('v4/product/scan/list', { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 }, { schema: pageOf(scanRecordSchema), signal })
+  backend.get(
+    'v4/product/scan/list',
+    { keyword: keyword || '', status: status || '', page: page || 1, size: size || 10 },
+    { schema: pageOf(scanRecordSchema), signal },
+  )
 
 /** Returns the progress of an analysis, and its result when it has finished. */
 export const getTaskStatus = (taskId: string, signal?: AbortSignal) =>
-  backend.get('v4/product/scan/task/status', { taskId }, { schema: value => scanTaskSchema(value ?? {}), signal, isBackground: true })
+  backend.get(
+    'v4/product/scan/task/status',
+    { taskId },
+    { schema: value => scanTaskSchema(value ?? {}), signal, isBackground: true },
+  )
 
-/** Returns the analysed package, or null if the server has no details. Accepts the id of the product or of its analysis. */
+/**
+ * Returns the analysed package, or null if the server has no details. Accepts the id of the product or of its analysis.
+ */
 export const getProductDetail = (productId: string, signal?: AbortSignal) =>
   backend.get('v4/product/detail', { productId }, { schema: withDefault(scannedProductSchema, null), signal })
 
@@ -184,39 +228,65 @@ const getLatestScans = async () => (await getScanList({ size: 50 })).data.list
 
 /** For a lost response: checks whether the scan is no longer in the history. */
 const findDeletion = (id: string) => async () => {
-  const isListed = async () => (await getLatestScans()).some(({ taskId, productId }) => taskId === id || productId === id)
+  const isListed = async () =>
+    (await getLatestScans()).some(({ taskId, productId }) => taskId === id || productId === id)
   const wasListed = await isListed()
   return async () => wasListed && !(await isListed()) && { code: 200, data: true }
 }
 
-/** Deletes a scan from the history. Accepts the id of the product or of its analysis. Throws unless the server confirms it. */
+/**
+ * Deletes a scan from the history. Accepts the id of the product or of its analysis. Throws unless the server confirms
+ * it.
+ */
 export async function deleteProduct(productId: string) {
-  const { data, msg } = await backend.post('product/scan/delete', { productId }, { onLostResponse: findDeletion(productId) })
+  const { data, msg } = await backend.post(
+    'product/scan/delete',
+    { productId },
+    { onLostResponse: findDeletion(productId) },
+  )
   if (data !== true) throw new RefusedError(msg || t('productscan.deleteFailed'))
 }
 
 /** Changes the status of a scanned product. Not used by the app. @public */
-export const updateProductStatus = (body: object) => backend.put('v4/product/status', body, { onLostResponse: 'repeatable' })
+export const updateProductStatus = (body: object) =>
+  backend.put('v4/product/status', body, { onLostResponse: 'repeatable' })
 
 /** Not used by the app, which uploads package photos with `uploadPackage`. @public */
 export const scanProduct = ({ image, barcode, language }: { image: File; barcode?: string; language?: string }) =>
-  backend.uploadLocalized('v4/product/scan', image, { barcode, language }, { fileField: 'image', onLostResponse: 'unknown' })
+  backend.uploadLocalized(
+    'v4/product/scan',
+    image,
+    { barcode, language },
+    { fileField: 'image', onLostResponse: 'unknown' },
+  )
 
-/** Ids of the analyses whose photo is known. `findNewTask` ignores them when it looks for the analysis of another photo. */
+/**
+ * Ids of the analyses whose photo is known. `findNewTask` ignores them when it looks for the analysis of another photo.
+ */
 const confirmedTaskIds = new Set<string>()
 
-/** For a lost response: looks for the analysis of the uploaded photo. It is the only new one in the history that belongs to no other upload. */
+/**
+ * For a lost response: looks for the analysis of the uploaded photo. It is the only new one in the history that belongs
+ * to no other upload.
+ */
 async function findNewTask() {
   const previousIds = new Set((await getLatestScans()).map(({ taskId }) => taskId))
   return async () => {
-    const newScans = (await getLatestScans()).filter(({ taskId }) => !previousIds.has(taskId) && !confirmedTaskIds.has(taskId))
+    const newScans = (await getLatestScans()).filter(
+      ({ taskId }) => !previousIds.has(taskId) && !confirmedTaskIds.has(taskId),
+    )
     return newScans.length === 1 && { code: 200, data: { taskId: newScans[0]!.taskId } }
   }
 }
 
 async function sendPackagePhoto(photo: File, tempId: string, options: PackageUploadOptions) {
   const fields = { module: 'HALAL_SCAN', locale: detectAppLanguage(), source: 'mobile_app', tempId }
-  const response = await backend.uploadLocalized('v4/product/scan', photo, fields, { ...options, fileField: 'image', retryKey: tempId, onLostResponse: findNewTask })
+  const response = await backend.uploadLocalized('v4/product/scan', photo, fields, {
+    ...options,
+    fileField: 'image',
+    retryKey: tempId,
+    onLostResponse: findNewTask,
+  })
   const taskId = getTaskId(response)
   if (!taskId) throw new RefusedError(t('productscan.noTaskIdReceived'))
   confirmedTaskIds.add(taskId)
@@ -227,8 +297,9 @@ type PackageUploadOptions = Pick<UploadOptions, 'onProgress' | 'signal'>
 let lastUpload: Promise<unknown> = Promise.resolve()
 
 /**
- * Uploads a photo of a package and returns the id of its analysis. `tempId` identifies the photo on this phone. Photos are uploaded one after
- * another: if two responses were lost at the same time, nothing would show which analysis belongs to which photo.
+ * Uploads a photo of a package and returns the id of its analysis. `tempId` identifies the photo on this phone. Photos
+ * are uploaded one after another: if two responses were lost at the same time, nothing would show which analysis
+ * belongs to which photo.
  */
 export function uploadPackage(photo: File, tempId: string, options: PackageUploadOptions) {
   const upload = lastUpload.then(() => sendPackagePhoto(photo, tempId, options))
@@ -241,5 +312,7 @@ const taskIdsSchema = record({}, { taskId: text, id: text, scanId: text, result:
 /** Returns the id of the analysis, which versions of the server send in different fields. */
 function getTaskId(reply: { data?: unknown }) {
   const [inData, inResponse] = [taskIdsSchema(reply.data), taskIdsSchema(reply)]
-  return inData?.taskId || inData?.id || inResponse?.taskId || inData?.result?.taskId || inData?.scanId || inResponse?.scanId
+  return (
+    inData?.taskId || inData?.id || inResponse?.taskId || inData?.result?.taskId || inData?.scanId || inResponse?.scanId
+  )
 }

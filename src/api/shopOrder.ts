@@ -1,4 +1,18 @@
-import { nonBlankText, flag, id, list, number, oneOf, withDefault, page, record, text, type Id, type Paging, type Infer } from '@/utils/server/read'
+import {
+  nonBlankText,
+  flag,
+  id,
+  list,
+  number,
+  oneOf,
+  withDefault,
+  page,
+  record,
+  text,
+  type Id,
+  type Paging,
+  type Infer,
+} from '@/utils/server/read'
 import { loadAllRows } from '@/utils/server/loadAllRows'
 import { backend, SUCCESS } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/errors'
@@ -8,7 +22,16 @@ import { orderLineSchema } from './order'
 /** The store where an order is picked up. */
 const pickUpStoreSchema = record(
   {},
-  { name: text, phone: text, address: text, detailedAddress: text, latitude: number, longitude: number, /** Opening hours, for example "09:00,21:00". */ dayTime: text },
+  {
+    name: text,
+    phone: text,
+    address: text,
+    detailedAddress: text,
+    latitude: number,
+    longitude: number,
+    /** Opening hours, for example "09:00,21:00". */
+    dayTime: text,
+  },
 )
 
 export const shopOrderSchema = record(
@@ -40,7 +63,10 @@ export const shopOrderSchema = record(
     shippingType: number,
     /** By a courier ("express") or by the shop ("send"). "fictitious" products are not delivered. */
     deliveryType: oneOf('express', 'send', 'fictitious'),
-    /** Who delivers the order: a courier company with its tracking number, or a person of the shop with their phone number. */
+    /**
+     * Who delivers the order: a courier company with its tracking number, or a person of the shop with their phone
+     * number.
+     */
     deliveryName: text,
     deliveryId: text,
     verifyCode: text,
@@ -90,14 +116,20 @@ const orderCountsSchema = record(
 const trackingSchema = record(
   {},
   {
-    order: record({ info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) }, { currency: text, deliveryName: text, deliveryId: text }),
+    order: record(
+      { info: list(record({}, { productImg: text, productName: text, price: number, payNum: number })) },
+      { currency: text, deliveryName: text, deliveryId: text },
+    ),
     /** Where the parcel has been. */
     express: record({ list: list(record({ status: text }, { time: text })) }),
   },
 )
 
 /** A product of an order, as shown in the review form. */
-const reviewableProductSchema = record({ productId: id }, { currency: text, sku: text, image: text, storeName: text, truePrice: number, cartNum: number })
+const reviewableProductSchema = record(
+  { productId: id },
+  { currency: text, sku: text, image: text, storeName: text, truePrice: number, cartNum: number },
+)
 
 /** A review of an ordered product. */
 export interface ProductReviewRequest {
@@ -114,7 +146,10 @@ export interface ProductReviewRequest {
   sku: string
 }
 
-const refundSummarySchema = record({ orderInfoList: list(orderLineSchema) }, { currency: text, totalNum: number, payPrice: number })
+const refundSummarySchema = record(
+  { orderInfoList: list(orderLineSchema) },
+  { currency: text, totalNum: number, payPrice: number },
+)
 
 /** What the user enters to get a refund. The field names are the server's. */
 export interface RefundRequest {
@@ -130,14 +165,23 @@ export interface RefundRequest {
 /** Returns how many orders the user has in each list, and what they have spent. */
 export const orderData = (signal?: AbortSignal) => backend.get('order/data', {}, { schema: orderCountsSchema, signal })
 /** Returns the user's orders of the shop. `getMyOrders` returns those of tours and services. */
-export const getOrderList = (query: Paging & { type: ShopOrderFilter }, signal?: AbortSignal) => backend.get('order/list', query, { schema: page(shopOrderSchema), signal })
+export const getOrderList = (query: Paging & { type: ShopOrderFilter }, signal?: AbortSignal) =>
+  backend.get('order/list', query, { schema: page(shopOrderSchema), signal })
 /** Returns a shop order with all its fields. `getAnyOrder` returns only those that orders of all kinds have. */
-export const getOrderDetail = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/detail/${orderNo}`, {}, { schema: shopOrderSchema, signal })
+export const getOrderDetail = (orderNo: string, signal?: AbortSignal) =>
+  backend.get(serverPath`order/detail/${orderNo}`, {}, { schema: shopOrderSchema, signal })
 /** Returns a picture of a QR code that contains the text. */
 export const qrcodeApi = (code: { text: string; width: string; height: string }, signal?: AbortSignal) =>
-  backend.post('qrcode/str2base64', code, { schema: record({ code: nonBlankText }), signal, onLostResponse: 'readOnly' })
+  backend.post('qrcode/str2base64', code, {
+    schema: record({ code: nonBlankText }),
+    signal,
+    onLostResponse: 'readOnly',
+  })
 
-/** For a lost response: checks whether the order is gone. It must be missing from the list too, because a busy server also refuses to return existing orders. */
+/**
+ * For a lost response: checks whether the order is gone. It must be missing from the list too, because a busy server
+ * also refuses to return existing orders.
+ */
 const findDeletion =
   ({ id, orderId, paid }: ShopOrder) =>
   () =>
@@ -149,33 +193,51 @@ const findDeletion =
         return false
       },
     )
-    return !isStillAvailable && (await loadAllRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) && SUCCESS
+    return (
+      !isStillAvailable &&
+      (await loadAllRows(query => getOrderList({ ...query, type: paid ? 4 : 0 }))).every(order => order.id !== id) &&
+      SUCCESS
+    )
   }
 /** For a lost response: checks whether the order has changed as expected. */
-const findChange = (orderNo: string, isDone: (order: ShopOrder) => boolean | undefined) => () => async () => isDone((await getOrderDetail(orderNo)).data) && SUCCESS
+const findChange = (orderNo: string, isDone: (order: ShopOrder) => boolean | undefined) => () => async () =>
+  isDone((await getOrderDetail(orderNo)).data) && SUCCESS
 
 /** Cancels an unpaid order. */
-export const orderCancel = (order: ShopOrder) => backend.post('order/cancel', { id: order.id }, { onLostResponse: findDeletion(order) })
+export const orderCancel = (order: ShopOrder) =>
+  backend.post('order/cancel', { id: order.id }, { onLostResponse: findDeletion(order) })
 /** Removes a completed order from the user's lists. */
-export const orderDel = (order: ShopOrder) => backend.post('order/del', { id: order.id }, { onLostResponse: findDeletion(order) })
+export const orderDel = (order: ShopOrder) =>
+  backend.post('order/del', { id: order.id }, { onLostResponse: findDeletion(order) })
 /** Confirms that the user has received the order. */
-export const orderTake = ({ id, orderId }: ShopOrder) => backend.post('order/take', { id }, { onLostResponse: findChange(orderId, ({ status }) => status > 1) })
+export const orderTake = ({ id, orderId }: ShopOrder) =>
+  backend.post('order/take', { id }, { onLostResponse: findChange(orderId, ({ status }) => status > 1) })
 
 /** Returns the products, the courier and the tracking history of an order's parcel. */
-export const express = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/express/${orderNo}`, {}, { schema: trackingSchema, signal })
-/** Returns a product of an order, for reviewing it. `orderId` is the `id` of the order, not its number; `uni` is the `attrId` of the order line. */
+export const express = (orderNo: string, signal?: AbortSignal) =>
+  backend.get(serverPath`order/express/${orderNo}`, {}, { schema: trackingSchema, signal })
+/**
+ * Returns a product of an order, for reviewing it. `orderId` is the `id` of the order, not its number; `uni` is the
+ * `attrId` of the order line.
+ */
 export const orderProduct = (line: { orderId: number; uni: number }, signal?: AbortSignal) =>
   backend.post('order/product', line, { schema: reviewableProductSchema, signal, onLostResponse: 'readOnly' })
 /** Reviews a product of an order. */
 export const orderComment = (review: ProductReviewRequest) =>
   backend.post('order/comment', review, {
-    onLostResponse: findChange(review.orderNo, ({ orderInfoList }) => orderInfoList.some(({ attrId, isReviewed }) => Number(attrId) === review.unique && isReviewed)),
+    onLostResponse: findChange(review.orderNo, ({ orderInfoList }) =>
+      orderInfoList.some(({ attrId, isReviewed }) => Number(attrId) === review.unique && isReviewed),
+    ),
   })
 
 /** Returns what can be refunded of an order. Does not request the refund. */
-export const applyRefund = (orderNo: string, signal?: AbortSignal) => backend.get(serverPath`order/apply/refund/${orderNo}`, {}, { schema: refundSummarySchema, signal })
+export const applyRefund = (orderNo: string, signal?: AbortSignal) =>
+  backend.get(serverPath`order/apply/refund/${orderNo}`, {}, { schema: refundSummarySchema, signal })
 /** Returns the reasons that the user can choose from when requesting a refund. */
-export const ordeRefundReason = (signal?: AbortSignal) => backend.get('order/refund/reason', {}, { schema: list(nonBlankText), signal })
+export const ordeRefundReason = (signal?: AbortSignal) =>
+  backend.get('order/refund/reason', {}, { schema: list(nonBlankText), signal })
 /** Requests a refund. */
 export const orderRefundVerify = (refund: RefundRequest) =>
-  backend.post('order/refund', refund, { onLostResponse: findChange(refund.uni, ({ refundStatus }) => refundStatus === 1) })
+  backend.post('order/refund', refund, {
+    onLostResponse: findChange(refund.uni, ({ refundStatus }) => refundStatus === 1),
+  })

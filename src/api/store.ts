@@ -17,6 +17,9 @@ const pickUpStoreSchema = record(
 /** A store where orders can be picked up. */
 export type PickUpStore = Infer<typeof pickUpStoreSchema>
 
-/** Returns the stores where orders can be picked up, nearest first. Both coordinates are empty if the position is unknown. */
+/**
+ * Returns the stores where orders can be picked up, nearest first. Both coordinates are empty if the position is
+ * unknown.
+ */
 export const storeListApi = (query: Paging & { latitude: number | ''; longitude: number | '' }, signal?: AbortSignal) =>
   backend.get('store/list', query, { schema: page(pickUpStoreSchema), signal, noAuth: true })

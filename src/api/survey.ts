@@ -30,10 +30,17 @@ const unvalidatedSchema: Schema<unknown> = value => value
 const draftSchema = withDefault(record({ answers: dictionary(unvalidatedSchema) }), null)
 
 /** Returns the saved answers of the unfinished survey for new users, or null. */
-export const fetchDraft = (signal: AbortSignal) => backend.get('survey/draft', undefined, { schema: draftSchema, signal, isBackground: true })
-export const savePartialAnswer = (answer: SurveyStepAnswer) => backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
+export const fetchDraft = (signal: AbortSignal) =>
+  backend.get('survey/draft', undefined, { schema: draftSchema, signal, isBackground: true })
+export const savePartialAnswer = (answer: SurveyStepAnswer) =>
+  backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
 /** Returns whether the user has finished the survey. */
-export const isSurveyCompleted = () => backend.get('survey/completed', undefined, { schema: value => value === true, isBackground: true, timeout: SURVEY_TIMEOUT_MS })
+export const isSurveyCompleted = () =>
+  backend.get('survey/completed', undefined, {
+    schema: value => value === true,
+    isBackground: true,
+    timeout: SURVEY_TIMEOUT_MS,
+  })
 /** Marks the survey as completed, so that it is never shown again. Must only be called when all answers are saved. */
 export const finalizeSurvey = (completion: SurveyCompletion) =>
   backend.post('survey/final', completion, {
@@ -45,7 +52,8 @@ export const finalizeSurvey = (completion: SurveyCompletion) =>
   })
 
 /** Sends the questionnaire for traders, suppliers or students, who need no account for it. */
-export const sendQuestionnaire = (answers: object) => backend.post('survey/questionnaire', answers, { noAuth: true, onLostResponse: 'repeatable' })
+export const sendQuestionnaire = (answers: object) =>
+  backend.post('survey/questionnaire', answers, { noAuth: true, onLostResponse: 'repeatable' })
 
 /** Sent when somebody opens the questionnaire for suppliers. */
 export interface SurveyVisit {
@@ -54,4 +62,5 @@ export interface SurveyVisit {
   timestamp: number
   deviceInfo: Record<'platform' | 'model' | 'system' | 'language' | 'version', string>
 }
-export const logVisit = (visit: SurveyVisit) => backend.post('survey/visit', visit, { noAuth: true, isBackground: true, onLostResponse: 'repeatable' })
+export const logVisit = (visit: SurveyVisit) =>
+  backend.post('survey/visit', visit, { noAuth: true, isBackground: true, onLostResponse: 'repeatable' })

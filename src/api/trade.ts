@@ -22,10 +22,18 @@ import { serverPath } from '@/utils/server/serverPath'
 import { userId } from '@/utils/server/session'
 
 /** Whether a company or person has been verified, and to which level. */
-export const certLevelSchema = oneOf('NONE', 'PERSONAL_VERIFIED', 'COMPANY_UNVERIFIED', 'COMPANY_VERIFIED', 'COMPANY_PREMIUM')
+export const certLevelSchema = oneOf(
+  'NONE',
+  'PERSONAL_VERIFIED',
+  'COMPANY_UNVERIFIED',
+  'COMPANY_VERIFIED',
+  'COMPANY_PREMIUM',
+)
 export type CertLevel = Infer<typeof certLevelSchema>
 
-/** Who published a request or product, and whether the signed-in user has marked it as favourite or follows the company. */
+/**
+ * Who published a request or product, and whether the signed-in user has marked it as favourite or follows the company.
+ */
 const ownerFields = {
   companyId: id,
   companyName: text,
@@ -55,7 +63,13 @@ const otherRequestSchema = record({ id }, { thumb: text, title: text, createdAt:
 export type OtherPurchaseRequest = Infer<typeof otherRequestSchema>
 
 const tradeLeadSchema = record(
-  { id, images: list(nonBlankText), certification: list(nonBlankText), patent: list(nonBlankText), otherOrders: list(otherRequestSchema) },
+  {
+    id,
+    images: list(nonBlankText),
+    certification: list(nonBlankText),
+    patent: list(nonBlankText),
+    otherOrders: list(otherRequestSchema),
+  },
   {
     ...ownerFields,
     ...commonFields,
@@ -81,7 +95,13 @@ const tradeLeadSchema = record(
 export type TradeLead = Infer<typeof tradeLeadSchema>
 
 const tradeProductSchema = record(
-  { id, sliderImages: list(nonBlankText), detailImages: list(nonBlankText), certification: list(nonBlankText), patent: list(nonBlankText) },
+  {
+    id,
+    sliderImages: list(nonBlankText),
+    detailImages: list(nonBlankText),
+    certification: list(nonBlankText),
+    patent: list(nonBlankText),
+  },
   {
     ...ownerFields,
     ...commonFields,
@@ -105,18 +125,28 @@ const ONLY_PUBLISHED = { status: 1 }
 
 /** Returns the purchase requests of all buyers. */
 export const getDemandSupplyList = (query: Paging, signal?: AbortSignal) =>
-  backend.get('trade-leads/list', { type: 'DEMAND', ...query, ...ONLY_PUBLISHED }, { schema: page(tradeLeadSchema), signal })
+  backend.get(
+    'trade-leads/list',
+    { type: 'DEMAND', ...query, ...ONLY_PUBLISHED },
+    { schema: page(tradeLeadSchema), signal },
+  )
 /** Returns a purchase request. Guests receive it without contact details. */
-export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) => backend.get('trade-leads/detail', { id }, { schema: tradeLeadSchema, noAuth: true, signal })
+export const getTradeLeadsDetail = (id: Id, signal?: AbortSignal) =>
+  backend.get('trade-leads/detail', { id }, { schema: tradeLeadSchema, noAuth: true, signal })
 /** Returns all purchase requests of a company, including closed ones. */
 export const getPurchasesByCompany = (merchantId: Id, signal?: AbortSignal) =>
   backend.get(serverPath`company/${merchantId}/purchases`, undefined, { schema: page(tradeLeadSchema), signal })
 
 /** Returns the products of all suppliers, not those of the shop. */
 export const getProductList = (query: Paging, signal?: AbortSignal) =>
-  backend.get('trade/product/list', { type: 'SUPPLY', ...query, ...ONLY_PUBLISHED }, { schema: page(tradeProductSchema), signal })
+  backend.get(
+    'trade/product/list',
+    { type: 'SUPPLY', ...query, ...ONLY_PUBLISHED },
+    { schema: page(tradeProductSchema), signal },
+  )
 /** Returns a supplier's product, not one of the shop. */
-export const getProductDetail = (id: Id, signal?: AbortSignal) => backend.get('trade/product/detail', { id }, { schema: tradeProductSchema, noAuth: true, signal })
+export const getProductDetail = (id: Id, signal?: AbortSignal) =>
+  backend.get('trade/product/detail', { id }, { schema: tradeProductSchema, noAuth: true, signal })
 /** Returns the products that a company offers. Not used by the app. @public */
 export const getProductsByCompany = (merchantId: Id, query: Paging, signal?: AbortSignal) =>
   backend.get(serverPath`trade/company/${merchantId}/product/list`, query, { schema: page(tradeProductSchema), signal })
@@ -129,7 +159,8 @@ interface PurchaseOffer {
 }
 
 /** Sends a supplier's offer for a purchase request. Not used by the app. @public */
-export const submitOffer = (offer: PurchaseOffer) => backend.post('trade-leads/offer', offer, { onLostResponse: 'unknown' })
+export const submitOffer = (offer: PurchaseOffer) =>
+  backend.post('trade-leads/offer', offer, { onLostResponse: 'unknown' })
 
 /** A purchase request as it is published. */
 export interface TradeLeadRequest {
@@ -149,7 +180,10 @@ export interface TradeLeadRequest {
 }
 
 /** A supplier's product as the older publishing screen sends it. */
-export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization' | 'aggred'>, Pick<TradeProductRequest, 'currencyCode' | 'priceType' | 'minPrice' | 'maxPrice'> {
+export interface SupplyLeadRequest
+  extends
+    Omit<TradeLeadRequest, 'customization' | 'aggred'>,
+    Pick<TradeProductRequest, 'currencyCode' | 'priceType' | 'minPrice' | 'maxPrice'> {
   type: 'SUPPLY'
   category: string
   /** The lowest price; 0 if negotiable. */
@@ -159,14 +193,20 @@ export interface SupplyLeadRequest extends Omit<TradeLeadRequest, 'customization
 const publishResultSchema = withDefault(record({}, { completeBasic: flag, status: text, merchantId: id }), null)
 
 /** For a lost response: looks for the published entry in the list. */
-const findPublishedEntry = <R extends { id: Id; userId?: Id }>(getList: (query: Paging) => Promise<{ data: PagedResponse<R> }>, isSent: (row: R) => boolean) =>
+const findPublishedEntry = <R extends { id: Id; userId?: Id }>(
+  getList: (query: Paging) => Promise<{ data: PagedResponse<R> }>,
+  isSent: (row: R) => boolean,
+) =>
   findNewRow(
     async () => (await getList({ page: 1, limit: 50 })).data.list,
     row => isSent(row) && (row.userId === undefined || String(row.userId) === String(userId.value)),
     () => ({ code: 200, data: null }),
   )
 
-/** Publishes a purchase request, or a product from the older screen. May return whether the user's profile is complete, and whether their company is verified. */
+/**
+ * Publishes a purchase request, or a product from the older screen. May return whether the user's profile is complete,
+ * and whether their company is verified.
+ */
 export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) =>
   backend.post(
     'trade-leads/publish',
@@ -174,7 +214,13 @@ export const deamonSupplyPublish = (lead: TradeLeadRequest | SupplyLeadRequest) 
     {
       schema: publishResultSchema,
       noAuth: true,
-      onLostResponse: 'type' in lead ? 'unknown' : findPublishedEntry(getDemandSupplyList, row => row.productName === lead.productName && Number(row.quantity) === lead.quantity),
+      onLostResponse:
+        'type' in lead
+          ? 'unknown'
+          : findPublishedEntry(
+              getDemandSupplyList,
+              row => row.productName === lead.productName && Number(row.quantity) === lead.quantity,
+            ),
     },
   )
 
@@ -207,12 +253,20 @@ export const publishProduct = (product: TradeProductRequest) =>
     { type: 'SUPPLY', ...product },
     {
       noAuth: true,
-      onLostResponse: findPublishedEntry(getProductList, row => row.name === product.name && Number(row.minOrder) === product.minOrder && row.mainImage === product.mainImage),
+      onLostResponse: findPublishedEntry(
+        getProductList,
+        row =>
+          row.name === product.name && Number(row.minOrder) === product.minOrder && row.mainImage === product.mainImage,
+      ),
     },
   )
 
 /** Reserves an id for a new product, so that its photos can be uploaded first. `expiresIn` is in seconds. */
-export const reserveProductId = (signal?: AbortSignal) => backend.get('trade/product/reserve-id', undefined, { schema: record({}, { productId: id, expiresIn: number }), signal })
+export const reserveProductId = (signal?: AbortSignal) =>
+  backend.get('trade/product/reserve-id', undefined, {
+    schema: record({}, { productId: id, expiresIn: number }),
+    signal,
+  })
 
 /** A category with its subcategories. */
 export interface TradeCategory {
@@ -223,10 +277,17 @@ export interface TradeCategory {
   place: number
   children: TradeCategory[]
 }
-const categoryListSchema = (value: unknown) => list(categorySchema)(Array.isArray(value) ? value.map((node, index) => ({ ...node, place: index + 1 })) : value)
-const categorySchema: Schema<TradeCategory> = record({ id, cateName: nonBlankText, place: number, children: categoryListSchema }, { cateCode: text })
+const categoryListSchema = (value: unknown) =>
+  list(categorySchema)(Array.isArray(value) ? value.map((node, index) => ({ ...node, place: index + 1 })) : value)
+const categorySchema: Schema<TradeCategory> = record(
+  { id, cateName: nonBlankText, place: number, children: categoryListSchema },
+  { cateCode: text },
+)
 
-/** A category that the user can select. Products are published with its `code`, which is derived from its position in the tree: see `addUniqueCode`. */
+/**
+ * A category that the user can select. Products are published with its `code`, which is derived from its position in
+ * the tree: see `addUniqueCode`.
+ */
 export interface PickerCategory extends TradeCategory {
   code: number
   /** 1 for top-level categories. */
@@ -235,4 +296,5 @@ export interface PickerCategory extends TradeCategory {
 }
 
 /** Returns the top-level categories for suppliers' products, with their subcategories. */
-export const getTradeCateTree = (signal?: AbortSignal) => backend.get('trade/cate/tree', undefined, { schema: categoryListSchema, signal })
+export const getTradeCateTree = (signal?: AbortSignal) =>
+  backend.get('trade/cate/tree', undefined, { schema: categoryListSchema, signal })

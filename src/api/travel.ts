@@ -1,9 +1,24 @@
-import { flag, id, list, number, withDefault, page, record, text, type Id, type PagedResponse, type Infer, type Schema } from '@/utils/server/read'
+import {
+  flag,
+  id,
+  list,
+  number,
+  withDefault,
+  page,
+  record,
+  text,
+  type Id,
+  type PagedResponse,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 import { backend, type Envelope } from '@/utils/server/backend'
 import { serverPath } from '@/utils/server/serverPath'
 import { toPlainText } from '@/utils/text/plainText'
 
-/** The category of a tour: individual (IND), family (FAM), boutique group (BGT) or large group (LGT). "ALL" means any. */
+/**
+ * The category of a tour: individual (IND), family (FAM), boutique group (BGT) or large group (LGT). "ALL" means any.
+ */
 export type TravelCategory = 'ALL' | 'IND' | 'FAM' | 'BGT' | 'LGT'
 
 /** Reads a text without the HTML that it may contain. */
@@ -64,7 +79,10 @@ const travelProductDetailSchema = record(
     ...listFields,
     highlights: list(highlightSchema),
     itinerary: list(tourDaySchema),
-    cost: withDefault(record({ include: list(plainTextSchema), exclude: list(plainTextSchema) }), { include: [], exclude: [] }),
+    cost: withDefault(record({ include: list(plainTextSchema), exclude: list(plainTextSchema) }), {
+      include: [],
+      exclude: [],
+    }),
     notices: list(plainTextSchema),
   },
   commonFields,
@@ -72,16 +90,29 @@ const travelProductDetailSchema = record(
 export type TravelProductDetail = Infer<typeof travelProductDetailSchema>
 
 /** A response that is not a list counts as an error, not as an empty page. */
-const travelProductPageSchema: Schema<PagedResponse<TravelProduct>> = value => (Array.isArray(value) ? page(travelProductSchema)(value) : undefined)
+const travelProductPageSchema: Schema<PagedResponse<TravelProduct>> = value =>
+  Array.isArray(value) ? page(travelProductSchema)(value) : undefined
 
-export const getTravelProductList = (query: { current: number; size: number; productType: TravelCategory }, signal?: AbortSignal) =>
-  backend.get('travel/product/list', query, { schema: travelProductPageSchema, noAuth: true, signal })
+export const getTravelProductList = (
+  query: { current: number; size: number; productType: TravelCategory },
+  signal?: AbortSignal,
+) => backend.get('travel/product/list', query, { schema: travelProductPageSchema, noAuth: true, signal })
 
 /** Returns a tour. If the response's `status` is not "OK", the tour is no longer available. */
-export const getTravelProductDetail = (productId: Id, signal?: AbortSignal): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
-  backend.get('travel/product/detail', { id: productId }, { schema: withDefault(travelProductDetailSchema, null), signal })
+export const getTravelProductDetail = (
+  productId: Id,
+  signal?: AbortSignal,
+): Promise<Envelope<TravelProductDetail | null> & { status?: unknown }> =>
+  backend.get(
+    'travel/product/detail',
+    { id: productId },
+    { schema: withDefault(travelProductDetailSchema, null), signal },
+  )
 
-/** Returns the first picture of a tour, even if the tour is no longer available. Some responses are the tour itself, without `data`. */
+/**
+ * Returns the first picture of a tour, even if the tour is no longer available. Some responses are the tour itself,
+ * without `data`.
+ */
 export async function getTourPicture(productId: Id) {
   const { data, ...envelope } = await getTravelProductDetail(productId)
   const { images = [], image } = data ?? travelProductSchema(envelope) ?? {}
@@ -115,24 +146,31 @@ export interface TourBookingRequest {
 export const createdBookingSchema = withDefault(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
 export type CreatedBooking = Infer<typeof createdBookingSchema>
 
-export const createTourBooking = (booking: TourBookingRequest) => backend.post('orders/tour-booking', booking, { schema: createdBookingSchema, onLostResponse: 'tracked' })
+export const createTourBooking = (booking: TourBookingRequest) =>
+  backend.post('orders/tour-booking', booking, { schema: createdBookingSchema, onLostResponse: 'tracked' })
 /** Returns the booking of a tour. Not used by the app. @public */
 export const getTourBooking = (booking: Id) => backend.get(serverPath`orders/tour-booking/${booking}`)
 /** Returns a user's bookings of tours. Not used by the app. @public */
 export const getUserTourBookings = (uid: Id) => backend.get(serverPath`orders/tour-booking/user/${uid}`)
 
 /** Returns the reviews of a tour. Not used by the app. @public */
-export const getTravelProductReviews = (productId: Id, query: object) => backend.get(serverPath`travel/product/${productId}/reviews`, query)
+export const getTravelProductReviews = (productId: Id, query: object) =>
+  backend.get(serverPath`travel/product/${productId}/reviews`, query)
 /** Adds a review of a tour. Not used by the app. @public */
-export const postTravelProductReview = (productId: Id, review: object) => backend.post(serverPath`travel/product/${productId}/review`, review, { onLostResponse: 'unknown' })
+export const postTravelProductReview = (productId: Id, review: object) =>
+  backend.post(serverPath`travel/product/${productId}/review`, review, { onLostResponse: 'unknown' })
 /** Likes a tour. Not used by the app. @public */
-export const likeTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/like`, undefined, { onLostResponse: 'repeatable' })
+export const likeTravelProduct = (productId: Id) =>
+  backend.post(serverPath`travel/product/${productId}/like`, undefined, { onLostResponse: 'repeatable' })
 /** Removes the like of a tour. Not used by the app. @public */
-export const unlikeTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/unlike`, undefined, { onLostResponse: 'repeatable' })
+export const unlikeTravelProduct = (productId: Id) =>
+  backend.post(serverPath`travel/product/${productId}/unlike`, undefined, { onLostResponse: 'repeatable' })
 /** Adds a tour to the user's favourites. The app uses `action` for this. Not used by the app. @public */
-export const favoriteTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/favorite`, undefined, { onLostResponse: 'repeatable' })
+export const favoriteTravelProduct = (productId: Id) =>
+  backend.post(serverPath`travel/product/${productId}/favorite`, undefined, { onLostResponse: 'repeatable' })
 /** Removes a tour from the user's favourites. The app uses `actionCancel` for this. Not used by the app. @public */
-export const unfavoriteTravelProduct = (productId: Id) => backend.post(serverPath`travel/product/${productId}/unfavorite`, undefined, { onLostResponse: 'repeatable' })
+export const unfavoriteTravelProduct = (productId: Id) =>
+  backend.post(serverPath`travel/product/${productId}/unfavorite`, undefined, { onLostResponse: 'repeatable' })
 /** Reports that the user has shared a tour. Not used by the app. @public */
 export const shareTravelProduct = (productId: Id, share: object) =>
   backend.post(serverPath`travel/product/${productId}/share`, share, { noAuth: true, onLostResponse: 'repeatable' })

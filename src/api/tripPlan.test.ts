@@ -18,7 +18,11 @@ test('the task id is read from both places where the server sends it', async () 
 
 test.each([
   ['a running task has only a status', { status: 'PENDING', text: 'soon' }, { status: 'PENDING' }],
-  ['HTML in the assistant’s text becomes plain text', { text: '<p>Hello</p><p>there &amp; back</p>' }, { answer: { text: 'Hello\nthere & back' } }],
+  [
+    'HTML in the assistant’s text becomes plain text',
+    { text: '<p>Hello</p><p>there &amp; back</p>' },
+    { answer: { text: 'Hello\nthere & back' } },
+  ],
   ['a result with only an itinerary intent is accepted', { itineraryIntent: null }, { answer: {} }],
   ['a result without known fields is ignored', { other: 1 }, undefined],
   ['an empty result is ignored', null, undefined],
@@ -30,7 +34,11 @@ test.each([
 })
 
 test('an incomplete plan keeps its valid parts, and invalid positions are removed', async () => {
-  const spots = [{ name: 'Balat', location: { latitude: '41.03', longitude: 28.9 } }, { name: 'Nowhere', location: { latitude: 0, longitude: 0 } }, null]
+  const spots = [
+    { name: 'Balat', location: { latitude: '41.03', longitude: 28.9 } },
+    { name: 'Nowhere', location: { latitude: 0, longitude: 0 } },
+    null,
+  ]
   mockResponse({
     success: true,
     data: {
@@ -59,7 +67,15 @@ test('an incomplete plan keeps its valid parts, and invalid positions are remove
 })
 
 test('saving an itinerary returns its id, and a saved one is read as an object, JSON or text', async () => {
-  const request = { title: 'A', destination: 'B', totalDays: 1, budget: 0, itineraryJson: '{}', itineraryHash: '0', planType: 'AI' } as const
+  const request = {
+    title: 'A',
+    destination: 'B',
+    totalDays: 1,
+    budget: 0,
+    itineraryJson: '{}',
+    itineraryHash: '0',
+    planType: 'AI',
+  } as const
   mockResponse({ success: true, tripPlanId: 7 })
   expect(await saveItinerary(request)).toBe(7)
   mockResponse({ success: false, tripPlanId: 7, message: 'Too many' })
@@ -98,5 +114,8 @@ test('the chat history is read in every response format, and a refused request t
   await expect(deleteChatHistory('g')).rejects.toThrow('Closed today')
   mockResponse('')
   await deleteChatHistory('g')
-  expect(vi.mocked(send).mock.lastCall![0]).toMatchObject({ method: 'DELETE', url: `${aiTravelConfig.baseUrl}/api/v1/chat-history/g` })
+  expect(vi.mocked(send).mock.lastCall![0]).toMatchObject({
+    method: 'DELETE',
+    url: `${aiTravelConfig.baseUrl}/api/v1/chat-history/g`,
+  })
 })

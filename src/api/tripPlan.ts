@@ -3,7 +3,19 @@ import { t } from '@/locale/translator'
 import { requireSuccess, generateTravelToken, responseSchema } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
 import { NoResponseError, RefusedError } from '@/utils/server/errors'
-import { nonBlankText, flag, id, list, milliseconds, number, record, text, type Id, type Infer, type Schema } from '@/utils/server/read'
+import {
+  nonBlankText,
+  flag,
+  id,
+  list,
+  milliseconds,
+  number,
+  record,
+  text,
+  type Id,
+  type Infer,
+  type Schema,
+} from '@/utils/server/read'
 import { hasHtmlTags, toPlainText } from '@/utils/text/plainText'
 import { getChatHistory } from './chatHistory'
 
@@ -20,7 +32,12 @@ const pointSchema = record({ latitude: number, longitude: number })
 /** Reads a position. 0, 0 means that it is unknown. */
 const knownPositionSchema: Schema<Infer<typeof pointSchema>> = value => {
   const position = pointSchema(value)
-  return position && (position.latitude || position.longitude) && Math.abs(position.latitude) <= 90 && Math.abs(position.longitude) <= 180 ? position : undefined
+  return position &&
+    (position.latitude || position.longitude) &&
+    Math.abs(position.latitude) <= 90 &&
+    Math.abs(position.longitude) <= 180
+    ? position
+    : undefined
 }
 
 const productSchema = record(
@@ -47,13 +64,20 @@ const productSchema = record(
 /** A tour or a sight that the assistant recommends. Sights (`productType` "POI") cannot be booked. */
 export type PlannerProduct = Infer<typeof productSchema>
 
-const restaurantSchema = record({ name: plainTextSchema }, { id, description: plainTextSchema, address: plainTextSchema })
+const restaurantSchema = record(
+  { name: plainTextSchema },
+  { id, description: plainTextSchema, address: plainTextSchema },
+)
 export type PlannerRestaurant = Infer<typeof restaurantSchema>
 
 const weatherSchema = record({}, { weather: nonBlankText, temperature: nonBlankText })
 
 const spotSchema = record(
-  { images: list(nonBlankText), dayRange: list(number), activities: list(record({}, { title: plainTextSchema, description: plainTextSchema })) },
+  {
+    images: list(nonBlankText),
+    dayRange: list(number),
+    activities: list(record({}, { title: plainTextSchema, description: plainTextSchema })),
+  },
   {
     name: plainTextSchema,
     location: knownPositionSchema,
@@ -72,7 +96,20 @@ const spotSchema = record(
 export type PlannerSpot = Infer<typeof spotSchema>
 
 const daySchema = record(
-  { activities: list(record({}, { time: nonBlankText, name: plainTextSchema, title: plainTextSchema, description: plainTextSchema, location: plainTextSchema })) },
+  {
+    activities: list(
+      record(
+        {},
+        {
+          time: nonBlankText,
+          name: plainTextSchema,
+          title: plainTextSchema,
+          description: plainTextSchema,
+          location: plainTextSchema,
+        },
+      ),
+    ),
+  },
   { day: number, date: nonBlankText },
 )
 
@@ -97,7 +134,8 @@ const itinerarySchema = record(
 export type PlannerItinerary = Infer<typeof itinerarySchema>
 
 const mapPointSchema: Schema<Infer<typeof pointSchema> & { name?: string; day?: number | null }> = value =>
-  knownPositionSchema(value) && record({ latitude: number, longitude: number }, { name: plainTextSchema, day: number })(value)
+  knownPositionSchema(value) &&
+  record({ latitude: number, longitude: number }, { name: plainTextSchema, day: number })(value)
 /** A place on the map of a trip. `day` is the day on which it is visited. */
 export type PlannerMapPoint = Infer<typeof mapPointSchema>
 
@@ -117,15 +155,26 @@ const aiPlanSchema = record(
 /** A trip that the assistant has planned. */
 export type AiPlan = Infer<typeof aiPlanSchema>
 
-/** The assistant may return both recommended tours and a generated plan. These fields describe the tab for each of them. */
-const choiceFields = { title: plainTextSchema, subtitle: plainTextSchema, selectionKey: nonBlankText, selectable: flag, selectionHint: plainTextSchema }
+/**
+ * The assistant may return both recommended tours and a generated plan. These fields describe the tab for each of them.
+ */
+const choiceFields = {
+  title: plainTextSchema,
+  subtitle: plainTextSchema,
+  selectionKey: nonBlankText,
+  selectable: flag,
+  selectionHint: plainTextSchema,
+}
 
 const responseFields = {
   guidanceMessage: plainTextSchema,
   text: plainTextSchema,
   content: plainTextSchema,
   recommendedProducts: list(productSchema),
-  tourRecommendations: record({}, { ...choiceFields, products: (value: unknown) => (Array.isArray(value) ? list(productSchema)(value) : undefined) }),
+  tourRecommendations: record(
+    {},
+    { ...choiceFields, products: (value: unknown) => (Array.isArray(value) ? list(productSchema)(value) : undefined) },
+  ),
   aiPlan: record({ plans: list(aiPlanSchema) }, { ...choiceFields, available: flag }),
   itineraryData: itinerarySchema,
   itinerary: itinerarySchema,
@@ -138,22 +187,32 @@ export type AssistantResponse = Infer<typeof assistantResponseSchema>
 
 const RESPONSE_FIELD_NAMES = [...Object.keys(responseFields), 'itineraryIntent']
 
-/** Reads the result of a task: its `status` while it is running or if it has failed, otherwise the assistant's response. */
+/**
+ * Reads the result of a task: its `status` while it is running or if it has failed, otherwise the assistant's response.
+ */
 const taskSchema: Schema<{ status?: string; answer?: AssistantResponse }> = value => {
   const { status } = record({}, { status: nonBlankText })(value) ?? {}
   if (status) return { status }
-  return typeof value === 'object' && value !== null && RESPONSE_FIELD_NAMES.some(name => name in value) ? { answer: assistantResponseSchema(value) } : undefined
+  return typeof value === 'object' && value !== null && RESPONSE_FIELD_NAMES.some(name => name in value)
+    ? { answer: assistantResponseSchema(value) }
+    : undefined
 }
 
 /** Requests a token for the AI-travel service. The app itself does so automatically. @public */
 export const generateToken = generateTravelToken
 /** Sends profile data of the user to the AI-travel service. Not used by the app. @public */
-export const syncProfile = (body: object) => aiTravel.post(endpoints.syncProfile, body, { onLostResponse: 'repeatable' })
+export const syncProfile = (body: object) =>
+  aiTravel.post(endpoints.syncProfile, body, { onLostResponse: 'repeatable' })
 /** Returns the trips that the travel assistant has planned for the user. Not used by the app. @public */
-export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) => aiTravel.get(endpoints.getUserAiTripPlans, { page, size })
+export const getUserAiTripPlans = ({ page = 0, size = 10 } = {}) =>
+  aiTravel.get(endpoints.getUserAiTripPlans, { page, size })
 /** Sets the status of a planned trip. Not used by the app. @public */
 export const updateTripPlanStatus = (tripPlanId: Id, status: string) =>
-  aiTravel.put(aiTravel.path(endpoints.updateTripPlanStatus, { tripPlanId }), { status }, { onLostResponse: 'repeatable' })
+  aiTravel.put(
+    aiTravel.path(endpoints.updateTripPlanStatus, { tripPlanId }),
+    { status },
+    { onLostResponse: 'repeatable' },
+  )
 
 export interface AssistantQuestion {
   prompt: string
@@ -162,13 +221,16 @@ export interface AssistantQuestion {
 }
 
 /** Asks the assistant and waits for the response. The app uses `generateTripPlanAsync` instead. @public */
-export const generateTripPlan = (body: AssistantQuestion) => aiTravel.post(endpoints.aiPrompt, body, { onLostResponse: 'repeatable' })
+export const generateTripPlan = (body: AssistantQuestion) =>
+  aiTravel.post(endpoints.aiPrompt, body, { onLostResponse: 'repeatable' })
 
 const submittedTaskSchema = record({}, { taskId: id, data: record({ taskId: id }), success: flag, message: text })
 
 const QUESTION_FOUND = { success: true }
 
-/** For a lost response: looks for the question in the conversations, among the messages that are newer than the request. */
+/**
+ * For a lost response: looks for the question in the conversations, among the messages that are newer than the request.
+ */
 const findQuestion =
   ({ prompt }: AssistantQuestion) =>
   async () => {
@@ -183,11 +245,15 @@ const findQuestion =
   }
 
 /**
- * Asks the assistant. Returns the id of the task, for `pollTripPlanResult`. If the id was lost although the question has arrived, returns undefined:
- * the response then appears in the conversation only.
+ * Asks the assistant. Returns the id of the task, for `pollTripPlanResult`. If the id was lost although the question
+ * has arrived, returns undefined: the response then appears in the conversation only.
  */
 export async function generateTripPlanAsync(body: AssistantQuestion, signal?: AbortSignal) {
-  const response = await aiTravel.post(endpoints.aiPromptAsync, body, { schema: submittedTaskSchema, signal, onLostResponse: findQuestion(body) })
+  const response = await aiTravel.post(endpoints.aiPromptAsync, body, {
+    schema: submittedTaskSchema,
+    signal,
+    onLostResponse: findQuestion(body),
+  })
   if (response === QUESTION_FOUND) return undefined
   const taskId = response.data?.taskId ?? response.taskId
   if (response.success === false) throw new RefusedError(response.message || t('errors.default'))
@@ -253,4 +319,10 @@ export type TripPlan = Infer<typeof tripPlanSchema>
 
 /** Returns a saved itinerary. */
 export const getTripPlan = (tripPlanId: Id, signal?: AbortSignal) =>
-  requireSuccess(aiTravel.get(aiTravel.path(endpoints.getTripPlan, { tripPlanId }), {}, { schema: responseSchema(tripPlanSchema), signal }))
+  requireSuccess(
+    aiTravel.get(
+      aiTravel.path(endpoints.getTripPlan, { tripPlanId }),
+      {},
+      { schema: responseSchema(tripPlanSchema), signal },
+    ),
+  )

@@ -5,7 +5,10 @@ import { uploadWithCountCheck } from './uploadWithCountCheck'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-/** Creates a record on a simulated server. With `goesOffline`, the connection is lost together with a request or response. */
+/**
+ * Creates a record on a simulated server. With `goesOffline`, the connection is lost together with a request or
+ * response.
+ */
 function createRecord(name: string, goesOffline = false) {
   const record = { photos: [] as string[], isOnline: true, photoCountRequests: 0 }
   const count = async () => {
@@ -21,7 +24,9 @@ function createRecord(name: string, goesOffline = false) {
       record.isOnline = !goesOffline
       throw new Error('Network error')
     }
-    return uploadWithCountCheck(name, count, onLostResponse => sendAndHandleLostResponse(send, onLostResponse, `${name} ${photo}`)).then(
+    return uploadWithCountCheck(name, count, onLostResponse =>
+      sendAndHandleLostResponse(send, onLostResponse, `${name} ${photo}`),
+    ).then(
       ({ code }) => code,
       (error: Error) => error.message,
     )
@@ -42,15 +47,22 @@ test('photos that are uploaded together are not confused with each other', async
 test.each([
   ['response', ['soup', 'tea']],
   ['request', ['tea', 'soup']],
-] as const)('a photo whose %s was lost is stored once, even if another is uploaded before the retry', async (lost, photos) => {
-  const { record, upload } = createRecord(lost, true)
-  const firstUpload = upload('soup', lost)
-  await vi.runAllTimersAsync()
-  record.isOnline = true
-  const laterUploads = Promise.all([upload('tea'), upload('soup')])
-  await vi.runAllTimersAsync()
-  expect([await firstUpload, await laterUploads, record.photos]).toEqual([expect.stringContaining('may have arrived'), [200, 200], photos])
-})
+] as const)(
+  'a photo whose %s was lost is stored once, even if another is uploaded before the retry',
+  async (lost, photos) => {
+    const { record, upload } = createRecord(lost, true)
+    const firstUpload = upload('soup', lost)
+    await vi.runAllTimersAsync()
+    record.isOnline = true
+    const laterUploads = Promise.all([upload('tea'), upload('soup')])
+    await vi.runAllTimersAsync()
+    expect([await firstUpload, await laterUploads, record.photos]).toEqual([
+      expect.stringContaining('may have arrived'),
+      [200, 200],
+      photos,
+    ])
+  },
+)
 
 test('without a connection, all queued photos fail after one check, and can be uploaded later', async () => {
   const { record, upload } = createRecord('offline')

@@ -13,10 +13,14 @@ interface UploadQueue {
 const uploadQueues = new Map<string, UploadQueue>()
 
 /**
- * Uploads a photo to a record, such as a restaurant, whose photos have no ids. If the response is lost, a higher number of photos shows that the photo
- * has arrived. Photos of the same record are therefore uploaded one after another.
+ * Uploads a photo to a record, such as a restaurant, whose photos have no ids. If the response is lost, a higher number
+ * of photos shows that the photo has arrived. Photos of the same record are therefore uploaded one after another.
  */
-export function uploadWithCountCheck<T>(recordKey: string, fetchPhotoCount: () => Promise<number>, upload: (onLostResponse: FindUpload) => Promise<T>): Promise<T> {
+export function uploadWithCountCheck<T>(
+  recordKey: string,
+  fetchPhotoCount: () => Promise<number>,
+  upload: (onLostResponse: FindUpload) => Promise<T>,
+): Promise<T> {
   const queue = uploadQueues.get(recordKey) ?? { uploadedCount: 0, lastUpload: Promise.resolve(undefined) }
   uploadQueues.set(recordKey, queue)
   const countOthers = async () => (await fetchPhotoCount()) - queue.uploadedCount

@@ -38,7 +38,10 @@ export const userSchema = record(
 )
 export type UserRecord = Infer<typeof userSchema>
 
-/** Returns where the user gets verification codes before their account is changed: the phone number after its calling code or, without one, the e-mail address. */
+/**
+ * Returns where the user gets verification codes before their account is changed: the phone number after its calling
+ * code or, without one, the e-mail address.
+ */
 export const getVerifiedAccount = ({ phone, phoneCode = '', email }: UserRecord) => (phone ? phoneCode + phone : email)
 
 /** Rejects a record that the server has returned for another user. */
@@ -54,26 +57,35 @@ export const getUserInfo = () => backend.get('user', undefined, { schema: ownUse
 /** Stands in for a lost response when the request has turned out to be successful. */
 export const CONFIRMED_RESPONSE: Envelope<null> = { code: 200, data: null }
 
-/** For requests that change the user and whose response was lost: loads the user and checks whether the change has arrived. */
-export const findInUserRecord = (isChanged: (user: UserRecord) => boolean) => () => async () => isChanged((await getUserInfo()).data) && CONFIRMED_RESPONSE
+/**
+ * For requests that change the user and whose response was lost: loads the user and checks whether the change has
+ * arrived.
+ */
+export const findInUserRecord = (isChanged: (user: UserRecord) => boolean) => () => async () =>
+  isChanged((await getUserInfo()).data) && CONFIRMED_RESPONSE
 
 /** What everybody can see of a user. `lang` is a language tag such as "en". */
 const publicProfileSchema = record({}, { nickname: text, avatar: text, lang: text })
 
 /** Returns the public profile of any user. */
-export const getUserBasic = (uid: number | string, signal?: AbortSignal) => backend.get('user/basic', { uid }, { schema: publicProfileSchema, isBackground: true, signal })
+export const getUserBasic = (uid: number | string, signal?: AbortSignal) =>
+  backend.get('user/basic', { uid }, { schema: publicProfileSchema, isBackground: true, signal })
 
 /** Changes the nickname or the avatar of the signed-in user. */
 export const userEdit = (change: { nickname?: string; avatar?: string }) =>
   backend.post('user/edit', change, {
-    onLostResponse: findInUserRecord(({ nickname, avatar }) => (change.nickname ?? nickname) === nickname && (change.avatar ?? avatar) === avatar),
+    onLostResponse: findInUserRecord(
+      ({ nickname, avatar }) => (change.nickname ?? nickname) === nickname && (change.avatar ?? avatar) === avatar,
+    ),
   })
 
 /** Changes the business type of the signed-in user's company. */
-export const editCompanyInfo = (change: { businessType: string }) => backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
+export const editCompanyInfo = (change: { businessType: string }) =>
+  backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
 
 /** Signs out on the server: the token becomes invalid. */
-export const getLogout = () => backend.post('user/logout', undefined, { isBackground: true, onLostResponse: 'repeatable' })
+export const getLogout = () =>
+  backend.post('user/logout', undefined, { isBackground: true, onLostResponse: 'repeatable' })
 
 const menuEntrySchema = record(
   {
@@ -97,29 +109,37 @@ const profileMenuSchema = record({
 })
 
 /** Returns the menu and the banners of the Profile tab. */
-export const getMenuList = (signal?: AbortSignal) => backend.get('user/menu', undefined, { schema: profileMenuSchema, isBackground: true, signal })
+export const getMenuList = (signal?: AbortSignal) =>
+  backend.get('user/menu', undefined, { schema: profileMenuSchema, isBackground: true, signal })
 
 const supportAgentSchema = record({ uid: id }, { nickname: text, avatar: text })
 export type SupportAgent = Infer<typeof supportAgentSchema>
 
 /** Returns the support agents with whom the user can chat. */
-export const serviceList = (signal?: AbortSignal) => backend.get('user/service/list', undefined, { schema: list(supportAgentSchema), signal })
+export const serviceList = (signal?: AbortSignal) =>
+  backend.get('user/service/list', undefined, { schema: list(supportAgentSchema), signal })
 
 /** Stores the user's app language on the server. */
 export const updateUserLanguage = (language: string, signal?: AbortSignal) =>
   backend.post('user/language', { language }, { signal, isBackground: true, onLostResponse: 'repeatable' })
-export const updateUserShippingCountry = (countryCode: string) => backend.post('user/shipping-country', { countryCode }, { isBackground: true, onLostResponse: 'repeatable' })
-export const updateUserCurrency = (currency: string) => backend.post('user/currency', { currency }, { isBackground: true, onLostResponse: 'repeatable' })
+export const updateUserShippingCountry = (countryCode: string) =>
+  backend.post('user/shipping-country', { countryCode }, { isBackground: true, onLostResponse: 'repeatable' })
+export const updateUserCurrency = (currency: string) =>
+  backend.post('user/currency', { currency }, { isBackground: true, onLostResponse: 'repeatable' })
 
-/** If the server refuses the request, returns a response with the code 500 instead of throwing. Other errors are thrown. */
+/**
+ * If the server refuses the request, returns a response with the code 500 instead of throwing. Other errors are thrown.
+ */
 const returnRefusal = (request: Promise<Envelope>) =>
   request.catch((error): Envelope => {
-    if (error instanceof RefusedError) return { code: 500, message: error.message === t('request.unknownError') ? '' : error.message, data: null }
+    if (error instanceof RefusedError)
+      return { code: 500, message: error.message === t('request.unknownError') ? '' : error.message, data: null }
     throw error
   })
 
 /** Deletes the user's data, but not the account. */
-export const deleteUserData = (uid: number | string) => returnRefusal(backend.post('user/data/delete', { uid }, { onLostResponse: 'repeatable' }))
+export const deleteUserData = (uid: number | string) =>
+  returnRefusal(backend.post('user/data/delete', { uid }, { onLostResponse: 'repeatable' }))
 
 /** For a lost response: the account is deleted if the server rejects its token. */
 async function findDeletion() {
@@ -135,7 +155,8 @@ async function findDeletion() {
   }
 }
 /** Deletes the account. */
-export const deactivateAccount = (uid: number | string) => returnRefusal(backend.post('user/deactivate', { uid }, { onLostResponse: findDeletion }))
+export const deactivateAccount = (uid: number | string) =>
+  returnRefusal(backend.post('user/deactivate', { uid }, { onLostResponse: findDeletion }))
 
 /** What a user does with an item, such as a tour or a company. `targetType` says what `targetId` identifies. */
 export interface UserItemAction {
@@ -144,10 +165,16 @@ export interface UserItemAction {
   targetId: number | string
 }
 
-/** Adds an item to the user's favourites or follows it, or reports that the user has viewed it or opened its booking form. */
-export const action = (userAction: UserItemAction, options?: CallOptions) => returnRefusal(backend.post('user/action', userAction, { ...options, onLostResponse: 'repeatable' }))
+/**
+ * Adds an item to the user's favourites or follows it, or reports that the user has viewed it or opened its booking
+ * form.
+ */
+export const action = (userAction: UserItemAction, options?: CallOptions) =>
+  returnRefusal(backend.post('user/action', userAction, { ...options, onLostResponse: 'repeatable' }))
 /** Removes an item from the user's favourites, or stops following it. */
-export const actionCancel = (userAction: UserItemAction) => returnRefusal(backend.post('user/action/cancel', userAction, { onLostResponse: 'repeatable' }))
+export const actionCancel = (userAction: UserItemAction) =>
+  returnRefusal(backend.post('user/action/cancel', userAction, { onLostResponse: 'repeatable' }))
 
 /** Tells the server whose link has brought the signed-in user to the app. */
-export const bindReferrer = (referrerId: string) => backend.post('user/spread/bind', { spread: referrerId }, { isBackground: true, onLostResponse: 'repeatable' })
+export const bindReferrer = (referrerId: string) =>
+  backend.post('user/spread/bind', { spread: referrerId }, { isBackground: true, onLostResponse: 'repeatable' })

@@ -19,4 +19,5 @@ const releaseSchema = record(
 export type AppRelease = Infer<typeof releaseSchema>
 
 /** Returns the newest version of the app, even if it is the installed one, or null if the server names none. */
-export const checkUpdate = () => backend.get('public/version/check', undefined, { schema: withDefault(releaseSchema, null), noAuth: true })
+export const checkUpdate = () =>
+  backend.get('public/version/check', undefined, { schema: withDefault(releaseSchema, null), noAuth: true })

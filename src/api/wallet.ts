@@ -27,18 +27,25 @@ const rechargeOfferSchema = record(
 )
 
 /** Returns the amounts that users can add to their balance. */
-export const getRechargeApi = (signal?: AbortSignal) => backend.get('wallet/recharge', undefined, { schema: rechargeOfferSchema, signal })
-/** Starts a WeChat payment that adds money to the user's balance. `id` is that of the selected amount, or 0 for an amount that the user has entered. */
-export const createRecharge = (recharge: { id: Id; price: number }) => backend.post('wallet/recharge', recharge, { schema: shopPaymentSchema, onLostResponse: 'unknown' })
+export const getRechargeApi = (signal?: AbortSignal) =>
+  backend.get('wallet/recharge', undefined, { schema: rechargeOfferSchema, signal })
+/**
+ * Starts a WeChat payment that adds money to the user's balance. `id` is that of the selected amount, or 0 for an
+ * amount that the user has entered.
+ */
+export const createRecharge = (recharge: { id: Id; price: number }) =>
+  backend.post('wallet/recharge', recharge, { schema: shopPaymentSchema, onLostResponse: 'unknown' })
 /** Moves money that the user has earned as promoter to their balance. */
-export const transferIn = (transfer: { price: number }) => backend.post('wallet/transfer', transfer, { onLostResponse: 'tracked' })
+export const transferIn = (transfer: { price: number }) =>
+  backend.post('wallet/transfer', transfer, { onLostResponse: 'tracked' })
 
 const memberLevelSchema = record({
   /** How many experience points this level requires. */
   experience: number,
 })
 /** Returns the member levels. */
-export const getlevelInfo = (signal?: AbortSignal) => backend.get('member/levels', undefined, { schema: list(memberLevelSchema), signal })
+export const getlevelInfo = (signal?: AbortSignal) =>
+  backend.get('member/levels', undefined, { schema: list(memberLevelSchema), signal })
 
 const experienceRecordSchema = record(
   { title: text, experience: number },
@@ -49,7 +56,8 @@ const experienceRecordSchema = record(
   },
 )
 /** Returns how the user has earned and lost experience points. */
-export const getlevelExpList = (query: Paging, signal?: AbortSignal) => backend.get('member/experience', query, { schema: page(experienceRecordSchema), signal })
+export const getlevelExpList = (query: Paging, signal?: AbortSignal) =>
+  backend.get('member/experience', query, { schema: page(experienceRecordSchema), signal })
 
 const balanceSchema = record(
   {},
@@ -61,7 +69,8 @@ const balanceSchema = record(
   },
 )
 /** Returns the user's balance. */
-export const getuserDalance = (signal?: AbortSignal) => backend.get('wallet/balance', undefined, { schema: balanceSchema, signal })
+export const getuserDalance = (signal?: AbortSignal) =>
+  backend.get('wallet/balance', undefined, { schema: balanceSchema, signal })
 
 export type BillType = 'all' | 'expenditure' | 'income'
 
@@ -76,4 +85,7 @@ const billSchema = record(
 )
 /** Returns what has changed the user's balance, by month. */
 export const getBillList = (query: Paging & { type?: BillType }, signal?: AbortSignal) =>
-  backend.get('wallet/bills', query, { schema: page(record({ date: withDefault(text, ''), list: list(billSchema) })), signal })
+  backend.get('wallet/bills', query, {
+    schema: page(record({ date: withDefault(text, ''), list: list(billSchema) })),
+    signal,
+  })

@@ -4,7 +4,10 @@ import { translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { getTopPage, type OpenPage } from '@/utils/screen/pageStack'
 
-/** Returns a `key` for the screen of a page. It changes when the screen must be created anew, because another user has signed in or the language has changed. */
+/**
+ * Returns a `key` for the screen of a page. It changes when the screen must be created anew, because another user has
+ * signed in or the language has changed.
+ */
 export function usePageReloadKey(page: OpenPage) {
   const reloadKey = ref(0)
   const isAuthScreen = pages[page.path].isAuthScreen
@@ -14,7 +17,8 @@ export function usePageReloadKey(page: OpenPage) {
   page.user = userId.value
   watch(userId, newId => {
     if (!newId || newId === page.user || isAuthScreen) return
-    // a form that a guest has filled in before signing in is kept; all other content was loaded for the previous user, or for a guest
+    // a form that a guest has filled in before signing in is kept; all other content was loaded for the previous user,
+    // or for a guest
     if (!page.dirtyForms.size || page.user) reloadKey.value++
     page.user = newId
   })
@@ -24,7 +28,8 @@ export function usePageReloadKey(page: OpenPage) {
   watch([isOnTop, () => translator.locale], ([isNowOnTop, newLocale], [wasOnTop]) => {
     if (!isNowOnTop || newLocale === locale) return
     locale = newLocale
-    // a visible page updates its texts by itself; a page that was covered may also show texts from the server in the old language
+    // a visible page updates its texts by itself; a page that was covered may also show texts from the server in the
+    // old language
     if (!wasOnTop && !page.dirtyForms.size && !isAuthScreen) reloadKey.value++
   })
   return reloadKey

@@ -4,9 +4,10 @@ import { usePage } from '@/utils/screen/page'
 import { hasOverlay } from '@/utils/screen/pageStack'
 
 /**
- * Controls when a carousel loads its pictures and advances automatically. The next picture is loaded only after the current one,
- * and the carousel advances only while the current picture is loaded and its page is visible, without a dialog or sheet above it.
- * It also stands still while a keyboard user has the focus on a picture, which Enter would open. Bind `focusListeners` to the carousel.
+ * Controls when a carousel loads its pictures and advances automatically. The next picture is loaded only after the
+ * current one, and the carousel advances only while the current picture is loaded and its page is visible, without a
+ * dialog or sheet above it. It also stands still while a keyboard user has the focus on a picture, which Enter would
+ * open. Bind `focusListeners` to the carousel.
  */
 export function usePictureAutoplay(currentIndex: Ref<number>) {
   const { isVisible } = usePage()
@@ -15,7 +16,11 @@ export function usePictureAutoplay(currentIndex: Ref<number>) {
   const isLoaded = computed(() => loadedIndexes.has(currentIndex.value))
   /** Pictures that may be loaded. */
   const allowedIndexes = reactive(new Set<number>())
-  watch([currentIndex, isLoaded], ([index, isLoaded]) => void allowedIndexes.add(index).add(isLoaded ? index + 1 : index), { immediate: true, flush: 'sync' })
+  watch(
+    [currentIndex, isLoaded],
+    ([index, isLoaded]) => void allowedIndexes.add(index).add(isLoaded ? index + 1 : index),
+    { immediate: true, flush: 'sync' },
+  )
   return {
     /** Call this on the `load` and `error` events of a picture. */
     markLoaded: (index: number) => void loadedIndexes.add(index),

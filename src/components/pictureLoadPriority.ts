@@ -8,9 +8,14 @@ const visibilityByElement = new WeakMap<Element, Ref<boolean>>()
 let observer: IntersectionObserver | undefined
 /** Returns the observer that all pictures share, so that those of a new screen are reported in a single callback. */
 const getObserver = () =>
-  (observer ??= new IntersectionObserver(entries => entries.forEach(({ target, isIntersecting }) => (visibilityByElement.get(target)!.value = isIntersecting))))
+  (observer ??= new IntersectionObserver(entries =>
+    entries.forEach(({ target, isIntersecting }) => (visibilityByElement.get(target)!.value = isIntersecting)),
+  ))
 
-/** Returns a ref that tells whether a picture may be loaded. Visible pictures are loaded first; others wait until those are complete. */
+/**
+ * Returns a ref that tells whether a picture may be loaded. Visible pictures are loaded first; others wait until those
+ * are complete.
+ */
 export function usePictureLoadPriority(container: Readonly<Ref<HTMLElement | null>>, isPending: () => boolean) {
   const id = Symbol()
   // while no other picture is loading, a new one counts as visible at once, without waiting for the observer

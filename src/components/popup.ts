@@ -7,9 +7,9 @@ import { getLastTappedControl, setLastTappedControl } from '@/utils/screen/lastT
 const OPENING_DURATION_MS = 350
 
 /**
- * The behaviour that all popups share: the back button closes them, the focus moves into them and afterwards back to the control
- * that opened them, and the content below is inert; with `isNonModal`, the page's footer stays usable. Returns whether the popup
- * is shown, and attributes for its `van-popup`.
+ * The behaviour that all popups share: the back button closes them, the focus moves into them and afterwards back to
+ * the control that opened them, and the content below is inert; with `isNonModal`, the page's footer stays usable.
+ * Returns whether the popup is shown, and attributes for its `van-popup`.
  */
 export function usePopup(show: Ref<boolean>, isNonModal = false) {
   const isShown = useCloseOnBack(show)
@@ -57,7 +57,8 @@ export function usePopup(show: Ref<boolean>, isNonModal = false) {
     id,
     tabindex: -1,
     inert: popups.some(other => other.id === id) && popups.at(-1)!.id !== id && popups.at(-1)!.hasOpened.value,
-    // hides the overlay from screen readers: others tap it to close the popup, but screen reader users have the close button
+    // hides the overlay from screen readers: others tap it to close the popup, but screen reader users have the close
+    // button
     overlayProps: { role: undefined, tabindex: undefined } as object,
   }))
   return { isShown, popup }

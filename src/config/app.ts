@@ -1,8 +1,8 @@
 const env = import.meta.env
 
 /**
- * Settings of the app. Those from `env` are given when it is built, see README. Without `VITE_SERVER_URL`, requests go to the page's own address, where
- * the sandbox responds.
+ * Settings of the app. Those from `env` are given when it is built, see README. Without `VITE_SERVER_URL`, requests go
+ * to the page's own address, where the sandbox responds.
  */
 export const config = {
   /** The main backend. */
@@ -11,7 +11,10 @@ export const config = {
   HTTP_ADMIN_URL: env.VITE_SERVER_URL ?? '',
   /** Backend of the travel assistant and the travel posts. */
   AI_TRAVEL_URL: env.VITE_AI_TRAVEL_URL ?? '',
-  /** The CDN for pictures of travel posts, and the domain of their store in China. `buildCdnUrl` replaces URLs of that domain, and of S3, with those of the CDN. */
+  /**
+   * The CDN for pictures of travel posts, and the domain of their store in China. `buildCdnUrl` replaces URLs of that
+   * domain, and of S3, with those of the CDN.
+   */
   TRAVEL_CDN: env.VITE_TRAVEL_CDN ?? '',
   TRAVEL_STORE_CN: env.VITE_TRAVEL_STORE_CN ?? '',
   /** The content types of requests: `HEADER` for JSON, `HEADERPARAMS` for forms. */
@@ -28,7 +31,10 @@ export const config = {
   VERSION_CODE: 100600,
   /** The AES key for the request header "X-App-Data". */
   SECRET_KEY: env.VITE_SECRET_KEY ?? '',
-  /** Where Android users get the app: "office_android" stands for the website. Updates then come from there, not from a store. */
+  /**
+   * Where Android users get the app: "office_android" stands for the website. Updates then come from there, not from a
+   * store.
+   */
   SOURCE: 'office_android',
   /** URLs of a service that analyses photos of food, for requests and for its WebSocket. No screen uses it yet. */
   HALAL_ANALYZE_URL: env.VITE_HALAL_ANALYZE_URL ?? '',
@@ -40,8 +46,8 @@ export const config = {
   SUPPORT_UID: env.VITE_SUPPORT_UID ?? '',
   SUPPORT_EMAIL: env.VITE_SUPPORT_EMAIL ?? 'support@tesmira.example',
   /**
-   * How to reach the team that buys for users. Empty values are not shown. The phone number is written as users see it ("+60 3 1234 5678"), and is also
-   * the team's WhatsApp number.
+   * How to reach the team that buys for users. Empty values are not shown. The phone number is written as users see it
+   * ("+60 3 1234 5678"), and is also the team's WhatsApp number.
    */
   PROCUREMENT_PHONE: env.VITE_PROCUREMENT_PHONE ?? '',
   PROCUREMENT_EMAIL: env.VITE_PROCUREMENT_EMAIL ?? '',
@@ -59,7 +65,10 @@ export const config = {
   /** Addresses with which places are opened in Google Maps and Apple Maps. */
   GOOGLE_MAPS: env.VITE_GOOGLE_MAPS ?? 'https://www.google.com/maps/search/',
   APPLE_MAPS: env.VITE_APPLE_MAPS ?? 'https://maps.apple.com/',
-  /** URL of the tiles from which the travel planner draws its map ("…/{z}/{x}/{y}…"), and who must be named as their source. Without them, the map is empty. */
+  /**
+   * URL of the tiles from which the travel planner draws its map ("…/{z}/{x}/{y}…"), and who must be named as their
+   * source. Without them, the map is empty.
+   */
   MAP_TILES: env.VITE_MAP_TILES ?? '',
   MAP_ATTRIBUTION: env.VITE_MAP_ATTRIBUTION ?? '',
   /** The website to which shared links lead. */

@@ -12,18 +12,32 @@ export interface HealthCheckError {
   status?: number
 }
 
-/** What each picker can be opened for, passed to it as `businessType`. Most are also the key under which the choice is stored. */
+/**
+ * What each picker can be opened for, passed to it as `businessType`. Most are also the key under which the choice is
+ * stored.
+ */
 export const PICKER_PURPOSES = {
   country: ['shippingCountry', 'companyCountry', 'buyerCert', 'surveyFromCountry', 'surveyLivingCountry'],
   currency: ['currency', 'supplierPublishCurrency'],
-  callingCode: ['bindPhoneCode', 'supplierCertPhoneCode', 'buyerCertPhoneCode', 'selectedPhoneCode', 'selectedWhatsAppCode'],
+  callingCode: [
+    'bindPhoneCode',
+    'supplierCertPhoneCode',
+    'buyerCertPhoneCode',
+    'selectedPhoneCode',
+    'selectedWhatsAppCode',
+  ],
 } as const
 /** What a picker of this kind can be opened for. */
 export type PickerPurpose<P extends keyof typeof PICKER_PURPOSES> = (typeof PICKER_PURPOSES)[P][number]
 
-/** What the user has chosen in a picker. `type` is what the picker was opened for, so that only the screen that opened it uses the data. Undefined if a form with `useCallingCode` has opened it. */
+/**
+ * What the user has chosen in a picker. `type` is what the picker was opened for, so that only the screen that opened
+ * it uses the data. Undefined if a form with `useCallingCode` has opened it.
+ */
 type PickerResult =
-  { type: PickerPurpose<'country'>; data: CountryChoice } | { type: PickerPurpose<'currency'>; data: CurrencyChoice } | { type?: PickerPurpose<'callingCode'>; data: CountryRecord }
+  | { type: PickerPurpose<'country'>; data: CountryChoice }
+  | { type: PickerPurpose<'currency'>; data: CurrencyChoice }
+  | { type?: PickerPurpose<'callingCode'>; data: CountryRecord }
 
 /** The events with which screens inform each other, and their data. Some have no listener in the app yet. */
 export interface AppEvents {
@@ -32,7 +46,9 @@ export interface AppEvents {
   onCateSelected: { type?: 'supplierPublishCategory'; data: PickerCategory }
   /** The user has signed a legal document. `date` is formatted as "2027-01-31". */
   agreementSigned: { type: string; date: string }
-  /** The user no longer wants the selected city: `useCity` forgets it, and then finds the city at the phone's position. */
+  /**
+   * The user no longer wants the selected city: `useCity` forgets it, and then finds the city at the phone's position.
+   */
   repositionCityEvent: undefined
   /** The Home tab or a screen with `TradePage` has become visible. */
   pageShow: undefined
@@ -40,7 +56,10 @@ export interface AppEvents {
   addressSaved: undefined
   /** The buyer has chosen the store where they pick up the order. */
   handClick: { address: PickUpStore }
-  /** The user has changed an order, for example paid, cancelled or reviewed it. Also emitted if the outcome is unknown. The data is the order number for shop orders, and the order id for tours and services. */
+  /**
+   * The user has changed an order, for example paid, cancelled or reviewed it. Also emitted if the outcome is unknown.
+   * The data is the order number for shop orders, and the order id for tours and services.
+   */
   orderChanged: string
   /** Opens the share menu of the visible screen, to share this data. */
   'show-share': Partial<ShareData>
@@ -53,7 +72,9 @@ export interface AppEvents {
   /** The user has added a purchase request to their favourites, or removed it. */
   leadKept: { id: Id; favorite: boolean }
   /** A travel post was liked or commented on, or its screen was closed. The data is what lists show of it. */
-  'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & { mainMedia?: PostMedia }
+  'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & {
+    mainMedia?: PostMedia
+  }
   /** A supplier has sent their questionnaire. */
   survey_result: { userType: 'supplier'; data: object; timestamp: number }
   /** The main backend can probably be reached again. Screens repeat failed requests. */

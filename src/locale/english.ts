@@ -22,7 +22,10 @@ import travel from './messages/en/travel.json'
 import user from './messages/en/user.json'
 import wallet from './messages/en/wallet.json'
 
-/** All English texts, which define the available keys. The files are not merged: during startup, that would take longer than searching them one after the other. */
+/**
+ * All English texts, which define the available keys. The files are not merged: during startup, that would take longer
+ * than searching them one after the other.
+ */
 export const englishMessages = [
   core,
   account,
@@ -50,12 +53,17 @@ export const englishMessages = [
 ] as const
 
 /** The intersection of the types in a union. */
-type Intersection<Union> = (Union extends unknown ? (member: Union) => void : never) extends (all: infer All) => void ? All : never
+type Intersection<Union> = (Union extends unknown ? (member: Union) => void : never) extends (all: infer All) => void
+  ? All
+  : never
 type English = Intersection<(typeof englishMessages)[number]>
 type MessageKey = keyof English
 /** Keys whose value is a text, not a list. */
 type AnyTextKey = { [K in MessageKey]: English[K] extends string ? K : never }[MessageKey]
-/** Keys of texts that name a fixed currency. They must not be used: `utils/text/money.ts` formats amounts with their own currency. */
+/**
+ * Keys of texts that name a fixed currency. They must not be used: `utils/text/money.ts` formats amounts with their own
+ * currency.
+ */
 type CurrencyTextKey =
   | 'symbol.currency'
   | 'symbol.unit'
@@ -75,6 +83,16 @@ export type ListKey = Exclude<MessageKey, AnyTextKey>
 /** The type of the list with this key. Its items are texts or records. */
 export type MessageList<K extends ListKey> = English[K]
 /** The keys of a group without the group's name, for keys built at run time: `` `certStatus.${status}` ``. */
-export type KeysInGroup<Group extends string> = TextKey extends infer K ? (K extends `${Group}.${infer Rest}` ? Rest : never) : never
+export type KeysInGroup<Group extends string> = TextKey extends infer K
+  ? K extends `${Group}.${infer Rest}`
+    ? Rest
+    : never
+  : never
 /** Common prefixes of keys, for example "certStatus" or "scanDetail.units". */
-export type TextGroup = TextKey extends infer K ? (K extends `${infer A}.${infer B}.${string}` ? `${A}.${B}` : K extends `${infer A}.${string}` ? A : never) : never
+export type TextGroup = TextKey extends infer K
+  ? K extends `${infer A}.${infer B}.${string}`
+    ? `${A}.${B}`
+    : K extends `${infer A}.${string}`
+      ? A
+      : never
+  : never

@@ -1,10 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
 import { getSystemInfo } from '@/platform/system'
-import { detectAppLanguage, getDirection, getLanguageNameByPrefix, getLanguageOptions, getSystemLanguageName, isShowNativeLang, isShowNativeLangSwitch } from './language'
+import {
+  detectAppLanguage,
+  getDirection,
+  getLanguageNameByPrefix,
+  getLanguageOptions,
+  getSystemLanguageName,
+  isShowNativeLang,
+  isShowNativeLangSwitch,
+} from './language'
 
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
-const phone = (language: string) => vi.mocked(getSystemInfo).mockReturnValue({ language } as ReturnType<typeof getSystemInfo>)
+const phone = (language: string) =>
+  vi.mocked(getSystemInfo).mockReturnValue({ language } as ReturnType<typeof getSystemInfo>)
 
 beforeEach(() => {
   vi.stubGlobal('navigator', { language: '' })
@@ -60,7 +69,13 @@ test('local names are shown unless the app is in Chinese or the user has disable
 })
 
 test('languages are shown with their own names, unknown ones with their code', () => {
-  expect(['PT-br', 'zh-Hant', 'ja-JP', '', undefined].map(getLanguageNameByPrefix)).toEqual(['Português', '中文', 'ja', 'Unknown', 'Unknown'])
+  expect(['PT-br', 'zh-Hant', 'ja-JP', '', undefined].map(getLanguageNameByPrefix)).toEqual([
+    'Português',
+    '中文',
+    'ja',
+    'Unknown',
+    'Unknown',
+  ])
   const systemName = (language: string) => (phone(language), getSystemLanguageName())
   expect(['id-ID', 'ms-MY', 'tr-TR', ''].map(systemName)).toEqual(['Bahasa Indonesia', 'Melayu', 'Türkçe', 'Unknown'])
 })

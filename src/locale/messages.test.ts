@@ -23,14 +23,19 @@ const UNTRANSLATED_GROUPS: Partial<Record<Language, string[]>> = {
   'tr-TR': [...OPTIONAL_GROUPS, 'tripList', 'travelProductType'],
 }
 
-/** Returns all keys used in the code with one of their files: written out, or built from a group as in `maps.${app}`. */
+/**
+ * Returns all keys used in the code with one of their files: written out, or built from a group as in `maps.${app}`.
+ */
 function findUsedKeys() {
   const usedKeys = new Map<string, string>()
   // the table of texts is excluded because it lists keys that must not be used
-  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(file => /\.(ts|vue)$/.test(file) && !/\.test\.ts$|locale\/english\.ts$/.test(file))
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(
+    file => /\.(ts|vue)$/.test(file) && !/\.test\.ts$|locale\/english\.ts$/.test(file),
+  )
   for (const file of sources) {
     const source = readFileSync(`src/${file}`, 'utf8')
-    for (const [, key = ''] of source.matchAll(/['"`](\w+(?:\.[\w-]+)+)['"`]/g)) if (english.has(key)) usedKeys.set(key, file)
+    for (const [, key = ''] of source.matchAll(/['"`](\w+(?:\.[\w-]+)+)['"`]/g))
+      if (english.has(key)) usedKeys.set(key, file)
     for (const [, made = ''] of source.matchAll(/`(\w+\.[\w.-]*\$\{[^`\n]*)`/g)) {
       const pattern = new RegExp(`^${made.replaceAll('.', '\\.').replace(/\$\{.*\}/, '.+')}$`)
       for (const key of english.keys()) if (pattern.test(key)) usedKeys.set(key, file)
@@ -40,19 +45,28 @@ function findUsedKeys() {
 }
 
 type Table = Record<string, unknown>
-const files = Object.entries(import.meta.glob<Table>('./messages/*/*.json', { eager: true, import: 'default' })).map(([path, table]) => {
-  const [, , language, file] = path.split('/')
-  return { language, file, table }
-})
+const files = Object.entries(import.meta.glob<Table>('./messages/*/*.json', { eager: true, import: 'default' })).map(
+  ([path, table]) => {
+    const [, , language, file] = path.split('/')
+    return { language, file, table }
+  },
+)
 const entries = (language: string) =>
-  files.filter(file => file.language === language).flatMap(({ file, table }) => Object.entries(table).map(([key, text]) => ({ key, text, file })))
+  files
+    .filter(file => file.language === language)
+    .flatMap(({ file, table }) => Object.entries(table).map(([key, text]) => ({ key, text, file })))
 
 const english = new Map(entries('en').map(entry => [entry.key, entry]))
 
-/** Returns the parts of a text that translations have to preserve: list structure, icons, placeholders and line breaks. */
+/**
+ * Returns the parts of a text that translations have to preserve: list structure, icons, placeholders and line breaks.
+ */
 function getStructure(text: unknown): unknown {
   if (Array.isArray(text)) return text.map(getStructure)
-  if (text && typeof text === 'object') return Object.fromEntries(Object.entries(text).map(([field, value]) => [field, field === 'icon' ? value : getStructure(value)]))
+  if (text && typeof text === 'object')
+    return Object.fromEntries(
+      Object.entries(text).map(([field, value]) => [field, field === 'icon' ? value : getStructure(value)]),
+    )
   const placeholders = [...new Set(Array.from(String(text).matchAll(/\{\{?(\w+)\}/g), found => found[1]))].sort()
   return `${placeholders.map(name => `{${name}}`).join('')}${'\\n'.repeat(String(text).split('\n').length - 1)}`
 }
@@ -91,14 +105,22 @@ test('all texts that the app shows are translated into every language', () => {
     const translatedKeys = new Set(entries(language).map(({ key }) => key))
     const optionalGroups = UNTRANSLATED_GROUPS[language] ?? OPTIONAL_GROUPS
     for (const key of english.keys()) {
-      if (!translatedKeys.has(key) && (usedKeys.has(key) || !optionalGroups.includes(key.split('.')[0]!))) missing.set(key, [...(missing.get(key) ?? []), language])
+      if (!translatedKeys.has(key) && (usedKeys.has(key) || !optionalGroups.includes(key.split('.')[0]!)))
+        missing.set(key, [...(missing.get(key) ?? []), language])
     }
   }
-  expect([...missing].map(([key, languages]) => `${key} (${usedKeys.get(key) ?? 'not shown yet'}) is missing in ${languages.join(' ')}`)).toEqual([])
+  expect(
+    [...missing].map(
+      ([key, languages]) => `${key} (${usedKeys.get(key) ?? 'not shown yet'}) is missing in ${languages.join(' ')}`,
+    ),
+  ).toEqual([])
 })
 
 test.each([
-  ['an ingredient', 'ingredientDetail.halalStatusText.halal ingredientDetail.halalStatusText.doubt ingredientDetail.halalStatusText.haram'],
+  [
+    'an ingredient',
+    'ingredientDetail.halalStatusText.halal ingredientDetail.halalStatusText.doubt ingredientDetail.halalStatusText.haram',
+  ],
   ['a row of a photographed package', 'scanner.halal scanner.doubt scanner.haram'],
   ['a dish or a restaurant', 'scanner.halal scanner.questionableProduct scanner.nonHalal'],
 ])('every language has different words for the verdicts on %s', (_, keys) => {
@@ -123,7 +145,11 @@ const SAME_IN_ALL_LANGUAGES = words(`
 test('every text is translated into at least one other language', () => {
   const tables = LANGUAGES.map(language => new Map(entries(language).map(({ key, text }) => [key, text])))
   const untranslated = [...english.values()].filter(
-    ({ key, text }) => typeof text === 'string' && /\p{L}/u.test(text) && !SAME_IN_ALL_LANGUAGES.includes(text) && tables.every(table => table.get(key) === text),
+    ({ key, text }) =>
+      typeof text === 'string' &&
+      /\p{L}/u.test(text) &&
+      !SAME_IN_ALL_LANGUAGES.includes(text) &&
+      tables.every(table => table.get(key) === text),
   )
   expect(untranslated.map(({ key, text }) => `${key}: ${text}`)).toEqual([])
 })

@@ -7,15 +7,35 @@ export type MessageTable = Record<string, unknown>
 export type MessageValues = Record<string, string | number | undefined>
 
 /** Supported languages, in the order in which the phone's language is compared with them. */
-export const LANGUAGES = ['en', 'ar', 'ru', 'de', 'zh-CN', 'id-ID', 'ur-PK', 'fr-FR', 'ms-MY', 'fa-IR', 'pt-BR', 'bn-BD', 'hi-IN', 'tr-TR', 'zh-Hant'] as const
+export const LANGUAGES = [
+  'en',
+  'ar',
+  'ru',
+  'de',
+  'zh-CN',
+  'id-ID',
+  'ur-PK',
+  'fr-FR',
+  'ms-MY',
+  'fa-IR',
+  'pt-BR',
+  'bn-BD',
+  'hi-IN',
+  'tr-TR',
+  'zh-Hant',
+] as const
 export type Language = (typeof LANGUAGES)[number]
 
 const messageFiles = import.meta.glob<readonly MessageTable[]>(['./messages/*/index.ts'], { import: 'default' })
 
 /** Loads the texts of a language, which are bundled into one chunk (see vite.config.ts). */
-const loadTables = async (language: Language): Promise<readonly MessageTable[]> => (language === 'en' ? englishMessages : messageFiles[`./messages/${language}/index.ts`]!())
+const loadTables = async (language: Language): Promise<readonly MessageTable[]> =>
+  language === 'en' ? englishMessages : messageFiles[`./messages/${language}/index.ts`]!()
 
-const current = shallowRef<{ locale: Language; tables: readonly MessageTable[] }>({ locale: 'en', tables: englishMessages })
+const current = shallowRef<{ locale: Language; tables: readonly MessageTable[] }>({
+  locale: 'en',
+  tables: englishMessages,
+})
 let requestedLocale: Language = 'en'
 
 /** Finds a text or list by its key, or a list item by a key such as `scanGuide.step2.tips[0].text`. */
@@ -29,7 +49,9 @@ function findMessage(tables: readonly MessageTable[], key: string): unknown {
 }
 
 const insertValues = (text: string, values: MessageValues) =>
-  text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) => String(values[double ?? single] ?? ''))
+  text.replace(/\{\{(\w+)\}\}|\{(\w+)\}/g, (_, double: string, single: string) =>
+    String(values[double ?? single] ?? ''),
+  )
 
 /** Returns the text or list in the current language, otherwise in English, otherwise the key. */
 export function getMessage(key: string, values?: MessageValues): unknown {

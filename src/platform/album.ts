@@ -8,14 +8,19 @@ export async function savePicture(picture: Blob, name: string) {
   if (!isNativeApp) return download(picture, name)
   const { Media } = await import('@capacitor-community/media')
   const path = await toDataUrl(picture)
-  // Android can only save to an album. Without `fileName`, the plugin creates a unique name, so that no file is overwritten
-  await Media.savePhoto(getSystemInfo().platform === 'android' ? { path, albumIdentifier: await getAppAlbum() } : { path })
+  // Android can only save to an album. Without `fileName`, the plugin creates a unique name, so that no file is
+  // overwritten
+  await Media.savePhoto(
+    getSystemInfo().platform === 'android' ? { path, albumIdentifier: await getAppAlbum() } : { path },
+  )
 }
 
 async function getAppAlbum() {
   const { Media } = await import('@capacitor-community/media')
   const { path } = await Media.getAlbumsPath()
-  const findAlbum = async () => (await Media.getAlbums()).albums.find(({ name, identifier }) => name === ALBUM_NAME && identifier.startsWith(path))?.identifier
+  const findAlbum = async () =>
+    (await Media.getAlbums()).albums.find(({ name, identifier }) => name === ALBUM_NAME && identifier.startsWith(path))
+      ?.identifier
   const existingAlbum = await findAlbum()
   if (existingAlbum) return existingAlbum
   await Media.createAlbum({ name: ALBUM_NAME })

@@ -5,7 +5,11 @@ const TRANSACTION_TIMEOUT_MS = 6000
 class TransactionTimeoutError extends Error {}
 
 /** Settles like `work`, or rejects after the timeout and calls `onTimeout`. */
-function runWithTimeout<T>(timeoutMs: number, work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void, onTimeout?: () => void) {
+function runWithTimeout<T>(
+  timeoutMs: number,
+  work: (resolve: (value: T) => void, reject: (reason: unknown) => void) => void,
+  onTimeout?: () => void,
+) {
   return new Promise<T>((resolve, reject) => {
     const timer = setTimeout(() => {
       reject(new TransactionTimeoutError('The phone does not answer'))
@@ -27,8 +31,13 @@ export interface DatabaseOptions {
   upgrade?: (store: IDBObjectStore) => void
 }
 
-/** Whether the connection was lost, which happens when the app was suspended. Other errors, such as a full storage, would occur again. */
-const isConnectionLost = (error: unknown) => error instanceof DOMException && (error.name === 'InvalidStateError' || /connection.*lost|lost.*connection/i.test(error.message))
+/**
+ * Whether the connection was lost, which happens when the app was suspended. Other errors, such as a full storage,
+ * would occur again.
+ */
+const isConnectionLost = (error: unknown) =>
+  error instanceof DOMException &&
+  (error.name === 'InvalidStateError' || /connection.*lost|lost.*connection/i.test(error.message))
 
 /**
  * Opens a database on first use, without keeping its data in memory. The returned function runs `work` in one
@@ -43,7 +52,9 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
       const request = indexedDB.open(name, version)
       request.onupgradeneeded = () => {
         const { result: database, transaction } = request
-        const store = database.objectStoreNames.contains(STORE_NAME) ? transaction!.objectStore(STORE_NAME) : database.createObjectStore(STORE_NAME)
+        const store = database.objectStoreNames.contains(STORE_NAME)
+          ? transaction!.objectStore(STORE_NAME)
+          : database.createObjectStore(STORE_NAME)
         for (const existingIndex of [...store.indexNames]) store.deleteIndex(existingIndex)
         for (const [index, fields] of Object.entries(indexes)) store.createIndex(index, fields)
         upgrade?.(store)
@@ -89,7 +100,11 @@ export function openDatabase(name: string, { indexes = {}, version = 1, upgrade 
     )
   }
 
-  return <R>(mode: 'readonly' | 'readwrite', work: (store: IDBObjectStore) => R, timeoutMs = TRANSACTION_TIMEOUT_MS): Promise<R> =>
+  return <R>(
+    mode: 'readonly' | 'readwrite',
+    work: (store: IDBObjectStore) => R,
+    timeoutMs = TRANSACTION_TIMEOUT_MS,
+  ): Promise<R> =>
     runTransaction(mode, work, timeoutMs).catch(error => {
       if (error instanceof TransactionTimeoutError) return clearConnection(error)
       if (!isConnectionLost(error)) throw error

@@ -28,7 +28,10 @@ export interface HttpResponse {
 
 /** Whether a request has timed out. */
 export const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError'
-/** Whether a request was aborted, for example because its page was closed, a newer request replaced it or another user signed in. This is not shown as an error. */
+/**
+ * Whether a request was aborted, for example because its page was closed, a newer request replaced it or another user
+ * signed in. This is not shown as an error.
+ */
 export const isAborted = (error: unknown) => error instanceof DOMException && error.name === 'AbortError'
 
 export const parseBody = (text: string): unknown => {
@@ -42,7 +45,10 @@ export const parseBody = (text: string): unknown => {
 const parseDate = (date: string | null) => (date && Date.parse(date)) || undefined
 
 /** Runs a request until it ends, times out or is aborted. */
-const runWithLimits = <T>({ timeout, signals = [] }: RequestLimits, startRequest: (signal: AbortSignal) => Promise<T>) =>
+const runWithLimits = <T>(
+  { timeout, signals = [] }: RequestLimits,
+  startRequest: (signal: AbortSignal) => Promise<T>,
+) =>
   new Promise<T>((resolve, reject) => {
     const controller = new AbortController()
     // native requests on phones ignore signals and timeouts: their late responses are ignored
@@ -67,7 +73,11 @@ export const send = ({ method, url, headers, body, ...limits }: HttpRequest) =>
   runWithLimits(limits, async (signal): Promise<HttpResponse> => {
     // a cached response would have an old date, which is used to correct the clock
     const response = await fetch(url, { method, headers, body, signal, cache: 'no-store' })
-    return { status: response.status, date: parseDate(response.headers.get('date')), body: parseBody(await response.text()) }
+    return {
+      status: response.status,
+      date: parseDate(response.headers.get('date')),
+      body: parseBody(await response.text()),
+    }
   })
 
 export interface UploadRequest extends RequestLimits {
@@ -95,11 +105,16 @@ export const upload = ({ url, headers, form, onProgress, ...limits }: UploadRequ
         request.open('POST', url)
         for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
         if (onProgress) {
-          request.upload.onprogress = ({ loaded, total }) => onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
+          request.upload.onprogress = ({ loaded, total }) =>
+            onProgress({ progress: total ? Math.floor((loaded / total) * 100) : 0 })
         }
         // native uploads return the header name as sent by the server on Android, and in lower case on iPhones
         request.onload = () =>
-          resolve({ status: request.status, date: parseDate(request.getResponseHeader('Date') ?? request.getResponseHeader('date')), text: request.responseText })
+          resolve({
+            status: request.status,
+            date: parseDate(request.getResponseHeader('Date') ?? request.getResponseHeader('date')),
+            text: request.responseText,
+          })
         request.onerror = request.onabort = () => reject(new Error())
         lastUpload = new Promise<void>(endUpload => {
           request.onloadend = () => endUpload()

@@ -3,9 +3,13 @@ import { isNativeApp } from './system'
 export type ImageSource = 'album' | 'camera'
 
 /** Whether access to the camera or the photos was denied. */
-export const isPermissionDenied = (error: unknown) => error instanceof Error && /permission|denied|not allowed/i.test(error.message)
+export const isPermissionDenied = (error: unknown) =>
+  error instanceof Error && /permission|denied|not allowed/i.test(error.message)
 
-/** Lets the user choose pictures or take one. Returns an empty list if the user cancels. Some albums return more than `count`. */
+/**
+ * Lets the user choose pictures or take one. Returns an empty list if the user cancels. Some albums return more than
+ * `count`.
+ */
 export async function pickImages(source: ImageSource, count = 1): Promise<File[]> {
   return isNativeApp ? pickOnPhone(source, count) : pickInBrowser(source, count)
 }
@@ -35,7 +39,10 @@ export async function getLostPhoto(): Promise<File | undefined> {
   const { App } = await import('@capacitor/app')
   const photo = await new Promise<{ webPath?: string; format: string } | undefined>(resolve => {
     // results of other plugin calls are delivered here too
-    void App.addListener('appRestoredResult', ({ pluginId, methodName, data }) => pluginId === 'Camera' && methodName === 'getPhoto' && resolve(data))
+    void App.addListener(
+      'appRestoredResult',
+      ({ pluginId, methodName, data }) => pluginId === 'Camera' && methodName === 'getPhoto' && resolve(data),
+    )
     setTimeout(resolve, 10_000)
   })
   return photo?.webPath ? toFile(photo.webPath, photo.format) : undefined

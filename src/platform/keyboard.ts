@@ -1,6 +1,7 @@
 import { getSystemInfo } from './system'
 
-const isTextField = (element: Element | null): element is HTMLElement => element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]')
+const isTextField = (element: Element | null): element is HTMLElement =>
+  element instanceof HTMLElement && element.matches('input, textarea, [contenteditable]')
 
 /** Keeps the focused field visible when the keyboard reduces the height of the page. */
 export async function keepFocusedFieldVisible() {

@@ -1,6 +1,8 @@
 import { isNativeApp } from './system'
 
-/** Calls `handleLink` for each link that opens the app. The link that started the app is kept until a listener is added. */
+/**
+ * Calls `handleLink` for each link that opens the app. The link that started the app is kept until a listener is added.
+ */
 export async function onDeepLink(handleLink: (link: string) => void) {
   // browsers have no such links; tests emit this event
   if (!isNativeApp) return addEventListener('app-link', event => handleLink((event as CustomEvent<string>).detail))

@@ -8,15 +8,19 @@ const RESOLUTION = { width: { ideal: 2560 }, height: { ideal: 1920 } }
 export async function openCamera(facing: CameraFacing): Promise<MediaStream> {
   // only available on secure origins
   if (!navigator.mediaDevices) throw new Error('No camera')
-  return navigator.mediaDevices.getUserMedia({ video: { facingMode: { ideal: facing === 'back' ? 'environment' : 'user' }, ...RESOLUTION } })
+  return navigator.mediaDevices.getUserMedia({
+    video: { facingMode: { ideal: facing === 'back' ? 'environment' : 'user' }, ...RESOLUTION },
+  })
 }
 
 export const closeCamera = (stream: MediaStream) => stream.getTracks().forEach(track => track.stop())
 
 /** Whether the camera has a light. Only reliable once the video is playing. */
-export const hasTorch = (stream: MediaStream) => Boolean((stream.getVideoTracks()[0]?.getCapabilities?.() as { torch?: boolean } | undefined)?.torch)
+export const hasTorch = (stream: MediaStream) =>
+  Boolean((stream.getVideoTracks()[0]?.getCapabilities?.() as { torch?: boolean } | undefined)?.torch)
 
-export const setTorch = (stream: MediaStream, on: boolean) => stream.getVideoTracks()[0]!.applyConstraints({ advanced: [{ torch: on } as MediaTrackConstraintSet] })
+export const setTorch = (stream: MediaStream, on: boolean) =>
+  stream.getVideoTracks()[0]!.applyConstraints({ advanced: [{ torch: on } as MediaTrackConstraintSet] })
 
 /** Takes a photo of the current video frame. */
 export async function takePhoto(video: HTMLVideoElement) {

@@ -8,7 +8,10 @@ export interface MapPoint {
   address?: string
 }
 
-/** Opens a location in the phone's map app or, in browsers, on the map website `webMap`. Resolves with `false` if that is not possible. */
+/**
+ * Opens a location in the phone's map app or, in browsers, on the map website `webMap`. Resolves with `false` if that
+ * is not possible.
+ */
 export function openLocation({ latitude, longitude, name = '', address = '' }: MapPoint, webMap: string) {
   const point = `${latitude},${longitude}`
   const label = encodeURIComponent([name, address].filter(Boolean).join(', '))

@@ -5,7 +5,10 @@ const WEB_SCHEMES = ['http:', 'https:']
 /** Allowed URL schemes of the phone and of other apps. */
 const APP_SCHEMES = ['tel:', 'mailto:', 'sms:', 'geo:', 'maps:']
 
-/** Whether a URL, possibly from the server, may be opened outside the app: web addresses always, others only if their scheme is in `schemes`. */
+/**
+ * Whether a URL, possibly from the server, may be opened outside the app: web addresses always, others only if their
+ * scheme is in `schemes`.
+ */
 export function canOpen(address: string, schemes: readonly string[] = APP_SCHEMES) {
   try {
     const { protocol } = new URL(address)

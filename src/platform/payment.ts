@@ -14,7 +14,9 @@ export async function canPayBy(provider: PayProvider) {
 /** How long to wait for WeChat's result after the user has returned to the app. */
 const WECHAT_ANSWER_TIMEOUT_MS = 4000
 
-/** Rejects with a timeout if the user returns without a result: WeChat sends none if the user switches apps manually. */
+/**
+ * Rejects with a timeout if the user returns without a result: WeChat sends none if the user switches apps manually.
+ */
 async function waitForResult(requestPayment: () => Promise<void>) {
   const { App } = await import('@capacitor/app')
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -23,14 +25,19 @@ async function waitForResult(requestPayment: () => Promise<void>) {
     clearTimeout(timer)
     if (isActive) timer = setTimeout(() => rejectWithTimeout(), WECHAT_ANSWER_TIMEOUT_MS)
   })
-  const returnTimeout = new Promise<never>((_, reject) => (rejectWithTimeout = () => reject(new DOMException('WeChat has not answered', 'TimeoutError'))))
+  const returnTimeout = new Promise<never>(
+    (_, reject) => (rejectWithTimeout = () => reject(new DOMException('WeChat has not answered', 'TimeoutError'))),
+  )
   await Promise.race([requestPayment(), returnTimeout]).finally(() => {
     clearTimeout(timer)
     void listener.remove()
   })
 }
 
-/** Starts a WeChat payment prepared by the server and resolves when it is paid. After a timeout (see `isTimeout`) the result is unknown. */
+/**
+ * Starts a WeChat payment prepared by the server and resolves when it is paid. After a timeout (see `isTimeout`) the
+ * result is unknown.
+ */
 export async function payByWechat(order: Record<string, unknown>) {
   // the server's spelling of the names varies, for example "partnerid" and "partnerId"
   const fields = new Map(Object.entries(order).map(([name, value]) => [name.toLowerCase(), String(value ?? '')]))

@@ -8,21 +8,28 @@ export interface Position {
 
 /** The error code when the user declines to switch on the phone's location services. */
 const LOCATION_DECLINED_CODE = 'OS-PLUG-GLOC-0009'
-/** Whether the user has declined to switch on the location services. While they are off, further requests then fail at once, because Android would ask again with each of them. */
+/**
+ * Whether the user has declined to switch on the location services. While they are off, further requests then fail at
+ * once, because Android would ask again with each of them.
+ */
 let hasDeclined = false
 
-const isGranted = ({ location, coarseLocation }: PermissionStatus) => location === 'granted' || coarseLocation === 'granted'
+const isGranted = ({ location, coarseLocation }: PermissionStatus) =>
+  location === 'granted' || coarseLocation === 'granted'
 
 let permissionRequest: Promise<PermissionStatus> | undefined
 
 /**
  * Requests permission for both accuracies at once, because Android does not ask again after two refusals.
- * @param canOpenDialog false for a request that has waited for another one: it uses the result of that request's dialog.
+ * @param canOpenDialog false for a request that has waited for another one: it uses the result of that request's
+ * dialog.
  */
 async function getPermission(geolocation: GeolocationPlugin, canOpenDialog: boolean) {
   const status = await geolocation.checkPermissions()
   if (!canOpenDialog || isGranted(status)) return status
-  permissionRequest ??= geolocation.requestPermissions({ permissions: ['location'] }).finally(() => (permissionRequest = undefined))
+  permissionRequest ??= geolocation
+    .requestPermissions({ permissions: ['location'] })
+    .finally(() => (permissionRequest = undefined))
   return permissionRequest
 }
 
@@ -36,7 +43,9 @@ async function locate({ enableHighAccuracy, timeout }: PositionOptions, canOpenD
   try {
     // requesting a higher accuracy than granted would open the permission dialog again
     const isPreciseAllowed = !status || status.location === 'granted'
-    return (await Geolocation.getCurrentPosition({ enableHighAccuracy: enableHighAccuracy && isPreciseAllowed, timeout })).coords
+    return (
+      await Geolocation.getCurrentPosition({ enableHighAccuracy: enableHighAccuracy && isPreciseAllowed, timeout })
+    ).coords
   } catch (error) {
     hasDeclined = (error as { code?: string }).code === LOCATION_DECLINED_CODE
     throw error
@@ -59,6 +68,10 @@ export async function getPosition(options: { timeout: number; precise?: boolean 
   if (isNativeApp) return requestPosition(positionOptions)
   return new Promise((resolve, reject) => {
     if (!navigator.geolocation) return reject(new Error('No position service'))
-    navigator.geolocation.getCurrentPosition(({ coords }) => resolve({ latitude: coords.latitude, longitude: coords.longitude }), reject, positionOptions)
+    navigator.geolocation.getCurrentPosition(
+      ({ coords }) => resolve({ latitude: coords.latitude, longitude: coords.longitude }),
+      reject,
+      positionOptions,
+    )
   })
 }

@@ -25,7 +25,8 @@ test('records are found by key and by index, in both directions, even after a re
   const next = newStore()
   expect(await next.get(['a', 2])).toEqual({ box: 'a', time: 2 })
   expect(await next.get(['a', 4])).toBeUndefined()
-  const times = async (selection: object) => (await next.list({ index: 'time', keyRange: createPrefixRange('a'), ...selection })).map(row => row.time)
+  const times = async (selection: object) =>
+    (await next.list({ index: 'time', keyRange: createPrefixRange('a'), ...selection })).map(row => row.time)
   expect(await times({})).toEqual([1, 2, 3])
   expect(await times({ descending: true, limit: 2 })).toEqual([3, 2])
   await next.delete(createPrefixRange('a'))

@@ -22,8 +22,8 @@ export const createPrefixRange = (...parts: Key[]) => IDBKeyRange.bound(parts, [
  * drafts with pictures. Its functions never reject: unreadable records count as missing, and writes resolve with
  * `false` if they fail, for example because the storage is full.
  *
- *     const messages = openRecordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } })
- *     const newest = await messages.list({ index: 'time', keyRange: createPrefixRange(chat), descending: true, limit: 20 })
+ * const messages = openRecordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } }) const newest = await
+ * messages.list({ index: 'time', keyRange: createPrefixRange(chat), descending: true, limit: 20 })
  */
 export function openRecordStore<T>(name: RecordStoreName, options?: DatabaseOptions) {
   const runTransaction = openDatabase(`tesmira-${name}`, options)
@@ -40,13 +40,18 @@ export function openRecordStore<T>(name: RecordStoreName, options?: DatabaseOpti
     }).catch(logAndReturn(false))
 
   return {
-    get: (key: Key): Promise<T | undefined> => runTransaction('readonly', store => store.get(key)).then(request => request.result, logAndReturn(undefined)),
+    get: (key: Key): Promise<T | undefined> =>
+      runTransaction('readonly', store => store.get(key)).then(request => request.result, logAndReturn(undefined)),
 
     /** Returns the records in the order of `keys`; missing ones are `undefined`. */
     getAll: (keys: Key[]): Promise<(T | undefined)[]> =>
-      runTransaction('readonly', store => keys.map(key => store.get(key))).then(requests => requests.map(({ result }) => result), logAndReturn(keys.map(() => undefined))),
+      runTransaction('readonly', store => keys.map(key => store.get(key))).then(
+        requests => requests.map(({ result }) => result),
+        logAndReturn(keys.map(() => undefined)),
+      ),
 
-    count: (keyRange?: Key | IDBKeyRange): Promise<number> => runTransaction('readonly', store => store.count(keyRange)).then(request => request.result, logAndReturn(0)),
+    count: (keyRange?: Key | IDBKeyRange): Promise<number> =>
+      runTransaction('readonly', store => store.count(keyRange)).then(request => request.result, logAndReturn(0)),
 
     list: ({ index, keyRange, descending, limit }: Selection = {}): Promise<T[]> =>
       runTransaction('readonly', store => {

@@ -26,7 +26,8 @@ export interface ShareError {
   message?: string
 }
 
-const createShareError = (errMsg = '', code?: string): Error & ShareError => Object.assign(new Error(errMsg), { code, errMsg })
+const createShareError = (errMsg = '', code?: string): Error & ShareError =>
+  Object.assign(new Error(errMsg), { code, errMsg })
 
 /** Returns the installed apps that can be opened directly for sharing. Only WeChat has a plugin. */
 export async function getShareProviders(): Promise<ShareProvider[]> {
@@ -41,13 +42,17 @@ const loadPicture = async (picture: string) => (await fetch(picture, { signal: A
  * Converts bundled and remote pictures to data URLs: WeChat cannot read bundled ones, and its plugin cancels the share
  * if a picture does not load.
  */
-const toPortableUrl = async (picture = '') => (/^$|^(data|file):/.test(picture) ? picture : toDataUrl(await loadPicture(picture)))
+const toPortableUrl = async (picture = '') =>
+  /^$|^(data|file):/.test(picture) ? picture : toDataUrl(await loadPicture(picture))
 
 /** WeChat rejects links with longer texts, or with a thumbnail larger than 32 KB. */
 const MAX_TITLE_BYTES = 512
 const MAX_DESCRIPTION_BYTES = 1024
 
-const createThumbnail = async (picture = '') => (picture ? toDataUrl(await shrinkPicture(await loadPicture(picture), { width: 200, height: 200, quality: 0.7 })) : picture)
+const createThumbnail = async (picture = '') =>
+  picture
+    ? toDataUrl(await shrinkPicture(await loadPicture(picture), { width: 200, height: 200, quality: 0.7 }))
+    : picture
 
 /** Shortens a text to a number of bytes in UTF-8. @public */
 export function truncateToBytes(text: string, limit: number) {
@@ -62,12 +67,22 @@ export async function shareWithApp({ provider, scene, type, title = '', summary 
   if (!isNativeApp || provider !== 'weixin') throw createShareError('not available')
   try {
     // a link is shared without its thumbnail if that does not load
-    const [{ CapacitorWechat }, picture] = await Promise.all([loadWechatPlugin(), (type === 2 ? toPortableUrl : createThumbnail)(imageUrl).catch(() => undefined)])
+    const [{ CapacitorWechat }, picture] = await Promise.all([
+      loadWechatPlugin(),
+      (type === 2 ? toPortableUrl : createThumbnail)(imageUrl).catch(() => undefined),
+    ])
     const target = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
       type === 2
         ? { ...target, type: 'image', imageUrl: picture }
-        : { ...target, type: 'link', title: truncateToBytes(title, MAX_TITLE_BYTES), description: truncateToBytes(summary, MAX_DESCRIPTION_BYTES), link: href, thumbUrl: picture },
+        : {
+            ...target,
+            type: 'link',
+            title: truncateToBytes(title, MAX_TITLE_BYTES),
+            description: truncateToBytes(summary, MAX_DESCRIPTION_BYTES),
+            link: href,
+            thumbUrl: picture,
+          },
     )
   } catch (error) {
     const { code, message } = error as { code?: string; message?: string }
@@ -100,12 +115,23 @@ export async function createShareableFile(picture: string) {
   if (!response.ok || !format) throw new Error(`No picture: ${response.status} ${blob.type}`)
   const { Filesystem, Directory } = await import('@capacitor/filesystem')
   const [, data = ''] = (await toDataUrl(blob)).split(',')
-  const { uri } = await Filesystem.writeFile({ path: `share_image_${Date.now()}.${format}`, data, directory: Directory.Cache })
+  const { uri } = await Filesystem.writeFile({
+    path: `share_image_${Date.now()}.${format}`,
+    data,
+    directory: Directory.Cache,
+  })
   return uri
 }
 
 interface SharePlugin {
-  share(request: { platform: 'TikTok'; title: string; text: string; url: string; image: string; shareType: 0 }): Promise<{ code?: number; success?: boolean; message?: string }>
+  share(request: {
+    platform: 'TikTok'
+    title: string
+    text: string
+    url: string
+    image: string
+    shareType: 0
+  }): Promise<{ code?: number; success?: boolean; message?: string }>
 }
 
 /** Name of an optional native TikTok plugin, which is not included in the app. */

@@ -8,12 +8,20 @@ export interface PictureSize {
   quality?: number
 }
 
-/** Converts a picture to a JPEG of at most the given size. For photos, use `compressImage`, which runs this in a worker. */
-export async function shrinkPicture(picture: Blob, { width, height, scale: extraScale = 1, quality = 0.8 }: PictureSize) {
+/**
+ * Converts a picture to a JPEG of at most the given size. For photos, use `compressImage`, which runs this in a worker.
+ */
+export async function shrinkPicture(
+  picture: Blob,
+  { width, height, scale: extraScale = 1, quality = 0.8 }: PictureSize,
+) {
   const decoded = await createImageBitmap(picture)
   try {
     const scale = extraScale * Math.min(1, width / decoded.width, height / decoded.height)
-    const canvas = new OffscreenCanvas(Math.max(1, Math.round(decoded.width * scale)), Math.max(1, Math.round(decoded.height * scale)))
+    const canvas = new OffscreenCanvas(
+      Math.max(1, Math.round(decoded.width * scale)),
+      Math.max(1, Math.round(decoded.height * scale)),
+    )
     const context = canvas.getContext('2d')!
     // JPEG has no transparency: transparent areas would become black
     context.fillStyle = '#fff'

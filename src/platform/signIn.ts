@@ -7,7 +7,10 @@ export interface SignInError {
   code?: number
   /** The service's own message. */
   errMsg: string
-  /** A code such as "NETWORK_ERROR" if the app recognises the error, otherwise the same as `errMsg`. Empty if the user cancelled, and in browsers. */
+  /**
+   * A code such as "NETWORK_ERROR" if the app recognises the error, otherwise the same as `errMsg`. Empty if the user
+   * cancelled, and in browsers.
+   */
   message?: string
 }
 
@@ -47,8 +50,11 @@ async function runOnPhone<T>(signIn: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Whether Google sign-in is configured. iPhones need their own client id: without it, Google's library crashes the app. */
-export const isGoogleSignInConfigured = () => config.GOOGLE_CLIENT_ID !== '' && (getSystemInfo().platform !== 'ios' || config.GOOGLE_IOS_CLIENT_ID !== '')
+/**
+ * Whether Google sign-in is configured. iPhones need their own client id: without it, Google's library crashes the app.
+ */
+export const isGoogleSignInConfigured = () =>
+  config.GOOGLE_CLIENT_ID !== '' && (getSystemInfo().platform !== 'ios' || config.GOOGLE_IOS_CLIENT_ID !== '')
 
 /** Returns the plugin in an object, because `await` would treat the plugin itself as a promise. */
 async function loadSocialLogin() {
@@ -57,9 +63,15 @@ async function loadSocialLogin() {
     // without this option, the plugin does not return the authorization code that the server needs
     ...(getSystemInfo().platform === 'ios' && { apple: { useProperTokenExchange: true } }),
     ...(isGoogleSignInConfigured() && {
-      google: { webClientId: config.GOOGLE_CLIENT_ID, iOSClientId: config.GOOGLE_IOS_CLIENT_ID, iOSServerClientId: config.GOOGLE_CLIENT_ID },
+      google: {
+        webClientId: config.GOOGLE_CLIENT_ID,
+        iOSClientId: config.GOOGLE_IOS_CLIENT_ID,
+        iOSServerClientId: config.GOOGLE_CLIENT_ID,
+      },
     }),
-    ...(config.FACEBOOK_APP_ID && { facebook: { appId: config.FACEBOOK_APP_ID, clientToken: config.FACEBOOK_CLIENT_TOKEN } }),
+    ...(config.FACEBOOK_APP_ID && {
+      facebook: { appId: config.FACEBOOK_APP_ID, clientToken: config.FACEBOOK_CLIENT_TOKEN },
+    }),
   })
   return { SocialLogin }
 }
@@ -87,15 +99,21 @@ export const signOutOf = (provider: 'apple' | TokenService) =>
 async function requestToken(service: TokenService) {
   const { SocialLogin } = await loadSocialLogin()
   if (service === 'facebook') {
-    const { result } = await SocialLogin.login({ provider: 'facebook', options: { permissions: ['public_profile', 'email'] } })
+    const { result } = await SocialLogin.login({
+      provider: 'facebook',
+      options: { permissions: ['public_profile', 'email'] },
+    })
     return { accessToken: result.accessToken?.token, openid: result.profile.userID }
   }
   const { result } = await SocialLogin.login({ provider: 'google', options: {} })
-  return result.responseType === 'online' ? { accessToken: result.accessToken?.token, openid: result.profile.id ?? '' } : {}
+  return result.responseType === 'online'
+    ? { accessToken: result.accessToken?.token, openid: result.profile.id ?? '' }
+    : {}
 }
 
 /**
- * Returns an access token that the server can verify, and the service's id of the user. Throws if the service returns no token.
+ * Returns an access token that the server can verify, and the service's id of the user. Throws if the service returns
+ * no token.
  */
 export const signInWithToken = (service: TokenService) =>
   runOnPhone(async () => {

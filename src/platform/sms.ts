@@ -16,7 +16,9 @@ export function listenForSms(onMessage: (text: string) => void) {
   if (Capacitor.isPluginAvailable('SmsReceiver')) {
     receiver ??= registerPlugin<SmsReceiver>('SmsReceiver')
     // an earlier receiver may still be active: its messages are ignored
-    receiver.registerReceiver({}, ({ smsContent = '' }) => void (currentListener === onMessage && onMessage(smsContent))).catch(error => console.warn('[SMS] Not heard:', error))
+    receiver
+      .registerReceiver({}, ({ smsContent = '' }) => void (currentListener === onMessage && onMessage(smsContent)))
+      .catch(error => console.warn('[SMS] Not heard:', error))
   }
   return () => {
     if (currentListener === onMessage) currentListener = undefined

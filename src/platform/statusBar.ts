@@ -1,7 +1,10 @@
 import { SystemBars, SystemBarsStyle, SystemBarType } from '@capacitor/core'
 import { isNativeApp } from './system'
 
-/** Before version 140, Android's web view does not extend behind the status bar, which then has the light background of the window. */
+/**
+ * Before version 140, Android's web view does not extend behind the status bar, which then has the light background of
+ * the window.
+ */
 const hasLightBackground = Number(/Chrome\/(\d+)/.exec(navigator.userAgent)?.[1]) < 140
 
 /** Sets the colour of the status bar's text and icons. */
@@ -13,7 +16,10 @@ export async function setStatusBarTextColour(colour: 'black' | 'white') {
   // when Android switches to dark mode, each of the two plugins restores the colour that it was last given
   await Promise.all([
     StatusBar.setStyle({ style: isBlack ? Style.Light : Style.Dark }),
-    SystemBars.setStyle({ style: isBlack ? SystemBarsStyle.Light : SystemBarsStyle.Dark, bar: SystemBarType.StatusBar }),
+    SystemBars.setStyle({
+      style: isBlack ? SystemBarsStyle.Light : SystemBarsStyle.Dark,
+      bar: SystemBarType.StatusBar,
+    }),
   ])
 }
 

@@ -14,9 +14,14 @@ const LOAD_TIMEOUT_MS = 15_000
  */
 export async function loadStorage() {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const loadTimeout = new Promise<never>((_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), LOAD_TIMEOUT_MS)))
+  const loadTimeout = new Promise<never>(
+    (_, reject) => (timer = setTimeout(() => reject(new Error('The phone does not answer')), LOAD_TIMEOUT_MS)),
+  )
   try {
-    const [keys, values] = await Promise.race([loadTimeout, runTransaction('readonly', store => [store.getAllKeys(), store.getAll()] as const, LOAD_TIMEOUT_MS)])
+    const [keys, values] = await Promise.race([
+      loadTimeout,
+      runTransaction('readonly', store => [store.getAllKeys(), store.getAll()] as const, LOAD_TIMEOUT_MS),
+    ])
     keys.result.forEach((key, index) => cachedValues.set(String(key), values.result[index]))
     isAvailable = true
   } catch (error) {
@@ -41,10 +46,16 @@ export function cloneForStorage<T>(value: T): T {
   return value
 }
 
-/** Writes the current value of a key. Reads it when the transaction runs, so that the latest value is always written last. */
+/**
+ * Writes the current value of a key. Reads it when the transaction runs, so that the latest value is always written
+ * last.
+ */
 function write(key: string) {
   if (!isAvailable) return
-  const pendingWrite: Promise<void> = runTransaction('readwrite', store => void (cachedValues.has(key) ? store.put(cachedValues.get(key), key) : store.delete(key)))
+  const pendingWrite: Promise<void> = runTransaction(
+    'readwrite',
+    store => void (cachedValues.has(key) ? store.put(cachedValues.get(key), key) : store.delete(key)),
+  )
     .catch(error => console.error(`[Storage] Failed to ${cachedValues.has(key) ? 'set' : 'remove'} ${key}:`, error))
     .finally(() => pendingWrites.delete(pendingWrite))
   pendingWrites.add(pendingWrite)

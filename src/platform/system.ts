@@ -47,7 +47,12 @@ export async function loadSystemInfo() {
   if (!isNativeApp) return
   try {
     const [{ Device }, { App }] = await Promise.all([import('@capacitor/device'), import('@capacitor/app')])
-    const [device, id, language, app] = await Promise.all([Device.getInfo(), Device.getId().catch(() => undefined), Device.getLanguageTag(), App.getInfo()])
+    const [device, id, language, app] = await Promise.all([
+      Device.getInfo(),
+      Device.getId().catch(() => undefined),
+      Device.getLanguageTag(),
+      App.getInfo(),
+    ])
     const osName = device.platform === 'ios' ? 'iOS' : 'Android'
     info = {
       platform: device.platform,

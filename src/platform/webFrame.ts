@@ -8,5 +8,9 @@ const hasResponse = (url: string, method: 'HEAD' | 'GET', signal: AbortSignal) =
     () => false,
   )
 
-/** Whether a URL can be reached. Needed because frames do not report errors. Some servers refuse HEAD requests, which Android treats as no response. */
-export const isReachable = async (url: string, signal: AbortSignal) => (await hasResponse(url, 'HEAD', signal)) || hasResponse(url, 'GET', signal)
+/**
+ * Whether a URL can be reached. Needed because frames do not report errors. Some servers refuse HEAD requests, which
+ * Android treats as no response.
+ */
+export const isReachable = async (url: string, signal: AbortSignal) =>
+  (await hasResponse(url, 'HEAD', signal)) || hasResponse(url, 'GET', signal)

@@ -15,7 +15,9 @@ const store = useAppStore()
 test('a late response does not overwrite newer user data', async () => {
   store.LOGIN({ token: 'T' })
   const responses: ((record: UserRecord) => void)[] = []
-  vi.mocked(getUserInfo).mockImplementation(() => new Promise(resolve => responses.push(data => resolve({ code: 200, data }))))
+  vi.mocked(getUserInfo).mockImplementation(
+    () => new Promise(resolve => responses.push(data => resolve({ code: 200, data }))),
+  )
   const [first, second, third] = [store.USERINFO(), store.USERINFO(), store.USERINFO()]
   responses[1]!({ email: 'new@b.c' })
   await second
@@ -57,7 +59,12 @@ test('data and pages are kept if the same user signs in again, but not for anoth
   // tokens for other services
   expect(Cache.has('AI_TRAVEL_AUTH')).toBe(false)
   await signIn(1)
-  expect([onUserChange.mock.calls.length, openPages.value.length, Cache.has('phoneCode'), await packagePhotos.count()]).toEqual([0, 3, true, 1])
+  expect([
+    onUserChange.mock.calls.length,
+    openPages.value.length,
+    Cache.has('phoneCode'),
+    await packagePhotos.count(),
+  ]).toEqual([0, 3, true, 1])
   store.LOGOUT()
   await signIn(2)
   expect([onUserChange.mock.calls.length, store.userInfo, Cache.has('phoneCode')]).toEqual([1, {}, false])

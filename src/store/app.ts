@@ -20,7 +20,10 @@ export const useAppStore = defineStore('app', () => {
   const isLogin = computed(() => token.value !== '')
   const userInfo = computed<UserRecord>(() => storedUser.value ?? {})
 
-  /** Counts the requests for the user's data and the local changes to it, so that a late response does not overwrite newer data. */
+  /**
+   * Counts the requests for the user's data and the local changes to it, so that a late response does not overwrite
+   * newer data.
+   */
   let lastRevision = 0
   let savedRevision = 0
 
@@ -55,7 +58,9 @@ export const useAppStore = defineStore('app', () => {
   /** Replaces the user's data on this phone. Does not send it to the server. */
   const UPDATE_USERINFO = (record: UserRecord) => saveUser(record, ++lastRevision)
 
-  /** Ends the session on this phone. The user's other data stays, in case they sign in again; `signOut` deletes it too. */
+  /**
+   * Ends the session on this phone. The user's other data stays, in case they sign in again; `signOut` deletes it too.
+   */
   function LOGOUT() {
     if (userId.value !== undefined) Cache.set('lastUid', userId.value)
     token.value = ''

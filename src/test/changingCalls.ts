@@ -1,4 +1,7 @@
-/** All requests that change data on a server, grouped by how a lost response is handled. `lostResponse.test.ts` reports new requests that are missing here. */
+/**
+ * All requests that change data on a server, grouped by how a lost response is handled. `lostResponse.test.ts` reports
+ * new requests that are missing here.
+ */
 import { vi } from 'vitest'
 import { hashPassword, SAMPLE_ACCOUNT } from '../../sandbox/people'
 import type { World } from '../../sandbox/world'
@@ -78,7 +81,10 @@ async function solvePuzzle({ puzzles }: World) {
   return aesEncrypt(`${token}---${point}`, secretKey)
 }
 /** Like `attempt`, for requests that need a solved captcha: each one solves a new one. */
-const withPuzzle = (call: unknown, send: (proof: string) => unknown): RepeatedRequest => ({ call, prepare: async world => async () => send(await solvePuzzle(world)) })
+const withPuzzle = (call: unknown, send: (proof: string) => unknown): RepeatedRequest => ({
+  call,
+  prepare: async world => async () => send(await solvePuzzle(world)),
+})
 
 const ALL = { page: 1, limit: 50 }
 const PHONE = '13900139000'
@@ -91,9 +97,11 @@ const { signal } = new AbortController()
 
 const peopleIn = ({ people }: World) => people.map(({ record }) => record)
 const marksIn = ({ marked }: World) => marked
-const goodsIn = ({ goods }: World) => goods.find(({ variants }) => variants.length > 1 && variants.every(({ stock }) => stock > 5))!
+const goodsIn = ({ goods }: World) =>
+  goods.find(({ variants }) => variants.length > 1 && variants.every(({ stock }) => stock > 5))!
 const certificationsIn = ({ certifications }: World) => certifications
-const orderOf = async (type: shopOrder.ShopOrderFilter) => (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
+const orderOf = async (type: shopOrder.ShopOrderFilter) =>
+  (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
 const reviews = async () => (await restaurantReview.getRestaurantReviewList(RESTAURANT, 'all', 1, 20)).data.list
 const commentsOn = async (postId: number) => (await comments.fetchComments(postId)).data.content
 const messageIds = async () => (await chatHistory.getChatHistory()).list.map(({ id }) => id)
@@ -111,11 +119,37 @@ const lead = {
   ...{ images: [], certTypes: [], customization: '', patentTypes: [], region: 'MY', aggred: true },
 }
 const offer = {
-  ...{ name: 'Honey', description: 'Sidr', minOrder: 5, unit: 'KG', cateId: 1, mainImage: '/a.jpg', sliderImages: [], detailImages: [], productVideo: '' },
-  ...{ certTypes: [], currencyCode: 'USD', priceType: 'single' as const, minPrice: '9', maxPrice: '', patentTypes: [], customization: '', countryCode: 'MY' },
+  ...{
+    name: 'Honey',
+    description: 'Sidr',
+    minOrder: 5,
+    unit: 'KG',
+    cateId: 1,
+    mainImage: '/a.jpg',
+    sliderImages: [],
+    detailImages: [],
+    productVideo: '',
+  },
+  ...{
+    certTypes: [],
+    currencyCode: 'USD',
+    priceType: 'single' as const,
+    minPrice: '9',
+    maxPrice: '',
+    patentTypes: [],
+    customization: '',
+    countryCode: 'MY',
+  },
 }
 const newRestaurant = {
-  ...{ name: 'Warung Sara', address: '2 Jalan Ampang', latitude: 3.1, longitude: 101.7, restaurantTypes: [], is24Hours: true },
+  ...{
+    name: 'Warung Sara',
+    address: '2 Jalan Ampang',
+    latitude: 3.1,
+    longitude: 101.7,
+    restaurantTypes: [],
+    is24Hours: true,
+  },
   ...{ businessHours: [], phoneNumbers: [], country: { phoneCode: '60', flagUrl: '', code: 'MY' } },
 }
 const stars = { score: 5, foodScore: 5, serviceScore: 5, environmentScore: 5, avgPrice: 9 } as const
@@ -126,12 +160,30 @@ const serviceLogin = { accessToken: 'token', openid: 'service-1', device_id: 'ph
 /** Requests for which the app can find out whether they have arrived. */
 export const requestsWithConfirmation: RepeatedRequest[] = [
   attempt(account.registerByPhone)(
-    world => [{ phoneCode: '60', phone: '1122334455', code: codeFor(world, '+60 1122334455'), password: 'Halal2024', salt: '', inviteCode: '' }],
+    world => [
+      {
+        phoneCode: '60',
+        phone: '1122334455',
+        code: codeFor(world, '+60 1122334455'),
+        password: 'Halal2024',
+        salt: '',
+        inviteCode: '',
+      },
+    ],
     peopleIn,
   ),
   attempt(account.registerByEmail)(async world => {
     const salt = (await account.preCheckRegister({ account: EMAIL })).data!
-    return [{ email: EMAIL, code: codeFor(world, EMAIL), password: hashPassword('Halal2024', salt), salt, nickname: '', inviteCode: '' }]
+    return [
+      {
+        email: EMAIL,
+        code: codeFor(world, EMAIL),
+        password: hashPassword('Halal2024', salt),
+        salt,
+        nickname: '',
+        inviteCode: '',
+      },
+    ]
   }, peopleIn),
   attempt(account.phoneRegisterReset)(
     world => [
@@ -169,7 +221,10 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
 
   attempt(merchant.saveBuyerCompany)(() => [company], certificationsIn),
   attempt(merchant.saveSupplierCompany)(() => [company], certificationsIn),
-  attempt(merchant.savePersonalBuyer)(() => [{ realName: 'Sara', idCard: '1', phone: PHONE, idCardFront: '/a.jpg', idCardBack: '/b.jpg' }], certificationsIn),
+  attempt(merchant.savePersonalBuyer)(
+    () => [{ realName: 'Sara', idCard: '1', phone: PHONE, idCardFront: '/a.jpg', idCardBack: '/b.jpg' }],
+    certificationsIn,
+  ),
   attempt(trade.deamonSupplyPublish)(
     () => [lead],
     async () => (await trade.getDemandSupplyList(ALL)).data.list.map(({ productName }) => productName),
@@ -187,14 +242,26 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
     () => [newRestaurant],
     async () => (await restaurant.getRestaurantAuditList(ALL)).data.list,
   ),
-  attempt(restaurant.restaurantCheckin)(() => [{ rid: RESTAURANT, latitude: 3.1, longitude: 101.7, coordinateType: 'wgs84' }], peopleIn),
+  attempt(restaurant.restaurantCheckin)(
+    () => [{ rid: RESTAURANT, latitude: 3.1, longitude: 101.7, coordinateType: 'wgs84' }],
+    peopleIn,
+  ),
   attempt(restaurant.uploadRestaurantPhoto)(
     () => [RESTAURANT, 'append_image', photo, progress],
     async () => (await restaurant.getRestaurantDetail(RESTAURANT)).data.sliderImage,
   ),
-  attempt(restaurantReview.addReview)(() => [{ ...stars, rid: RESTAURANT, content: 'Good soup', type: 0, parentId: null, recommend: null }], reviews),
-  attempt(restaurantReview.addReview)(async () => [{ rid: RESTAURANT, content: 'Thank you', type: 2, parentId: (await reviews())[0]!.id }], reviews),
-  attempt(restaurantReview.uploadReviewPhoto)(async () => [{ rid: RESTAURANT, id: (await reviews())[0]!.id }, photo, progress], reviews),
+  attempt(restaurantReview.addReview)(
+    () => [{ ...stars, rid: RESTAURANT, content: 'Good soup', type: 0, parentId: null, recommend: null }],
+    reviews,
+  ),
+  attempt(restaurantReview.addReview)(
+    async () => [{ rid: RESTAURANT, content: 'Thank you', type: 2, parentId: (await reviews())[0]!.id }],
+    reviews,
+  ),
+  attempt(restaurantReview.uploadReviewPhoto)(
+    async () => [{ rid: RESTAURANT, id: (await reviews())[0]!.id }, photo, progress],
+    reviews,
+  ),
 
   attempt(restaurant.favorite)(
     () => [{ rid: 202, favorite: true }],
@@ -221,7 +288,10 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
     async () => [{ postId: 1, content: 'Lovely', parentId: (await commentsOn(1))[0]!.id }],
     () => commentsOn(1),
   ),
-  attempt(chatHistory.deleteChatHistory)(async () => [(await chatHistory.getChatHistory()).list[0]!.group_id!], messageIds),
+  attempt(chatHistory.deleteChatHistory)(
+    async () => [(await chatHistory.getChatHistory()).list[0]!.group_id!],
+    messageIds,
+  ),
   attempt(scanner.deleteProduct)(async () => [(await scans()).at(-1)!.taskId], scans),
   attempt(order.cancelTourBooking)(
     () => [UNPAID_BOOKING, 'Changed plans'],
@@ -272,28 +342,49 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
     async () => {
       const { orderId, orderInfoList } = await orderOf(3)
       const { productId, attrId } = orderInfoList[0]!
-      return [{ comment: 'Sweet', productScore: 5, serviceScore: 5, pics: '', productId: productId!, orderNo: orderId, unique: Number(attrId), sku: '' }]
+      return [
+        {
+          comment: 'Sweet',
+          productScore: 5,
+          serviceScore: 5,
+          pics: '',
+          productId: productId!,
+          orderNo: orderId,
+          unique: Number(attrId),
+          sku: '',
+        },
+      ]
     },
     ({ goodsReviews }) => goodsReviews,
   ),
   attempt(shopOrder.orderRefundVerify)(
-    async () => [{ text: 'Too late', refund_reason_wap_explain: '', refund_reason_wap_img: '', uni: (await orderOf(1)).orderId }],
+    async () => [
+      { text: 'Too late', refund_reason_wap_explain: '', refund_reason_wap_img: '', uni: (await orderOf(1)).orderId },
+    ],
     ({ shopOrders }) => shopOrders,
   ),
 ]
 
-/** Requests that the user can simply send again after a lost response: the second has the same result, or does no harm. */
+/**
+ * Requests that the user can simply send again after a lost response: the second has the same result, or does no harm.
+ */
 export const repeatableRequests: RepeatedRequest[] = [
   attempt(account.preCheckAccount)(() => [{ phoneCode: '', account: SAMPLE_ACCOUNT.email }]),
-  attempt(account.loginH5)(world => [{ account: SAMPLE_ACCOUNT.email, password: world.person(SAMPLE_USER_ID)!.password, spread: '' }]),
+  attempt(account.loginH5)(world => [
+    { account: SAMPLE_ACCOUNT.email, password: world.person(SAMPLE_USER_ID)!.password, spread: '' },
+  ]),
   withPuzzle(account.smsLogin, proof => account.smsLogin(SAMPLE_ACCOUNT.phoneCode, SAMPLE_ACCOUNT.phone, proof)),
   withPuzzle(account.emailLoginSend, proof => account.emailLoginSend(SAMPLE_ACCOUNT.email, proof)),
   attempt(account.appleLogin)(() => [appleLogin], peopleIn),
   attempt(account.googleLogin)(() => [serviceLogin], peopleIn),
   attempt(account.facebookLogin)(() => [serviceLogin], peopleIn),
   attempt(account.wechatLogin)(() => [{ code: 'code', loginScene: 'app' }], peopleIn),
-  withPuzzle(account.sendSmsRegisterCode, captchaCode => account.sendSmsRegisterCode({ value: PHONE, phoneCode: '86', phone: PHONE, captchaCode })),
-  withPuzzle(account.sendEmailRegisterCode, captchaCode => account.sendEmailRegisterCode({ value: EMAIL, type: 'EMAIL', scene: 'REGISTER', email: EMAIL, captchaCode })),
+  withPuzzle(account.sendSmsRegisterCode, captchaCode =>
+    account.sendSmsRegisterCode({ value: PHONE, phoneCode: '86', phone: PHONE, captchaCode }),
+  ),
+  withPuzzle(account.sendEmailRegisterCode, captchaCode =>
+    account.sendEmailRegisterCode({ value: EMAIL, type: 'EMAIL', scene: 'REGISTER', email: EMAIL, captchaCode }),
+  ),
   attempt(account.preCheckRegister)(() => [{ account: EMAIL }]),
   attempt(account.registerVerify)(() => [{ phone: PHONE }]),
   attempt(verification.sendCode)(() => [{ type: 'EMAIL', value: EMAIL, scene: 'BIND_NEW' }]),
@@ -317,14 +408,18 @@ export const repeatableRequests: RepeatedRequest[] = [
     prepare:
       async ({ people }) =>
       () =>
-        account.bindUserInviteCode(people.find(({ record }) => record.uid === LI_MING)!.inviteCode).catch((error: unknown) => {
-          if (!(error instanceof RefusedError)) throw error
-          return SUCCESS
-        }),
+        account
+          .bindUserInviteCode(people.find(({ record }) => record.uid === LI_MING)!.inviteCode)
+          .catch((error: unknown) => {
+            if (!(error instanceof RefusedError)) throw error
+            return SUCCESS
+          }),
     state: ({ people }) => people.map(({ referrer }) => referrer),
   },
   attempt(user.deleteUserData)(() => [SAMPLE_USER_ID], peopleIn),
-  attempt(feedback.submitFeedback)(() => [{ title: 'Grey map', content: 'The map stays grey', contact: EMAIL, images: [] }]),
+  attempt(feedback.submitFeedback)(() => [
+    { title: 'Grey map', content: 'The map stays grey', contact: EMAIL, images: [] },
+  ]),
   attempt(survey.sendQuestionnaire)(() => [{ questionnaireType: 'trader' }]),
   attempt(user.updateUserLanguage)(() => ['ar']),
   attempt(user.updateUserShippingCountry)(() => ['MY']),
@@ -336,9 +431,26 @@ export const repeatableRequests: RepeatedRequest[] = [
     () => [{ userId: SAMPLE_USER_ID, stepKey: 'role', stepType: 'single', answer: ['buyer'], timestamp: 1 }],
     async () => (await survey.fetchDraft(new AbortController().signal)).data,
   ),
-  attempt(survey.logVisit)(() => [{ userType: 'supplier', userId: SAMPLE_USER_ID, timestamp: 1, deviceInfo: { platform: '', model: '', system: '', language: '', version: '' } }]),
+  attempt(survey.logVisit)(() => [
+    {
+      userType: 'supplier',
+      userId: SAMPLE_USER_ID,
+      timestamp: 1,
+      deviceInfo: { platform: '', model: '', system: '', language: '', version: '' },
+    },
+  ]),
   attempt(legal.signAgreement)(
-    () => [{ userId: SAMPLE_USER_ID, type: 'buyerCert', lang: 'en', platform: 'iOS', appVersion: '1', systemVersion: '18', signature: '' }],
+    () => [
+      {
+        userId: SAMPLE_USER_ID,
+        type: 'buyerCert',
+        lang: 'en',
+        platform: 'iOS',
+        appVersion: '1',
+        systemVersion: '18',
+        signature: '',
+      },
+    ],
     async () => (await legal.getAgreement({ type: 'buyerCert', lang: 'en' } as never)).data,
   ),
   attempt(merchant.modifyMerchant)(
@@ -349,9 +461,16 @@ export const repeatableRequests: RepeatedRequest[] = [
     () => [{ contactPosition: 'Owner' }],
     ({ ownCompanies }) => ownCompanies,
   ),
-  attempt(link.linkCreate)(() => [{ originalUrl: 'https://www.tesmira.example/a', userId: SAMPLE_USER_ID, description: 'A tour' }]),
+  attempt(link.linkCreate)(() => [
+    { originalUrl: 'https://www.tesmira.example/a', userId: SAMPLE_USER_ID, description: 'A tour' },
+  ]),
   attempt(message.markMessagesRead)(
-    async () => [{ all: true, sessionId: String((await message.getMessageList('ALL')).data.list.find(({ unread }) => unread)!.id) }],
+    async () => [
+      {
+        all: true,
+        sessionId: String((await message.getMessageList('ALL')).data.list.find(({ unread }) => unread)!.id),
+      },
+    ],
     async () => (await message.getMessageList('ALL')).data.list,
   ),
 
@@ -361,8 +480,19 @@ export const repeatableRequests: RepeatedRequest[] = [
     async () => [(await comments.createComment({ postId: 1, content: 'Lovely' })).data.id],
     () => commentsOn(1),
   ),
-  // if this is sent twice, the second plan does no harm: the screen shows only the newest, and no other screen lists saved plans
-  attempt(tripPlan.saveItinerary)(() => [{ title: 'Istanbul', destination: 'Istanbul', totalDays: 4, budget: 900, itineraryJson: '{}', itineraryHash: '1', planType: 'AI' }]),
+  // if this is sent twice, the second plan does no harm: the screen shows only the newest, and no other screen lists
+  // saved plans
+  attempt(tripPlan.saveItinerary)(() => [
+    {
+      title: 'Istanbul',
+      destination: 'Istanbul',
+      totalDays: 4,
+      budget: 900,
+      itineraryJson: '{}',
+      itineraryHash: '1',
+      planType: 'AI',
+    },
+  ]),
 
   attempt(address.editAddress)(
     () => [{ id: 1, ...newAddress }],
@@ -389,7 +519,9 @@ export const repeatableRequests: RepeatedRequest[] = [
   attempt(cart.getResetCart)(
     world => {
       const { id, productId, variantId } = world.cart[0]!
-      const other = world.goods.find(product => product.id === productId)!.variants.find(variant => variant.id !== variantId && variant.stock)!
+      const other = world.goods
+        .find(product => product.id === productId)!
+        .variants.find(variant => variant.id !== variantId && variant.stock)!
       return [{ id, productId, num: 1, unique: other.id }]
     },
     world => world.cart,
@@ -407,7 +539,17 @@ export const repeatableRequests: RepeatedRequest[] = [
   attempt(points.postSignUser)(() => []),
   attempt(order.unifiedPaymentOrder)(({ orders }) => {
     const { currency, totalAmount: amount } = orders[0]!
-    return [{ orderId: UNPAID_BOOKING, paymentMethod: 'paypal', currency, amount, description: '', returnUrl: null, cancelUrl: null }]
+    return [
+      {
+        orderId: UNPAID_BOOKING,
+        paymentMethod: 'paypal',
+        currency,
+        amount,
+        description: '',
+        returnUrl: null,
+        cancelUrl: null,
+      },
+    ]
   }),
 
   attempt(foodScanner.analyzePackage)(() => [photo, signal]),
@@ -416,7 +558,10 @@ export const repeatableRequests: RepeatedRequest[] = [
 
   // an uploaded picture is not visible until a record refers to it
   attempt(pictures.uploadTradePicture)(() => [photo, { module: 'PRODUCT' }]),
-  attempt(pictures.uploadSelectedImage)(() => [{ url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 }, photo]),
+  attempt(pictures.uploadSelectedImage)(() => [
+    { url: 'user/upload/image', name: 'multipart', model: 'user', pid: 1 },
+    photo,
+  ]),
   attempt(pictures.uploadScreenshot)(() => [photo, progress]),
   attempt(pictures.uploadOrderPhoto)(() => [photo, progress]),
   attempt(pictures.uploadPaymentCode)(() => [photo, progress]),
@@ -427,22 +572,60 @@ type Call = (...values: never[]) => Promise<unknown>
 
 /** Requests for which the app cannot find out whether they have arrived: it tells the user so. */
 export const requestsWithUnknownResult: Call[] = [
-  ...[account.loginMobile, account.loginEmailCode, oldAccount.getUserPhone, oldAccount.bindingVerify, verification.checkCode],
+  ...[
+    account.loginMobile,
+    account.loginEmailCode,
+    oldAccount.getUserPhone,
+    oldAccount.bindingVerify,
+    verification.checkCode,
+  ],
   scanner.scanProduct,
   // an offer in the format of the older screens
   trade.deamonSupplyPublish,
-  ...[trade.submitOffer, order.createOrder, restaurant.optRestaurant, posts.createPost, travel.postTravelProductReview, wallet.createRecharge],
+  ...[
+    trade.submitOffer,
+    order.createOrder,
+    restaurant.optRestaurant,
+    posts.createPost,
+    travel.postTravelProductReview,
+    wallet.createRecharge,
+  ],
 ]
 
 /** Requests that the app remembers until the server confirms them. The journeys test what happens on repeated taps. */
 export const trackedRequests: Call[] = [
-  ...[preOrder.orderCreate, order.wechatOrderPay, order.capturePayPalOrder, travel.createTourBooking, promoter.extractCash, wallet.transferIn],
+  ...[
+    preOrder.orderCreate,
+    order.wechatOrderPay,
+    order.capturePayPalOrder,
+    travel.createTourBooking,
+    promoter.extractCash,
+    wallet.transferIn,
+  ],
   ...[message.sendMessage],
 ]
 
 /** Repeatable requests that no screen uses yet. The sandbox does not support them. */
 export const unusedRequests: Call[] = [
-  ...[content.refreshCmsContent, order.updateOrderStatus, order.updatePaymentStatus, order.reconcilePayment, scanner.updateProductStatus],
-  ...[travel.likeTravelProduct, travel.unlikeTravelProduct, travel.favoriteTravelProduct, travel.unfavoriteTravelProduct, travel.shareTravelProduct],
-  ...[restaurant.recognizeRestaurant, restaurant.translateMenu, tripPlan.syncProfile, tripPlan.updateTripPlanStatus, tripPlan.generateTripPlan],
+  ...[
+    content.refreshCmsContent,
+    order.updateOrderStatus,
+    order.updatePaymentStatus,
+    order.reconcilePayment,
+    scanner.updateProductStatus,
+  ],
+  ...[
+    travel.likeTravelProduct,
+    travel.unlikeTravelProduct,
+    travel.favoriteTravelProduct,
+    travel.unfavoriteTravelProduct,
+    travel.shareTravelProduct,
+  ],
+  ...[
+    restaurant.recognizeRestaurant,
+    restaurant.translateMenu,
+    tripPlan.syncProfile,
+    tripPlan.updateTripPlanStatus,
+    tripPlan.generateTripPlan,
+  ],
 ]

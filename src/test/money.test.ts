@@ -8,12 +8,25 @@ import { emitEvent } from '@/utils/screen/events'
 import { closeAllAndOpen, getTopPage, goBack, goBackTo, openPages } from '@/utils/screen/pageStack'
 import { token, userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
-import { askSandbox, formScreens, openCheckout, pass, settle, TOUR_PRICE, world, type Checkout, type FormScreen } from './moneyScreens'
+import {
+  askSandbox,
+  formScreens,
+  openCheckout,
+  pass,
+  settle,
+  TOUR_PRICE,
+  world,
+  type Checkout,
+  type FormScreen,
+} from './moneyScreens'
 
-// Plays random sequences of what users and networks do, against the sandbox's records: money must move only as often as the
-// user agreed to, and no text may say more than these records. `MONEY_SEQUENCES` sets how many are played, `MONEY_SEED` repeats one.
+// Plays random sequences of what users and networks do, against the sandbox's records: money must move only as often as
+// the user agreed to, and no text may say more than these records. `MONEY_SEQUENCES` sets how many are played,
+// `MONEY_SEED` repeats one.
 
-vi.mock('@/utils/form/storedForms', () => ({ storedForms: { list: async () => [], put: async () => {}, delete: async () => {} } }))
+vi.mock('@/utils/form/storedForms', () => ({
+  storedForms: { list: async () => [], put: async () => {}, delete: async () => {} },
+}))
 
 const SEQUENCES = Number(process.env.MONEY_SEQUENCES ?? 300)
 const FIRST_SEED = Number(process.env.MONEY_SEED ?? 1)
@@ -30,14 +43,21 @@ const KINDS_BY_PATH: Record<string, Kind> = {
   'order/create': 'order',
   'order/pay': 'payment',
 }
-const KINDS_BY_TITLE: Record<string, Kind> = { 'Withdrawal of': 'payout', 'Transfer of': 'transfer', 'Booking for': 'booking', 'Order for': 'order', 'Payment of': 'payment' }
+const KINDS_BY_TITLE: Record<string, Kind> = {
+  'Withdrawal of': 'payout',
+  'Transfer of': 'transfer',
+  'Booking for': 'booking',
+  'Order for': 'order',
+  'Payment of': 'payment',
+}
 
 /** A kind with its amount, or a payment with the number of its order. */
 interface Sending {
   kind: Kind
   what: number | string
 }
-const count = (sendings: Sending[], kind: Kind, what: Sending['what']) => sendings.filter(sending => sending.kind === kind && sending.what === what).length
+const count = (sendings: Sending[], kind: Kind, what: Sending['what']) =>
+  sendings.filter(sending => sending.kind === kind && sending.what === what).length
 
 /** Returns a function that returns random numbers from 0 to 1, the same for each seed. */
 function createRandom(seed: number) {
@@ -104,9 +124,12 @@ async function play(seed: number) {
   const late: Sending[] = []
   /** What the user has been told to have happened, or has done on another phone. */
   const known: Sending[] = []
-  const countUnknown = (kind: Kind, what: Sending['what']) => getRecords(kind).filter(record => record === what).length - count(known, kind, what)
+  const countUnknown = (kind: Kind, what: Sending['what']) =>
+    getRecords(kind).filter(record => record === what).length - count(known, kind, what)
   const getNotes = (kind: Kind) =>
-    (storage.getItem('sent_unanswered') || []).filter(({ uid: owner, made, kind: noteKind }) => owner === String(uid) && (made ? 'payment' : noteKind) === kind)
+    (storage.getItem('sent_unanswered') || []).filter(
+      ({ uid: owner, made, kind: noteKind }) => owner === String(uid) && (made ? 'payment' : noteKind) === kind,
+    )
 
   /** When the user last agreed to send something although nobody could tell what had become of the last time. */
   let acceptedRiskAt = 0
@@ -127,12 +150,21 @@ async function play(seed: number) {
     const movesMoney = kind === 'payout' || kind === 'transfer'
     if (movesMoney) {
       const newsAt = lastNews.get(kind) ?? 0
-      check(newsAt < lastTaps.get(kind)! || newsAt < lastConfirmation, `${kind} of ${what} sent although an earlier one arrived after the tap`)
+      check(
+        newsAt < lastTaps.get(kind)! || newsAt < lastConfirmation,
+        `${kind} of ${what} sent although an earlier one arrived after the tap`,
+      )
     }
-    if (kind !== 'order') for (const amount of new Set(getRecords(kind))) check(!countUnknown(kind, amount), `${kind} of ${what} sent before its user knew of the one of ${amount}`)
+    if (kind !== 'order')
+      for (const amount of new Set(getRecords(kind)))
+        check(!countUnknown(kind, amount), `${kind} of ${what} sent before its user knew of the one of ${amount}`)
     // another checkout may be paying at the same time: a payment ends within a minute
     const isSimilarPayment = ({ amount, at }: SentNote) => amount === what && at < Date.now() - MINUTE_MS
-    const similarNotes = movesMoney ? getNotes(kind).slice(0, -1) : kind === 'order' ? getNotes('payment').filter(isSimilarPayment) : []
+    const similarNotes = movesMoney
+      ? getNotes(kind).slice(0, -1)
+      : kind === 'order'
+        ? getNotes('payment').filter(isSimilarPayment)
+        : []
     for (const { at } of similarNotes) check(at <= acceptedRiskAt, `${kind} of ${what} sent without a question`)
   }
 
@@ -143,12 +175,16 @@ async function play(seed: number) {
       for (const what of new Set(getRecords(kind))) {
         check(countUnknown(kind, what) >= 0, `${kind} of ${what}: said to have happened more often than it has`)
         const notes = getNotes(kind).filter(({ amount }) => amount === what)
-        check(countUnknown(kind, what) + count(late, kind, what) <= notes.length, `${kind} of ${what}: has happened, and nobody will tell`)
+        check(
+          countUnknown(kind, what) + count(late, kind, what) <= notes.length,
+          `${kind} of ${what}: has happened, and nobody will tell`,
+        )
       }
     checkErrorText(shownToast.value?.text ?? '')
     if (failure) throw failure
   }
-  const checkErrorText = (text: string) => check(!/Connection timeout|Unknown error|Insufficient balance|we check that first/.test(text), `"${text}"`)
+  const checkErrorText = (text: string) =>
+    check(!/Connection timeout|Unknown error|Insufficient balance|we check that first/.test(text), `"${text}"`)
 
   // The network
 
@@ -158,7 +194,12 @@ async function play(seed: number) {
     const kind = options.method === 'POST' ? KINDS_BY_PATH[url.replace(/.*\/api\/front\//, '')] : undefined
     if (!kind) return askSandbox(url, options)
     const body = JSON.parse(String(options.body)) as Record<string, unknown>
-    const what = kind === 'payment' ? String(body.orderNo) : kind === 'order' ? orderTotal : Number(body.money ?? body.price ?? body.totalAmount)
+    const what =
+      kind === 'payment'
+        ? String(body.orderNo)
+        : kind === 'order'
+          ? orderTotal
+          : Number(body.money ?? body.price ?? body.totalAmount)
     checkConsent(kind, what)
     const fault = pick(['none', 'none', 'none', 'drop', 'lose', 'gateway', 'late', 'late gateway', 'slow'] as const)
     note(`POST ${kind} ${what}: ${fault}`)
@@ -184,7 +225,8 @@ async function play(seed: number) {
       const response = carryOut()
       if (fault === 'none' || fault === 'slow') return await response
       if (!delay) await response
-      if (fault.includes('gateway')) return Response.json({ message: 'The upstream server is timing out' }, { status: 504 })
+      if (fault.includes('gateway'))
+        return Response.json({ message: 'The upstream server is timing out' }, { status: 504 })
       throw new TypeError('Failed to fetch')
     } finally {
       payingOrders.delete(String(what))
@@ -241,18 +283,26 @@ async function play(seed: number) {
     const result = await api.submit()
     if (!result) return
     note(`result page of ${result.order_id}`)
-    check(!getNotes('order').some(({ of }) => of === preOrderNo), 'an order that its user knows of is still searched for')
+    check(
+      !getNotes('order').some(({ of }) => of === preOrderNo),
+      'an order that its user knows of is still searched for',
+    )
   }
   async function payFromList() {
     const order = pick(getOrders().filter(({ paid }) => !paid))
     if (!order) return
     const { orderId: orderNo, payPrice: total, currency } = order
-    const result = await payShopOrder({ orderNo, payType: 'yue' }, { total, currency }).catch((error: Error) => error.message)
+    const result = await payShopOrder({ orderNo, payType: 'yue' }, { total, currency }).catch(
+      (error: Error) => error.message,
+    )
     note(`payment of ${orderNo}: ${result}`)
     checkErrorText(result)
     if (result !== 'paid' && result !== 'paidBefore') return
     check(order.paid, `${orderNo} is called paid`)
-    check(!getNotes('payment').some(({ made }) => made === orderNo), 'a payment that its user knows of is still searched for')
+    check(
+      !getNotes('payment').some(({ made }) => made === orderNo),
+      'a payment that its user knows of is still searched for',
+    )
   }
 
   const checkedDialogs = new Set<number>()
@@ -265,7 +315,10 @@ async function play(seed: number) {
       note(`dialog: ${text}`)
       if (!kind) continue
       check(!/[¥￥]/.test(text), `"${text}" names another currency`)
-      check(!openDialogs.some(other => other.id !== id && readDialog(other.options as ModalOptions).text === text), `"${text}" is open twice`)
+      check(
+        !openDialogs.some(other => other.id !== id && readDialog(other.options as ModalOptions).text === text),
+        `"${text}" is open twice`,
+      )
       if (kind === 'payment') {
         const orders = getOrders().filter(({ payPrice }) => payPrice === amount)
         check(!hasArrived || orders.some(({ paid }) => paid), 'a payment is said to have arrived')
@@ -273,7 +326,10 @@ async function play(seed: number) {
       } else {
         const notes = getNotes(kind).filter(other => other.amount === amount)
         check(!hasArrived || countUnknown(kind, amount) > 0, `${kind} of ${amount} is said to have arrived`)
-        check(!isMissing || countUnknown(kind, amount) + count(late, kind, amount) < notes.length, `${kind} of ${amount} is said not to have arrived`)
+        check(
+          !isMissing || countUnknown(kind, amount) + count(late, kind, amount) < notes.length,
+          `${kind} of ${amount} is said not to have arrived`,
+        )
       }
     }
   }
@@ -299,8 +355,15 @@ async function play(seed: number) {
     if (!screen || !isDone || isFromOtherScreen) return
     const { api } = screen
     const isSameInput = kind === 'booking' || Number(input) === amount
-    check(api.getInput() === (isSameInput ? '' : input), `${kind} of ${amount} has arrived: "${input}" in its form becomes "${api.getInput()}"`)
-    if (api.getCommission && !isOffline) check(api.getCommission() === person.brokeragePrice, `${kind} of ${amount} has arrived: the commission is not loaded again`)
+    check(
+      api.getInput() === (isSameInput ? '' : input),
+      `${kind} of ${amount} has arrived: "${input}" in its form becomes "${api.getInput()}"`,
+    )
+    if (api.getCommission && !isOffline)
+      check(
+        api.getCommission() === person.brokeragePrice,
+        `${kind} of ${amount} has arrived: the commission is not loaded again`,
+      )
   }
 
   async function closeAndOpenApp() {
@@ -347,10 +410,12 @@ async function play(seed: number) {
       if (!isOffline) emitEvent('network-ready')
     },
     closeAndOpenApp,
-    // friends buy a lot, so that the list of commissions has several pages. Not in the minute of a payout, which would then look like a transfer
+    // friends buy a lot, so that the list of commissions has several pages. Not in the minute of a payout, which would
+    // then look like a transfer
     async () => {
       await pass(MINUTE_MS)
-      for (const end = friendOrders + 25; friendOrders < end;) world.book(uid, 'brokeragePrice', ++friendOrders / 100, 'Order of a friend | طلب صديق | 好友订单')
+      for (const end = friendOrders + 25; friendOrders < end;)
+        world.book(uid, 'brokeragePrice', ++friendOrders / 100, 'Order of a friend | طلب صديق | 好友订单')
       await pass(MINUTE_MS)
     },
     // on another phone
@@ -388,7 +453,8 @@ async function play(seed: number) {
   await closeAndOpenApp()
   storage.removeItem('sent_unanswered')
   // the sandbox searches all of them
-  for (const rows of [world.ledger, world.orders, world.shopOrders, world.promotion.payouts]) rows.splice(0, rows.length)
+  for (const rows of [world.ledger, world.orders, world.shopOrders, world.promotion.payouts])
+    rows.splice(0, rows.length)
 }
 
 beforeAll(() => {
@@ -402,6 +468,10 @@ beforeAll(() => {
 })
 afterAll(() => void vi.useRealTimers())
 
-test('money moves only as often as its user agreed to, and no text says more than the server has confirmed', { timeout: 600_000 }, async () => {
-  for (let seed = FIRST_SEED; seed < FIRST_SEED + SEQUENCES; seed++) await expect(play(seed)).resolves.toBeUndefined()
-})
+test(
+  'money moves only as often as its user agreed to, and no text says more than the server has confirmed',
+  { timeout: 600_000 },
+  async () => {
+    for (let seed = FIRST_SEED; seed < FIRST_SEED + SEQUENCES; seed++) await expect(play(seed)).resolves.toBeUndefined()
+  },
+)

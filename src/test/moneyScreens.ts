@@ -101,7 +101,8 @@ export const formScreens = {
     openScreen('/pages/users/user_cash/index', () => {
       const { form, submit, payoutRules } = usePayout()
       return {
-        enter: amount => Object.assign(form.bank, { name: 'Amina', cardum: '6222', bankName: 'Bank Islam', money: String(amount) }),
+        enter: amount =>
+          Object.assign(form.bank, { name: 'Amina', cardum: '6222', bankName: 'Bank Islam', money: String(amount) }),
         getInput: () => form.bank.money,
         getCommission: () => Number(payoutRules.data?.commissionCount),
         submit,
@@ -122,7 +123,11 @@ export const formScreens = {
     openScreen('/pages/travels/travel_product_detail/index', () => {
       const { form, book } = useBooking(tour)
       const adults = [{ firstName: 'Amina', lastName: 'Rahman', passportId: 'A1' }]
-      return { enter: () => Object.assign(form, { date: '2099-01-01', phone: '1', adults, children: [], isAgreed: true }), getInput: () => form.phone, submit: book }
+      return {
+        enter: () => Object.assign(form, { date: '2099-01-01', phone: '1', adults, children: [], isAgreed: true }),
+        getInput: () => form.phone,
+        submit: book,
+      }
     }),
 }
 
@@ -130,7 +135,9 @@ export type Checkout = Awaited<ReturnType<typeof openCheckout>>
 
 /** Opens the checkout of a product. */
 export async function openCheckout() {
-  const { preOrderNo } = (await createPreOrder('buyNow', [{ productId: 2, attrValueId: world.goods[1]!.variants[0]!.id, productNum: 1 }])).data
+  const { preOrderNo } = (
+    await createPreOrder('buyNow', [{ productId: 2, attrValueId: world.goods[1]!.variants[0]!.id, productNum: 1 }])
+  ).data
   const { proTotalFee: total, currency } = (await loadPreOrderApi(preOrderNo)).data.orderInfoVo
   const order = {
     preOrderNo,

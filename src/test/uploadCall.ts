@@ -23,7 +23,9 @@ export class FakeXMLHttpRequest {
   }
   send(body: FormData) {
     fetch(this.url, { method: 'POST', headers: this.headers, body, signal: this.controller.signal })
-      .then(async response => Object.assign(this, { status: response.status, responseText: await response.text() }).onload?.())
+      .then(async response =>
+        Object.assign(this, { status: response.status, responseText: await response.text() }).onload?.(),
+      )
       .catch(() => this.onerror?.())
       .finally(() => this.onloadend?.())
   }

@@ -7,15 +7,20 @@ import { openPage } from '@/utils/screen/pageStack'
 
 const getStoredCountry = () => storage.getItem('DEFAULT_COUNTRY')
 
-/** Returns the initial calling code for a form: that of the stored default country, or an empty string if there is none. */
+/**
+ * Returns the initial calling code for a form: that of the stored default country, or an empty string if there is none.
+ */
 export const getDefaultCallingCode = () => readRecord('DEFAULT_COUNTRY', countrySchema)?.phoneCode ?? ''
 
 /**
- * The calling code of a phone number in a form: `choose` opens the list of countries, `flag` is the URL of the flag. The stored
- * default country is the one that the user selected last in such a list, until the home screen replaces it with the nearest one; a
- * code that is already shown stays.
+ * The calling code of a phone number in a form: `choose` opens the list of countries, `flag` is the URL of the flag.
+ * The stored default country is the one that the user selected last in such a list, until the home screen replaces it
+ * with the nearest one; a code that is already shown stays.
  */
-export function useCallingCode(phoneCode: Ref<string>, list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index') {
+export function useCallingCode(
+  phoneCode: Ref<string>,
+  list: '/pages/public/phone_code_list/index' | '/pages/users/area_code/index',
+) {
   const storedCountry = readRecord('DEFAULT_COUNTRY', countrySchema)
   const flag = ref(storedCountry?.phoneCode === phoneCode.value ? storedCountry.flagUrl : '')
   function setCountry(newCountry?: CountryRecord) {

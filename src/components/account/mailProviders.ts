@@ -44,7 +44,10 @@ const MAX_SUGGESTIONS = 5
 
 const isComplete = (address: string) => MAIL_PROVIDERS.some(({ value }) => address.toLowerCase().endsWith(value))
 
-/** Whether a domain has been typed in full, with an ending such as ".com". Then fewer providers match: see `isDomainMatch`. */
+/**
+ * Whether a domain has been typed in full, with an ending such as ".com". Then fewer providers match: see
+ * `isDomainMatch`.
+ */
 const hasEnding = (part: string) => /\.[a-z]{2,}$/.test(part)
 
 function findCorrection(part: string) {
@@ -54,9 +57,12 @@ function findCorrection(part: string) {
     misspellings.find(([misspelling]) => !hasEnding(part) && part.includes(misspelling)))?.[1]
 }
 
-const isDomainMatch = ({ value }: MailProvider, part: string) => (hasEnding(part) ? value.startsWith(`@${part}`) : value.slice(1).includes(part))
+const isDomainMatch = ({ value }: MailProvider, part: string) =>
+  hasEnding(part) ? value.startsWith(`@${part}`) : value.slice(1).includes(part)
 
-/** Returns the providers that match the text after the last "@", by domain, name, first letter or common misspelling. */
+/**
+ * Returns the providers that match the text after the last "@", by domain, name, first letter or common misspelling.
+ */
 export function suggestProviders(address: string): readonly MailProvider[] {
   const at = address.lastIndexOf('@')
   if (at < 0 || isComplete(address)) return []
@@ -65,8 +71,12 @@ export function suggestProviders(address: string): readonly MailProvider[] {
     .trim()
     .toLowerCase()
   const corrected = part && findCorrection(part)
-  const isNamed = ({ value, label }: MailProvider) => value[1] === part[0] || (part.length > 1 && label.toLowerCase().includes(part))
-  return MAIL_PROVIDERS.filter(provider => provider.value === corrected || isDomainMatch(provider, part) || (!hasEnding(part) && isNamed(provider))).slice(0, MAX_SUGGESTIONS)
+  const isNamed = ({ value, label }: MailProvider) =>
+    value[1] === part[0] || (part.length > 1 && label.toLowerCase().includes(part))
+  return MAIL_PROVIDERS.filter(
+    provider =>
+      provider.value === corrected || isDomainMatch(provider, part) || (!hasEnding(part) && isNamed(provider)),
+  ).slice(0, MAX_SUGGESTIONS)
 }
 
 /** The providers suggested on the registration screen, which makes suggestions even before "@" is typed. */
@@ -75,5 +85,8 @@ const REGISTRATION_PROVIDERS = [...MAIL_PROVIDERS.slice(0, 4), ...MAIL_PROVIDERS
 export function suggestProvidersForRegistration(account: string): readonly MailProvider[] {
   const [name, part, ...more] = account.split('@')
   if (account.length <= 3 || !name || more.length || isComplete(account)) return []
-  return REGISTRATION_PROVIDERS.filter(provider => isDomainMatch(provider, (part ?? '').toLowerCase())).slice(0, MAX_SUGGESTIONS)
+  return REGISTRATION_PROVIDERS.filter(provider => isDomainMatch(provider, (part ?? '').toLowerCase())).slice(
+    0,
+    MAX_SUGGESTIONS,
+  )
 }

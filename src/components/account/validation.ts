@@ -2,7 +2,10 @@ import { t } from '@/locale/translator'
 import { isValidAuthIdentifier } from '@/utils/form/authIdentifier'
 import { parseAccount } from '@/utils/form/phoneRules'
 
-/** Returns the error message for the value of an `AccountField`, or false if it is valid. A phone number also needs a calling code. */
+/**
+ * Returns the error message for the value of an `AccountField`, or false if it is valid. A phone number also needs a
+ * calling code.
+ */
 export function validateAccount(typed: { account: string; phoneCode: string }) {
   const { isPhone, account, phoneCode } = parseAccount(typed)
   if (isPhone && !phoneCode) return t('login.selectAreaCode')

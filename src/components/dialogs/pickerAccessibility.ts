@@ -3,8 +3,8 @@ import { useTemplateRef, watch } from 'vue'
 const OPTION_SELECTOR = '[role="button"]'
 
 /**
- * Makes a Vant picker with the `ref` "picker" usable by keyboard and screen readers: each column has a label, Tab focuses
- * only its selected option, and the arrow keys change the selection.
+ * Makes a Vant picker with the `ref` "picker" usable by keyboard and screen readers: each column has a label, Tab
+ * focuses only its selected option, and the arrow keys change the selection.
  */
 export function usePickerAccessibility(getColumnName: (index: number) => string | undefined) {
   const picker = useTemplateRef<{ $el: HTMLElement }>('picker')

@@ -13,7 +13,10 @@ const STATUSES: Record<Exclude<OrderState, 'other'>, { tone: StatusTone; title: 
 }
 
 /** Returns the status of an order for display. */
-export function getOrderStatus({ state, status }: Pick<Order, 'state' | 'status'>): { tone: StatusTone; title: string } {
+export function getOrderStatus({ state, status }: Pick<Order, 'state' | 'status'>): {
+  tone: StatusTone
+  title: string
+} {
   if (state === 'other') return { tone: 'waiting', title: status || t('orderDetail.statusUnknown') }
   return { tone: STATUSES[state].tone, title: t(STATUSES[state].title) }
 }
@@ -26,7 +29,10 @@ const PAY_TYPE_NAMES: [RegExp, TextKey][] = [
   [/^offline$/i, 'orderPayStatus.offlinePay'],
 ]
 
-/** Returns the translated name of a payment method. The server uses several codes for the same method; unknown codes are returned unchanged. */
+/**
+ * Returns the translated name of a payment method. The server uses several codes for the same method; unknown codes are
+ * returned unchanged.
+ */
 export function getPayTypeName(method: string) {
   const key = PAY_TYPE_NAMES.find(([pattern]) => pattern.test(method))?.[1]
   return key ? t(key) : method
@@ -38,21 +44,30 @@ const REFUND_STATUSES = {
   rejected: { tone: 'failed', title: 'orderDetails.merchantRejected', text: 'orderDetails.rejectionReason' },
 } as const satisfies Record<string, { tone: StatusTone; title: TextKey; text: TextKey }>
 
-/** Returns the refund status of a shop order for display; undefined if no refund was requested. `refundStatus` 3 means "rejected" if there is a reason, otherwise "under review". */
+/**
+ * Returns the refund status of a shop order for display; undefined if no refund was requested. `refundStatus` 3 means
+ * "rejected" if there is a reason, otherwise "under review".
+ */
 export function getRefundStatus({ refundStatus, refundReason }: Pick<ShopOrder, 'refundStatus' | 'refundReason'>) {
   if (!refundStatus) return undefined
   if (refundStatus === 2) return REFUND_STATUSES.completed
-  return refundStatus === 1 || (refundStatus === 3 && !refundReason) ? REFUND_STATUSES.requested : REFUND_STATUSES.rejected
+  return refundStatus === 1 || (refundStatus === 3 && !refundReason)
+    ? REFUND_STATUSES.requested
+    : REFUND_STATUSES.rejected
 }
 
-/** Whether a refund is under review or completed: such an order counts as closed. After a rejection, the order continues as usual. */
+/**
+ * Whether a refund is under review or completed: such an order counts as closed. After a rejection, the order continues
+ * as usual.
+ */
 export function hasActiveRefund(order: Parameters<typeof getRefundStatus>[0]) {
   const refund = getRefundStatus(order)
   return Boolean(refund && refund !== REFUND_STATUSES.rejected)
 }
 
 /** Returns the status text from the server, or else "paid" or "unpaid". */
-export const getShopOrderStatusText = ({ orderStatus, paid }: Pick<ShopOrder, 'orderStatus' | 'paid'>) => orderStatus || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
+export const getShopOrderStatusText = ({ orderStatus, paid }: Pick<ShopOrder, 'orderStatus' | 'paid'>) =>
+  orderStatus || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
 
 /** Returns the status of a shop order for display in a list; if a refund was requested, the status of the refund. */
 export function getShopOrderStatus(order: ShopOrder): { tone: StatusTone; title: string } {

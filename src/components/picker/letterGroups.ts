@@ -6,7 +6,11 @@ export interface LetterGroup<T> {
 }
 
 /** Returns the rows that match a search: those of which any text contains the query. */
-export function filterByText<T>(rows: readonly T[], query: string, getTexts: (row: T) => readonly (string | undefined)[]) {
+export function filterByText<T>(
+  rows: readonly T[],
+  query: string,
+  getTexts: (row: T) => readonly (string | undefined)[],
+) {
   const search = query.trim()
   return search ? rows.filter(row => getTexts(row).some(text => text && matchesSearch(text, search))) : rows
 }
@@ -19,13 +23,15 @@ const PINYIN_STARTS = Object.entries({
 const PINYIN_LOCALE = 'zh-u-co-pinyin'
 
 /**
- * Returns the first letter of a text for grouping: in upper case, with variants of the Arabic letter Alif as a plain Alif, and
- * without accents that the language ignores. French has "É" under E, but in Turkish "Ç" is a letter of its own.
+ * Returns the first letter of a text for grouping: in upper case, with variants of the Arabic letter Alif as a plain
+ * Alif, and without accents that the language ignores. French has "É" under E, but in Turkish "Ç" is a letter of its
+ * own.
  */
 export function getFirstLetter(text: string, language: string) {
   const letter = [...text][0]?.toUpperCase().replace(/[أإآ]/, 'ا') ?? '#'
   const plainLetter = [...letter.normalize('NFD')][0]!
-  const isOwnLetter = letter !== plainLetter && letter.localeCompare(plainLetter, language, { sensitivity: 'base' }) !== 0
+  const isOwnLetter =
+    letter !== plainLetter && letter.localeCompare(plainLetter, language, { sensitivity: 'base' }) !== 0
   return isOwnLetter ? letter : plainLetter
 }
 

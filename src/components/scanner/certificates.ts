@@ -12,7 +12,10 @@ const CERTIFICATE_NAMES: Record<string, TextKey> = {
   GLUTEN_FREE: 'productscan.cert.glutenFree',
 }
 
-/** Returns the translated name for the code of a certificate. Long codes that start with "SC" are Chinese food production licence numbers, which share one name. Other unknown codes are returned unchanged. */
+/**
+ * Returns the translated name for the code of a certificate. Long codes that start with "SC" are Chinese food
+ * production licence numbers, which share one name. Other unknown codes are returned unchanged.
+ */
 export function getCertificateName(code: string) {
   if (!code) return t('productscan.unknownCert')
   if (Object.hasOwn(CERTIFICATE_NAMES, code)) return t(CERTIFICATE_NAMES[code]!)

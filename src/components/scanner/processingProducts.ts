@@ -3,7 +3,13 @@ import { sortNewestFirst, type ScanRecord } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { deleteScan } from '@/services/scanner/deleteScan'
 import { completeScan } from '@/services/scanner/poller'
-import { hasScanEnded, processingProducts, removeProcessingProduct, submitImage, type ProcessingProduct } from '@/services/scanner/processingProducts'
+import {
+  hasScanEnded,
+  processingProducts,
+  removeProcessingProduct,
+  submitImage,
+  type ProcessingProduct,
+} from '@/services/scanner/processingProducts'
 import { useSubmit } from '@/utils/form/submit'
 import type { PagedList } from '@/utils/load/pagedList'
 import { showLoadingWhile, showModal, showToast } from '@/utils/screen/dialogs'
@@ -11,35 +17,53 @@ import { usePage, useTimers } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Milliseconds for which the button "Cancel" ignores taps after it has replaced "Submit": they may be the second tap of a double tap. */
+/**
+ * Milliseconds for which the button "Cancel" ignores taps after it has replaced "Submit": they may be the second tap of
+ * a double tap.
+ */
 const DOUBLE_TAP_MS = 400
 
-/** Milliseconds for which a completed or failed scan is still listed as in progress, before it is shown in the history only. */
+/**
+ * Milliseconds for which a completed or failed scan is still listed as in progress, before it is shown in the history
+ * only.
+ */
 const FINISHED_SHOWN_MS = { COMPLETED: 2000, FAILED: 3000 }
 
 /** Minimum time in milliseconds between two requests for the scan history. */
 const MIN_REQUEST_INTERVAL_MS = 3000
 
-/** Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and remove them. Also returns the scan history, without the unfinished scans among these. */
+/**
+ * Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and
+ * remove them. Also returns the scan history, without the unfinished scans among these.
+ */
 export function useProcessingProducts(history: PagedList<ScanRecord>, startNewScan: () => void) {
   const { isVisible } = usePage()
   const { after, every } = useTimers()
 
-  /** Returns the entry of a scan in the history if it says that the scan has ended. The history has priority over the status that `poller.ts` requests. */
-  const findFinishedScan = ({ taskId }: ProcessingProduct) => history.items.find(scan => scan.taskId === taskId && hasScanEnded(scan))
+  /**
+   * Returns the entry of a scan in the history if it says that the scan has ended. The history has priority over the
+   * status that `poller.ts` requests.
+   */
+  const findFinishedScan = ({ taskId }: ProcessingProduct) =>
+    history.items.find(scan => scan.taskId === taskId && hasScanEnded(scan))
   const finishedProducts = computed(() => processingProducts.value.filter(findFinishedScan))
   watch(
     finishedProducts,
     products =>
       products.forEach(product => {
         completeScan(product, findFinishedScan(product)!)
-        after(FINISHED_SHOWN_MS[product.status as keyof typeof FINISHED_SHOWN_MS], () => removeProcessingProduct(product))
+        after(FINISHED_SHOWN_MS[product.status as keyof typeof FINISHED_SHOWN_MS], () =>
+          removeProcessingProduct(product),
+        )
       }),
     { immediate: true },
   )
 
-  // Refetches the history until it contains the results of all submitted scans. The interval grows, because some scans never appear there; whenever a scan ends, it is short again.
-  const isHistoryOutdated = computed(() => isVisible.value && processingProducts.value.some(product => product.taskId && !findFinishedScan(product)))
+  // Refetches the history until it contains the results of all submitted scans. The interval grows, because some scans
+  // never appear there; whenever a scan ends, it is short again.
+  const isHistoryOutdated = computed(
+    () => isVisible.value && processingProducts.value.some(product => product.taskId && !findFinishedScan(product)),
+  )
   watch(
     () => isHistoryOutdated.value && processingProducts.value.filter(hasScanEnded).length,
     (endedCount, _, onCleanup) => {
@@ -68,7 +92,15 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
 
   const { submit: remove } = useSubmit(async (product: ProcessingProduct) => {
     const content = t('productscan.deleteConfirmContent', { name: t('productscan.thisProduct') })
-    if (!(await showModal({ title: t('productscan.deleteConfirmTitle'), content, confirmText: t('commons.delete'), danger: true }))) return
+    if (
+      !(await showModal({
+        title: t('productscan.deleteConfirmTitle'),
+        content,
+        confirmText: t('commons.delete'),
+        danger: true,
+      }))
+    )
+      return
     if (hasScanEnded(product)) await deleteEnded(product)
     removeProcessingProduct(product)
     showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
@@ -89,12 +121,22 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     /** The scan history without the unfinished scans that are also in `products`. */
     remainingHistory: reactive({
       ...history,
-      items: computed(() => sortNewestFirst(history.items.filter(scan => hasScanEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId)))),
+      items: computed(() =>
+        sortNewestFirst(
+          history.items.filter(
+            scan => hasScanEnded(scan) || !processingProducts.value.some(({ taskId }) => taskId === scan.taskId),
+          ),
+        ),
+      ),
     }),
     submit: submitImage,
     async cancel(product: ProcessingProduct) {
       if (Math.abs(getServerTime() - product.sentTime!) < DOUBLE_TAP_MS) return
-      const isConfirmed = await showModal({ title: t('productscan.cancelScanConfirm'), confirmText: t('productscan.stopScan'), cancelText: t('productscan.keepScanning') })
+      const isConfirmed = await showModal({
+        title: t('productscan.cancelScanConfirm'),
+        confirmText: t('productscan.stopScan'),
+        cancelText: t('productscan.keepScanning'),
+      })
       // the scan may have ended while the dialog was open
       if (!isConfirmed || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return
       removeProcessingProduct(product)

@@ -1,4 +1,7 @@
-/** Returns styles with the given background colour and a text colour that is readable on it; undefined if the colour is not in the form #RRGGBB. */
+/**
+ * Returns styles with the given background colour and a text colour that is readable on it; undefined if the colour is
+ * not in the form #RRGGBB.
+ */
 export function getReadableColors(colour = '') {
   const [, red = '', green = '', blue = ''] = /^#([\da-f]{2})([\da-f]{2})([\da-f]{2})$/i.exec(colour) ?? []
   if (!blue) return undefined

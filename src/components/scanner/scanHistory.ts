@@ -18,7 +18,11 @@ export function useScanHistory() {
   const status = ref<ScanStatus | ''>('')
   const keyword = ref('')
   const getQuery = (page: number) => ({ page, size: PAGE_SIZE, status: status.value, keyword: keyword.value.trim() })
-  const list = usePagedList((page, signal) => getScanList(getQuery(page), signal), { limit: PAGE_SIZE, key: ({ taskId }) => taskId, refetchOnShow: true })
+  const list = usePagedList((page, signal) => getScanList(getQuery(page), signal), {
+    limit: PAGE_SIZE,
+    key: ({ taskId }) => taskId,
+    refetchOnShow: true,
+  })
   useResultAnnouncement(list, () => (keyword.value || status.value ? { title: t('collection.products') } : undefined))
 
   const { after } = useTimers()
@@ -39,7 +43,12 @@ export function useScanHistory() {
   const { submit: remove } = useSubmit(async ({ taskId, originName }: ScanRecord) => {
     const name = originName.trim() || t('productscan.thisProduct')
     if (
-      !(await showModal({ title: t('productscan.deleteConfirmTitle'), content: t('productscan.deleteConfirmContent', { name }), confirmText: t('commons.delete'), danger: true }))
+      !(await showModal({
+        title: t('productscan.deleteConfirmTitle'),
+        content: t('productscan.deleteConfirmContent', { name }),
+        confirmText: t('commons.delete'),
+        danger: true,
+      }))
     )
       return
     try {

@@ -6,7 +6,9 @@ import { goBack, openPage, closeAllAndOpen, getTopPage } from '@/utils/screen/pa
 import { token } from '@/utils/server/session'
 import { useShareEvent } from './shareEvent'
 
-vi.hoisted(() => vi.stubGlobal('document', { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) }))
+vi.hoisted(() =>
+  vi.stubGlobal('document', { visibilityState: 'visible', addEventListener() {}, createElement: () => ({}) }),
+)
 
 /** Adds a share sheet to the visible screen. */
 function addShareSheet() {

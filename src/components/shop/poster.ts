@@ -9,7 +9,10 @@ import { RefusedError } from '@/utils/server/errors'
 
 export type PosterState = ReturnType<typeof usePoster>
 
-/** Generates a poster for `PosterPicture`. Call `poster.refetch` to start, and `save` to save the poster to the photo album. `draw` must return the URL of the finished picture. */
+/**
+ * Generates a poster for `PosterPicture`. Call `poster.refetch` to start, and `save` to save the poster to the photo
+ * album. `draw` must return the URL of the finished picture.
+ */
 export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
   const hasFailed = ref(false)
   const poster = useLoad(

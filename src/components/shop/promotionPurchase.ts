@@ -22,10 +22,22 @@ export interface PromotedProduct {
 type PreOrderFields = Partial<Extract<PreOrderItem, { productId: number }>>
 export type PromotionPurchase = ReturnType<typeof usePromotionPurchase>
 
-/** The selected variant of a product in a promotion, and a function to buy it. `getPreOrderFields` returns the fields that identify the promotion in the order. */
-export function usePromotionPurchase(detail: Loaded<PromotedProduct>, getMaxQuantity: MaxQuantityRule, getPreOrderFields: () => PreOrderFields) {
+/**
+ * The selected variant of a product in a promotion, and a function to buy it. `getPreOrderFields` returns the fields
+ * that identify the promotion in the order.
+ */
+export function usePromotionPurchase(
+  detail: Loaded<PromotedProduct>,
+  getMaxQuantity: MaxQuantityRule,
+  getPreOrderFields: () => PreOrderFields,
+) {
   const variants = useVariantSelection(
-    () => detail.data && { product: { ...detail.data.goods, id: detail.data.goods.productId }, attributes: detail.data.productAttr, variants: detail.data.productValue },
+    () =>
+      detail.data && {
+        product: { ...detail.data.goods, id: detail.data.goods.productId },
+        attributes: detail.data.productAttr,
+        variants: detail.data.productValue,
+      },
     getMaxQuantity,
   )
   const showVariants = ref(false)
@@ -41,9 +53,13 @@ export function usePromotionPurchase(detail: Loaded<PromotedProduct>, getMaxQuan
     const { goods, productAttr } = detail.data
     // products without options have no variants, and so no variant id
     const attrValueId = productAttr.length ? Number(variants.selected!.unique) : 0
-    const isOrderCreated = await $Order.getPreOrder('buyNow', [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...getPreOrderFields() }], {
-      currency: goods.currency,
-    })
+    const isOrderCreated = await $Order.getPreOrder(
+      'buyNow',
+      [{ productId: Number(goods.productId), attrValueId, productNum: variants.count, ...getPreOrderFields() }],
+      {
+        currency: goods.currency,
+      },
+    )
     // so that the sheet is closed when the user returns from the checkout
     if (isOrderCreated) showVariants.value = false
     // updates the stock

@@ -4,4 +4,5 @@ import type { ReviewCounts } from '@/api/product'
 export const formatPercent = (share = 0) => `${Number((share * 100).toFixed(2))}%`
 
 /** Returns the average rating, rounded to a whole number; 3 if there are no reviews. */
-export const getAverageStars = ({ replyStar = 0, sumCount }: ReviewCounts) => (sumCount ? Math.round(replyStar / sumCount) : 3)
+export const getAverageStars = ({ replyStar = 0, sumCount }: ReviewCounts) =>
+  sumCount ? Math.round(replyStar / sumCount) : 3

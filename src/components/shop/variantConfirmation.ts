@@ -4,8 +4,8 @@ import type { Ref } from 'vue'
 const DOUBLE_TAP_MS = 400
 
 /**
- * Makes sure that users see the selected variant before they buy it. Returns a function for the "Buy" button: on the first tap it
- * opens the `VariantSheet` and returns false; on the next tap, with the sheet open, it returns true.
+ * Makes sure that users see the selected variant before they buy it. Returns a function for the "Buy" button: on the
+ * first tap it opens the `VariantSheet` and returns false; on the next tap, with the sheet open, it returns true.
  */
 export function useVariantConfirmation(show: Ref<boolean>) {
   let openedAt = -DOUBLE_TAP_MS

@@ -2,25 +2,50 @@ import { expect, test } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import { useVariantSelection, type ProductWithVariants, type MaxQuantityRule } from './variants'
 
-const createVariant = (id: number, stock: number, more = {}) => ({ id, stock, price: `${id}.5`, image: `/${id}.jpg`, ...more })
+const createVariant = (id: number, stock: number, more = {}) => ({
+  id,
+  stock,
+  price: `${id}.5`,
+  image: `/${id}.jpg`,
+  ...more,
+})
 const scarf: ProductWithVariants = {
   product: { id: 9, storeName: 'Scarf', image: '/scarf.jpg', price: '8', stock: 40 },
   attributes: [
     { attrName: 'Colour', attrValues: ['Blue', 'Sand'] },
     { attrName: 'Size', attrValues: ['S', 'L'] },
   ],
-  variants: { 'Blue,S': createVariant(1, 0), 'Blue,L': createVariant(2, 3, { quota: 2 }), 'Sand,S': createVariant(3, 5, { quota: 0 }) },
+  variants: {
+    'Blue,S': createVariant(1, 0),
+    'Blue,L': createVariant(2, 3, { quota: 2 }),
+    'Sand,S': createVariant(3, 5, { quota: 0 }),
+  },
 }
-const withoutOptions: ProductWithVariants = { product: { id: 7, storeName: 'Tea', price: '4', stock: 2 }, attributes: [], variants: {} }
+const withoutOptions: ProductWithVariants = {
+  product: { id: 7, storeName: 'Tea', price: '4', stock: 2 },
+  attributes: [],
+  variants: {},
+}
 
-const selectVariant = (offer: ProductWithVariants, rule?: MaxQuantityRule) => effectScope().run(() => useVariantSelection(() => offer, rule))!
+const selectVariant = (offer: ProductWithVariants, rule?: MaxQuantityRule) =>
+  effectScope().run(() => useVariantSelection(() => offer, rule))!
 
 test('selects the first available variant; each variant has its own price, picture and stock', () => {
   const variants = selectVariant(scarf)
-  expect(variants).toMatchObject({ selectedNames: 'Blue · L', count: 1, canBuy: true, selected: { unique: 2, storeName: 'Scarf', price: '2.5', image: '/2.jpg', stock: 3 } })
+  expect(variants).toMatchObject({
+    selectedNames: 'Blue · L',
+    count: 1,
+    canBuy: true,
+    selected: { unique: 2, storeName: 'Scarf', price: '2.5', image: '/2.jpg', stock: 3 },
+  })
   variants.setCount(2)
   variants.choose(0, 'Sand')
-  expect(variants).toMatchObject({ selectedNames: '', count: 1, canBuy: false, selected: { unique: 9, price: '8', image: '/scarf.jpg', stock: 0 } })
+  expect(variants).toMatchObject({
+    selectedNames: '',
+    count: 1,
+    canBuy: false,
+    selected: { unique: 9, price: '8', image: '/scarf.jpg', stock: 0 },
+  })
   variants.choose(1, 'S')
   expect(variants.selected).toMatchObject({ unique: 3, stock: 5 })
   expect(variants.choices.map(({ values }) => values.map(({ soldOut }) => soldOut))).toEqual([
@@ -59,7 +84,11 @@ test('selects nothing if all variants are sold out, and keeps the selection when
   const soldOut = selectVariant({ ...scarf, variants: { 'Blue,S': createVariant(1, 0) } })
   expect(soldOut).toMatchObject({ selectedNames: '', canBuy: false, selected: { unique: 9, stock: 0 } })
 
-  const sizes = { ...scarf, attributes: [{ attrName: 'Size', attrValues: ['40', '38'] }], variants: { 40: createVariant(40, 1), 38: createVariant(38, 1) } }
+  const sizes = {
+    ...scarf,
+    attributes: [{ attrName: 'Size', attrValues: ['40', '38'] }],
+    variants: { 40: createVariant(40, 1), 38: createVariant(38, 1) },
+  }
   const offer = ref<ProductWithVariants>(sizes)
   const variants = effectScope().run(() => useVariantSelection(() => offer.value))!
   // JavaScript sorts object keys that are integers, so 38 is the first variant
@@ -84,7 +113,9 @@ test('option values have a picture if the picture depends on them', () => {
     'Sand,S': createVariant(3, 1),
     'Sand,L': createVariant(4, 1, { image: '/3.jpg' }),
   }
-  expect(selectVariant({ ...scarf, variants }).choices.map(({ values }) => values.map(({ picture }) => picture))).toEqual([
+  expect(
+    selectVariant({ ...scarf, variants }).choices.map(({ values }) => values.map(({ picture }) => picture)),
+  ).toEqual([
     ['/1.jpg', '/3.jpg'],
     [undefined, undefined],
   ])

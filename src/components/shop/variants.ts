@@ -3,15 +3,28 @@ import type { ProductAttribute, ProductVariant } from '@/api/product'
 import type { Id } from '@/utils/server/read'
 import type { ChoiceOption } from '../ChoiceChips.vue'
 
-/** A product with its options, and its variants by key: one value of each option, joined with commas, such as "Blue,L". */
+/**
+ * A product with its options, and its variants by key: one value of each option, joined with commas, such as "Blue,L".
+ */
 export interface ProductWithVariants {
-  product: { id: Id; storeName: string; image?: string; price?: string; currency?: string; stock?: number; quota?: number }
+  product: {
+    id: Id
+    storeName: string
+    image?: string
+    price?: string
+    currency?: string
+    stock?: number
+    quota?: number
+  }
   attributes: readonly ProductAttribute[]
   variants: Readonly<Record<string, ProductVariant>>
 }
 
 type Availability = Pick<ProductVariant, 'quota'> & { stock?: number }
-/** A function that returns how many pieces of a variant can be bought, for example the lower of its stock and a limit per order. `undefined` counts as 0. */
+/**
+ * A function that returns how many pieces of a variant can be bought, for example the lower of its stock and a limit
+ * per order. `undefined` counts as 0.
+ */
 export type MaxQuantityRule = (variant: Availability) => number | undefined
 
 const getVariantKey = (values: readonly string[]) => values.join(',')
@@ -26,7 +39,10 @@ function findFirstAvailable({ attributes, variants }: ProductWithVariants, getMa
   return attributes.map((_, index) => values[index] ?? '')
 }
 
-/** Finds the option on which the variants' pictures depend, such as the colour. Returns its index and the picture for each of its values. */
+/**
+ * Finds the option on which the variants' pictures depend, such as the colour. Returns its index and the picture for
+ * each of its values.
+ */
 function getPicturesByValue({ attributes, variants }: ProductWithVariants) {
   const rows = Object.entries(variants).map(([key, { image }]) => ({ values: key.split(','), image }))
   for (const index of attributes.keys()) {
@@ -43,15 +59,26 @@ function getPicturesByValue({ attributes, variants }: ProductWithVariants) {
 
 export type VariantSelection = ReturnType<typeof useVariantSelection>
 
-/** The variant and quantity that the user has selected in a `VariantSheet`. `getMaxQuantity` limits the quantity; by default, to the stock. */
-export function useVariantSelection(offer: () => ProductWithVariants | undefined, getMaxQuantity: MaxQuantityRule = ({ stock }) => stock) {
+/**
+ * The variant and quantity that the user has selected in a `VariantSheet`. `getMaxQuantity` limits the quantity; by
+ * default, to the stock.
+ */
+export function useVariantSelection(
+  offer: () => ProductWithVariants | undefined,
+  getMaxQuantity: MaxQuantityRule = ({ stock }) => stock,
+) {
   const currentOffer = computed(offer)
   const selectedValues = ref<string[]>([])
   const wantedCount = ref(1)
 
   const key = computed(() => getVariantKey(selectedValues.value))
-  const variant = computed(() => (currentOffer.value?.attributes.length ? currentOffer.value.variants[key.value] : undefined))
-  /** The selected variant, with missing fields taken from the product. If the selected values are not sold in this combination, the product with a stock of 0. */
+  const variant = computed(() =>
+    currentOffer.value?.attributes.length ? currentOffer.value.variants[key.value] : undefined,
+  )
+  /**
+   * The selected variant, with missing fields taken from the product. If the selected values are not sold in this
+   * combination, the product with a stock of 0.
+   */
   const selected = computed(() => {
     if (!currentOffer.value) return undefined
     const { product, attributes } = currentOffer.value
@@ -67,11 +94,17 @@ export function useVariantSelection(offer: () => ProductWithVariants | undefined
     }
   })
 
-  // selects the first available variant of a new product; when the same product is reloaded, the selection is kept if that variant still exists
+  // selects the first available variant of a new product; when the same product is reloaded, the selection is kept if
+  // that variant still exists
   watch(
     currentOffer,
     (newOffer, previousOffer) => {
-      if (!newOffer || (newOffer.product.id === previousOffer?.product.id && (!newOffer.attributes.length || newOffer.variants[key.value]))) return
+      if (
+        !newOffer ||
+        (newOffer.product.id === previousOffer?.product.id &&
+          (!newOffer.attributes.length || newOffer.variants[key.value]))
+      )
+        return
       selectedValues.value = findFirstAvailable(newOffer, getMaxQuantity)
       wantedCount.value = 1
     },
@@ -79,7 +112,10 @@ export function useVariantSelection(offer: () => ProductWithVariants | undefined
   )
 
   const pictures = computed(() => currentOffer.value && getPicturesByValue(currentOffer.value))
-  /** The options with their values. A value is `soldOut` if it is not available together with the selected values of the other options. */
+  /**
+   * The options with their values. A value is `soldOut` if it is not available together with the selected values of the
+   * other options.
+   */
   const choices = computed(() =>
     (currentOffer.value?.attributes ?? []).map(({ attrName, attrValues }, index) => ({
       name: attrName,
@@ -103,7 +139,9 @@ export function useVariantSelection(offer: () => ProductWithVariants | undefined
     /** The selected option values for display; an empty string if they are not sold in this combination. */
     selectedNames: computed(() => (variant.value ? formatOptionValues(key.value) : '')),
     /** The selected quantity: an integer between 1 and the maximum quantity. */
-    count: computed(() => Math.max(1, Math.min(Math.trunc(Number(wantedCount.value)) || 1, selected.value?.maxCount ?? 1))),
+    count: computed(() =>
+      Math.max(1, Math.min(Math.trunc(Number(wantedCount.value)) || 1, selected.value?.maxCount ?? 1)),
+    ),
     setCount: (count: number) => void (wantedCount.value = count),
     canBuy: computed(() => (selected.value?.maxCount ?? 0) > 0),
     choose(index: number, value: string) {

@@ -68,7 +68,8 @@ export const getOptionTitle = ({ value, title }: QuestionOption) => title?.() ??
 /** Creates the options of a question from their values, separated by spaces. */
 export const createOptions = (values: string): QuestionOption[] => values.split(' ').map(value => ({ value }))
 
-const createNumberFormat = (style: Intl.NumberFormatOptions) => new Intl.NumberFormat(toFormatLocale(translator.locale), style)
+const createNumberFormat = (style: Intl.NumberFormatOptions) =>
+  new Intl.NumberFormat(toFormatLocale(translator.locale), style)
 /** Formats a range, such as "2–4 weeks", ">3 months" or "<1 year". */
 function formatRange(format: Intl.NumberFormat, from: number, to: number) {
   if (!from) return `<${format.format(to)}`
@@ -76,33 +77,59 @@ function formatRange(format: Intl.NumberFormat, from: number, to: number) {
   return from === to ? format.format(from) : format.formatRange(from, to)
 }
 /** Creates an option for a period of time, such as "2–4 weeks". */
-export const createDurationOption = (value: string, from: number, to: number, unit: 'day' | 'week' | 'month' | 'year'): QuestionOption => ({
+export const createDurationOption = (
+  value: string,
+  from: number,
+  to: number,
+  unit: 'day' | 'week' | 'month' | 'year',
+): QuestionOption => ({
   value,
   title: () => formatRange(createNumberFormat({ style: 'unit', unit, unitDisplay: 'long' }), from, to),
 })
 /** Creates an option for an amount in US dollars, such as "USD 1,000–5,000". */
 export function createDollarOption(value: string, from: number, to: number): QuestionOption {
   const isLarge = [from, to].some(amount => amount >= 100_000 && amount < Infinity)
-  const style = { style: 'currency', currency: 'USD', currencyDisplay: 'code', maximumFractionDigits: 0, notation: isLarge ? 'compact' : 'standard' } as const
+  const style = {
+    style: 'currency',
+    currency: 'USD',
+    currencyDisplay: 'code',
+    maximumFractionDigits: 0,
+    notation: isLarge ? 'compact' : 'standard',
+  } as const
   return { value, title: () => formatRange(createNumberFormat(style), from, to) }
 }
 /** Creates an option for a range of numbers, such as "3–5", for questions that ask for years. */
-export const createYearsOption = (value: string, from: number, to: number): QuestionOption => ({ value, title: () => formatRange(createNumberFormat({}), from, to) })
+export const createYearsOption = (value: string, from: number, to: number): QuestionOption => ({
+  value,
+  title: () => formatRange(createNumberFormat({}), from, to),
+})
 
-const getDisplayName = (type: 'region' | 'language', code: string) => new Intl.DisplayNames([translator.locale], { type }).of(code) ?? code
+const getDisplayName = (type: 'region' | 'language', code: string) =>
+  new Intl.DisplayNames([translator.locale], { type }).of(code) ?? code
 /** Creates an option for a country, whose translated name is shown. */
-export const createCountryOption = (value: string, code: string): QuestionOption => ({ value, title: () => getDisplayName('region', code) })
+export const createCountryOption = (value: string, code: string): QuestionOption => ({
+  value,
+  title: () => getDisplayName('region', code),
+})
 /** Creates an option for a language, whose translated name is shown. */
-export const createLanguageOption = (value: string, code: string): QuestionOption => ({ value, title: () => getDisplayName('language', code) })
+export const createLanguageOption = (value: string, code: string): QuestionOption => ({
+  value,
+  title: () => getDisplayName('language', code),
+})
 
-const isEmpty = (answer: Answer | undefined) => answer === undefined || answer === '' || (Array.isArray(answer) && !answer.length)
+const isEmpty = (answer: Answer | undefined) =>
+  answer === undefined || answer === '' || (Array.isArray(answer) && !answer.length)
 
 /** Returns the error message for an answer, or a falsy value if it is valid. */
 export function validateAnswer({ name, type, required }: Question, answers: Answers) {
   const answer = answers[name]
   if (isEmpty(answer) || (type === 'tel' && !String(answer).split(',')[1])) return required && t('survey.answerNeeded')
   if (type === 'email') return !isEmail(String(answer).trim()) && t('survey.contact.validationEmail')
-  return type === 'tel' && ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(String(answer)))
+  return (
+    type === 'tel' &&
+    ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) ||
+      validateCallingCode(String(answer)))
+  )
 }
 
 /** Formats the answer to a question for display; returns an empty string if there is none. */
@@ -112,7 +139,8 @@ export function formatFieldValue({ type, options: known = [], unit }: Question, 
     const option = known.find(item => item.value === value)
     return option ? getOptionTitle(option) : value
   }
-  if (type === 'multi') return new Intl.ListFormat(translator.locale, { type: 'unit' }).format((answer as string[]).map(getValueTitle))
+  if (type === 'multi')
+    return new Intl.ListFormat(translator.locale, { type: 'unit' }).format((answer as string[]).map(getValueTitle))
   if (type === 'single') return getValueTitle(String(answer))
   if (type === 'country') return getDisplayName('region', String(answer))
   if (type === 'range') return `${createNumberFormat({}).format(Number(answer))} ${unit ?? ''}`.trim()
@@ -131,15 +159,32 @@ export interface RoleConfiguration {
 }
 
 /** Returns the steps of the questionnaire for a role. */
-export const getQuestionnaireSteps = ({ basicInfo, categories, infoStep, transactionCapability, leadCapture }: RoleConfiguration): QuestionnaireStep[] => [
+export const getQuestionnaireSteps = ({
+  basicInfo,
+  categories,
+  infoStep,
+  transactionCapability,
+  leadCapture,
+}: RoleConfiguration): QuestionnaireStep[] => [
   { id: 'basic_info', component: 'basic-info', title: t('survey.steps.basic'), fields: basicInfo },
   { id: 'product_category', component: 'product-category', title: t('survey.steps.categories'), categories },
   { id: 'info', component: 'info', title: t(infoStep.title), description: t(infoStep.content) },
-  { id: 'transaction_capability', component: 'transaction-capability', title: t('survey.steps.capability'), fields: transactionCapability },
+  {
+    id: 'transaction_capability',
+    component: 'transaction-capability',
+    title: t('survey.steps.capability'),
+    fields: transactionCapability,
+  },
   { id: 'lead_capture', component: 'basic-info', title: t('survey.steps.contact'), fields: leadCapture },
   { id: 'review', component: 'lead-capture', title: t('survey.steps.review') },
 ]
 
-/** Groups the answers by step id. The selected categories are left out, because they are not the answer to a `Question`. */
+/**
+ * Groups the answers by step id. The selected categories are left out, because they are not the answer to a `Question`.
+ */
 export const groupAnswersByStep = (steps: readonly QuestionnaireStep[], answers: Answers): Record<string, Answers> =>
-  Object.fromEntries(steps.flatMap(({ id, fields }) => (fields ? [[id, Object.fromEntries(fields.map(({ name }) => [name, answers[name]]))]] : [])))
+  Object.fromEntries(
+    steps.flatMap(({ id, fields }) =>
+      fields ? [[id, Object.fromEntries(fields.map(({ name }) => [name, answers[name]]))]] : [],
+    ),
+  )

@@ -3,7 +3,9 @@ import { t } from '@/locale/translator'
 import { showModal } from '@/utils/screen/dialogs'
 import { isolateBidi } from '@/utils/text/words'
 
-/** Returns the error message for the registration number of a company in any country, or an empty string if it is valid. */
+/**
+ * Returns the error message for the registration number of a company in any country, or an empty string if it is valid.
+ */
 export function validateBrn(brn: string) {
   const typed = brn.trim()
   if (!typed) return t('buyerEdit.brnRequired')
@@ -13,20 +15,38 @@ export function validateBrn(brn: string) {
 /** Returns the options for a company's founding year, newest first. */
 export function getFoundingYears() {
   const currentYear = new Date().getFullYear()
-  return Array.from({ length: currentYear - 1979 }, (_, yearsAgo) => String(currentYear - yearsAgo)).map(year => ({ value: year, title: year }))
+  return Array.from({ length: currentYear - 1979 }, (_, yearsAgo) => String(currentYear - yearsAgo)).map(year => ({
+    value: year,
+    title: year,
+  }))
 }
 
 /** Asks the user whether the new calling code is also right for the other phone number of the form. */
 const confirmSharedCode = (code: string, previousCode: string) =>
-  showModal({ title: t('buyerEdit.whichCode'), content: t('buyerEdit.sharedCode'), confirmText: isolateBidi(`+${code}`), cancelText: isolateBidi(`+${previousCode}`) })
+  showModal({
+    title: t('buyerEdit.whichCode'),
+    content: t('buyerEdit.sharedCode'),
+    confirmText: isolateBidi(`+${code}`),
+    cancelText: isolateBidi(`+${previousCode}`),
+  })
 
-/** Returns a model for `PhoneField` that reads and writes a phone number of a form. If the form has a second number with the same calling code, pass its field as `other`. */
+/**
+ * Returns a model for `PhoneField` that reads and writes a phone number of a form. If the form has a second number with
+ * the same calling code, pass its field as `other`.
+ */
 export const createPhoneModel = <K extends string>(form: Record<K | 'phoneCode', string>, field: K, other?: K) =>
   computed({
     get: () => (form.phoneCode || form[field] ? `${form.phoneCode},${form[field]}` : ''),
     async set(joined: string) {
       const [code = '', number = ''] = joined.split(',')
-      if (other && form[other] && form.phoneCode && code !== form.phoneCode && !(code && (await confirmSharedCode(code, form.phoneCode)))) return
+      if (
+        other &&
+        form[other] &&
+        form.phoneCode &&
+        code !== form.phoneCode &&
+        !(code && (await confirmSharedCode(code, form.phoneCode)))
+      )
+        return
       Object.assign(form, { phoneCode: code, [field]: number })
     },
   })

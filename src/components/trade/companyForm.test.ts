@@ -1,7 +1,11 @@
 import { createPinia } from 'pinia'
 import { createApp, effectScope } from 'vue'
 import { expect, test } from 'vitest'
-import { clearSentCertifications, getSentCertification, storeSentCertification } from '@/services/trade/sentCertification'
+import {
+  clearSentCertifications,
+  getSentCertification,
+  storeSentCertification,
+} from '@/services/trade/sentCertification'
 import { useAppStore } from '@/store/app'
 import { PAGE_KEY } from '@/utils/screen/page'
 import { openPage, getTopPage } from '@/utils/screen/pageStack'
@@ -17,7 +21,11 @@ test('submitted values are stored for the next application, unless the user has 
   const getInitialValues = () => ({ companyName: 'Meadow', countryCode: 'TR', phoneCode: '90' })
   const { submit } = app
     .provide(PAGE_KEY, page)
-    .runWithContext(() => effectScope().run(() => useCompanyForm({ role: 'buyer', again: false, getInitialValues, send: async () => true }))!)
+    .runWithContext(() =>
+      effectScope().run(() =>
+        useCompanyForm({ role: 'buyer', again: false, getInitialValues, send: async () => true }),
+      )!,
+    )
   await submit()
   expect(getSentCertification('buyer')).toEqual(getInitialValues())
   clearSentCertifications()
@@ -33,10 +41,15 @@ test('the draft of a new application does not replace that of a correction, but 
   app.provide(PAGE_KEY, page)
   storeSentCertification('buyer', { companyName: 'Meadow' })
   /** Opens the form, and closes it after `run`. */
-  async function openForm<T>(again: boolean, run: (form: { companyName: string }, draft: { save: () => Promise<boolean> }, submit: () => Promise<unknown>) => T) {
+  async function openForm<T>(
+    again: boolean,
+    run: (form: { companyName: string }, draft: { save: () => Promise<boolean> }, submit: () => Promise<unknown>) => T,
+  ) {
     const scope = effectScope()
     const getInitialValues = () => ({ companyName: '', countryCode: '', phoneCode: '' })
-    const { form, draft, reset, submit } = app.runWithContext(() => scope.run(() => useCompanyForm({ role: 'buyer', again, getInitialValues, send: async () => true }))!)
+    const { form, draft, reset, submit } = app.runWithContext(() =>
+      scope.run(() => useCompanyForm({ role: 'buyer', again, getInitialValues, send: async () => true }))!,
+    )
     await draft.loaded
     const result = await run(form, draft, submit)
     reset()

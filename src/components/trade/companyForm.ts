@@ -6,10 +6,23 @@ import { useFormSubmission, type FormSubmissionOptions } from '@/utils/form/form
 import { usePage } from '@/utils/screen/page'
 import { readRecord } from '@/utils/storage/cache'
 
-/** The keys under which the drafts of a new application and of a correction, the country and the calling code are stored. */
+/**
+ * The keys under which the drafts of a new application and of a correction, the country and the calling code are
+ * stored.
+ */
 const STORED_KEYS = {
-  buyer: { draft: 'buyerCertDraft', correction: 'buyerCertCorrection', country: 'buyerCompanyCountry', code: 'buyerCertPhoneCode' },
-  supplier: { draft: 'supplierDraft', correction: 'supplierCorrection', country: 'companyCountry', code: 'supplierCertPhoneCode' },
+  buyer: {
+    draft: 'buyerCertDraft',
+    correction: 'buyerCertCorrection',
+    country: 'buyerCompanyCountry',
+    code: 'buyerCertPhoneCode',
+  },
+  supplier: {
+    draft: 'supplierDraft',
+    correction: 'supplierCorrection',
+    country: 'companyCountry',
+    code: 'supplierCertPhoneCode',
+  },
 } as const
 
 interface CompanyFormOptions<T, K extends string, P extends string> extends FormSubmissionOptions<T, K, P> {
@@ -19,15 +32,15 @@ interface CompanyFormOptions<T, K extends string, P extends string> extends Form
 }
 
 /**
- * The form to apply for a company's certification. Each field starts with the first of these that exists: input that was not sent,
- * the draft, and with `again` the value that was last submitted. Country and calling code default to those last selected.
+ * The form to apply for a company's certification. Each field starts with the first of these that exists: input that
+ * was not sent, the draft, and with `again` the value that was last submitted. Country and calling code default to
+ * those last selected.
  */
-export function useCompanyForm<T extends { countryCode: string; phoneCode: string }, K extends string, P extends string>({
-  role,
-  again,
-  send,
-  ...options
-}: CompanyFormOptions<T, K, P>) {
+export function useCompanyForm<
+  T extends { countryCode: string; phoneCode: string },
+  K extends string,
+  P extends string,
+>({ role, again, send, ...options }: CompanyFormOptions<T, K, P>) {
   const { page } = usePage()
   const keys = STORED_KEYS[role]
   const submittedValues = again ? getSentCertification(role) : {}
@@ -47,13 +60,23 @@ export function useCompanyForm<T extends { countryCode: string; phoneCode: strin
   })
   const fillUntouched = company.fillUntouched as (values: object) => void
 
-  const defaults = { countryCode: readRecord(keys.country, countryChoiceSchema)?.code ?? '', phoneCode: readRecord(keys.code, countrySchema)?.phoneCode ?? '' }
-  const fillDefaults = () => fillUntouched(Object.fromEntries(Object.entries(defaults).filter(([field]) => !company.form[field as keyof typeof defaults])))
+  const defaults = {
+    countryCode: readRecord(keys.country, countryChoiceSchema)?.code ?? '',
+    phoneCode: readRecord(keys.code, countrySchema)?.phoneCode ?? '',
+  }
+  const fillDefaults = () =>
+    fillUntouched(
+      Object.fromEntries(Object.entries(defaults).filter(([field]) => !company.form[field as keyof typeof defaults])),
+    )
   fillUntouched(submittedValues)
   fillDefaults()
   const draftedForm = { copy: company.copy, fillUntouched }
   // earlier versions stored corrections here too, marked by `goesOn`
-  const newDraft = useDraft<{ step?: number }>(keys.draft, draftedForm, draft => Boolean(draft.goesOn) === isBasedOnSubmitted)
+  const newDraft = useDraft<{ step?: number }>(
+    keys.draft,
+    draftedForm,
+    draft => Boolean(draft.goesOn) === isBasedOnSubmitted,
+  )
   const correctionDraft = useDraft<{ step?: number }>(keys.correction, draftedForm, () => isBasedOnSubmitted)
   const draft = isBasedOnSubmitted ? correctionDraft : newDraft
   void draft.loaded.then(fillDefaults)

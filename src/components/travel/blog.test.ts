@@ -25,7 +25,11 @@ test('long summaries are truncated, but never within a character', () => {
 test('missing fields are empty, and an unknown content type counts as an article', () => {
   expect(blog({})).toMatchObject({ title: '', summary: '', day: '', isVideo: false, isHot: false, isOriginal: false })
   expect(blog({ contentType: 'podcast', original: 'N' })).toMatchObject({ isVideo: false, isOriginal: false })
-  expect(blog({ contentType: 'video', original: 'Y', attributes: ['new', 'hot'] })).toMatchObject({ isVideo: true, isOriginal: true, isHot: true })
+  expect(blog({ contentType: 'video', original: 'Y', attributes: ['new', 'hot'] })).toMatchObject({
+    isVideo: true,
+    isOriginal: true,
+    isHot: true,
+  })
   expect(blog({ createTime: '2027-01-31 09:05' }).day).toBe('2027-01-31')
   expect(blog({ publishTime: 'soon', createTime: '2027-01-31 09:05' }).day).toBe('')
 })

@@ -18,7 +18,10 @@ function getLinkUrl(link: string) {
   return `${config.WEB_SITE}${link.startsWith('/') ? '' : '/'}${link}`
 }
 
-/** Converts an article or video from the server into the form in which the travel guide shows it, with defaults for missing fields. */
+/**
+ * Converts an article or video from the server into the form in which the travel guide shows it, with defaults for
+ * missing fields.
+ */
 export function toBlog({
   contentId,
   title = '',

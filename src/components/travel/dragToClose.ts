@@ -1,7 +1,10 @@
 import { ref } from 'vue'
 import { getSystemInfo } from '@/platform/system'
 
-/** Lets the user close a sheet by dragging it down. Returns the `listeners` for the sheet, and the `offset` by which to move it. */
+/**
+ * Lets the user close a sheet by dragging it down. Returns the `listeners` for the sheet, and the `offset` by which to
+ * move it.
+ */
 export function useDragToClose(close: () => void) {
   const CLOSE_DISTANCE_PX = getSystemInfo().platform === 'ios' ? 80 : 100
   /** Pixels by which the sheet has been dragged down. */

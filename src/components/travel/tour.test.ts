@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import { translator } from '@/locale/translator'
-import { getDiscountPercent, formatTourLanguages, formatTourLength, getTourLength, getTourPictures, getHomeTourTitle, getTourTitle } from './tour'
+import {
+  getDiscountPercent,
+  formatTourLanguages,
+  formatTourLength,
+  getTourLength,
+  getTourPictures,
+  getHomeTourTitle,
+  getTourTitle,
+} from './tour'
 
 test.each([
   [
@@ -46,9 +54,16 @@ test.each([
   [100, 100, 0],
   [100, 0, 0],
   [100, undefined, 0],
-])('the price %d instead of %d is a discount of %d percent', (price, originalPrice, percent) => expect(getDiscountPercent({ price, originalPrice })).toBe(percent))
+])('the price %d instead of %d is a discount of %d percent', (price, originalPrice, percent) =>
+  expect(getDiscountPercent({ price, originalPrice })).toBe(percent),
+)
 
 test('at most four languages are shown, and a missing title is generated', () => {
-  expect(formatTourLanguages({ languages: ['en', 'ar', 'fr', 'ms', 'zh'] })).toBe('English / العربية / fr / Bahasa Melayu')
-  expect([getTourTitle({ cityName: 'Baku', productCode: 'BAK6D' }), getTourTitle({})]).toEqual(['Baku 6 Day Culture Tour', '5 Day Culture Tour'])
+  expect(formatTourLanguages({ languages: ['en', 'ar', 'fr', 'ms', 'zh'] })).toBe(
+    'English / العربية / fr / Bahasa Melayu',
+  )
+  expect([getTourTitle({ cityName: 'Baku', productCode: 'BAK6D' }), getTourTitle({})]).toEqual([
+    'Baku 6 Day Culture Tour',
+    '5 Day Culture Tour',
+  ])
 })

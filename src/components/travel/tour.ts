@@ -7,9 +7,14 @@ type Tour = Partial<TravelProduct>
 
 export const DEFAULT_TOUR_PICTURE = '/static/images/default-trip.jpg'
 
-export const getTourPictures = ({ images = [], imageList = [], image }: Tour) => [...new Set([images, imageList, image ? [image] : []].find(pictures => pictures.length))]
+export const getTourPictures = ({ images = [], imageList = [], image }: Tour) => [
+  ...new Set([images, imageList, image ? [image] : []].find(pictures => pictures.length)),
+]
 
-/** Returns the number of days and nights. The product code has priority ("IST7D6N" means 7 days); without any information, a tour has 5 days. */
+/**
+ * Returns the number of days and nights. The product code has priority ("IST7D6N" means 7 days); without any
+ * information, a tour has 5 days.
+ */
 export function getTourLength({ productCode = '', days, nights }: Tour) {
   const daysFromCode = Number(/(?:^|\D)(\d{1,3})D/.exec(productCode)?.[1] ?? 0)
   const totalDays = daysFromCode || days || 5
@@ -34,7 +39,11 @@ export function getHomeTourTitle(tour: Tour) {
 
 /** Returns the title for the list of tours. Tours without a title get one such as "Baku 5 Day Culture Tour". */
 export const getTourTitle = (tour: Tour) =>
-  tour.title || tour.productName || `${tour.cityName ?? ''} ${getTourLength(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`.replace(/\s+/g, ' ').trim()
+  tour.title ||
+  tour.productName ||
+  `${tour.cityName ?? ''} ${getTourLength(tour).days}${t('tripList.day')}${t('tripList.cultureTour')}`
+    .replace(/\s+/g, ' ')
+    .trim()
 
 /** Names of languages in which tours are guided. Other languages are shown by their code. */
 const LANGUAGES: Record<string, string> = { zh: '中文', en: 'English', ar: 'العربية', ms: 'Bahasa Melayu' }
@@ -52,7 +61,8 @@ export const hasPrice = ({ price = 0 }: Tour) => price > 0
 export const isPriceShown = (tour: Tour) => tour.bookingStatus === 'ENABLED' && hasPrice(tour)
 
 /** Returns the discount as a whole percentage, or 0. */
-export const getDiscountPercent = ({ price = 0, originalPrice = 0 }: Tour) => (originalPrice > price ? Math.round(100 * (1 - price / originalPrice)) : 0)
+export const getDiscountPercent = ({ price = 0, originalPrice = 0 }: Tour) =>
+  originalPrice > price ? Math.round(100 * (1 - price / originalPrice)) : 0
 
 /** Returns the currency for display, booking and payment; the default is CNY. */
 export const getTourCurrency = ({ currency }: Tour) => currency || 'CNY'

@@ -16,7 +16,9 @@ const WORST_FIRST: HalalVerdict[] = ['haram', 'doubt', 'unknown', 'halal']
 
 /** Counts each verdict that occurs, worst first. */
 export const countVerdicts = (verdicts: readonly HalalVerdict[]) =>
-  WORST_FIRST.map(verdict => ({ verdict, count: verdicts.filter(other => other === verdict).length })).filter(({ count }) => count)
+  WORST_FIRST.map(verdict => ({ verdict, count: verdicts.filter(other => other === verdict).length })).filter(
+    ({ count }) => count,
+  )
 
 /** Formats the counts as text, such as "Haram: 1, Halal: 7". */
 export const formatVerdictCounts = (verdicts: readonly HalalVerdict[], words = defaultLabels) =>

@@ -14,5 +14,8 @@ test('the position is scaled to the picture width of the server, and encrypted w
   expect(getDropPoint(undefined, 330)).toBe('{"x":null,"y":5}')
   expect(encryptAnswer(point, { token: 'T' })).toEqual({ pointJson: point, captchaVerification: `T---${point}` })
   const secretKey = '0123456789abcdef'
-  expect(encryptAnswer(point, { token: 'T', secretKey })).toEqual({ pointJson: aesEncrypt(point, secretKey), captchaVerification: aesEncrypt(`T---${point}`, secretKey) })
+  expect(encryptAnswer(point, { token: 'T', secretKey })).toEqual({
+    pointJson: aesEncrypt(point, secretKey),
+    captchaVerification: aesEncrypt(`T---${point}`, secretKey),
+  })
 })

@@ -4,7 +4,10 @@ export default {
   '/pages/users/user_pwd_edit/index': { signIn: true, titleBar: 'green', title: 'index.changePassword' },
   '/pages/users/user_phone/index': { signIn: true, titleBar: 'green', title: 'index.changePhoneNumber' },
   '/pages/common/verify/index': { signIn: true, query: ['account', 'scene', 'businessType', 'ticket'] },
-  '/pages/common/bind/index': { signIn: true, query: ['type', 'account', 'ticket', 'scene', 'businessType', 'phoneCode', 'verified'] },
+  '/pages/common/bind/index': {
+    signIn: true,
+    query: ['type', 'account', 'ticket', 'scene', 'businessType', 'phoneCode', 'verified'],
+  },
   '/pages/retrieve_password/index': { isAuthScreen: true },
   '/pages/auth/index': {},
   '/pages/users/retrievePassword/index': { isAuthScreen: true },

@@ -4,7 +4,8 @@ export default {
   '/pages/users/user_bill/index': { signIn: true, titleBar: 'green', linkQuery: ['type'], query: ['currency'] },
   '/pages/users/user_money/index': { signIn: true, titleBar: 'green', title: 'index.userWallet', singleInstance: true },
   '/pages/users/user_sgin_list/index': { signIn: true, titleBar: 'green', title: 'index.userSignDetail' },
-  // ownOrder: "paid" or "unpaid" if the user has an order in this group, because the server may not count them as a member yet
+  // ownOrder: "paid" or "unpaid" if the user has an order in this group, because the server may not count them as a
+  // member yet
   '/pages/activity/goods_combination_status/index': {
     titleBar: 'green',
     title: 'index.group',
@@ -12,8 +13,17 @@ export default {
     query: ['ownOrder'],
     singleInstance: 'id',
   },
-  '/pages/activity/goods_combination_details/index': { signIn: true, linkQuery: ['id', 'scene', 'spread'], singleInstance: 'id' },
-  '/pages/users/user_spread_user/index': { signIn: true, titleBar: 'green', title: 'index.myPromotion', singleInstance: true },
+  '/pages/activity/goods_combination_details/index': {
+    signIn: true,
+    linkQuery: ['id', 'scene', 'spread'],
+    singleInstance: 'id',
+  },
+  '/pages/users/user_spread_user/index': {
+    signIn: true,
+    titleBar: 'green',
+    title: 'index.myPromotion',
+    singleInstance: true,
+  },
   '/pages/users/user_spread_money/index': {
     signIn: true,
     titleBar: 'green',
@@ -34,10 +44,18 @@ export default {
   '/pages/index/components/a_seckill': { signIn: true },
   '/pages/index/components/b_combination': {},
   '/pages/activity/goods_bargain/index': { signIn: true, statusBarText: 'black', singleInstance: true },
-  '/pages/activity/goods_bargain_details/index': { signIn: true, statusBarText: 'black', linkQuery: ['id', 'startBargainUid', 'storeBargainId'] },
+  '/pages/activity/goods_bargain_details/index': {
+    signIn: true,
+    statusBarText: 'black',
+    linkQuery: ['id', 'startBargainUid', 'storeBargainId'],
+  },
   '/pages/activity/goods_combination/index': { singleInstance: true },
   '/pages/activity/goods_seckill/index': { signIn: true, singleInstance: true },
-  '/pages/activity/goods_seckill_details/index': { signIn: true, linkQuery: ['id', 'scene', 'spread'], singleInstance: 'id' },
+  '/pages/activity/goods_seckill_details/index': {
+    signIn: true,
+    linkQuery: ['id', 'scene', 'spread'],
+    singleInstance: 'id',
+  },
   '/pages/activity/poster-poster/index': { linkQuery: ['type', 'id'] },
   '/pages/activity/bargain/index': { signIn: true, singleInstance: true },
 } as const satisfies Record<string, PageConfig>

@@ -4,6 +4,15 @@ export default {
   '/pages/foods/scanner/index': { signIn: true, titleBar: 'green', title: 'index.halalVerify' },
   '/pages/foods/ingredient/index': { titleBar: 'white', untranslatedTitle: '个人主页' },
   '/pages/trades/scanner/camera_scan/index': { signIn: true, title: 'cameraScan.title' },
-  '/pages/trades/scanner/scan_detail/index': { signIn: true, title: 'scanDetail.productDetails', linkQuery: ['productId'], query: ['image', 'name'] },
-  '/pages/trades/scanner/ingredient_detail/index': { signIn: true, title: 'scanDetail.ingredients', linkQuery: ['ingredientCode', 'lang'] },
+  '/pages/trades/scanner/scan_detail/index': {
+    signIn: true,
+    title: 'scanDetail.productDetails',
+    linkQuery: ['productId'],
+    query: ['image', 'name'],
+  },
+  '/pages/trades/scanner/ingredient_detail/index': {
+    signIn: true,
+    title: 'scanDetail.ingredients',
+    linkQuery: ['ingredientCode', 'lang'],
+  },
 } as const satisfies Record<string, PageConfig>

@@ -27,8 +27,19 @@ export default {
   },
   '/pages/users/ai_order_list/index': { signIn: true, titleBar: 'green', title: 'index.myOrders' },
   '/pages/video/detail/index': { linkQuery: ['videoId'] },
-  '/pages/order_pay_status/index': { signIn: true, statusBarText: 'black', linkQuery: ['order_id'], query: ['order_number', 'amount', 'currency', 'method', 'status', 'msg'] },
-  '/pages/users/ai_order_detail/index': { signIn: true, titleBar: 'green', title: 'orderDetail.title', linkQuery: ['orderId'], query: ['currency'] },
+  '/pages/order_pay_status/index': {
+    signIn: true,
+    statusBarText: 'black',
+    linkQuery: ['order_id'],
+    query: ['order_number', 'amount', 'currency', 'method', 'status', 'msg'],
+  },
+  '/pages/users/ai_order_detail/index': {
+    signIn: true,
+    titleBar: 'green',
+    title: 'orderDetail.title',
+    linkQuery: ['orderId'],
+    query: ['currency'],
+  },
   '/pages/travels/travel_product_album/index': { signIn: true, statusBarText: 'black', linkQuery: ['productCode'] },
   '/pages/travels/travel_product_detail/index': { signIn: true, linkQuery: ['id'], query: ['openBooking'] },
 } as const satisfies Record<string, PageConfig>

@@ -3,7 +3,10 @@ import type { Json } from './core'
 
 /** Stored data of one user for signing in. */
 export interface AccountOfUser {
-  /** The calling code and the account for which a verification code was last requested, joined without a separator. The app never reads this entry. */
+  /**
+   * The calling code and the account for which a verification code was last requested, joined without a separator. The
+   * app never reads this entry.
+   */
   phoneCode: string
   /** The last calling code chosen for a new phone number. */
   bindPhoneCode: Json<CountryRecord>
@@ -19,7 +22,10 @@ export interface AccountOfPhone {
   has_registered: boolean
   /** The last signed-in user, whose data is still on the phone. */
   lastUid: number | string
-  /** The first country of the list. The sign-in screens show its calling code if there is no `DEFAULT_COUNTRY`. The app never reads this entry. */
+  /**
+   * The first country of the list. The sign-in screens show its calling code if there is no `DEFAULT_COUNTRY`. The app
+   * never reads this entry.
+   */
   defaultCountry: Json<CountryRecord>
   /** Id of this phone, sent when it requests a captcha. */
   slider: string

@@ -29,7 +29,10 @@ export interface CoreOfPhone {
   /** Neither written nor read, only deleted when the language changes. */
   PLATFORM: string
   countryList: CountryRecord[]
-  /** The country whose calling code is the default for phone numbers: the nearest one, which Home stores, or one that the user has selected since. */
+  /**
+   * The country whose calling code is the default for phone numbers: the nearest one, which Home stores, or one that
+   * the user has selected since.
+   */
   DEFAULT_COUNTRY: Json<CountryRecord>
   /** Neither written nor read, only deleted when the language changes. */
   selectedCountry: Json<CountryRecord>

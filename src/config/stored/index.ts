@@ -12,13 +12,33 @@ import type { TravelOfPhone, TravelOfUser } from './travel'
 import type { UserCentreOfPhone } from './user'
 
 /**
- * Values of one user, which are deleted when the user signs out or deletes their data, and when another user signs in. They stay
- * when the session expires. `personal.ts` lists their keys.
+ * Values of one user, which are deleted when the user signs out or deletes their data, and when another user signs in.
+ * They stay when the session expires. `personal.ts` lists their keys.
  */
-export interface OfUser extends CoreOfUser, AccountOfUser, HomeOfUser, ChatDataOfUser, TravelOfUser, PlannerOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
+export interface OfUser
+  extends
+    CoreOfUser,
+    AccountOfUser,
+    HomeOfUser,
+    ChatDataOfUser,
+    TravelOfUser,
+    PlannerOfUser,
+    SurveyOfUser,
+    ShopOfUser,
+    TradeOfUser {}
 /** Values that stay when the user signs out. To store such a value per user, add the user id to its key. */
 interface OfPhone
-  extends CoreOfPhone, AccountOfPhone, HomeOfPhone, ChatDataOfPhone, UserCentreOfPhone, ScannerOfPhone, SendingOfPhone, TradeOfPhone, TravelOfPhone, PlannerOfPhone {}
+  extends
+    CoreOfPhone,
+    AccountOfPhone,
+    HomeOfPhone,
+    ChatDataOfPhone,
+    UserCentreOfPhone,
+    ScannerOfPhone,
+    SendingOfPhone,
+    TradeOfPhone,
+    TravelOfPhone,
+    PlannerOfPhone {}
 /** Values that are deleted when the user signs out, and also when the session expires. */
 interface OfSignIn extends CoreOfSignIn, AccountOfSignIn, PlannerOfSignIn {}
 

@@ -49,9 +49,15 @@ const recordStores = {
 export type RecordStoreName = keyof typeof recordStores
 export type InputStoreName = 'forms' | 'drafts' | 'unsent'
 
-/** Which stored data `clearUserData` deletes: when the user signs out or deletes their data, and when another user signs in. */
+/**
+ * Which stored data `clearUserData` deletes: when the user signs out or deletes their data, and when another user signs
+ * in.
+ */
 export const personal = {
-  /** Returns those of the given storage keys that are deleted. `album_…` keys contain the photos of a tour, and are not in `keys`. */
+  /**
+   * Returns those of the given storage keys that are deleted. `album_…` keys contain the photos of a tour, and are not
+   * in `keys`.
+   */
   keysOf: (stored: string[]) => stored.filter((key): key is keyof OfUser => key in keys || key.startsWith('album_')),
   /** The names of the record stores that are deleted. */
   records: (Object.keys(recordStores) as RecordStoreName[]).filter(name => recordStores[name]),

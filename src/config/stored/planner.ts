@@ -21,7 +21,9 @@ export interface PlannerOfUser {
 export interface PlannerOfPhone {
   /** Overrides the URL of the AI-travel service from the build configuration. */
   ai_travel_base_url: string
-  /** By user id: after the next sign-in, the conversations must still open the itineraries that were saved from them. */
+  /**
+   * By user id: after the next sign-in, the conversations must still open the itineraries that were saved from them.
+   */
   [savedTrips: `saved_trips_${string}`]: SavedTripIds
 }
 

@@ -1,4 +1,7 @@
-/** A request whose outcome is unknown, stored before it is sent. Contains no card or passport data, and no personal data except the sender's id. */
+/**
+ * A request whose outcome is unknown, stored before it is sent. Contains no card or passport data, and no personal data
+ * except the sender's id.
+ */
 export interface SentNote {
   kind: 'payout' | 'transfer' | 'booking' | 'order'
   /** The sender's user id. */
@@ -13,7 +16,10 @@ export interface SentNote {
   made?: string
   /** A hash of the form's input, to recognise whether the user has entered something else since. */
   input?: number
-  /** Keys of the entries in the server's list that belong to other requests: those from before this one, and those of later ones. */
+  /**
+   * Keys of the entries in the server's list that belong to other requests: those from before this one, and those of
+   * later ones.
+   */
   before: string[]
   /** How many of the entries that this request may have created belong to others, nobody knows which. */
   others?: number

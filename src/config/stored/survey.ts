@@ -3,13 +3,22 @@ import type { Json } from './core'
 
 /** Stored data of one user for the survey. */
 export interface SurveyOfUser {
-  /** The countries last chosen in the survey: `surveyLivingCountry` for the question where the user lives, `surveyFromCountry` for all others. The country list preselects them. */
+  /**
+   * The countries last chosen in the survey: `surveyLivingCountry` for the question where the user lives,
+   * `surveyFromCountry` for all others. The country list preselects them.
+   */
   surveyFromCountry: Json<CountryChoice>
   surveyLivingCountry: Json<CountryChoice>
-  /** The countries whose calling codes were last chosen for phone and WhatsApp numbers, in the survey or for an address. Never read. */
+  /**
+   * The countries whose calling codes were last chosen for phone and WhatsApp numbers, in the survey or for an address.
+   * Never read.
+   */
   selectedPhoneCode: Json<CountryRecord>
   selectedWhatsAppCode: Json<CountryRecord>
-  /** Answers to the survey for traders, as older versions of the app have stored them. `userInput.ts` moves them to where forms are stored. */
+  /**
+   * Answers to the survey for traders, as older versions of the app have stored them. `userInput.ts` moves them to
+   * where forms are stored.
+   */
   survey_progress_trader: { uid?: number | string; answers: Record<string, unknown> }
   /** When the user has opened the questionnaire, in milliseconds. */
   survey_start_time: number

@@ -10,7 +10,10 @@ export interface TradeOfUser {
   supplierPublishCurrency: Json<CurrencyChoice>
   /** The country last chosen for a supplier's company or product. New forms for companies start with it. */
   companyCountry: Json<CountryChoice>
-  /** The country last chosen in a buyer's application for certification. `buyerCert` preselects it in the country list, `buyerCompanyCountry` in the next form. */
+  /**
+   * The country last chosen in a buyer's application for certification. `buyerCert` preselects it in the country list,
+   * `buyerCompanyCountry` in the next form.
+   */
   buyerCert: Json<CountryChoice>
   buyerCompanyCountry: Json<CountryChoice>
   /** The countries whose calling codes were last chosen in applications for certification. */

@@ -13,7 +13,10 @@ export interface AlbumRecord {
 export interface TravelOfUser {
   /** When the server was last told that the user has viewed a tour or its booking form, by tour id. */
   tour_view_cache: Json<Record<string, number>>
-  /** The order's id and number, the amount and the currency of the payment in progress, for the page that shows its result. */
+  /**
+   * The order's id and number, the amount and the currency of the payment in progress, for the page that shows its
+   * result.
+   */
   paypal_pending_order_id: string
   paypal_pending_order_number: string
   /** A number without currency, such as "3354.5". */

@@ -20,7 +20,10 @@ export async function loadPinyin(): Promise<ToPinyin> {
   }
 }
 
-function groupByFirstLetter(cities: readonly CityRecord[], getText: (city: CityRecord) => string): LetterGroup<CityRecord>[] {
+function groupByFirstLetter(
+  cities: readonly CityRecord[],
+  getText: (city: CityRecord) => string,
+): LetterGroup<CityRecord>[] {
   const groups = new Map<string, CityRecord[]>()
   for (const city of cities) {
     const letter = getFirstLetter(getText(city), translator.locale)
@@ -40,6 +43,8 @@ export const groupCities = (cities: readonly CityRecord[], toPinyin: ToPinyin) =
 export function searchCities(cities: readonly CityRecord[], query: string, toPinyin: ToPinyin) {
   const trimmedQuery = query.trim()
   if (!trimmedQuery) return groupCities(cities, toPinyin)
-  const matches = cities.filter(({ name, localName = '' }) => [name, localName, toPinyin(localName)].some(text => matchesSearch(text, trimmedQuery)))
+  const matches = cities.filter(({ name, localName = '' }) =>
+    [name, localName, toPinyin(localName)].some(text => matchesSearch(text, trimmedQuery)),
+  )
   return groupByFirstLetter(matches, ({ name, localName }) => toPinyin(localName || name))
 }

@@ -14,5 +14,9 @@ const FALLBACK_TITLES = new Map<string, TextKey>([
 /** Returns the title to show if the server sends none. */
 export const getFallbackTitle = (type: string) => t(FALLBACK_TITLES.get(type) ?? 'agreement.title')
 
-/** Returns the error to show after a failed signature: a general message if the server refused it, or else the original error. */
-export const getSignError = (error: unknown) => (error instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : error)
+/**
+ * Returns the error to show after a failed signature: a general message if the server refused it, or else the original
+ * error.
+ */
+export const getSignError = (error: unknown) =>
+  error instanceof RefusedError ? new RefusedError(t('agreement.signFailed')) : error

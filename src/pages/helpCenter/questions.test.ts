@@ -8,4 +8,6 @@ test.each([
   ['(', []],
   ['.*', []],
   ['  ', []],
-])('a search for "%s" finds the questions %j', (query, names) => expect(searchQuestions(getQuestions(), query).map(({ name }) => name)).toEqual(names))
+])('a search for "%s" finds the questions %j', (query, names) =>
+  expect(searchQuestions(getQuestions(), query).map(({ name }) => name)).toEqual(names),
+)

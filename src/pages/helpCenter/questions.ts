@@ -36,5 +36,9 @@ export const getQuestions = (): HelpQuestion[] =>
 /** Returns the questions that contain the query in their category, title or answer; none for an empty query. */
 export function searchQuestions(questions: readonly HelpQuestion[], query: string) {
   const trimmedQuery = query.trim()
-  return trimmedQuery ? questions.filter(({ type, title, content }) => [type, title, content].some(text => matchesSearch(text, trimmedQuery))) : []
+  return trimmedQuery
+    ? questions.filter(({ type, title, content }) =>
+        [type, title, content].some(text => matchesSearch(text, trimmedQuery)),
+      )
+    : []
 }

@@ -2,7 +2,10 @@ import { CacheKeys } from '@/config/stored'
 import { loadCountryList } from '@/services/place/countryList'
 import { writeRecord } from '@/utils/storage/cache'
 
-/** Called when the Home tab has loaded, and when the network returns. Makes the nearest country the default for calling codes, in place of the one that the user last selected in a list of calling codes. */
+/**
+ * Called when the Home tab has loaded, and when the network returns. Makes the nearest country the default for calling
+ * codes, in place of the one that the user last selected in a list of calling codes.
+ */
 export async function loadingCountryList() {
   const [nearestCountry] = (await loadCountryList()) ?? []
   if (nearestCountry) writeRecord(CacheKeys.DEFAULT_COUNTRY, nearestCountry)

@@ -32,7 +32,8 @@ export function useHomeContent() {
   }
 
   /** Loads the banners, menu entries and coupons if there are no banners or menu entries yet. */
-  const loadIfEmpty = async () => (isEmpty.value ? (pendingLoad ??= loadHome().finally(() => (pendingLoad = undefined))) : undefined)
+  const loadIfEmpty = async () =>
+    isEmpty.value ? (pendingLoad ??= loadHome().finally(() => (pendingLoad = undefined))) : undefined
 
   return { home, coupons, isEmpty, showSkeleton, loadIfEmpty }
 }

@@ -6,7 +6,10 @@ const DAY_MS = 86_400_000
 
 const getReminderKey = () => `survey_remind_${useAppStore().uid}` as const
 
-/** Whether to remind the user to fill in the survey: once a day until it is completed, but never if the app is in simplified Chinese. */
+/**
+ * Whether to remind the user to fill in the survey: once a day until it is completed, but never if the app is in
+ * simplified Chinese.
+ */
 export async function isSurveyReminderDue() {
   const locale = storage.getItem('platformLocale') as string
   if (locale === 'zh' || locale === 'zh-CN') return false

@@ -15,17 +15,20 @@ export type ConversationTab = (typeof CONVERSATION_TABS)[number]['value']
 
 const PAGE_SIZE = 20
 
-const isInTab = (tab: ConversationTab) => (session: ChatSession) => tab === 'ALL' || session.source?.toUpperCase() === tab
+const isInTab = (tab: ConversationTab) => (session: ChatSession) =>
+  tab === 'ALL' || session.source?.toUpperCase() === tab
 const hasUnread = ({ unreadCount }: ChatSession) => unreadCount > 0
-const compareUnreadFirst = (a: ChatSession, b: ChatSession) => Number(hasUnread(b)) - Number(hasUnread(a)) || b.lastMessageTime! - a.lastMessageTime!
+const compareUnreadFirst = (a: ChatSession, b: ChatSession) =>
+  Number(hasUnread(b)) - Number(hasUnread(a)) || b.lastMessageTime! - a.lastMessageTime!
 
 /** Returns the number of unread messages in the conversations of a tab. */
-export const countUnreadMessages = (tab: ConversationTab) => sessionList.value.filter(isInTab(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
+export const countUnreadMessages = (tab: ConversationTab) =>
+  sessionList.value.filter(isInTab(tab)).reduce((sum, { unreadCount }) => sum + unreadCount, 0)
 
 /**
  * The conversations of one tab, for `PagedList`. Those stored on the phone are shown immediately and merged with the
- * pages from the server, which are loaded only while the tab is selected. The unread counts of all tabs come from the tab
- * "ALL", so that one must be loaded first.
+ * pages from the server, which are loaded only while the tab is selected. The unread counts of all tabs come from the
+ * tab "ALL", so that one must be loaded first.
  */
 export function useConversationList(tab: ConversationTab, isSelected: () => boolean) {
   const pages = usePagedList<ConversationRow>(
@@ -33,8 +36,14 @@ export function useConversationList(tab: ConversationTab, isSelected: () => bool
       const response = await getMessageList(tab, { page, size: PAGE_SIZE, signal })
       const { list, receivedCount } = response.data
       // a response without a list must not change the stored conversations
-      if (receivedCount !== undefined) await updateSessionsFromApi(list, tab !== 'ALL' || page > 1 ? undefined : receivedCount < PAGE_SIZE ? 'all' : 'newest')
-      mergeSupportConversation(String(useAppStore().uid), list).catch(error => console.warn('[Chat] Support chat not found:', error))
+      if (receivedCount !== undefined)
+        await updateSessionsFromApi(
+          list,
+          tab !== 'ALL' || page > 1 ? undefined : receivedCount < PAGE_SIZE ? 'all' : 'newest',
+        )
+      mergeSupportConversation(String(useAppStore().uid), list).catch(error =>
+        console.warn('[Chat] Support chat not found:', error),
+      )
       return response
     },
     { limit: PAGE_SIZE, key: ({ id }) => String(id), immediate: isSelected(), refetchOnShow: isSelected },

@@ -12,14 +12,26 @@ const PAGE_SIZE = 20
 /** Whether the quantity in the cart is higher than the shop's stock. */
 export const hasInsufficientStock = ({ cartNum, stock }: CartLine) => stock !== undefined && cartNum > stock
 
-/** The cart lines whose products are still for sale, although the chosen variant may be sold out, with their selection, quantities and total price. */
+/**
+ * The cart lines whose products are still for sale, although the chosen variant may be sold out, with their selection,
+ * quantities and total price.
+ */
 export function useCart() {
   /** Pending quantity changes by line id. Each promise resolves to whether the server accepted the change. */
   const pendingChanges = new Map<Id, Promise<boolean>>()
-  const lines = usePagedList((_, signal) => keepPendingQuantities(loadAllLines(signal)), { key: ({ id }) => id, refetchOnShow: true })
-  const loadedPieceCount = useLoad(signal => getCartCounts(true, 'sum', signal), { refetchOnShow: true, keepDataWhenRefused: true })
+  const lines = usePagedList((_, signal) => keepPendingQuantities(loadAllLines(signal)), {
+    key: ({ id }) => id,
+    refetchOnShow: true,
+  })
+  const loadedPieceCount = useLoad(signal => getCartCounts(true, 'sum', signal), {
+    refetchOnShow: true,
+    keepDataWhenRefused: true,
+  })
 
-  /** Loads all pages, because the total price requires every line. The first time, each page is shown as soon as it has loaded. */
+  /**
+   * Loads all pages, because the total price requires every line. The first time, each page is shown as soon as it has
+   * loaded.
+   */
   async function loadAllLines(signal: AbortSignal) {
     const allLines = new Map<Id, CartLine>()
     for (let page = 1, previousSize = -1; allLines.size > previousSize; page++) {
@@ -27,7 +39,8 @@ export function useCart() {
       const { data } = await getCartList({ page, limit: PAGE_SIZE, isValid: true }, signal)
       for (const line of data.list) allLines.set(line.id, line)
       if ((data.receivedCount ?? 0) < PAGE_SIZE) break
-      if (!lines.state.isLoaded) lines.items = [...lines.items, ...data.list.filter(({ id }) => !lines.items.some(line => line.id === id))]
+      if (!lines.state.isLoaded)
+        lines.items = [...lines.items, ...data.list.filter(({ id }) => !lines.items.some(line => line.id === id))]
     }
     return { data: { list: [...allLines.values()], totalPage: 1 } }
   }
@@ -39,22 +52,38 @@ export function useCart() {
   const canSelect = ({ attrStatus }: CartLine) => isManaging.value || Boolean(attrStatus)
   const isSelected = (line: CartLine) => canSelect(line) && (selections.get(line.id) ?? Boolean(line.attrStatus))
   const selectedLines = computed(() => lines.items.filter(isSelected))
-  const isAllSelected = computed(() => selectedLines.value.length > 0 && selectedLines.value.length === lines.items.filter(canSelect).length)
+  const isAllSelected = computed(
+    () => selectedLines.value.length > 0 && selectedLines.value.length === lines.items.filter(canSelect).length,
+  )
 
   const quantities = useOptimisticValues<number>(async (id, quantity) => {
     await changeCartNum(id, quantity)
     void loadedPieceCount.refetchInBackground()
   })
-  /** Keeps the quantities that were still being changed when the list was requested, because the response may contain the old ones. */
+  /**
+   * Keeps the quantities that were still being changed when the list was requested, because the response may contain
+   * the old ones.
+   */
   async function keepPendingQuantities(response: ReturnType<typeof loadAllLines>) {
     const pendingIds = [...pendingChanges.keys()]
     const { data } = await response
-    return { data: { ...data, list: data.list.map(line => (pendingIds.includes(line.id) ? { ...line, cartNum: quantities.get(line.id, line.cartNum) } : line)) } }
+    return {
+      data: {
+        ...data,
+        list: data.list.map(line =>
+          pendingIds.includes(line.id) ? { ...line, cartNum: quantities.get(line.id, line.cartNum) } : line,
+        ),
+      },
+    }
   }
 
   return reactive({
     lines,
-    pieceCount: computed(() => loadedPieceCount.data?.count ?? (lines.state.isLoaded ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined)),
+    pieceCount: computed(
+      () =>
+        loadedPieceCount.data?.count ??
+        (lines.state.isLoaded ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined),
+    ),
     refetch() {
       // products may have been added to an empty cart, so show it as loading rather than empty
       if (!lines.items.length) lines.state.isLoaded = false
@@ -75,7 +104,9 @@ export function useCart() {
     setAllSelected(value: boolean) {
       for (const line of lines.items) if (canSelect(line)) selections.set(line.id, value)
     },
-    total: computed(() => selectedLines.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0)),
+    total: computed(() =>
+      selectedLines.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0),
+    ),
 
     /** Shows the new quantity at once, and restores the old one if the server rejects it. */
     setQuantity(line: CartLine, requestedQuantity: number) {

@@ -4,4 +4,5 @@ import { t } from '@/locale/translator'
 import { isolateBidi } from '@/utils/text/words'
 
 /** Returns for example "Options: Red · L", or undefined for a product without options. */
-export const formatSelectedOptions = ({ suk }: CartLine) => (suk ? `${t('cart.properties').trim()} ${isolateBidi(formatOptionValues(suk))}` : undefined)
+export const formatSelectedOptions = ({ suk }: CartLine) =>
+  suk ? `${t('cart.properties').trim()} ${isolateBidi(formatOptionValues(suk))}` : undefined

@@ -24,15 +24,30 @@ export interface PaymentOutcome {
   description?: string
 }
 
-/** Returns what to show after a checkout. Only the order tells whether it is paid; the attempt explains why it is not. */
-export function getPaymentOutcome(order: Pick<Order, 'state' | 'status' | 'isPaid' | 'paymentMethod'>, { status, reason, isConfirming }: PaymentAttempt): PaymentOutcome {
-  const createFailure = (reason: string): PaymentOutcome => ({ tone: 'failed', title: t('orderPayStatus.paymentFailed'), reason })
-  if (order.state === 'cancelled') return order.isPaid ? getOrderStatus(order) : createFailure(getOrderStatus(order).title)
+/**
+ * Returns what to show after a checkout. Only the order tells whether it is paid; the attempt explains why it is not.
+ */
+export function getPaymentOutcome(
+  order: Pick<Order, 'state' | 'status' | 'isPaid' | 'paymentMethod'>,
+  { status, reason, isConfirming }: PaymentAttempt,
+): PaymentOutcome {
+  const createFailure = (reason: string): PaymentOutcome => ({
+    tone: 'failed',
+    title: t('orderPayStatus.paymentFailed'),
+    reason,
+  })
+  if (order.state === 'cancelled')
+    return order.isPaid ? getOrderStatus(order) : createFailure(getOrderStatus(order).title)
   if (order.isPaid) return { tone: 'good', title: t('orderPayStatus.paymentSuccess') }
   if (order.state === 'other') return getOrderStatus(order)
   if (status === '2') return createFailure(t('orderPayStatus.cancelPayment'))
   if (reason) return createFailure(reason)
-  if (status === '0' || order.paymentMethod === 'offline') return { tone: 'waiting', title: t('orderPayStatus.orderCreated'), description: t('orderPayStatus.awaitingPayment') }
+  if (status === '0' || order.paymentMethod === 'offline')
+    return {
+      tone: 'waiting',
+      title: t('orderPayStatus.orderCreated'),
+      description: t('orderPayStatus.awaitingPayment'),
+    }
   if (isConfirming) return { tone: 'waiting', title: t('payment.processing'), busy: true }
   return getOrderStatus(order)
 }
@@ -41,7 +56,8 @@ export function getPaymentOutcome(order: Pick<Order, 'state' | 'status' | 'isPai
 export function translatePaymentError(message: string) {
   const text = message.toLowerCase()
   const includesAny = (...words: string[]) => words.some(word => text.includes(word))
-  if (includesAny('currency_not_supported') || (includesAny('currency') && includesAny('not supported'))) return t('orderPayStatus.currencyNotSupported')
+  if (includesAny('currency_not_supported') || (includesAny('currency') && includesAny('not supported')))
+    return t('orderPayStatus.currencyNotSupported')
   if (includesAny('cancelled', 'canceled by user')) return t('orderPayStatus.cancelPayment')
   if (includesAny('payment failed', 'capture failed')) return t('orderPayStatus.paymentFailed')
   return message

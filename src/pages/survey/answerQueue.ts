@@ -1,7 +1,10 @@
 import { savePartialAnswer, type SurveyStepAnswer } from '@/api/survey'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Sends answers one after another. An answer that could not be sent is sent again before the next one, unless a newer answer to the same step has replaced it. */
+/**
+ * Sends answers one after another. An answer that could not be sent is sent again before the next one, unless a newer
+ * answer to the same step has replaced it.
+ */
 export function useAnswerQueue() {
   const unsentAnswers = new Map<string, SurveyStepAnswer>()
   let currentRun: Promise<boolean> | undefined

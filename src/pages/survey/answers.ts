@@ -41,7 +41,12 @@ export interface TravelAnswers {
 
 type ChoiceStepKey = Exclude<SurveyStepKey, 'travelDetail' | 'contact_info' | 'basicInfo' | 'open'>
 /** Form values of all steps, by step key. */
-export type SurveyForm = Record<ChoiceStepKey, ChoiceAnswer> & { travelDetail: TravelAnswers; contact_info: ContactAnswers; basicInfo: BasicInfoAnswers; open: string }
+export type SurveyForm = Record<ChoiceStepKey, ChoiceAnswer> & {
+  travelDetail: TravelAnswers
+  contact_info: ContactAnswers
+  basicInfo: BasicInfoAnswers
+  open: string
+}
 
 const createEmptyChoice = (): ChoiceAnswer => ({ chosen: [], other: '' })
 
@@ -79,20 +84,30 @@ const formatFields = (fields: object) =>
     return formatted ? [`${name}:${formatted}`] : []
   })
 
-/** Converts the form values of a step to its answer. Leaves out the text entered for "other": it could equal an option that makes another step visible. */
+/**
+ * Converts the form values of a step to its answer. Leaves out the text entered for "other": it could equal an option
+ * that makes another step visible.
+ */
 export function toAnswer({ key, type }: SurveyStep, form: SurveyForm): string | string[] {
   if (key === 'open') return form.open
   if (key === 'basicInfo' || key === 'travelDetail') return formatFields(form[key])
   if (key === 'contact_info') {
     const { phone, email, whatsapp, wechat } = form.contact_info
-    const contactFields = formatFields({ phone: getNationalNumber(phone) && phone, email, whatsapp: getNationalNumber(whatsapp) && whatsapp, wechat })
+    const contactFields = formatFields({
+      phone: getNationalNumber(phone) && phone,
+      email,
+      whatsapp: getNationalNumber(whatsapp) && whatsapp,
+      wechat,
+    })
     return contactFields.length ? contactFields : ['skipped:true']
   }
   const { chosen } = form[key]
   return type === 'single' ? (chosen[0] ?? '') : chosen
 }
 
-/** Converts the form values of a step to its answer in the request: always a list, with the text for "other" at the end. */
+/**
+ * Converts the form values of a step to its answer in the request: always a list, with the text for "other" at the end.
+ */
 export function toRequestAnswer(step: SurveyStep, form: SurveyForm) {
   const answer = [toAnswer(step, form)].flat()
   const values = form[step.key]
@@ -100,7 +115,10 @@ export function toRequestAnswer(step: SurveyStep, form: SurveyForm) {
   return otherText && answer.includes('other') ? [...answer, otherText] : answer
 }
 
-/** Converts texts such as "city:Xi’an" back to fields. Drafts from older versions contain an object instead, which is returned as it is. */
+/**
+ * Converts texts such as "city:Xi’an" back to fields. Drafts from older versions contain an object instead, which is
+ * returned as it is.
+ */
 function parseFields(answer: unknown): Record<string, unknown> {
   if (!Array.isArray(answer)) return typeof answer === 'object' && answer ? { ...answer } : {}
   return Object.fromEntries(
@@ -112,7 +130,8 @@ function parseFields(answer: unknown): Record<string, unknown> {
 }
 
 const findOption = (allowed: readonly string[], value: unknown) => allowed.find(option => option === value) ?? ''
-const filterOptions = (allowed: readonly string[], value: unknown) => (typeof value === 'string' ? value.split(',') : list(text)(value)).filter(option => allowed.includes(option))
+const filterOptions = (allowed: readonly string[], value: unknown) =>
+  (typeof value === 'string' ? value.split(',') : list(text)(value)).filter(option => allowed.includes(option))
 
 /** Returns "code,number", with China's calling code if there is none, or an empty string without a number. */
 function normalizePhone(value: unknown) {
@@ -137,7 +156,15 @@ export function toFormValues({ key, options }: SurveyStep, answer: unknown): Par
   }
   if (key === 'contact_info') {
     const { phone, email, whatsapp, wechat, skipped } = parseFields(answer)
-    return { contact_info: { phone: normalizePhone(phone), email: text(email) ?? '', whatsapp: normalizePhone(whatsapp), wechat: text(wechat) ?? '', skipped: skipped === 'true' } }
+    return {
+      contact_info: {
+        phone: normalizePhone(phone),
+        email: text(email) ?? '',
+        whatsapp: normalizePhone(whatsapp),
+        wechat: text(wechat) ?? '',
+        skipped: skipped === 'true',
+      },
+    }
   }
   if (key === 'travelDetail') {
     const { city, budget, companion, activities, activityOther, priority } = parseFields(answer)
@@ -154,7 +181,8 @@ export function toFormValues({ key, options }: SurveyStep, answer: unknown): Par
   }
   const values = list(nonBlankText)([answer].flat())
   const knownValues = values.filter(value => optionValues.includes(value))
-  // options that the survey no longer has could not be deselected, so they are dropped, unless the answer contains no others
+  // options that the survey no longer has could not be deselected, so they are dropped, unless the answer contains no
+  // others
   const chosen = knownValues.length ? knownValues : values
   const otherText = values.slice(values.indexOf('other') + 1).find(value => !optionValues.includes(value))
   return { [key]: { chosen, other: (chosen.includes('other') && otherText) || '' } }

@@ -5,7 +5,8 @@ import { buildSteps, isStepVisible, findFirstUnansweredIndex, type SurveyAnswers
 
 const steps = buildSteps()
 const getStep = (key: string) => steps.find(step => step.key === key)!
-const getVisibleIndexes = (answers: SurveyAnswers) => steps.flatMap((step, index) => (isStepVisible(step, answers) ? [index] : []))
+const getVisibleIndexes = (answers: SurveyAnswers) =>
+  steps.flatMap((step, index) => (isStepVisible(step, answers) ? [index] : []))
 
 test('every question and every option has a text', () => {
   const texts = steps.flatMap(({ title, options }) => [title, ...options.map(option => option.title)])
@@ -15,19 +16,27 @@ test('every question and every option has a text', () => {
 test.each<[string, SurveyAnswers, number[]]>([
   ['a new user', {}, [0, 13, 14]],
   ['a trader', { identity: 'trader' }, [0, 3, 12, 13, 14]],
-  ['a tourist who shops on a guided tour', { identity: 'tourist', tourist_interest: ['shop', 'car_with_guide'] }, [0, 1, 6, 7, 13, 14]],
+  [
+    'a tourist who shops on a guided tour',
+    { identity: 'tourist', tourist_interest: ['shop', 'car_with_guide'] },
+    [0, 1, 6, 7, 13, 14],
+  ],
   ['a student who shops, and is now a trader', { identity: 'trader', student_focus: ['shop'] }, [0, 3, 5, 12, 13, 14]],
   ['a hotel', { identity: 'supplier', supplier_business: ['halal_friendly_accommodation'] }, [0, 9, 12, 13, 14]],
   ['a restaurant', { identity: 'supplier', supplier_business: ['halal_restaurant', 'other'] }, [0, 9, 11, 12, 13, 14]],
   ['a user with answers from an older version', { identity: ['match'] }, [0, 8, 13, 14]],
-])('the survey shows only the relevant questions to %s', (_, answers, expected) => expect(getVisibleIndexes(answers)).toEqual(expected))
+])('the survey shows only the relevant questions to %s', (_, answers, expected) =>
+  expect(getVisibleIndexes(answers)).toEqual(expected),
+)
 
 test.each<[SurveyAnswers, number]>([
   [{}, 0],
   [{ identity: 'trader' }, 3],
   [{ identity: 'trader', trader_focus: null }, 12],
   [{ identity: 'other', basicInfo: [], open: '' }, 0],
-])('with the saved answers %j, the survey continues at step %i', (answers, expected) => expect(findFirstUnansweredIndex(steps, answers)).toBe(expected))
+])('with the saved answers %j, the survey continues at step %i', (answers, expected) =>
+  expect(findFirstUnansweredIndex(steps, answers)).toBe(expected),
+)
 
 test.each<[string, unknown, unknown]>([
   ['identity', ['other', 'Imam'], ['other', 'Imam']],
@@ -36,9 +45,17 @@ test.each<[string, unknown, unknown]>([
   ['tourist_interest', ['food', 'gone', 'shop'], ['food', 'shop']],
   ['tourist_interest', ['gone'], ['gone']],
   ['open', ['Salam: all'], ['Salam: all']],
-  ['contact_info', ['phone:,12345678', 'email:a@b.example', 'whatsapp:60,'], ['phone:86,12345678', 'email:a@b.example']],
+  [
+    'contact_info',
+    ['phone:,12345678', 'email:a@b.example', 'whatsapp:60,'],
+    ['phone:86,12345678', 'email:a@b.example'],
+  ],
   ['contact_info', ['skipped:true'], ['skipped:true']],
-  ['travelDetail', { city: 'Xi’an', activities: ['mosque', 'gone'], priority: 'prayer' }, ['city:Xi’an', 'activities:mosque', 'priority:prayer']],
+  [
+    'travelDetail',
+    { city: 'Xi’an', activities: ['mosque', 'gone'], priority: 'prayer' },
+    ['city:Xi’an', 'activities:mosque', 'priority:prayer'],
+  ],
   ['travelDetail', ['city:Old: town', ':x', 'activities:'], ['city:Old: town']],
   ['basicInfo', ['fromCountry:MY', 'ageRange:7', 'channels:google,gone'], ['fromCountry:MY', 'channels:google']],
   ['basicInfo', null, []],

@@ -56,7 +56,13 @@ const CONSUMER_FOCUS = {
 } as const
 
 /** Options of the step `tourist_interest` that lead to the step `travelDetail`. */
-const TOUR_OPTIONS = ['full_customization', 'premium_small_group', 'budget_group_tour', 'professional_guiding', 'car_with_guide'] as const
+const TOUR_OPTIONS = [
+  'full_customization',
+  'premium_small_group',
+  'budget_group_tour',
+  'professional_guiding',
+  'car_with_guide',
+] as const
 
 /** Options of the step `supplier_business` that lead to the step `supplier_overseas_focus`. */
 const EXPORT_CATEGORIES = [
@@ -94,10 +100,25 @@ const SOURCE_CHANNELS = [
   'social_media',
   'other',
 ] as const
-const CHINESE_SOURCE_CHANNELS = ['rednote', 'wechat', 'gongzhonghao', 'deepseek', 'doubao', 'friend_share', 'social_media', 'other'] as const
+const CHINESE_SOURCE_CHANNELS = [
+  'rednote',
+  'wechat',
+  'gongzhonghao',
+  'deepseek',
+  'doubao',
+  'friend_share',
+  'social_media',
+  'other',
+] as const
 
 const STEP_DEFINITIONS = [
-  { key: 'identity', type: 'single', group: 'identity', required: true, options: ['trader', 'consumer', 'tourist', 'student', 'supplier', 'other'] },
+  {
+    key: 'identity',
+    type: 'single',
+    group: 'identity',
+    required: true,
+    options: ['trader', 'consumer', 'tourist', 'student', 'supplier', 'other'],
+  },
   {
     key: 'tourist_interest',
     type: 'multi',
@@ -140,7 +161,13 @@ const STEP_DEFINITIONS = [
   { ...CONSUMER_FOCUS, dependsOn: { key: 'identity', includes: ['consumer'] } },
   { ...CONSUMER_FOCUS, dependsOn: { key: 'student_focus', includes: ['shop'] } },
   { ...CONSUMER_FOCUS, dependsOn: { key: 'tourist_interest', includes: ['shop'] } },
-  { key: 'travelDetail', type: 'travelDetail', group: 'travelDetail', required: true, dependsOn: { key: 'tourist_interest', includes: TOUR_OPTIONS } },
+  {
+    key: 'travelDetail',
+    type: 'travelDetail',
+    group: 'travelDetail',
+    required: true,
+    dependsOn: { key: 'tourist_interest', includes: TOUR_OPTIONS },
+  },
   // the identities "match" and "community" are no longer offered, but the answers of older versions may contain them
   {
     key: 'match_focus',
@@ -199,7 +226,12 @@ const STEP_DEFINITIONS = [
     ],
     dependsOn: { key: 'supplier_business', includes: EXPORT_CATEGORIES },
   },
-  { key: 'contact_info', type: 'contact', group: 'contact', dependsOn: { key: 'identity', includes: ['trader', 'supplier'] } },
+  {
+    key: 'contact_info',
+    type: 'contact',
+    group: 'contact',
+    dependsOn: { key: 'identity', includes: ['trader', 'supplier'] },
+  },
   { key: 'basicInfo', type: 'basic', group: 'basicInfo', required: true },
   { key: 'open', type: 'text', group: 'open' },
 ] as const satisfies StepDefinition[]
@@ -216,7 +248,10 @@ export interface SurveyStep {
   dependsOn?: StepCondition
 }
 
-/** Maximum number of options that users may select in a question. Optional questions and the channels of `basicInfo` have no limit. */
+/**
+ * Maximum number of options that users may select in a question. Optional questions and the channels of `basicInfo`
+ * have no limit.
+ */
 export const MAX_SELECTED_OPTIONS = 5
 
 /** Whether the app's language is Chinese. */
@@ -228,13 +263,19 @@ const translateStepText = (group: string, value: string) => t(`survey.${group}.$
 export const buildSteps = (): SurveyStep[] =>
   STEP_DEFINITIONS.map((definition: StepDefinition) => {
     const { key, type, group, required = false, dependsOn } = definition
-    const offeredValues: readonly string[] = type === 'basic' ? (isChinese() ? CHINESE_SOURCE_CHANNELS : SOURCE_CHANNELS) : (definition.options ?? [])
-    const values = type === 'basic' ? new Set([...offeredValues, ...SOURCE_CHANNELS, ...CHINESE_SOURCE_CHANNELS]) : offeredValues
+    const offeredValues: readonly string[] =
+      type === 'basic' ? (isChinese() ? CHINESE_SOURCE_CHANNELS : SOURCE_CHANNELS) : (definition.options ?? [])
+    const values =
+      type === 'basic' ? new Set([...offeredValues, ...SOURCE_CHANNELS, ...CHINESE_SOURCE_CHANNELS]) : offeredValues
     return {
       key: key as SurveyStepKey,
       type,
       title: translateStepText(group, 'title'),
-      options: Array.from(values, value => ({ value, title: translateStepText(group, value), isUnavailable: !offeredValues.includes(value) })),
+      options: Array.from(values, value => ({
+        value,
+        title: translateStepText(group, value),
+        isUnavailable: !offeredValues.includes(value),
+      })),
       required,
       dependsOn: dependsOn as StepCondition | undefined,
     }

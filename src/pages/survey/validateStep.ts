@@ -12,9 +12,14 @@ export function validateStep({ key, type, required }: SurveyStep, form: SurveyFo
     const { phone, email, whatsapp, wechat, skipped } = form.contact_info
     const phoneNumber = getNationalNumber(phone)
     return {
-      contact: !skipped && ![phoneNumber, email, getNationalNumber(whatsapp), wechat].some(value => value.trim()) && t('survey.contact.validationAtLeastOne'),
+      contact:
+        !skipped &&
+        ![phoneNumber, email, getNationalNumber(whatsapp), wechat].some(value => value.trim()) &&
+        t('survey.contact.validationAtLeastOne'),
       email: Boolean(email.trim()) && !isEmail(email.trim()) && t('survey.contact.validationEmail'),
-      phone: Boolean(phoneNumber) && ((phoneNumber.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(phone)),
+      phone:
+        Boolean(phoneNumber) &&
+        ((phoneNumber.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(phone)),
       whatsapp: Boolean(getNationalNumber(whatsapp)) && validateCallingCode(whatsapp),
     }
   }
@@ -39,6 +44,15 @@ export function validateStep({ key, type, required }: SurveyStep, form: SurveyFo
   }
   const { length: selectedCount } = form[key].chosen
   if (!required) return {}
-  if (!selectedCount) return { choice: type === 'single' ? t('survey.validation.singleRequired') : t('survey.validation.minSelections', { count: 1 }) }
-  return { choice: type === 'multi' && selectedCount > MAX_SELECTED_OPTIONS && t('survey.validation.maxSelections', { count: MAX_SELECTED_OPTIONS }) }
+  if (!selectedCount)
+    return {
+      choice:
+        type === 'single' ? t('survey.validation.singleRequired') : t('survey.validation.minSelections', { count: 1 }),
+    }
+  return {
+    choice:
+      type === 'multi' &&
+      selectedCount > MAX_SELECTED_OPTIONS &&
+      t('survey.validation.maxSelections', { count: MAX_SELECTED_OPTIONS }),
+  }
 }

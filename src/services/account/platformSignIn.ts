@@ -1,9 +1,21 @@
 import { appleLogin, facebookLogin, googleLogin, wechatLogin, type SignInResult } from '@/api/account'
 import { config } from '@/config/app'
 import { t, translator } from '@/locale/translator'
-import { isGoogleSignInConfigured, signInWithApple, signInWithToken, signInWithWechat, signOutOf, type SignInError } from '@/platform/signIn'
+import {
+  isGoogleSignInConfigured,
+  signInWithApple,
+  signInWithToken,
+  signInWithWechat,
+  signOutOf,
+  type SignInError,
+} from '@/platform/signIn'
 import { getSystemInfo } from '@/platform/system'
-import { checkAppleLoginSupport, getDeviceInfo, hasNativeRuntime, isGoogleAuthSupported } from '@/utils/storage/deviceUtils'
+import {
+  checkAppleLoginSupport,
+  getDeviceInfo,
+  hasNativeRuntime,
+  isGoogleAuthSupported,
+} from '@/utils/storage/deviceUtils'
 import { showLoadingWhile, showActionSheet, showError, showModal, showToast } from '@/utils/screen/dialogs'
 import { getErrorMessage } from '@/utils/server/errors'
 import type { Envelope } from '@/utils/server/backend'
@@ -14,12 +26,16 @@ import { storeSignInService } from './signOut'
 export type SignInService = 'apple' | 'google' | 'wechat' | 'facebook'
 
 /** Whether the settings for a service were given when the app was built. */
-const isConfigured = { google: isGoogleSignInConfigured(), wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '' }
+const isConfigured = {
+  google: isGoogleSignInConfigured(),
+  wechat: config.WECHAT_APP_ID !== '' && config.WECHAT_UNIVERSAL_LINK !== '',
+}
 
 /** Returns the sign-in services to offer, depending on the phone, the build and the app's language. */
 export async function getSupportedServices(): Promise<SignInService[]> {
   const { platform, brand, osName } = await getDeviceInfo()
-  const google = isConfigured.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
+  const google =
+    isConfigured.google && !translator.locale.startsWith('zh') && (await isGoogleAuthSupported(platform, brand, osName))
   const services: [SignInService, boolean][] = [
     ['apple', await checkAppleLoginSupport()],
     ['google', google],
@@ -30,11 +46,25 @@ export async function getSupportedServices(): Promise<SignInService[]> {
 
 let hasExplainedMissingGoogle = false
 
-/** Explains that the phone does not support Google sign-in, once after each start of the app. Does nothing if the button is missing for another reason. */
+/**
+ * Explains that the phone does not support Google sign-in, once after each start of the app. Does nothing if the button
+ * is missing for another reason.
+ */
 export async function explainMissingGoogle(supported: readonly SignInService[]) {
-  if (hasExplainedMissingGoogle || !isConfigured.google || !hasNativeRuntime() || supported.includes('google') || translator.locale.startsWith('zh')) return
+  if (
+    hasExplainedMissingGoogle ||
+    !isConfigured.google ||
+    !hasNativeRuntime() ||
+    supported.includes('google') ||
+    translator.locale.startsWith('zh')
+  )
+    return
   hasExplainedMissingGoogle = true
-  await showModal({ title: t('login.googleLoginSupport'), content: t('login.googleLoginNotSupported'), showCancel: false })
+  await showModal({
+    title: t('login.googleLoginSupport'),
+    content: t('login.googleLoginNotSupported'),
+    showCancel: false,
+  })
 }
 
 async function getDeviceText() {
@@ -47,7 +77,9 @@ const createTokenSignIn = (service: 'google' | 'facebook', login: typeof googleL
   return () => getDeviceText().then(device_id => login({ ...user, device_id }))
 }
 
-/** Each function signs in to the service on the phone, and returns a function that sends the credentials to the server. */
+/**
+ * Each function signs in to the service on the phone, and returns a function that sends the credentials to the server.
+ */
 const signInMethods: Record<SignInService, () => Promise<() => Promise<Envelope<SignInResult | null>>>> = {
   apple: async () => {
     const user = await signInWithApple()
@@ -68,7 +100,8 @@ document.addEventListener('visibilitychange', () => (isBusy = false))
 
 /**
  * Signs in and returns whether it succeeded. Ignores calls while another attempt is running. Shows errors itself.
- * @param openAlternative opens the sign-in by email or phone, which is offered if the phone does not support the service or has no account for it.
+ * @param openAlternative opens the sign-in by email or phone, which is offered if the phone does not support the
+ * service or has no account for it.
  */
 export async function signInWith(service: SignInService, openAlternative?: () => void): Promise<boolean> {
   if (isBusy) return false
@@ -80,7 +113,11 @@ export async function signInWith(service: SignInService, openAlternative?: () =>
   return isSignedIn
 }
 
-async function attemptSignIn(service: SignInService, isNewest: () => boolean, openAlternative?: () => void): Promise<boolean> {
+async function attemptSignIn(
+  service: SignInService,
+  isNewest: () => boolean,
+  openAlternative?: () => void,
+): Promise<boolean> {
   let result: SignInResult | null
   try {
     const sendSignIn = await signInMethods[service]()
@@ -99,10 +136,19 @@ async function attemptSignIn(service: SignInService, isNewest: () => boolean, op
   }
 }
 
-async function handleSignInError(service: SignInService, error: unknown, isNewest: () => boolean, openAlternative?: () => void): Promise<boolean> {
+async function handleSignInError(
+  service: SignInService,
+  error: unknown,
+  isNewest: () => boolean,
+  openAlternative?: () => void,
+): Promise<boolean> {
   // Apple's authorization has expired: the user must authorize again
   if (service === 'apple' && getErrorMessage(error).includes('invalid_grant')) {
-    const isRetryConfirmed = await showModal({ title: t('login.loginFailed'), content: t('login.codeExpiredPrompt'), confirmText: t('login.appleLogin') })
+    const isRetryConfirmed = await showModal({
+      title: t('login.loginFailed'),
+      content: t('login.codeExpiredPrompt'),
+      confirmText: t('login.appleLogin'),
+    })
     if (!isRetryConfirmed) return false
     await signOutOf('apple').catch(error => console.warn('[Sign-in] Apple keeps the old permission:', error))
     return attemptSignIn('apple', isNewest)
@@ -136,8 +182,18 @@ export function getSignInErrorMessage(service: SignInService, error: unknown): s
   if (service === 'google') {
     const { brand, osName } = getSystemInfo()
     if (message === 'SIGN_IN_REQUIRED') return t('login.googleSignInRequired')
-    if (message === 'API_NOT_AVAILABLE') return t(/huawei/i.test(brand) && /harmony/i.test(osName) ? 'login.huaweiDeviceNotSupportGoogle' : 'login.googlePlayServicesRequired')
+    if (message === 'API_NOT_AVAILABLE')
+      return t(
+        /huawei/i.test(brand) && /harmony/i.test(osName)
+          ? 'login.huaweiDeviceNotSupportGoogle'
+          : 'login.googlePlayServicesRequired',
+      )
   }
-  const defaultMessages = { apple: 'login.appleLoginFailed', google: 'login.googleLoginFailed', facebook: 'login.facebookLoginFailed', wechat: 'errors.unknown' } as const
+  const defaultMessages = {
+    apple: 'login.appleLoginFailed',
+    google: 'login.googleLoginFailed',
+    facebook: 'login.facebookLoginFailed',
+    wechat: 'errors.unknown',
+  } as const
   return t(defaultMessages[service])
 }

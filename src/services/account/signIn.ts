@@ -3,19 +3,31 @@ import { HOME, pages, type PagePath } from '@/config/pages'
 import { t, translator } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { Cache, storage } from '@/utils/storage/cache'
-import { toPageUrl, goBackTo, openPageUrl, openPages, getPageBeforeSignIn, parsePageUrl, closeAllAndOpen, switchTab } from '@/utils/screen/pageStack'
+import {
+  toPageUrl,
+  goBackTo,
+  openPageUrl,
+  openPages,
+  getPageBeforeSignIn,
+  parsePageUrl,
+  closeAllAndOpen,
+  switchTab,
+} from '@/utils/screen/pageStack'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 import type { Envelope } from '@/utils/server/backend'
 
 const SURVEY_PAGE = '/pages/survey/index'
 
 /**
- * Returns a function that signs the user in and loads their profile. If only the profile fails to load, the next attempt
- * with the same `account` skips the sign-in request, because a verification code can be used only once.
+ * Returns a function that signs the user in and loads their profile. If only the profile fails to load, the next
+ * attempt with the same `account` skips the sign-in request, because a verification code can be used only once.
  */
 export function useSignIn() {
   let previousSignIn: { account: string; result: SignInResult } | undefined
-  return async function signInAndLoadProfile(account: string, signIn: () => Promise<Envelope<SignInResult | null>>): Promise<void> {
+  return async function signInAndLoadProfile(
+    account: string,
+    signIn: () => Promise<Envelope<SignInResult | null>>,
+  ): Promise<void> {
     const isRepeated = previousSignIn?.account === account
     const result = isRepeated ? previousSignIn!.result : (await signIn()).data
     if (result?.token) previousSignIn = { account, result }

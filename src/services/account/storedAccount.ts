@@ -14,7 +14,12 @@ export interface StoredAccount extends Pick<TypedAccount, 'isPhone' | 'phoneCode
  * Finds out how the server has stored an account. For the server, 01761234567 and 1761234567 are two accounts, although
  * they are one phone number. Sends no message to the phone.
  */
-export async function findStoredAccount({ isPhone, phoneCode, account, spellings }: TypedAccount): Promise<StoredAccount> {
+export async function findStoredAccount({
+  isPhone,
+  phoneCode,
+  account,
+  spellings,
+}: TypedAccount): Promise<StoredAccount> {
   let accountWithoutPassword: string | undefined
   let refusal: RefusedError | undefined
   for (const spelling of spellings) {
@@ -30,7 +35,10 @@ export async function findStoredAccount({ isPhone, phoneCode, account, spellings
   return { isPhone, phoneCode, account: accountWithoutPassword ?? account, refusal }
 }
 
-/** Returns a function that finds out how the server has stored the account in a form. Keeps the result until the user changes the account. */
+/**
+ * Returns a function that finds out how the server has stored the account in a form. Keeps the result until the user
+ * changes the account.
+ */
 export function useStoredAccount(getTypedAccount: () => TypedAccount) {
   let previous: { key: string; account: StoredAccount } | undefined
   return async () => {

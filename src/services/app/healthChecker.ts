@@ -31,7 +31,11 @@ const DEFAULTS = {
 /** Adds "https://" to a URL without a scheme. Paths stay as they are. */
 const addHttps = (address: string) => (/^(https?:\/)?\//i.test(address) ? address : `https://${address}`)
 
-const createHealthError = (type: HealthCheckError['type'], message: string, status?: number): Error & HealthCheckError => Object.assign(new Error(message), { type, status })
+const createHealthError = (
+  type: HealthCheckError['type'],
+  message: string,
+  status?: number,
+): Error & HealthCheckError => Object.assign(new Error(message), { type, status })
 
 /** Checks whether the main backend can be reached, and emits `network-ready` and `network-lost`. */
 export class HealthChecker {
@@ -40,7 +44,9 @@ export class HealthChecker {
     permissionGranted: false,
     lastError: null as HealthCheckError | null,
     isFirstCheck: true,
-    /** Whether Home must be reloaded after the next successful check, because it was opened without network permission. */
+    /**
+     * Whether Home must be reloaded after the next successful check, because it was opened without network permission.
+     */
     needReload: false,
   }
   private readonly config: typeof DEFAULTS
@@ -88,9 +94,11 @@ export class HealthChecker {
     const url = addHttps(this.config.url)
     if (!isValidUrl(url)) throw createHealthError('INVALID_URL', url)
     const { method, timeout } = this.config
-    const { status } = await send({ method, url, headers: {}, timeout, signals: [this.requestTask.signal] }).catch(error => {
-      throw isAborted(error) ? error : createHealthError('NETWORK_ERROR', getErrorMessage(error))
-    })
+    const { status } = await send({ method, url, headers: {}, timeout, signals: [this.requestTask.signal] }).catch(
+      error => {
+        throw isAborted(error) ? error : createHealthError('NETWORK_ERROR', getErrorMessage(error))
+      },
+    )
     if (status === 200) return
     throw createHealthError(status === 404 ? 'ENDPOINT_NOT_FOUND' : 'SERVER_ERROR', `HTTP ${status}`, status)
   }

@@ -52,7 +52,10 @@ async function emitNetworkReady() {
   emitEvent('network-ready')
 }
 
-/** Starts everything that can wait until the first screen is visible. An error in one task is logged and does not affect the others. */
+/**
+ * Starts everything that can wait until the first screen is visible. An error in one task is logged and does not affect
+ * the others.
+ */
 export function runStartupTasks() {
   const runStep = async (step: () => unknown) => {
     try {
@@ -64,7 +67,9 @@ export function runStartupTasks() {
   void runStep(getDeviceId)
   void runStep(keepFocusedFieldVisible)
   void runStep(upgradeStoredInput)
-  void runStep(async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto())
+  void runStep(
+    async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto(),
+  )
   const network = runStep(waitForNetwork)
   void runStep(checkHealth)
   void runStep(() => onNetworkRestored(emitNetworkReady))

@@ -54,7 +54,10 @@ test('an optional update can be postponed, a forced one cannot', async () => {
   // a dialog that cannot be rendered would block the app at every start
   mockRelease({ ...NEWER, updateDescription: { en: 'Faster maps' }, forceUpdate: true })
   const forced = await check()
-  expect(forced?.options).toMatchObject({ content: 'This version brings improvements and bug fixes.', showCancel: false })
+  expect(forced?.options).toMatchObject({
+    content: 'This version brings improvements and bug fixes.',
+    showCancel: false,
+  })
   forced?.answer(false)
   await vi.advanceTimersByTimeAsync(2999)
   expect(openExternally).toHaveBeenCalledWith(NEWER.downloadUrl, expect.anything())

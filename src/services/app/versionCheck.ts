@@ -20,7 +20,8 @@ interface Options {
   forceUpdateTitleKey: TextKey
 }
 
-export const isNewerVersion = ({ latestVersionCode }: AppRelease, installed: number = config.VERSION_CODE) => Number(latestVersionCode) > installed
+export const isNewerVersion = ({ latestVersionCode }: AppRelease, installed: number = config.VERSION_CODE) =>
+  Number(latestVersionCode) > installed
 
 /** Checks for a newer version of the app and offers to install it. */
 export class VersionChecker {

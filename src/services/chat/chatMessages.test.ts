@@ -19,8 +19,10 @@ const message = (id: number | string, fields: Partial<ChatMessage> = {}): ChatMe
   status: 'READ',
   ...fields,
 })
-const addServerMessages = (participants: typeof chat, rows: ChatMessage[], isStart = false) => addMessages(participants, { rows, isStart })
-const createMessagesUpTo = (end: number, count = 20) => Array.from({ length: count }, (_, index) => message(end - count + 1 + index))
+const addServerMessages = (participants: typeof chat, rows: ChatMessage[], isStart = false) =>
+  addMessages(participants, { rows, isStart })
+const createMessagesUpTo = (end: number, count = 20) =>
+  Array.from({ length: count }, (_, index) => message(end - count + 1 + index))
 const getIds = (messages: readonly ChatMessage[]) => messages.map(({ id }) => id)
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => from + index)
 
@@ -74,11 +76,20 @@ const createWrittenMessage = (fields: Partial<Written> = {}): Written => ({
 })
 /** Whether the server's row is matched with the message written here. */
 const isMatched = (writtenMessage: Written, row: Partial<ChatMessage>, storedMessage?: ChatMessage) =>
-  mergeMessagePage({ rows: [message(7, { self: true, content: 'Yes', time: NOW, ...row })], isStart: true }, () => storedMessage, [writtenMessage])[0]!.key === 'here'
+  mergeMessagePage(
+    { rows: [message(7, { self: true, content: 'Yes', time: NOW, ...row })], isStart: true },
+    () => storedMessage,
+    [writtenMessage],
+  )[0]!.key === 'here'
 
 test.each<[string, Partial<Written>, Partial<ChatMessage>, boolean]>([
   ['the same text at a similar time matches', {}, { time: NOW + 30_000 }, true],
-  ['the same text matches if the phone’s clock is wrong by a day', { after: NOW - 86_401_000 }, { time: NOW - 86_400_000 }, true],
+  [
+    'the same text matches if the phone’s clock is wrong by a day',
+    { after: NOW - 86_401_000 },
+    { time: NOW - 86_400_000 },
+    true,
+  ],
   ['the same text from last week does not match', { after: NOW - 1000 }, { time: NOW - 604_800_000 }, false],
   ['the same text from a moment earlier does not match', { after: NOW - 1000 }, { time: NOW - 2000 }, false],
   ['a different text does not match', {}, { content: 'No' }, false],
@@ -113,6 +124,7 @@ test('a conversation is merged into the support chat if that contains its newest
   expect(await mergeIntoSupportChat(trader!, { messageId: 99, content: 'No. 3', time: NOW + 3000 })).toBe(false)
   expect(await mergeIntoSupportChat(trader!, { content: 'No. 3', time: NOW + 3001 })).toBe(false)
   expect(await mergeIntoSupportChat(agent!, { messageId: 3, time: NOW + 3000 })).toBe(true)
-  for (const participants of [support!, agent!]) expect(getIds(await getSessionMessages(participants))).toEqual(range(1, 5))
+  for (const participants of [support!, agent!])
+    expect(getIds(await getSessionMessages(participants))).toEqual(range(1, 5))
   expect(await mergeIntoSupportChat(trader!, { content: 'No. 3', time: NOW + 3000 })).toBe(true)
 })

@@ -7,7 +7,9 @@ import { getContactId, storeSupportAgent, SUPPORT_CONTACT_ID } from './support'
 export interface Chat {
   /** The user of the app. Another one may have signed in since the chat was opened. */
   uid: string
-  /** The conversation's id on the server; "0" if unknown, for example in a chat that was opened from a trader's page. */
+  /**
+   * The conversation's id on the server; "0" if unknown, for example in a chat that was opened from a trader's page.
+   */
   sessionId: string
   /** The other person. */
   userId: string
@@ -22,9 +24,14 @@ export type ChatParticipants = Pick<Chat, 'uid' | 'userId'>
 const MAX_STORED_MESSAGES = 1000
 export const MESSAGES_PER_PAGE = 20
 
-/** Stored by the other person's id (`with`), not by the conversation's id, which may be unknown when a chat is opened. */
+/**
+ * Stored by the other person's id (`with`), not by the conversation's id, which may be unknown when a chat is opened.
+ */
 type StoredChatMessage = ChatMessage & { uid: string; with: string }
-const messageStore = openRecordStore<StoredChatMessage>('messages', { indexes: { order: ['uid', 'with', 'time', 'id'] }, version: 2 })
+const messageStore = openRecordStore<StoredChatMessage>('messages', {
+  indexes: { order: ['uid', 'with', 'time', 'id'] },
+  version: 2,
+})
 
 const getChatKeyPrefix = ({ uid, userId }: ChatParticipants): [string, string] => [uid, getContactId(userId)]
 const buildKey = (chat: ChatParticipants, id: Id) => [...getChatKeyPrefix(chat), String(id)]
@@ -43,19 +50,31 @@ function runInOrder<T>(operation: () => Promise<T>) {
 }
 
 /**
- * Reads messages from this phone's storage, never from the server: the newest ones, or those before the message `before`.
- * Returns none if the message directly before it is missing on this phone.
+ * Reads messages from this phone's storage, never from the server: the newest ones, or those before the message
+ * `before`. Returns none if the message directly before it is missing on this phone.
  */
 export const getSessionMessages = (chat: ChatParticipants, before?: ChatMessage) =>
   runInOrder(async (): Promise<ChatMessage[]> => {
-    const keyRange = before ? IDBKeyRange.bound(getChatKeyPrefix(chat), [...getChatKeyPrefix(chat), before.time, before.id]) : createPrefixRange(...getChatKeyPrefix(chat))
-    const storedMessages = (await messageStore.list({ index: 'order', keyRange, descending: true, limit: before ? MESSAGES_PER_PAGE + 1 : MESSAGES_PER_PAGE })).reverse()
+    const keyRange = before
+      ? IDBKeyRange.bound(getChatKeyPrefix(chat), [...getChatKeyPrefix(chat), before.time, before.id])
+      : createPrefixRange(...getChatKeyPrefix(chat))
+    const storedMessages = (
+      await messageStore.list({
+        index: 'order',
+        keyRange,
+        descending: true,
+        limit: before ? MESSAGES_PER_PAGE + 1 : MESSAGES_PER_PAGE,
+      })
+    ).reverse()
     if (!before) return removeMessagesBeforeGap(storedMessages)
     const previousMessage = storedMessages.pop()
     return previousMessage?.id === before.id && !previousMessage.gap ? removeMessagesBeforeGap(storedMessages) : []
   })
 
-/** Adds what is only known on this phone to a page of messages from the server, then stores and returns it. `written` are messages from this phone that the page may contain. */
+/**
+ * Adds what is only known on this phone to a page of messages from the server, then stores and returns it. `written`
+ * are messages from this phone that the page may contain.
+ */
 export const addMessages = (chat: ChatParticipants, messagePage: MessagePage, written?: readonly Written[]) =>
   runInOrder(async () => {
     const { rows } = messagePage
@@ -89,12 +108,16 @@ export const addMessage = (chat: ChatParticipants, message: ChatMessage) =>
 /** Changes stored messages, such as their status. Ignores messages that are no longer stored. */
 export const updateMessages = (chat: ChatParticipants, ids: readonly Id[], change: Partial<ChatMessage>) =>
   runInOrder(async () => {
-    const storedMessages = (await messageStore.getAll(ids.map(id => buildKey(chat, id)))).filter(message => message !== undefined)
-    if (storedMessages.length) await messageStore.putAll(storedMessages.map(message => buildEntry(chat, { ...message, ...change })))
+    const storedMessages = (await messageStore.getAll(ids.map(id => buildKey(chat, id)))).filter(
+      message => message !== undefined,
+    )
+    if (storedMessages.length)
+      await messageStore.putAll(storedMessages.map(message => buildEntry(chat, { ...message, ...change })))
   })
 
 /** Deletes the stored messages of a chat from this phone, except unsent ones, which are in `outbox.ts`. */
-export const deleteMessages = (chat: ChatParticipants) => runInOrder(() => messageStore.delete(createPrefixRange(...getChatKeyPrefix(chat))))
+export const deleteMessages = (chat: ChatParticipants) =>
+  runInOrder(() => messageStore.delete(createPrefixRange(...getChatKeyPrefix(chat))))
 
 /** The newest message of a conversation, from the server's list of conversations. */
 interface NewestMessage {
@@ -107,13 +130,16 @@ interface NewestMessage {
 async function isSupportMessage(uid: string, { messageId, content, time }: NewestMessage) {
   const chat = { uid, userId: SUPPORT_CONTACT_ID }
   if (messageId !== undefined) return (await messageStore.get(buildKey(chat, messageId))) !== undefined
-  const sameTime = await messageStore.list({ index: 'order', keyRange: createPrefixRange(...getChatKeyPrefix(chat), time) })
+  const sameTime = await messageStore.list({
+    index: 'order',
+    keyRange: createPrefixRange(...getChatKeyPrefix(chat), time),
+  })
   return sameTime.some(message => [message.content, message.translated].includes(content))
 }
 
 /**
- * The server lists the support chat under an agent's id. If the newest message of a conversation is in the support chat,
- * stores the agent's id, moves the conversation's stored messages to the support chat and returns true.
+ * The server lists the support chat under an agent's id. If the newest message of a conversation is in the support
+ * chat, stores the agent's id, moves the conversation's stored messages to the support chat and returns true.
  */
 export const mergeIntoSupportChat = (chat: ChatParticipants, newest: NewestMessage) =>
   runInOrder(async () => {

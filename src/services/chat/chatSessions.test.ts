@@ -15,7 +15,8 @@ async function startApp(signedInUid = uid) {
   ;(await import('@/store/app')).useAppStore().SETUID(signedInUid)
   const sessions = await import('./chatSessions')
   await sessions.loadSessions()
-  const merge = (rows: ConversationRow[], coverage: 'all' | 'newest' | 'some' = 'all') => sessions.updateSessionsFromApi(rows, coverage === 'some' ? undefined : coverage)
+  const merge = (rows: ConversationRow[], coverage: 'all' | 'newest' | 'some' = 'all') =>
+    sessions.updateSessionsFromApi(rows, coverage === 'some' ? undefined : coverage)
   const getListedNames = () => sessions.sessionList.value.map(({ nickname }) => nickname).sort()
   return {
     ...sessions,
@@ -29,12 +30,24 @@ async function startApp(signedInUid = uid) {
 
 beforeEach(() => void uid++)
 
-const row = (id: number, fields: Partial<ConversationRow> = {}): ConversationRow => ({ id, userId: 100 + id, nickname: `N${id}`, content: 'Hi', time: NOW - id * 1000, ...fields })
+const row = (id: number, fields: Partial<ConversationRow> = {}): ConversationRow => ({
+  id,
+  userId: 100 + id,
+  nickname: `N${id}`,
+  content: 'Hi',
+  time: NOW - id * 1000,
+  ...fields,
+})
 
 test('rows of the same conversation are merged, with the newest message and the sum of unread ones', async () => {
   const { merge, sessionList } = await startApp()
-  await merge([row(1, { unread: 2, content: 'old', avatar: 'a.jpg' }), row(1, { unread: 3, content: 'new', time: NOW, nickname: 'Other' })])
-  expect(sessionList.value).toMatchObject([{ id: '1', nickname: 'N1', avatar: 'a.jpg', unreadCount: 5, lastMessage: 'new', lastMessageTime: NOW }])
+  await merge([
+    row(1, { unread: 2, content: 'old', avatar: 'a.jpg' }),
+    row(1, { unread: 3, content: 'new', time: NOW, nickname: 'Other' }),
+  ])
+  expect(sessionList.value).toMatchObject([
+    { id: '1', nickname: 'N1', avatar: 'a.jpg', unreadCount: 5, lastMessage: 'new', lastMessageTime: NOW },
+  ])
 })
 
 test('a row without name and picture keeps the stored ones', async () => {
@@ -54,7 +67,9 @@ test('a conversation that was read on this phone stays read, and is marked as re
     { id: '1', unreadCount: 0 },
     { id: '2', unreadCount: 2 },
   ])
-  expect(vi.mocked((await import('@/api/message')).markMessagesRead).mock.calls).toEqual([[{ all: true, sessionId: '1' }]])
+  expect(vi.mocked((await import('@/api/message')).markMessagesRead).mock.calls).toEqual([
+    [{ all: true, sessionId: '1' }],
+  ])
   await merge([row(1, { unread: 3, time: NOW })])
   expect(sessionList.value).toMatchObject([{ unreadCount: 3 }])
 })
@@ -89,9 +104,21 @@ test('an unsent message is shown as the last one until the server has a newer on
   const { merge, storeOutgoingMessage, sessionList, createChat } = await startApp()
   await merge([row(1), row(2)])
   const { uid } = createChat('0', '101')
-  const message = { id: 'a', key: 'a', uid, to: '101', self: true, content: 'Are you there?', writtenAt: NOW, time: NOW + 5 }
+  const message = {
+    id: 'a',
+    key: 'a',
+    uid,
+    to: '101',
+    self: true,
+    content: 'Are you there?',
+    writtenAt: NOW,
+    time: NOW + 5,
+  }
   storeOutgoingMessage({ ...message, status: 'SENDING' })
-  expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject({ lastMessage: 'Are you there?', hasFailed: false })
+  expect(sessionList.value.find(({ id }) => id === '1')).toMatchObject({
+    lastMessage: 'Are you there?',
+    hasFailed: false,
+  })
   await merge([row(2)], 'newest')
   await merge([row(1), row(2)])
   // the app is closed before the response arrives
@@ -108,7 +135,10 @@ test('an unsent message is shown as the last one until the server has a newer on
 test('nothing of a conversation is left after the user has deleted their data', async () => {
   const { merge, getListedNames, updateLastMessage, createChat } = await startApp()
   await merge([row(1)])
-  const [{ clearUserData }, { deleteUserInput }] = await Promise.all([import('@/utils/storage/personal'), import('@/utils/storage/userInput')])
+  const [{ clearUserData }, { deleteUserInput }] = await Promise.all([
+    import('@/utils/storage/personal'),
+    import('@/utils/storage/userInput'),
+  ])
   clearUserData()
   deleteUserInput(String(uid))
   expect(getListedNames()).toEqual([])
@@ -118,7 +148,8 @@ test('nothing of a conversation is left after the user has deleted their data', 
 })
 
 test('the support chat is listed only once when its agent is known, and names from other pages are kept', async () => {
-  const { merge, updateSessionDetail, updateLastMessage, storeSupportAgent, getListedNames, createChat } = await startApp()
+  const { merge, updateSessionDetail, updateLastMessage, storeSupportAgent, getListedNames, createChat } =
+    await startApp()
   await updateSessionDetail(createChat('0', '0'), { nickname: 'Support' })
   await updateLastMessage(createChat('0', '0'), { id: 1, self: false, content: 'Hi', time: NOW, status: 'READ' })
   await updateSessionDetail(createChat('0', '102'), { nickname: 'Trader' })

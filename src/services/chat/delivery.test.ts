@@ -26,7 +26,14 @@ async function startApp() {
   }) as never)
   const outbox = await import('./outbox')
   await outbox.loadOutbox(getChat().uid)
-  return { ...outbox, ...(await import('./delivery')), ...(await import('./chatMessages')), user, send, getSentTexts: () => send.mock.calls.map(([{ content }]) => content) }
+  return {
+    ...outbox,
+    ...(await import('./delivery')),
+    ...(await import('./chatMessages')),
+    user,
+    send,
+    getSentTexts: () => send.mock.calls.map(([{ content }]) => content),
+  }
 }
 
 beforeEach(() => {
@@ -107,7 +114,13 @@ test('a message that fails because the session has expired is sent after the nex
   expect(await sent).toMatchObject({ status: 'SENT' })
 })
 
-const createServerMessage = (fields: Partial<MessageRow> = {}): MessageRow => ({ id: 7, userId: uid, content: 'Yes', time: Date.now(), ...fields })
+const createServerMessage = (fields: Partial<MessageRow> = {}): MessageRow => ({
+  id: 7,
+  userId: uid,
+  content: 'Yes',
+  time: Date.now(),
+  ...fields,
+})
 
 test('after a lost response, a message is sent again only if it has not arrived', async () => {
   const { sendText, deliverMessage, send, findOutgoingMessage } = await startApp()
@@ -127,7 +140,9 @@ test('after a lost response, a message is sent again only if it has not arrived'
   // the message arrived late, and others have been written since
   serverMessages = [
     createServerMessage({ id: 9, content: 'No' }),
-    ...Array.from({ length: 3 }, (_, index) => createServerMessage({ id: index + 10, userId: 7, time: Date.now() + index })),
+    ...Array.from({ length: 3 }, (_, index) =>
+      createServerMessage({ id: index + 10, userId: 7, time: Date.now() + index }),
+    ),
   ]
   expect(await deliverMessage(findOutgoingMessage(failed.key)!)).toMatchObject({ id: 9, status: 'SENT' })
   expect(send).toHaveBeenCalledTimes(2)

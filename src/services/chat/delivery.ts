@@ -38,7 +38,9 @@ async function findDelivered(message: Written): Promise<DeliveryResult | undefin
     rows.unshift(...olderRows)
     if (!isStart && olderRows.length && olderRows[0]!.time >= getEarliestServerTime(message)) continue
     const otherMessages = getOutgoingMessagesOfChat(getParticipants(message)).filter(({ key }) => key !== message.key)
-    const deliveredMessage = (await addMessages(getParticipants(message), { rows, isStart }, [message, ...otherMessages])).find(({ key }) => key === message.key)
+    const deliveredMessage = (
+      await addMessages(getParticipants(message), { rows, isStart }, [message, ...otherMessages])
+    ).find(({ key }) => key === message.key)
     return deliveredMessage && { id: deliveredMessage.id, status: deliveredMessage.status }
   }
 }
@@ -58,11 +60,15 @@ async function sendQueuedMessage(message: Written): Promise<DeliveryResult> {
   const writtenAt = getServerTime()
   try {
     return await sendOnce(
-      async () => ({ status: 'SENT', ...(await sendMessage({ receiverId: to, content, source: source || 'TRAVEL_PRODUCT', type: 'text' })).data }),
+      async () => ({
+        status: 'SENT',
+        ...(await sendMessage({ receiverId: to, content, source: source || 'TRAVEL_PRODUCT', type: 'text' })).data,
+      }),
       () => findDelivered({ ...message, writtenAt }),
     )
   } catch (error) {
-    if (!(error instanceof SignInRequiredError)) return { status: 'FAILED', writtenAt, mayHaveArrived: mayHaveArrived(error) || isAborted(error) }
+    if (!(error instanceof SignInRequiredError))
+      return { status: 'FAILED', writtenAt, mayHaveArrived: mayHaveArrived(error) || isAborted(error) }
     const store = useAppStore()
     await waitUntil(() => store.isLogin && store.uid !== undefined)
     return sendQueuedMessage(message)
@@ -77,7 +83,8 @@ function storeDeliveryResult(message: Written, result: DeliveryResult) {
   const updatedMessage = hasServerId(storedMessage) ? storedMessage : { ...storedMessage, ...result }
   storeOutgoingMessage(updatedMessage)
   // store no messages of a user who has signed out
-  if (hasServerId(updatedMessage) && isCurrentUser(updatedMessage.uid)) void addMessage(getParticipants(updatedMessage), updatedMessage)
+  if (hasServerId(updatedMessage) && isCurrentUser(updatedMessage.uid))
+    void addMessage(getParticipants(updatedMessage), updatedMessage)
   if (updatedMessage.status !== 'FAILED') void updateLastMessage(getParticipants(updatedMessage), updatedMessage)
   return updatedMessage
 }
@@ -85,7 +92,10 @@ function storeDeliveryResult(message: Written, result: DeliveryResult) {
 /** Checks whether messages whose response was lost have arrived on the server. Sends none of them again. */
 export async function resolveUnconfirmedMessages(uid: string) {
   for (const message of getUnsentMessagesOfUser(uid)) {
-    const result = message.status === 'FAILED' && message.mayHaveArrived && (await findPreviousResult(() => findDelivered(message)).catch(() => undefined))
+    const result =
+      message.status === 'FAILED' &&
+      message.mayHaveArrived &&
+      (await findPreviousResult(() => findDelivered(message)).catch(() => undefined))
     if (result) storeDeliveryResult(message, result)
   }
 }
@@ -95,21 +105,29 @@ function showUnsentToast({ uid, to, name, mayHaveArrived }: Written) {
   const page = getTopPage()
   const isInChat = page?.path === '/pages/message/chat' && getContactId(page.query.userId) === getContactId(to)
   if (isInChat || !isCurrentUser(uid)) return
-  showToast({ text: name ? t(mayHaveArrived ? 'chat.unsureElsewhere' : 'chat.unsentElsewhere', { name: isolateBidi(name) }) : t('chat.sendErrorLog'), duration: 4000 })
+  showToast({
+    text: name
+      ? t(mayHaveArrived ? 'chat.unsureElsewhere' : 'chat.unsentElsewhere', { name: isolateBidi(name) })
+      : t('chat.sendErrorLog'),
+    duration: 4000,
+  })
 }
 
 /** The last message to each person that is being sent. The next one waits for it, so that messages arrive in order. */
 const lastDeliveries = new Map<string, Promise<unknown>>()
 
 /**
- * Sends or resends a message and stores each change of its status, even if its chat is closed.
- * Never rejects: after an error, the returned message has the status "FAILED". If the session has expired, waits until the user has signed in again.
+ * Sends or resends a message and stores each change of its status, even if its chat is closed. Never rejects: after an
+ * error, the returned message has the status "FAILED". If the session has expired, waits until the user has signed in
+ * again.
  */
 export function deliverMessage(message: Written): Promise<Written> {
   const sending: Written = { ...message, id: message.key, status: 'SENDING' }
   storeOutgoingMessage(sending)
   const previousDelivery = lastDeliveries.get(message.to)
-  const delivery = (previousDelivery ? previousDelivery.then(() => sendQueuedMessage(sending)) : sendQueuedMessage(sending))
+  const delivery = (
+    previousDelivery ? previousDelivery.then(() => sendQueuedMessage(sending)) : sendQueuedMessage(sending)
+  )
     .then(result => {
       const updatedMessage = storeDeliveryResult(message, result)
       if (updatedMessage.status === 'FAILED') showUnsentToast(updatedMessage)
@@ -122,9 +140,14 @@ export function deliverMessage(message: Written): Promise<Written> {
 
 /**
  * Creates a message from a text, stores it and sends it.
- * @param position `time` determines where the chat shows the message; `after` is the earliest time that it can have on the server.
+ * @param position `time` determines where the chat shows the message; `after` is the earliest time that it can have on
+ * the server.
  */
-export function sendText({ uid, userId, name, source }: Chat, text: string, position: Partial<Pick<Written, 'time' | 'after'>> = {}) {
+export function sendText(
+  { uid, userId, name, source }: Chat,
+  text: string,
+  position: Partial<Pick<Written, 'time' | 'after'>> = {},
+) {
   const { nickname, avatar } = useAppStore().userInfo
   const writtenAt = getServerTime()
   const key = `${writtenAt}_${Math.random().toString(36).slice(2, 11)}`

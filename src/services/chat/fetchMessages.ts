@@ -25,12 +25,19 @@ function fillMissingTimes(rows: readonly MessageRow[]) {
 }
 
 /** Loads a page of messages from the server, which translates them into the app's language. */
-export async function fetchMessages({ uid, userId }: ChatParticipants, query: MessageQuery, options?: CallOptions): Promise<MessagePage> {
+export async function fetchMessages(
+  { uid, userId }: ChatParticipants,
+  query: MessageQuery,
+  options?: CallOptions,
+): Promise<MessagePage> {
   const language = translator.locale
   const { data } = await getMessageDetailList({ userId, ...query }, options)
   // another user may have signed in during the request
   if (!isCurrentUser(uid)) throw createUserChangedError()
   // without a count, assume a full page: a short one would mean that the conversation has no older messages
   const { list, receivedCount = query.pageSize } = data
-  return { rows: fillMissingTimes(list).map(row => toChatMessage(row, uid, language)), isStart: receivedCount < query.pageSize }
+  return {
+    rows: fillMissingTimes(list).map(row => toChatMessage(row, uid, language)),
+    isStart: receivedCount < query.pageSize,
+  }
 }

@@ -4,7 +4,10 @@ import { addMessages, getSessionMessages, mergeIntoSupportChat, MESSAGES_PER_PAG
 import { getOutgoingMessagesOfChat } from './outbox'
 import { getContactId, SUPPORT_CONTACT_ID } from './support'
 
-/** After the user has written to support, the server lists the conversation under the id of an agent. Finds that conversation and merges it into the support chat. */
+/**
+ * After the user has written to support, the server lists the conversation under the id of an agent. Finds that
+ * conversation and merges it into the support chat.
+ */
 export async function mergeSupportConversation(uid: string, rows: readonly ConversationRow[]) {
   const chat = { uid, userId: SUPPORT_CONTACT_ID }
   const lastMessage = (await getSessionMessages(chat)).at(-1)

@@ -5,7 +5,10 @@ import type { Id } from '@/utils/server/read'
 /** A chat message as screens show it and as it is stored on this phone. */
 export interface ChatMessage {
   id: Id
-  /** The original id of a message written on this phone. Used as rendering key, because `id` changes when the server assigns one. */
+  /**
+   * The original id of a message written on this phone. Used as rendering key, because `id` changes when the server
+   * assigns one.
+   */
   key?: Id
   /** Whether the user wrote it. */
   self: boolean
@@ -45,11 +48,15 @@ export const toChatMessage = (
   status,
 })
 
-/** If the other person has read a message, marks all earlier ones as read too: the server may update only the newest. */
+/**
+ * If the other person has read a message, marks all earlier ones as read too: the server may update only the newest.
+ */
 export function markEarlierAsRead(messages: readonly ChatMessage[]) {
   const lastReadIndex = messages.findLastIndex(({ self, status }) => self && status === 'READ')
   return messages.map((message, index): ChatMessage =>
-    index < lastReadIndex && message.self && ['SENT', 'UNREAD'].includes(message.status) ? { ...message, status: 'READ' } : message,
+    index < lastReadIndex && message.self && ['SENT', 'UNREAD'].includes(message.status)
+      ? { ...message, status: 'READ' }
+      : message,
   )
 }
 
@@ -81,9 +88,14 @@ const MAX_TIME_DIFFERENCE_MS = 120_000
 /** Returns the earliest time that the message can have on the server. */
 export const getEarliestServerTime = ({ writtenAt, after = writtenAt - MAX_TIME_DIFFERENCE_MS }: Written) => after
 
-/** Whether a message from the server (`row`) is the one that was written on this phone. Needed if the response with its id was lost. */
+/**
+ * Whether a message from the server (`row`) is the one that was written on this phone. Needed if the response with its
+ * id was lost.
+ */
 const isSameMessage = ({ writtenAt, after, content }: Written, row: ChatMessage) =>
-  row.self && row.content.trim() === content && (after === undefined ? Math.abs(row.time - writtenAt) < MAX_TIME_DIFFERENCE_MS : row.time >= after)
+  row.self &&
+  row.content.trim() === content &&
+  (after === undefined ? Math.abs(row.time - writtenAt) < MAX_TIME_DIFFERENCE_MS : row.time >= after)
 
 /** Some messages from the server, without a gap between them. */
 export interface MessagePage {
@@ -92,17 +104,30 @@ export interface MessagePage {
   isStart: boolean
 }
 
-/** Adds what is only known on this phone to messages from the server. Those that were written on this phone keep their `key`. */
-export function mergeMessagePage({ rows, isStart }: MessagePage, getStoredMessage: (id: Id) => ChatMessage | undefined, written: readonly Written[] = []) {
+/**
+ * Adds what is only known on this phone to messages from the server. Those that were written on this phone keep their
+ * `key`.
+ */
+export function mergeMessagePage(
+  { rows, isStart }: MessagePage,
+  getStoredMessage: (id: Id) => ChatMessage | undefined,
+  written: readonly Written[] = [],
+) {
   const withoutServerId = new Set(written.filter(message => !hasServerId(message)))
   return rows.toSorted(compareMessages).map((row, index): ChatMessage => {
     const storedMessage = getStoredMessage(row.id)
     const distance = (message: Written) => Math.abs(message.writtenAt - row.time)
     const sameId = written.find(({ id }) => String(id) === String(row.id))
-    const [writtenMessage] = sameId ? [sameId] : storedMessage ? [] : [...withoutServerId].filter(message => isSameMessage(message, row)).sort((a, b) => distance(a) - distance(b))
+    const [writtenMessage] = sameId
+      ? [sameId]
+      : storedMessage
+        ? []
+        : [...withoutServerId].filter(message => isSameMessage(message, row)).sort((a, b) => distance(a) - distance(b))
     if (writtenMessage) withoutServerId.delete(writtenMessage)
-    const hasGap = index === 0 && !isStart && (!storedMessage || storedMessage.gap === true || storedMessage.local === true)
-    const translated = row.translated ?? (storedMessage?.language === row.language ? storedMessage?.translated : undefined)
+    const hasGap =
+      index === 0 && !isStart && (!storedMessage || storedMessage.gap === true || storedMessage.local === true)
+    const translated =
+      row.translated ?? (storedMessage?.language === row.language ? storedMessage?.translated : undefined)
     return {
       ...row,
       key: (storedMessage ?? writtenMessage)?.key,

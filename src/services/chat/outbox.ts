@@ -23,7 +23,11 @@ async function readUnsent(uid: string) {
     if (outgoingMessages.has(message.key)) continue
     if (message.writtenAt < getServerTime() - MAX_UNSENT_AGE_MS) void unsentStore.delete([uid, message.key])
     // the app was closed while sending
-    else outgoingMessages.set(message.key, message.status === 'SENDING' ? { ...message, status: 'FAILED', mayHaveArrived: true } : message)
+    else
+      outgoingMessages.set(
+        message.key,
+        message.status === 'SENDING' ? { ...message, status: 'FAILED', mayHaveArrived: true } : message,
+      )
   }
 }
 
@@ -33,7 +37,10 @@ export function loadOutbox(uid: string) {
   return Promise.race([loadingByUser.get(uid), wait(STORAGE_TIMEOUT_MS)])
 }
 
-/** Updates a message written on this phone. Until it has arrived, it is also saved in the phone's storage; afterwards, `chatMessages.ts` does that. */
+/**
+ * Updates a message written on this phone. Until it has arrived, it is also saved in the phone's storage; afterwards,
+ * `chatMessages.ts` does that.
+ */
 export function storeOutgoingMessage(message: Written) {
   outgoingMessages.set(message.key, message)
   if (hasServerId(message)) void unsentStore.delete([message.uid, message.key])
@@ -42,8 +49,13 @@ export function storeOutgoingMessage(message: Written) {
 
 export const findOutgoingMessage = (key: Id) => outgoingMessages.get(key)
 
-/** Returns all messages that the user has written since the app was started, also those that have arrived, and unsent ones from before. */
-export const getOutgoingMessagesOfUser = (uid: string) => [...outgoingMessages.values()].filter(message => message.uid === uid).sort(compareMessages)
-export const getOutgoingMessagesOfChat = ({ uid, userId }: ChatParticipants) => getOutgoingMessagesOfUser(uid).filter(({ to }) => getContactId(to) === getContactId(userId))
+/**
+ * Returns all messages that the user has written since the app was started, also those that have arrived, and unsent
+ * ones from before.
+ */
+export const getOutgoingMessagesOfUser = (uid: string) =>
+  [...outgoingMessages.values()].filter(message => message.uid === uid).sort(compareMessages)
+export const getOutgoingMessagesOfChat = ({ uid, userId }: ChatParticipants) =>
+  getOutgoingMessagesOfUser(uid).filter(({ to }) => getContactId(to) === getContactId(userId))
 /** Returns the user's messages that are being sent or could not be sent. */
 export const getUnsentMessagesOfUser = (uid: string) => getOutgoingMessagesOfUser(uid).filter(isUnsent)

@@ -17,7 +17,13 @@ interface ChatContact {
   source?: MessageSource
 }
 
-const createChat = ({ userId, name, source }: ChatContact): Chat => ({ uid: String(useAppStore().uid), sessionId: '0', userId: String(userId), name, source })
+const createChat = ({ userId, name, source }: ChatContact): Chat => ({
+  uid: String(useAppStore().uid),
+  sessionId: '0',
+  userId: String(userId),
+  name,
+  source,
+})
 
 function sendFirstMessage(contact: ChatContact, text: string) {
   const { name, avatar, source } = contact
@@ -32,13 +38,19 @@ function sendAndOpenChat(contact: ChatContact, text: string) {
 }
 
 /** Sends a message to support and opens the chat. The server assigns an agent. */
-export const sendToSupport = (text: string, source?: MessageSource) => sendAndOpenChat({ userId: SUPPORT_CONTACT_ID, name: t('orderDetail.customerService'), source }, text)
+export const sendToSupport = (text: string, source?: MessageSource) =>
+  sendAndOpenChat({ userId: SUPPORT_CONTACT_ID, name: t('orderDetail.customerService'), source }, text)
 
-/** Opens the chat with a person and sends a message in the user's name, unless it is already their last one in this chat. */
+/**
+ * Opens the chat with a person and sends a message in the user's name, unless it is already their last one in this
+ * chat.
+ */
 export async function openChatWithMessage(contact: ChatContact, text: string) {
   openPage('/pages/message/chat', contact)
   const chat = createChat(contact)
   const [storedMessages] = await Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)])
-  const lastOwnMessage = [...storedMessages, ...getOutgoingMessagesOfChat(chat)].sort(compareMessages).findLast(({ self }) => self)
+  const lastOwnMessage = [...storedMessages, ...getOutgoingMessagesOfChat(chat)]
+    .sort(compareMessages)
+    .findLast(({ self }) => self)
   if (lastOwnMessage?.content !== text) sendFirstMessage(contact, text)
 }

@@ -9,8 +9,12 @@ export const SUPPORT_CONTACT_ID = '0'
 const supportAgentIds = shallowRef(Cache.get('supportAgents') ?? [])
 clearOnUserChange(() => (supportAgentIds.value = []))
 
-/** Returns the id under which the chat with a person is stored: the person's own, but the same one for all support agents. */
-export const getContactId = (userId?: Id) => (supportAgentIds.value.includes(String(userId)) ? SUPPORT_CONTACT_ID : String(userId))
+/**
+ * Returns the id under which the chat with a person is stored: the person's own, but the same one for all support
+ * agents.
+ */
+export const getContactId = (userId?: Id) =>
+  supportAgentIds.value.includes(String(userId)) ? SUPPORT_CONTACT_ID : String(userId)
 
 /** Stores that this user is a support agent. */
 export function storeSupportAgent(userId: string) {

@@ -13,8 +13,9 @@ import { applyLanguage } from './uiLanguage'
 let latestSwitch: AbortController | undefined
 
 /**
- * Switches the app's language. A newer call aborts this one. In the settings, also saves the language of a signed-in user on the server, then closes
- * all pages and opens Home. If saving fails, the app keeps the new language and stays on the page.
+ * Switches the app's language. A newer call aborts this one. In the settings, also saves the language of a signed-in
+ * user on the server, then closes all pages and opens Home. If saving fails, the app keeps the new language and stays
+ * on the page.
  */
 export async function switchLanguage({ value }: LanguageOption, { inSettings = false } = {}) {
   latestSwitch?.abort()

@@ -25,8 +25,12 @@ export async function applyLanguage(language: Language) {
     vanCalendar: {
       title: t('travelProductDetail.selectDatePlaceholder'),
       // 1 August 2027 is a Sunday, so these are the names of the weekdays from Sunday on
-      weekdays: () => Array.from({ length: 7 }, (_, day) => new Date(2027, 7, 1 + day).toLocaleDateString(dateLocale, { weekday: 'short' })),
-      monthTitle: (year: number, month: number) => new Date(year, month - 1).toLocaleDateString(dateLocale, { year: 'numeric', month: 'long' }),
+      weekdays: () =>
+        Array.from({ length: 7 }, (_, day) =>
+          new Date(2027, 7, 1 + day).toLocaleDateString(dateLocale, { weekday: 'short' }),
+        ),
+      monthTitle: (year: number, month: number) =>
+        new Date(year, month - 1).toLocaleDateString(dateLocale, { year: 'numeric', month: 'long' }),
     },
   })
 }

@@ -9,7 +9,8 @@ const inProgress = new Map<string, Promise<unknown>>()
 
 /**
  * Sends a change to an order and emits `orderChanged`, so that screens reload it. If the same change is already being
- * sent (from another screen), waits for it: sends this one only if the first has failed, otherwise throws a `RefusedError`.
+ * sent (from another screen), waits for it: sends this one only if the first has failed, otherwise throws a
+ * `RefusedError`.
  */
 export async function changeShopOrder(orderNo: string, kind: string, send: () => Promise<unknown>) {
   const key = `${orderNo} ${kind}`
@@ -31,7 +32,12 @@ export async function changeShopOrder(orderNo: string, kind: string, send: () =>
 }
 
 /** Cancels or deletes an order if the user confirms it. Returns whether they did. */
-async function confirmAndRemove(order: ShopOrder, dialogOptions: ModalOptions, send: typeof orderCancel, successMessage: string) {
+async function confirmAndRemove(
+  order: ShopOrder,
+  dialogOptions: ModalOptions,
+  send: typeof orderCancel,
+  successMessage: string,
+) {
   if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...dialogOptions }))) return false
   await showLoadingWhile(changeShopOrder(order.orderId, 'remove', () => send(order)))
   showToast({ text: successMessage, icon: 'success' })
@@ -40,8 +46,18 @@ async function confirmAndRemove(order: ShopOrder, dialogOptions: ModalOptions, s
 
 /** Cancels an unpaid order. */
 export const cancelShopOrder = (order: ShopOrder) =>
-  confirmAndRemove(order, { content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') }, orderCancel, t('commons.cancelSuccess'))
+  confirmAndRemove(
+    order,
+    { content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') },
+    orderCancel,
+    t('commons.cancelSuccess'),
+  )
 
 /** Removes a completed order from the user's lists. */
 export const deleteShopOrder = (order: ShopOrder) =>
-  confirmAndRemove(order, { content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') }, orderDel, t('order.deleteSuccess'))
+  confirmAndRemove(
+    order,
+    { content: t('orderDetails.confirmDeleteOrder'), confirmText: t('orderDetails.deleteOrder') },
+    orderDel,
+    t('order.deleteSuccess'),
+  )

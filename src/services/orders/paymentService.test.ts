@@ -39,13 +39,30 @@ test('a prepared payment contains the data that its payment service needs', asyn
     provider: 'paypal',
     orderInfo: { approveUrl: 'https://paypal.example', orderNumber: 'T7', transactionId: 'EC' },
   })
-  expect(getSentPayments()).toEqual([{ orderId: 7, paymentMethod: 'paypal', currency: 'USD', amount: 12.5, description: 'Hunza', returnUrl: null, cancelUrl: null }])
-  expect(await paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'wechat' })).toEqual({ provider: 'wxpay', orderInfo: {}, orderNumber: 'T7', transactionId: 'EC' })
+  expect(getSentPayments()).toEqual([
+    {
+      orderId: 7,
+      paymentMethod: 'paypal',
+      currency: 'USD',
+      amount: 12.5,
+      description: 'Hunza',
+      returnUrl: null,
+      cancelUrl: null,
+    },
+  ])
+  expect(await paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'wechat' })).toEqual({
+    provider: 'wxpay',
+    orderInfo: {},
+    orderNumber: 'T7',
+    transactionId: 'EC',
+  })
   expect(await paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'alipay' })).toMatchObject({
     provider: 'alipay',
     orderInfo: { qrCode: 'code', paymentUrl: 'https://paypal.example' },
   })
-  await expect(paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'card' })).rejects.toThrow('Unsupported payment method: card')
+  await expect(paymentService.unifiedOrder({ ...validRequest, paymentMethod: 'card' })).rejects.toThrow(
+    'Unsupported payment method: card',
+  )
 })
 
 const order = { orderId: 7, orderNumber: 'T7', productName: 'Hunza', amount: 12.5, currency: 'USD' }
@@ -60,7 +77,11 @@ test('a PayPal payment fails if its page cannot be opened, and its stored data c
   await expect(payOrder(order, 'paypal')).rejects.toThrow('Payment failed')
   vi.mocked(openExternally).mockResolvedValueOnce(true)
   await payOrder(order, 'paypal')
-  expect([consumePendingPayment('8'), consumePendingPayment('7'), consumePendingPayment()]).toEqual([{}, { orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' }, {}])
+  expect([consumePendingPayment('8'), consumePendingPayment('7'), consumePendingPayment()]).toEqual([
+    {},
+    { orderId: '7', orderNumber: 'T7', amount: '12.5', currency: 'USD' },
+    {},
+  ])
 })
 
 test('an unconfirmed PayPal payment stays stored, even if another order is paid', async () => {
@@ -90,7 +111,10 @@ test('a payment whose app is missing is not sent, and WeChat gets the payment da
   expect(getSentPayments()).toEqual([])
   vi.mocked(canPayBy).mockResolvedValue(true)
   mockPayment({ paymentParams: { prepayid: 'wx7' } })
-  vi.mocked(payByWechat).mockResolvedValueOnce().mockRejectedValueOnce(new Error('User cancelled')).mockRejectedValueOnce(new DOMException('', 'TimeoutError'))
+  vi.mocked(payByWechat)
+    .mockResolvedValueOnce()
+    .mockRejectedValueOnce(new Error('User cancelled'))
+    .mockRejectedValueOnce(new DOMException('', 'TimeoutError'))
   await payOrder(order, 'weixin')
   expect(payByWechat).toHaveBeenCalledWith({ prepayid: 'wx7' })
   await expect(payOrder(order, 'weixin')).rejects.toThrow('Payment failed')

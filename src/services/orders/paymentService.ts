@@ -26,14 +26,32 @@ export type PaymentOrder =
 const createRequestError = (message: string) => new TypeError(message)
 
 /** Validates a payment request and fills in defaults. */
-function validateRequest({ orderId, paymentMethod = '', totalPrice, currency = '', description = '', returnUrl = null, cancelUrl = null, ...rest }: PaymentRequest) {
+function validateRequest({
+  orderId,
+  paymentMethod = '',
+  totalPrice,
+  currency = '',
+  description = '',
+  returnUrl = null,
+  cancelUrl = null,
+  ...rest
+}: PaymentRequest) {
   const amount = Number(totalPrice)
   if (!orderId) throw createRequestError('Missing orderId for unified payment')
   if (!paymentMethod) throw createRequestError('Missing paymentMethod')
   if (!(amount > 0 && Number.isFinite(amount))) throw createRequestError('Invalid totalPrice')
   if (!currency) throw createRequestError('Missing currency')
   if (!description) throw createRequestError('Missing description')
-  return { orderId, paymentMethod: paymentMethod.toLowerCase(), currency, amount, description, returnUrl, cancelUrl, ...rest }
+  return {
+    orderId,
+    paymentMethod: paymentMethod.toLowerCase(),
+    currency,
+    amount,
+    description,
+    returnUrl,
+    cancelUrl,
+    ...rest,
+  }
 }
 
 export const paymentService = {
@@ -41,11 +59,15 @@ export const paymentService = {
   async unifiedOrder(request: PaymentRequest, signal?: AbortSignal): Promise<PaymentOrder> {
     try {
       const body = validateRequest(request)
-      const { paymentUrl, transactionId, orderNumber, paymentParams, qrCode } = (await unifiedPaymentOrder(body, signal)).data
+      const { paymentUrl, transactionId, orderNumber, paymentParams, qrCode } = (
+        await unifiedPaymentOrder(body, signal)
+      ).data
       const identifiers = { transactionId, orderNumber }
-      if (body.paymentMethod === 'paypal') return { provider: 'paypal', orderInfo: { approveUrl: paymentUrl, ...identifiers } }
+      if (body.paymentMethod === 'paypal')
+        return { provider: 'paypal', orderInfo: { approveUrl: paymentUrl, ...identifiers } }
       if (body.paymentMethod === 'wechat') return { provider: 'wxpay', orderInfo: paymentParams ?? {}, ...identifiers }
-      if (body.paymentMethod === 'alipay') return { provider: 'alipay', orderInfo: { qrCode, paymentUrl }, ...identifiers }
+      if (body.paymentMethod === 'alipay')
+        return { provider: 'alipay', orderInfo: { qrCode, paymentUrl }, ...identifiers }
       throw createRequestError(`Unsupported payment method: ${body.paymentMethod}`)
     } catch (error) {
       console.error('Unified order creation failed:', error)
@@ -65,16 +87,24 @@ export type OrderPayType = keyof typeof PAYMENT_METHODS
 /** "yue" pays from the user's balance, which only the shop accepts. */
 export type PayType = OrderPayType | 'yue'
 
-/** Throws if the payment service's app cannot be used, which is always so in browsers and for Alipay. `name` is the service's name for the message. */
+/**
+ * Throws if the payment service's app cannot be used, which is always so in browsers and for Alipay. `name` is the
+ * service's name for the message.
+ */
 export async function requireApp(provider: PayProvider, name: string) {
   if (!(await canPayBy(provider).catch(() => false))) throw new RefusedError(t('payment.notOnThisPhone', { name }))
 }
 
-/** Pays in the WeChat app. Throws errors with a message for users: after a timeout a `NoResponseError`, as the payment may have succeeded. */
+/**
+ * Pays in the WeChat app. Throws errors with a message for users: after a timeout a `NoResponseError`, as the payment
+ * may have succeeded.
+ */
 export const payWithWechat = (order: Record<string, unknown>) =>
   payByWechat(order).catch(error => {
     console.error('[Payment] WeChat:', error)
-    throw isTimeout(error) ? new NoResponseError(t('payment.noAnswer'), { cause: error }) : new RefusedError(t('payment.failed'))
+    throw isTimeout(error)
+      ? new NoResponseError(t('payment.noAnswer'), { cause: error })
+      : new RefusedError(t('payment.failed'))
   })
 
 export interface PayableOrder {
@@ -86,8 +116,9 @@ export interface PayableOrder {
 }
 
 /**
- * Pays an order of a tour or service, in the WeChat app or on PayPal's page in the browser. With PayPal, resolves when that page has opened, not when
- * the order is paid. If the user has approved a PayPal payment of this order before, tries to complete that one first.
+ * Pays an order of a tour or service, in the WeChat app or on PayPal's page in the browser. With PayPal, resolves when
+ * that page has opened, not when the order is paid. If the user has approved a PayPal payment of this order before,
+ * tries to complete that one first.
  */
 export async function payOrder(order: PayableOrder, payType: OrderPayType, remark?: string, signal?: AbortSignal) {
   // discard the data of an earlier payment
@@ -110,11 +141,19 @@ export async function payOrder(order: PayableOrder, payType: OrderPayType, remar
   const { orderId, orderNumber, productName, amount, currency } = order
   const payment = await paymentService
     .unifiedOrder(
-      { orderId, paymentMethod: PAYMENT_METHODS[payType], totalPrice: amount, currency, description: `旅游产品预订: ${productName}`, ...(remark && { remark }) },
+      {
+        orderId,
+        paymentMethod: PAYMENT_METHODS[payType],
+        totalPrice: amount,
+        currency,
+        description: `旅游产品预订: ${productName}`,
+        ...(remark && { remark }),
+      },
       signal,
     )
     .catch(error => {
-      if (!(error instanceof SignInRequiredError) && !isAborted(error)) storePendingPayment({ error: getErrorMessage(error) })
+      if (!(error instanceof SignInRequiredError) && !isAborted(error))
+        storePendingPayment({ error: getErrorMessage(error) })
       throw error
     })
   storePendingPayment({ orderId, orderNumber, amount, currency })

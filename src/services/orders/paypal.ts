@@ -9,12 +9,15 @@ const isPaid = async (orderId: Id) => (await getAnyOrder(orderId)).data.isPaid
 
 const getPendingCaptures = () => storage.getItem('paypal_asked') || {}
 
-/** "Capturing" collects a payment that the user has approved. If it is unknown whether this has succeeded for an order, returns PayPal's id of the payment. */
+/**
+ * "Capturing" collects a payment that the user has approved. If it is unknown whether this has succeeded for an order,
+ * returns PayPal's id of the payment.
+ */
 export const getPendingCapture = (orderId: Id) => getPendingCaptures()[String(orderId)]
 
 /**
- * Captures a payment that the user has approved at PayPal. If the response is lost, PayPal's id stays stored, so that the
- * same payment can be captured again instead of starting a second one.
+ * Captures a payment that the user has approved at PayPal. If the response is lost, PayPal's id stays stored, so that
+ * the same payment can be captured again instead of starting a second one.
  */
 export async function capturePayPalPayment(orderId: Id, paypalOrderId: string) {
   storage.setItem('paypal_asked', { ...getPendingCaptures(), [String(orderId)]: paypalOrderId })

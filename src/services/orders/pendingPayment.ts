@@ -1,6 +1,9 @@
 import { storage } from '@/utils/storage/cache'
 
-/** Storage keys of the payment in progress. The result screen needs it, and the app may be closed while the user pays in the browser. */
+/**
+ * Storage keys of the payment in progress. The result screen needs it, and the app may be closed while the user pays in
+ * the browser.
+ */
 const STORAGE_KEYS = {
   orderId: 'paypal_pending_order_id',
   orderNumber: 'paypal_pending_order_number',
@@ -13,10 +16,14 @@ type Field = keyof typeof STORAGE_KEYS
 
 /** Stores the given fields of the payment in progress. Empty ones keep their stored value. */
 export function storePendingPayment(payment: Partial<Record<Field, string | number | null>>) {
-  for (const [field, value] of Object.entries(payment)) if (value) storage.setItem(STORAGE_KEYS[field as Field], String(value))
+  for (const [field, value] of Object.entries(payment))
+    if (value) storage.setItem(STORAGE_KEYS[field as Field], String(value))
 }
 
-/** Returns the stored payment and removes it. If it belongs to an order other than `orderId`, keeps it and returns an empty object. */
+/**
+ * Returns the stored payment and removes it. If it belongs to an order other than `orderId`, keeps it and returns an
+ * empty object.
+ */
 export function consumePendingPayment(orderId?: string) {
   if (orderId && String(storage.getItem(STORAGE_KEYS.orderId)) !== orderId) return {}
   const payment: Partial<Record<Field, string>> = {}

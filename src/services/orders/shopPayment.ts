@@ -13,12 +13,18 @@ import { markAsBackground } from '@/utils/server/serverCall'
 import { formatMoney } from '@/utils/text/money'
 import { payWithWechat, requireApp, type PayType } from './paymentService'
 
-/** Throws if the user wants to pay by WeChat and its app is not installed. Call before the payment starts. Browsers need no app. */
+/**
+ * Throws if the user wants to pay by WeChat and its app is not installed. Call before the payment starts. Browsers need
+ * no app.
+ */
 export async function requirePaymentApp(payType: PayType) {
   if (isNativeApp && payType === 'weixin') await requireApp('wxpay', t('payment.wechatPay'))
 }
 
-/** Continues a payment after the server has accepted it, for example in the WeChat app. Returns false if the payment is not complete yet. */
+/**
+ * Continues a payment after the server has accepted it, for example in the WeChat app. Returns false if the payment is
+ * not complete yet.
+ */
 async function startPayment({ payType, jsConfig = {} }: Infer<typeof shopPaymentSchema>) {
   if (payType === 'weixin') await payWithWechat(jsConfig)
   else if (payType !== 'yue' && payType !== 'weixinh5') throw new RefusedError(t('payment.failed'))
@@ -31,13 +37,19 @@ export interface DisplayedTotal {
   currency?: string
 }
 
-/** "later": the user pays in another app or browser. "unknown": the response was lost, and the server may still be processing the payment. */
+/**
+ * "later": the user pays in another app or browser. "unknown": the response was lost, and the server may still be
+ * processing the payment.
+ */
 export type ShopPaymentResult = 'paid' | 'paidBefore' | 'cancelled' | 'later' | 'unknown'
 
 /** The user can choose another way to pay. */
 export class BalanceTooLowError extends RefusedError {}
 
-/** Throws if the user's balance is too low, which is only certain after it has been loaded: it may have changed on another phone. */
+/**
+ * Throws if the user's balance is too low, which is only certain after it has been loaded: it may have changed on
+ * another phone.
+ */
 export async function requireBalance(amount: number) {
   const store = useAppStore()
   const isTooLow = () => (store.userInfo.nowMoney ?? 0) < amount
@@ -48,7 +60,11 @@ export async function requireBalance(amount: number) {
 
 type ShopPayment = Parameters<typeof wechatOrderPay>[0]
 
-async function payUnlessPaid(payment: ShopPayment, displayed: DisplayedTotal, onOrderLoaded?: (order: Order) => void): Promise<ShopPaymentResult> {
+async function payUnlessPaid(
+  payment: ShopPayment,
+  displayed: DisplayedTotal,
+  onOrderLoaded?: (order: Order) => void,
+): Promise<ShopPaymentResult> {
   const { orderNo, payType } = payment
   const fetchOrder = async () => (await getAnyOrder(orderNo)).data
   const order = await fetchOrder()
@@ -58,7 +74,8 @@ async function payUnlessPaid(payment: ShopPayment, displayed: DisplayedTotal, on
   const { amount = displayed.total ?? 0 } = order
   const currency = order.currency || displayed.currency
   const total = formatMoney(amount, currency)
-  if (amount && displayed.total && total !== formatMoney(displayed.total, displayed.currency)) throw new RefusedError(t('orderConfirm.totalChanged', { total }))
+  if (amount && displayed.total && total !== formatMoney(displayed.total, displayed.currency))
+    throw new RefusedError(t('orderConfirm.totalChanged', { total }))
   if (payType === 'yue') await requireBalance(amount)
   return sendWithNote({ kind: 'order', made: orderNo, amount, currency, before: [] }, () =>
     sendOnce(
@@ -76,10 +93,15 @@ async function payUnlessPaid(payment: ShopPayment, displayed: DisplayedTotal, on
 const runningPayments = new Map<string, Promise<ShopPaymentResult>>()
 
 /**
- * Pays a shop order, unless it is paid already. If it is being paid from another screen, returns the result of that payment,
- * and pays only if it was refused. Throws if the server refuses, or if the order costs something else than displayed.
+ * Pays a shop order, unless it is paid already. If it is being paid from another screen, returns the result of that
+ * payment, and pays only if it was refused. Throws if the server refuses, or if the order costs something else than
+ * displayed.
  */
-export async function payShopOrder(payment: ShopPayment, displayed: DisplayedTotal, onOrderLoaded?: (order: Order) => void): Promise<ShopPaymentResult> {
+export async function payShopOrder(
+  payment: ShopPayment,
+  displayed: DisplayedTotal,
+  onOrderLoaded?: (order: Order) => void,
+): Promise<ShopPaymentResult> {
   const { orderNo } = payment
   for (let running = runningPayments.get(orderNo); running; running = runningPayments.get(orderNo)) {
     const result = await running.catch(error => {
@@ -91,7 +113,8 @@ export async function payShopOrder(payment: ShopPayment, displayed: DisplayedTot
   runningPayments.set(orderNo, paying)
   try {
     const result = await paying
-    // the user learns now that the order is paid or cancelled, so earlier attempts with an unknown outcome do not matter any more
+    // the user learns now that the order is paid or cancelled, so earlier attempts with an unknown outcome do not
+    // matter any more
     if (result !== 'unknown' && result !== 'later') removePaymentNotes(orderNo)
     return result
   } finally {
@@ -104,7 +127,10 @@ export async function payShopOrder(payment: ShopPayment, displayed: DisplayedTot
   }
 }
 
-/** Waits until the server knows that an order is paid, then emits `orderChanged`, so that screens do not offer the order for payment again. */
+/**
+ * Waits until the server knows that an order is paid, then emits `orderChanged`, so that screens do not offer the order
+ * for payment again.
+ */
 export async function waitUntilOrderPaid(orderNo: string, timeout = 5000) {
   for (const until = performance.now() + timeout; performance.now() < until; await wait(Math.max(1000, timeout / 15))) {
     const order = await getAnyOrder(orderNo, markAsBackground()).catch(() => undefined)

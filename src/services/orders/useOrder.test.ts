@@ -19,6 +19,9 @@ test('a payment result is shown after the user has left the checkout, but not to
     store.LOGIN({ token: 'another' })
     store.SETUID(nextUserId)
     showPaymentResult(checkout, { order_id: 7, status: 1 })
-    expect(openPages.value.map(({ path }) => path)).toEqual(['/pages/index/index', ...(nextUserId === 1 ? ['/pages/order_pay_status/index'] : [])])
+    expect(openPages.value.map(({ path }) => path)).toEqual([
+      '/pages/index/index',
+      ...(nextUserId === 1 ? ['/pages/order_pay_status/index'] : []),
+    ])
   }
 })

@@ -11,20 +11,36 @@ import type { PayType } from './paymentService'
 import { RefusedError } from '@/utils/server/errors'
 
 /** Returns the open detail pages of this order of a tour or service, so that it is not opened twice. */
-export const findOrderPages = (orderId: Id) => openPages.value.filter(({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId))
+export const findOrderPages = (orderId: Id) =>
+  openPages.value.filter(
+    ({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId),
+  )
 
 const RESULT_PAGE = '/pages/order_pay_status/index'
 
-/** Replaces the checkout with the result of the payment. If the user has already left the checkout, opens the result on top, as they might pay again otherwise. */
+/**
+ * Replaces the checkout with the result of the payment. If the user has already left the checkout, opens the result on
+ * top, as they might pay again otherwise.
+ */
 export function showPaymentResult(
   checkout: OpenPage,
   /** `status`: 0 not paid, 1 paid or still to be confirmed by the server, 2 cancelled by the user. */
-  outcome: { order_id: Id; order_number?: string; status: 0 | 1 | 2; msg?: string; amount?: number; currency?: string; method?: PayType },
+  outcome: {
+    order_id: Id
+    order_number?: string
+    status: 0 | 1 | 2
+    msg?: string
+    amount?: number
+    currency?: string
+    method?: PayType
+  },
 ) {
   // prevents a second submission while the page's closing transition runs
   checkout.isClosing = true
   // an older result page of the same order is replaced too
-  const replacedPages = openPages.value.filter(page => page === checkout || (page.path === RESULT_PAGE && page.query.order_id === String(outcome.order_id)))
+  const replacedPages = openPages.value.filter(
+    page => page === checkout || (page.path === RESULT_PAGE && page.query.order_id === String(outcome.order_id)),
+  )
   if (replacedPages.length) replacePages(replacedPages, RESULT_PAGE, outcome)
   else if (isPageOfCurrentUser(checkout)) openPage(RESULT_PAGE, outcome)
 }
@@ -55,7 +71,10 @@ interface OrderOptions {
   initialData?: Order
 }
 
-/** Loads an order of a tour or service, and reloads it whenever the screen is shown again: it may have been paid elsewhere. */
+/**
+ * Loads an order of a tour or service, and reloads it whenever the screen is shown again: it may have been paid
+ * elsewhere.
+ */
 export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = {}) {
   const order = useLoad(
     async signal => {
@@ -86,7 +105,10 @@ export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = 
   return { order, picture: computed(() => order.data?.pictures[0] ?? tourPicture.value) }
 }
 
-/** Cancels an order of a tour or service, and emits `orderChanged`, so that screens reload it. For shop orders, see `cancelShopOrder`. */
+/**
+ * Cancels an order of a tour or service, and emits `orderChanged`, so that screens reload it. For shop orders, see
+ * `cancelShopOrder`.
+ */
 export async function cancelOrder(orderId: Id, reason: string) {
   try {
     await cancelTourBooking(orderId, reason)

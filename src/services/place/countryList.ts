@@ -18,5 +18,7 @@ export async function loadCountryList(): Promise<CountryRecord[] | null> {
   return rows
 }
 
-/** Not used by the app: when the language changes, `CacheManager.clearAll` deletes this list with other regional data. */
+/**
+ * Not used by the app: when the language changes, `CacheManager.clearAll` deletes this list with other regional data.
+ */
 export const clearCountryListCache = () => Cache.clear('countryList')

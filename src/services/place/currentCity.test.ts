@@ -3,7 +3,14 @@ import { getCityList } from '@/api/city'
 import { CACHE_DURATIONS } from '@/config/stored'
 import { translator } from '@/locale/translator'
 import { CacheManager, storage } from '@/utils/storage/cache'
-import { clearCurrentCity, getUserCurrentCity, isCityFresh, storeAutoCity, translateCityName, selectCity } from './currentCity'
+import {
+  clearCurrentCity,
+  getUserCurrentCity,
+  isCityFresh,
+  storeAutoCity,
+  translateCityName,
+  selectCity,
+} from './currentCity'
 
 vi.mock('@/api/city', async actual => ({ ...(await actual<object>()), getCityList: vi.fn() }))
 

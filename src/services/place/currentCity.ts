@@ -4,8 +4,8 @@ import { translator } from '@/locale/translator'
 import { storage } from '@/utils/storage/cache'
 
 /**
- * The current city of the restaurant finder is stored under one of two keys: selected by the user, or found by the phone's position. It never expires,
- * but is replaced or cleared.
+ * The current city of the restaurant finder is stored under one of two keys: selected by the user, or found by the
+ * phone's position. It never expires, but is replaced or cleared.
  */
 const CITY_KEYS = ['USER_SELECTED_CITY', 'AUTO_CITY'] as const
 type CityKey = (typeof CITY_KEYS)[number]
@@ -23,7 +23,8 @@ export const getAutoCity = () => readCity('AUTO_CITY')
 export const getUserCurrentCity = () => getUserSelectedCity() ?? getAutoCity()
 
 /** Whether the current city is so recent that the phone need not be located again. */
-export const isCityFresh = () => CITY_KEYS.some(key => Math.abs(Date.now() - (readCity(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
+export const isCityFresh = () =>
+  CITY_KEYS.some(key => Math.abs(Date.now() - (readCity(key)?.timestamp ?? 0)) < CACHE_DURATIONS[key])
 
 function storeCity(key: CityKey, city: CurrentCity) {
   for (const other of CITY_KEYS) if (other !== key) storage.removeItem(CacheKeys[other])
@@ -35,7 +36,14 @@ export const storeAutoCity = (city: CurrentCity) => storeCity('AUTO_CITY', city)
 
 /** Stores the city that the user has selected as the current one. */
 export const selectCity = ({ cityId, name, localName, countryCode, latitude, longitude }: CityRecord) =>
-  storeCity('USER_SELECTED_CITY', { cityId, userLangCityName: name, localCityName: localName, countryCode, latitude, longitude })
+  storeCity('USER_SELECTED_CITY', {
+    cityId,
+    userLangCityName: name,
+    localCityName: localName,
+    countryCode,
+    latitude,
+    longitude,
+  })
 
 /** Loads the current city's name in the app's language, if it is stored in another one. */
 export async function translateCityName() {
@@ -54,7 +62,9 @@ export function clearCurrentCity() {
 }
 
 /** A city from any response. Endpoints return its country in different fields. */
-export type CityWithCountry = Partial<CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>>
+export type CityWithCountry = Partial<
+  CurrentCity & Record<'country_code' | 'countryName' | 'country' | 'country_name', string>
+>
 
 /** Whether the city is in China; undefined if that is unknown. */
 export function isCityInChina(city: CityWithCountry): boolean | undefined {

@@ -7,7 +7,8 @@ import { buildMapLinks, openMap } from './mapLauncher'
 vi.mock('@/platform/opener', () => ({ openExternally: vi.fn() }))
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: true }))
 
-const mockPlatform = (platform: string) => vi.mocked(getSystemInfo).mockReturnValue({ platform } as ReturnType<typeof getSystemInfo>)
+const mockPlatform = (platform: string) =>
+  vi.mocked(getSystemInfo).mockReturnValue({ platform } as ReturnType<typeof getSystemInfo>)
 const getOpenedUrls = () => vi.mocked(openExternally).mock.calls.map(([url]) => url.split('?')[0])
 
 async function openMapAndChoose(value: string | undefined) {
@@ -23,8 +24,12 @@ async function openMapAndChoose(value: string | undefined) {
 
 test('each map app gets the position in its own coordinate system', () => {
   const { amap, baidu, google, apple } = buildMapLinks(34.26, 108.94, 'Bell & Drum', false)
-  expect(amap).toMatch(/^androidamap:\/\/viewMap\?sourceApplication=MyApp&poiname=Bell%20%26%20Drum&lat=34\.258\d+&lon=108\.944\d+$/)
-  expect(baidu).toMatch(/^baidumap:\/\/map\/marker\?location=34\.264\d+%2C108\.951\d+&title=Bell%20%26%20Drum&coord_type=bd09$/)
+  expect(amap).toMatch(
+    /^androidamap:\/\/viewMap\?sourceApplication=MyApp&poiname=Bell%20%26%20Drum&lat=34\.258\d+&lon=108\.944\d+$/,
+  )
+  expect(baidu).toMatch(
+    /^baidumap:\/\/map\/marker\?location=34\.264\d+%2C108\.951\d+&title=Bell%20%26%20Drum&coord_type=bd09$/,
+  )
   expect(google).toMatch(/\?api=1&query=34\.258\d+%2C108\.944\d+$/)
   expect(apple).toMatch(/\?ll=34\.258\d+%2C108\.944\d+&q=Bell%20%26%20Drum$/)
 })

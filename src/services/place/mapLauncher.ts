@@ -18,8 +18,17 @@ export function buildMapLinks(latitude: number, longitude: number, name: string,
   const [lon, lat] = gcj02Position
   const point = `${lat},${lon}`
   return {
-    amap: buildUrl(isApple ? 'iosamap://viewMap' : 'androidamap://viewMap', { sourceApplication: 'MyApp', poiname: name, lat, lon }),
-    baidu: buildUrl('baidumap://map/marker', { location: gcoord.transform(gcj02Position, gcoord.GCJ02, gcoord.BD09).reverse().join(), title: name, coord_type: 'bd09' }),
+    amap: buildUrl(isApple ? 'iosamap://viewMap' : 'androidamap://viewMap', {
+      sourceApplication: 'MyApp',
+      poiname: name,
+      lat,
+      lon,
+    }),
+    baidu: buildUrl('baidumap://map/marker', {
+      location: gcoord.transform(gcj02Position, gcoord.GCJ02, gcoord.BD09).reverse().join(),
+      title: name,
+      coord_type: 'bd09',
+    }),
     google: buildUrl(config.GOOGLE_MAPS, { api: 1, query: point }),
     apple: buildUrl(config.APPLE_MAPS, { ll: point, q: name }),
   }
@@ -31,7 +40,8 @@ export async function openMap(latitude: number, longitude: number, name = t('map
     const isApple = getSystemInfo().platform === 'ios'
     const links = buildMapLinks(latitude, longitude, name, isApple)
     const availableApps = isApple ? (['apple', 'amap', 'baidu'] as const) : (['amap', 'baidu', 'google'] as const)
-    const selectedApp = (await showActionSheet(availableApps.map(value => ({ text: t(`maps.${value}`), value })))) as keyof typeof links | undefined
+    const selectedApp = (await showActionSheet(availableApps.map(value => ({ text: t(`maps.${value}`), value })))) as
+      keyof typeof links | undefined
     if (!selectedApp || (await openExternally(links[selectedApp], MAP_APP_SCHEMES))) return
     // the app is not installed: on Android, open Google Maps instead
     if (isApple || !(await openExternally(links.google))) showToast(t('maps.openAppPrompt'))

@@ -4,7 +4,10 @@ import { locationCache } from '@/utils/storage/cache'
 
 const SECOND_MS = 1000
 
-/** What a position is needed for determines how old it may be, how long to wait for a new one, and how precise it must be. */
+/**
+ * What a position is needed for determines how old it may be, how long to wait for a new one, and how precise it must
+ * be.
+ */
 const POSITION_OPTIONS = {
   /** To find the user's city. */
   city: { maxAge: CACHE_DURATIONS.LOCATION, timeout: 10 * SECOND_MS },
@@ -17,7 +20,10 @@ const POSITION_OPTIONS = {
 }
 export type PositionPurpose = keyof typeof POSITION_OPTIONS
 
-/** Returns the last known position, however old. With a purpose, returns undefined if the position is too old for that purpose. */
+/**
+ * Returns the last known position, however old. With a purpose, returns undefined if the position is too old for that
+ * purpose.
+ */
 export function getLastPosition(purpose?: PositionPurpose): Position | undefined {
   if (purpose && locationCache.isLocationExpired(POSITION_OPTIONS[purpose].maxAge)) return undefined
   return locationCache.getCachedLocation() ?? undefined
@@ -38,8 +44,12 @@ function requestPosition({ timeout, precise }: { timeout: number; precise?: bool
   return position
 }
 
-/** Returns the cached position if it is recent enough for the purpose, otherwise locates the phone. Throws if that fails. */
-export const findPosition = async (purpose: PositionPurpose): Promise<Position> => getLastPosition(purpose) ?? requestPosition(POSITION_OPTIONS[purpose])
+/**
+ * Returns the cached position if it is recent enough for the purpose, otherwise locates the phone. Throws if that
+ * fails.
+ */
+export const findPosition = async (purpose: PositionPurpose): Promise<Position> =>
+  getLastPosition(purpose) ?? requestPosition(POSITION_OPTIONS[purpose])
 
 /** Holds the position from which a screen measures distances. At first, this is the last known one, however old. */
 export function createPositionTracker(purpose: PositionPurpose) {
@@ -50,9 +60,11 @@ export function createPositionTracker(purpose: PositionPurpose) {
     async update() {
       const recent = getLastPosition(purpose)
       const previous = current
-      current = recent ?? (await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error)))
+      current =
+        recent ?? (await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error)))
       // a recent position differs from the previous one if another screen has located the phone meanwhile
-      const isUnchanged = recent && previous && recent.latitude === previous.latitude && recent.longitude === previous.longitude
+      const isUnchanged =
+        recent && previous && recent.latitude === previous.latitude && recent.longitude === previous.longitude
       return !isUnchanged && Boolean(previous || current)
     },
   }

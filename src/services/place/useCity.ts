@@ -17,16 +17,20 @@ async function fetchCityAtPosition() {
 }
 
 async function explainMissingPosition() {
-  if (await showModal({ content: t('homeIndex.locationFailedMessage'), confirmText: t('homeIndex.goToSettings') })) await openAppSettings()
+  if (await showModal({ content: t('homeIndex.locationFailedMessage'), confirmText: t('homeIndex.goToSettings') }))
+    await openAppSettings()
 }
 
 /**
- * The pages that have opened the city list. It opens automatically only once, so that users can return without selecting a city. Signing in or changing
- * the language creates the screen of a page anew, but does not ask again.
+ * The pages that have opened the city list. It opens automatically only once, so that users can return without
+ * selecting a city. Signing in or changing the language creates the screen of a page anew, but does not ask again.
  */
 const pagesThatAsked = new WeakSet<OpenPage>()
 
-/** Provides the current city of the restaurant finder: the stored one, or the one at the phone's position. If there is neither, opens the city list. */
+/**
+ * Provides the current city of the restaurant finder: the stored one, or the one at the phone's position. If there is
+ * neither, opens the city list.
+ */
 export function useCity() {
   const { page, isVisible } = usePage()
   const city = ref<CurrentCity | undefined>(getUserCurrentCity())

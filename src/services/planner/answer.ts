@@ -15,7 +15,9 @@ export type TourAnswer = AnswerVariant & { products: PlannerProduct[] }
 /** A generated day-by-day plan. */
 export type PlanAnswer = AnswerVariant & { plan: AiPlan }
 
-/** What the assistant proposes: tours to book, a day-by-day plan, or both. If both, the user can switch between them. */
+/**
+ * What the assistant proposes: tours to book, a day-by-day plan, or both. If both, the user can switch between them.
+ */
 export interface AnswerPresentation {
   tour?: TourAnswer
   ai?: PlanAnswer
@@ -42,10 +44,16 @@ const countDistinctDays = ({ spots }: PlannerItinerary) => new Set(spots.flatMap
 /** Returns how many days a trip takes. Itineraries have this number in different fields. */
 export function estimateItineraryDays(itinerary: PlannerItinerary) {
   const { totalDays, days, route } = itinerary
-  return totalDays || (Array.isArray(days) ? days.length : days) || route?.totalDays || countDistinctDays(itinerary) || 1
+  return (
+    totalDays || (Array.isArray(days) ? days.length : days) || route?.totalDays || countDistinctDays(itinerary) || 1
+  )
 }
 
-function buildTourAnswer({ tourRecommendations: tours, recommendedProducts, itineraryData }: AssistantResponse): TourAnswer | undefined {
+function buildTourAnswer({
+  tourRecommendations: tours,
+  recommendedProducts,
+  itineraryData,
+}: AssistantResponse): TourAnswer | undefined {
   const products = tours?.products ?? recommendedProducts ?? []
   if (!products.length) return undefined
   const place = itineraryData?.route?.destination
@@ -73,7 +81,9 @@ function buildPlan(itinerary: PlannerItinerary, halalRestaurants: PlannerRestaur
     halalRestaurants,
     hasHalalOptions: halalRestaurants.length > 0,
     hasWeather: Boolean(weatherInfo ?? spots.some(spot => spot.weatherInfo)),
-    mapPoints: spots.flatMap(({ name, location, dayRange }) => (location ? [{ ...location, name, day: dayRange[0] }] : [])),
+    mapPoints: spots.flatMap(({ name, location, dayRange }) =>
+      location ? [{ ...location, name, day: dayRange[0] }] : [],
+    ),
     destination: route?.destination,
   }
 }

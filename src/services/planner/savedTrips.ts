@@ -4,7 +4,14 @@ import { t } from '@/locale/translator'
 import { RefusedError } from '@/utils/server/errors'
 import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
-import { estimateItineraryDays, hashCode, isTourActive, type PlanAnswer, type AnswerPresentation, type TourAnswer } from './answer'
+import {
+  estimateItineraryDays,
+  hashCode,
+  isTourActive,
+  type PlanAnswer,
+  type AnswerPresentation,
+  type TourAnswer,
+} from './answer'
 
 /** Returns the price as a number, or 0 if it does not begin with one, such as "from 899.5". */
 const getPrice = ({ price }: PlannerProduct) => Number.parseFloat(String(price)) || 0
@@ -50,10 +57,15 @@ function buildPlanRequest({ plan: { name, destination, itinerary, planId } }: Pl
 
 /** Builds the request to save what the user sees: either the tours or the plan. */
 const buildSaveRequest = (presentation: AnswerPresentation) =>
-  presentation.tour && isTourActive(presentation) ? buildTourRequest(presentation.tour) : buildPlanRequest(presentation.ai!)
+  presentation.tour && isTourActive(presentation)
+    ? buildTourRequest(presentation.tour)
+    : buildPlanRequest(presentation.ai!)
 
 const buildKey = () => `saved_trips_${userId.value}` as const
-/** Returns the ids of the itineraries that the user has saved on the server from this phone, by the hash of their content. */
+/**
+ * Returns the ids of the itineraries that the user has saved on the server from this phone, by the hash of their
+ * content.
+ */
 const getSavedTripIds = () => storage.getItem(buildKey()) || storage.getItem('saved_trips') || {}
 /** How many itineraries were saved since the app was started. Makes `getSavedTripId` reactive. */
 const savedCount = ref(0)
@@ -67,7 +79,10 @@ export async function saveTrip(presentation: AnswerPresentation) {
   return id
 }
 
-/** Returns the id of the itinerary on the server if the user has already saved these tours or this plan from this phone, otherwise undefined. */
+/**
+ * Returns the id of the itinerary on the server if the user has already saved these tours or this plan from this phone,
+ * otherwise undefined.
+ */
 export function getSavedTripId(presentation: AnswerPresentation) {
   void savedCount.value
   try {

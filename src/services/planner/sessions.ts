@@ -5,7 +5,9 @@ import { matchesSearch } from '@/utils/text/search'
 import { truncate } from '@/utils/text/words'
 import { normalizeAssistantPayload } from './answer'
 
-/** A conversation with the travel assistant, as shown in a list. Created from the messages that have been loaded so far. */
+/**
+ * A conversation with the travel assistant, as shown in a list. Created from the messages that have been loaded so far.
+ */
 export interface PlannerSession {
   groupId: string
   title: string
@@ -17,7 +19,8 @@ export interface PlannerSession {
 const QUESTION_PREFIX = /^\[Answering: "[^]*?"\]\n\n/
 
 /** Returns the text to send. If the user answers a question of the assistant, it begins with that question. */
-export const buildPrompt = (text: string, question?: string) => (question ? `[Answering: "${question}"]\n\n${text}` : text)
+export const buildPrompt = (text: string, question?: string) =>
+  question ? `[Answering: "${question}"]\n\n${text}` : text
 
 /** Returns the id of the conversation that contains the message. */
 export const getGroupId = ({ group_id, groupId }: StoredPlannerMessage) => group_id ?? groupId ?? 'default'
@@ -26,7 +29,10 @@ export const isFromUser = ({ role }: StoredPlannerMessage) => role.toUpperCase()
 
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
-/** Parses an earlier response of the assistant. It is stored as JSON (the whole response or only its `data`) or as plain text, for which this returns undefined. */
+/**
+ * Parses an earlier response of the assistant. It is stored as JSON (the whole response or only its `data`) or as plain
+ * text, for which this returns undefined.
+ */
 export function parseStoredAnswer(content: string) {
   if (!content.trimStart().startsWith('{')) return undefined
   try {
@@ -38,7 +44,9 @@ export function parseStoredAnswer(content: string) {
   }
 }
 
-/** Returns the text of a user's message as typed, without the assistant's question that `buildPrompt` has put before it. */
+/**
+ * Returns the text of a user's message as typed, without the assistant's question that `buildPrompt` has put before it.
+ */
 export const getUserText = ({ content }: StoredPlannerMessage) => content.replace(QUESTION_PREFIX, '')
 
 function getPreviewText(message: StoredPlannerMessage) {
@@ -76,5 +84,7 @@ export function groupMessagesBySession(messages: readonly StoredPlannerMessage[]
 }
 
 export function filterSessions(sessions: PlannerSession[], searchText: string) {
-  return searchText.trim() ? sessions.filter(({ title, preview }) => matchesSearch(`${title}\n${preview}`, searchText)) : sessions
+  return searchText.trim()
+    ? sessions.filter(({ title, preview }) => matchesSearch(`${title}\n${preview}`, searchText))
+    : sessions
 }

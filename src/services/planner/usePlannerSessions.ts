@@ -11,11 +11,18 @@ const MESSAGES_PER_PAGE = 20
 const changeCount = ref(0)
 export const markSessionsChanged = () => void changeCount.value++
 
-/** The user's conversations with the travel assistant, for `PagedList`. The server returns only messages, from which the conversations are created. */
+/**
+ * The user's conversations with the travel assistant, for `PagedList`. The server returns only messages, from which the
+ * conversations are created.
+ */
 export function usePlannerSessions() {
-  /** Deleted conversations, with the time of their last message. If there are newer messages, the conversation appears again. */
+  /**
+   * Deleted conversations, with the time of their last message. If there are newer messages, the conversation appears
+   * again.
+   */
   const deleted = reactive(new Map<string, number>())
-  const isDeleted = (message: StoredPlannerMessage) => getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
+  const isDeleted = (message: StoredPlannerMessage) =>
+    getMessageTime(message) <= (deleted.get(getGroupId(message)) ?? -1)
   let loadedChangeCount = 0
 
   const messages = usePagedList(
@@ -40,7 +47,15 @@ export function usePlannerSessions() {
   async function deleteSession({ groupId, lastTime }: PlannerSession) {
     // only the conversation links to itineraries that were saved from it
     const content = `${t('travel.deleteConfirm')}\n\n${t('travel.deleteConfirmSaved')}`
-    if (!(await showModal({ title: t('travel.deleteConversation'), content, confirmText: t('travel.delete'), danger: true }))) return
+    if (
+      !(await showModal({
+        title: t('travel.deleteConversation'),
+        content,
+        confirmText: t('travel.delete'),
+        danger: true,
+      }))
+    )
+      return
     try {
       await deleteChatHistory(groupId)
     } catch (error) {
@@ -63,7 +78,10 @@ export function usePlannerSessions() {
     more: async () => {
       if (!searchText.value?.trim()) await messages.more()
     },
-    /** Must be called when the screen is shown. Reloads the list if it is empty or conversations have changed on another screen. */
+    /**
+     * Must be called when the screen is shown. Reloads the list if it is empty or conversations have changed on another
+     * screen.
+     */
     async refetchIfChanged() {
       if (!sessions.value.length) await messages.refetch()
       else if (loadedChangeCount !== changeCount.value) await messages.refetchInBackground()

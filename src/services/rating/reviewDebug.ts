@@ -14,10 +14,16 @@ import {
 type Rules = typeof DEFAULT_REVIEW_RULES
 
 const getConditionFlags = (record: ReviewPromptRecord, rules: Rules) =>
-  Object.fromEntries(Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]))
+  Object.fromEntries(
+    Object.entries(activityConditions(record, rules)).map(([name, { satisfied }]) => [name, satisfied]),
+  )
 
 /** Returns the stored record, the current rules, and whether they allow to ask for a rating. */
-export function buildDebugInfo(record: ReviewPromptRecord, config: Rules & { reportUrl: string }, shouldPromptResult: boolean) {
+export function buildDebugInfo(
+  record: ReviewPromptRecord,
+  config: Rules & { reportUrl: string },
+  shouldPromptResult: boolean,
+) {
   const { guidePromptShownCount: _shown, deviceInfo = {}, ...data } = record
   const { reportUrl: _url, ...rules } = config
   return {
@@ -26,18 +32,26 @@ export function buildDebugInfo(record: ReviewPromptRecord, config: Rules & { rep
     appleRules,
     googlePlayRules,
     shouldPromptResult,
-    conditions: { launchCondition: record.launchCount >= rules.minLaunchCount, activityConditions: getConditionFlags(record, rules) },
+    conditions: {
+      launchCondition: record.launchCount >= rules.minLaunchCount,
+      activityConditions: getConditionFlags(record, rules),
+    },
   }
 }
 
-/** Returns which conditions for asking are met and by how much, how long the app waits between two prompts, and how many it may still show. */
+/**
+ * Returns which conditions for asking are met and by how much, how long the app waits between two prompts, and how many
+ * it may still show.
+ */
 export function buildStatusReport(record: ReviewPromptRecord, rules: Rules) {
   const { launchCount: current, reviewPromptShownCount: promptCount, lastPromptTime, lastReviewAttemptTime } = record
   const required = rules.minLaunchCount
   const max = applePromptLimit.prompts
   const satisfied = satisfiedActivities(record, rules)
   const defaultThresholds = { minClickRestaurant: 1, minClickTravelProduct: 1, minLikeCount: 2 }
-  const highThresholds = (Object.keys(defaultThresholds) as (keyof typeof defaultThresholds)[]).filter(name => rules[name] > defaultThresholds[name])
+  const highThresholds = (Object.keys(defaultThresholds) as (keyof typeof defaultThresholds)[]).filter(
+    name => rules[name] > defaultThresholds[name],
+  )
   if (highThresholds.length) console.log('[reviewPrompt] These thresholds may keep the prompt away:', highThresholds)
   return {
     launchCondition: { satisfied: current >= required, current, required, missing: Math.max(0, required - current) },

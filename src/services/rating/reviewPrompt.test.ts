@@ -39,7 +39,8 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-const recordEnoughEvents = () => (['launch', 'launch', 'favorite'] as const).forEach(event => reviewPrompt.record(event))
+const recordEnoughEvents = () =>
+  (['launch', 'launch', 'favorite'] as const).forEach(event => reviewPrompt.record(event))
 
 test('the prompt is shown after two launches and one activity, and then pauses', async () => {
   reviewPrompt.record('favorite')
@@ -63,18 +64,21 @@ test.each([
   ['Google Play by default', '', '', 90],
   ['another store', 'zh-CN', 'CN', 365],
   ['another store', 'en-SG', 'SG', 365],
-])('with %s (language "%s", region "%s"), the prompt is shown at most three times in %d days', async (_, language, region, days) => {
-  mockPhone('Android', language, region)
-  recordEnoughEvents()
-  for (const pause of [0, 10, 10]) {
-    advanceDays(pause)
+])(
+  'with %s (language "%s", region "%s"), the prompt is shown at most three times in %d days',
+  async (_, language, region, days) => {
+    mockPhone('Android', language, region)
+    recordEnoughEvents()
+    for (const pause of [0, 10, 10]) {
+      advanceDays(pause)
+      expect(await triggerPrompt()).toBe(true)
+    }
+    advanceDays(days - 20)
+    expect(await triggerPrompt()).toBe(false)
+    advanceDays(0.1)
     expect(await triggerPrompt()).toBe(true)
-  }
-  advanceDays(days - 20)
-  expect(await triggerPrompt()).toBe(false)
-  advanceDays(0.1)
-  expect(await triggerPrompt()).toBe(true)
-})
+  },
+)
 
 test('two simultaneous prompts open only one dialog', async () => {
   recordEnoughEvents()

@@ -31,7 +31,12 @@ export interface ReviewPromptTexts {
   googlePlayCancelText?: string
 }
 
-const DEFAULT_CONFIG = { ...DEFAULT_REVIEW_RULES, iosAppId: app.IOS_APP_ID, androidPkg: app.ANDROID_PACKAGE, reportUrl: '' }
+const DEFAULT_CONFIG = {
+  ...DEFAULT_REVIEW_RULES,
+  iosAppId: app.IOS_APP_ID,
+  androidPkg: app.ANDROID_PACKAGE,
+  reportUrl: '',
+}
 let config = DEFAULT_CONFIG
 
 const log = (...values: unknown[]) => console.log('[reviewPrompt]', ...values)
@@ -51,7 +56,11 @@ const PLAY_REGIONS = 'US GB CA AU DE FR IT ES PT RU TR SA AE QA KW BH OM JO LB E
 /** Whether an Android phone probably has Google Play, judging by its language and region. */
 function isGooglePlayDevice() {
   const { osName, language, region } = getSystemInfo()
-  return osName === 'Android' && PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) && PLAY_REGIONS.includes((region || 'US').toUpperCase())
+  return (
+    osName === 'Android' &&
+    PLAY_LANGUAGES.some(code => (language || 'en').startsWith(code)) &&
+    PLAY_REGIONS.includes((region || 'US').toUpperCase())
+  )
 }
 
 function getPromptLimit() {

@@ -1,4 +1,5 @@
-// When the app may ask users to rate it in the app store: depends on what they have done, and on how often it has already asked.
+// When the app may ask users to rate it in the app store: depends on what they have done, and on how often it has
+// already asked.
 
 /** The field of the record in which each event is counted. "addRestaurant" is not counted, but sets a flag. */
 const COUNTERS = {
@@ -46,7 +47,10 @@ export type ReviewPromptRecord = typeof INITIAL_RECORD & {
   deviceInfo?: { os: string; language: string; region: string; isGooglePlayDevice: boolean; lastUpdateTime: number }
 }
 
-/** How often users must have started the app, and done any one of the other things counted here, before it asks. `loadConfigFromServer` can replace these numbers. */
+/**
+ * How often users must have started the app, and done any one of the other things counted here, before it asks.
+ * `loadConfigFromServer` can replace these numbers.
+ */
 export const DEFAULT_REVIEW_RULES = {
   minLaunchCount: 2,
   minClickRestaurant: 1,
@@ -63,22 +67,44 @@ export const DEFAULT_REVIEW_RULES = {
 }
 
 /** Limits by app store. Phones without Google Play use Apple's, and all phones use Apple's two cooldown times. */
-export const appleRules = { maxPromptsPerYear: 3, yearlyResetDays: 365, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
-export const googlePlayRules = { maxPromptsPerQuarter: 3, quarterlyResetDays: 90, minCooldownDays: 7, reviewAttemptCooldownDays: 180 }
+export const appleRules = {
+  maxPromptsPerYear: 3,
+  yearlyResetDays: 365,
+  minCooldownDays: 7,
+  reviewAttemptCooldownDays: 180,
+}
+export const googlePlayRules = {
+  maxPromptsPerQuarter: 3,
+  quarterlyResetDays: 90,
+  minCooldownDays: 7,
+  reviewAttemptCooldownDays: 180,
+}
 
 /** How often the app may ask within a number of days. */
 export interface ReviewPromptLimit {
   prompts: number
   days: number
 }
-export const applePromptLimit: ReviewPromptLimit = { prompts: appleRules.maxPromptsPerYear, days: appleRules.yearlyResetDays }
-export const googlePlayPromptLimit: ReviewPromptLimit = { prompts: googlePlayRules.maxPromptsPerQuarter, days: googlePlayRules.quarterlyResetDays }
+export const applePromptLimit: ReviewPromptLimit = {
+  prompts: appleRules.maxPromptsPerYear,
+  days: appleRules.yearlyResetDays,
+}
+export const googlePlayPromptLimit: ReviewPromptLimit = {
+  prompts: googlePlayRules.maxPromptsPerQuarter,
+  days: googlePlayRules.quarterlyResetDays,
+}
 
 const TIME_FIELDS = ['firstPromptTime', 'lastPromptTime', 'lastReviewAttemptTime'] as const
 
-/** Reads the stored record and adds missing fields. If the phone's clock was wrong, times may be in the future: they become the current time. */
+/**
+ * Reads the stored record and adds missing fields. If the phone's clock was wrong, times may be in the future: they
+ * become the current time.
+ */
 export function readReviewPromptRecord(stored: unknown, now: number): ReviewPromptRecord {
-  const record: ReviewPromptRecord = { ...INITIAL_RECORD, ...(typeof stored === 'object' && (stored as ReviewPromptRecord)) }
+  const record: ReviewPromptRecord = {
+    ...INITIAL_RECORD,
+    ...(typeof stored === 'object' && (stored as ReviewPromptRecord)),
+  }
   for (const time of TIME_FIELDS) record[time] = Math.min(record[time], now)
   return record
 }
@@ -117,7 +143,8 @@ export const isUserEngaged = (record: ReviewPromptRecord, rules: typeof DEFAULT_
   record.launchCount >= rules.minLaunchCount && satisfiedActivities(record, rules).length > 0
 
 /** Returns how many days the app must wait before it asks again. */
-export const getCooldownDays = (rules: typeof DEFAULT_REVIEW_RULES) => Math.max(rules.cooldownDays, appleRules.minCooldownDays)
+export const getCooldownDays = (rules: typeof DEFAULT_REVIEW_RULES) =>
+  Math.max(rules.cooldownDays, appleRules.minCooldownDays)
 
 const isWithinDays = (days: number, time: number, now: number) => time > 0 && (now - time) / 86_400_000 < days
 
@@ -129,7 +156,12 @@ export function resetExpiredPeriod(record: ReviewPromptRecord, { days }: ReviewP
 }
 
 /** Whether all rules allow to ask the user now. */
-export const canPromptForReview = (record: ReviewPromptRecord, rules: typeof DEFAULT_REVIEW_RULES, limit: ReviewPromptLimit | undefined, now: number) =>
+export const canPromptForReview = (
+  record: ReviewPromptRecord,
+  rules: typeof DEFAULT_REVIEW_RULES,
+  limit: ReviewPromptLimit | undefined,
+  now: number,
+) =>
   !(limit && record.reviewPromptShownCount >= limit.prompts) &&
   !isWithinDays(appleRules.reviewAttemptCooldownDays, record.lastReviewAttemptTime, now) &&
   !isWithinDays(getCooldownDays(rules), record.lastPromptTime, now) &&

@@ -15,19 +15,30 @@ export async function compressRestaurantPhoto(photo: File, compress = compressIm
   if (photo.type && !photo.type.startsWith('image/')) throw new TypeError(`No picture: ${photo.type}`)
   const quality = photo.size > 4 * BYTES_PER_MB ? 0.6 : photo.size > 2 * BYTES_PER_MB ? 0.7 : 0.8
   const compressed = await compress(photo, { ...MAX_PHOTO_SIZE, quality }).catch(() => photo)
-  return compressed.size > BYTES_PER_MB ? compress(compressed, { ...MAX_PHOTO_SIZE, quality: 0.5 }).catch(() => compressed) : compressed
+  return compressed.size > BYTES_PER_MB
+    ? compress(compressed, { ...MAX_PHOTO_SIZE, quality: 0.5 }).catch(() => compressed)
+    : compressed
 }
 
-/** Photos for a restaurant or review, uploaded by `sendAll`: a new restaurant or review must be created first, because the upload needs its id. */
+/**
+ * Photos for a restaurant or review, uploaded by `sendAll`: a new restaurant or review must be created first, because
+ * the upload needs its id.
+ */
 export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: file => compressRestaurantPhoto(file) })
 
-/** Throws unless the response has the code 200. The shared upload code also accepts 0, which is an error for these photos. */
+/**
+ * Throws unless the response has the code 200. The shared upload code also accepts 0, which is an error for these
+ * photos.
+ */
 async function requireSuccess(upload: Promise<Envelope>) {
   const { code, message } = await upload
   if (code !== 200) throw new RefusedError(message)
 }
 
-/** Returns the function that uploads photos of a restaurant: of a new one ("add_restaurant") or additional ones ("append_image"). */
+/**
+ * Returns the function that uploads photos of a restaurant: of a new one ("add_restaurant") or additional ones
+ * ("append_image").
+ */
 export const createRestaurantPhotoUpload =
   (rid: Id, type: 'add_restaurant' | 'append_image'): SendPicture =>
   (file, options) =>

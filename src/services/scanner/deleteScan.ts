@@ -6,6 +6,8 @@ import { processingProducts, removeProcessingProduct } from './processingProduct
 export async function deleteScan(id: string) {
   await deleteProduct(id)
   // if the analysis has just finished, the package is still in the list above the history
-  processingProducts.value.filter(({ taskId, resultId }) => taskId === id || resultId === id).forEach(removeProcessingProduct)
+  processingProducts.value
+    .filter(({ taskId, resultId }) => taskId === id || resultId === id)
+    .forEach(removeProcessingProduct)
   emitEvent('scanDeleted', id)
 }

@@ -5,7 +5,13 @@ import { loadStorage } from '@/platform/storage'
 
 /** The server's next responses, the requests it has received, and the simulated compression of photos. */
 const server = {
-  uploads: [] as { tempId: string; signal: AbortSignal; progress: (percent: number) => void; accept: (taskId: string) => void; fail: (error: unknown) => void }[],
+  uploads: [] as {
+    tempId: string
+    signal: AbortSignal
+    progress: (percent: number) => void
+    accept: (taskId: string) => void
+    fail: (error: unknown) => void
+  }[],
   statusRequests: [] as string[],
   compress: async (photo: File) => new File([photo], 'small.jpg', { type: 'image/jpeg' }),
   getStatus: (_taskId: string): unknown => ({ status: 'PROCESSING', progress: 41 }),
@@ -39,7 +45,12 @@ async function startApp(language: Language = 'en') {
   const list = await import('./processingProducts')
   await import('./poller')
   await list.restoringProducts
-  return { store, ...list, getStates: () => list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]) }
+  return {
+    store,
+    ...list,
+    getStates: () =>
+      list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]),
+  }
 }
 /** Waits for the storage, which fake timers do not control. */
 const settle = async () => {
@@ -88,7 +99,11 @@ test('a package is uploaded once when the user submits it, and polled until it i
   expect(app.getStates()).toEqual([['UPLOADING', 40, undefined]])
   server.uploads[0]!.accept('a')
   await advanceTime(1000)
-  expect([app.getStates(), server.statusRequests, server.uploads.length]).toEqual([[['ANALYZING', 71, undefined]], ['a'], 1])
+  expect([app.getStates(), server.statusRequests, server.uploads.length]).toEqual([
+    [['ANALYZING', 71, undefined]],
+    ['a'],
+    1,
+  ])
   server.getStatus = () => ({ status: 'SUCCEED', progress: 100 })
   await advanceTime(3000)
   server.getStatus = () => ({ status: 'COMPLETED', productId: 'p' })
@@ -139,7 +154,9 @@ test('a photo is kept if the app is closed during its compression, and compresse
   server.compress = compress
   app = await startApp()
   await settle()
-  expect(app.processingProducts.value).toMatchObject([{ status: 'PENDING', photo: { name: 'small.jpg' }, image: expect.stringMatching(/^blob:/) }])
+  expect(app.processingProducts.value).toMatchObject([
+    { status: 'PENDING', photo: { name: 'small.jpg' }, image: expect.stringMatching(/^blob:/) },
+  ])
 })
 
 test('a completed scan that is deleted disappears from the list', async () => {

@@ -5,7 +5,13 @@ import { showToast } from '@/utils/screen/dialogs'
 import { getServerTime } from '@/utils/server/clock'
 import { getErrorMessage, RefusedError } from '@/utils/server/errors'
 import { token } from '@/utils/server/session'
-import { hasScanEnded, storeProcessingProduct, processingProducts, resetToPending, type ProcessingProduct } from './processingProducts'
+import {
+  hasScanEnded,
+  storeProcessingProduct,
+  processingProducts,
+  resetToPending,
+  type ProcessingProduct,
+} from './processingProducts'
 
 const POLL_INTERVAL_MS = 3000
 /** How long to wait before the first request: after an upload, a start of the app or a sign-in. */
@@ -31,7 +37,8 @@ watch(
 async function pollAll() {
   const currentTimer = timer
   const productsToCheck = [...runningAnalyses.value].reverse()
-  for (let start = 0; start < productsToCheck.length; start += MAX_PARALLEL_POLLS) await Promise.all(productsToCheck.slice(start, start + MAX_PARALLEL_POLLS).map(pollProduct))
+  for (let start = 0; start < productsToCheck.length; start += MAX_PARALLEL_POLLS)
+    await Promise.all(productsToCheck.slice(start, start + MAX_PARALLEL_POLLS).map(pollProduct))
   // if polling has stopped and started again meanwhile, another timer is already running
   if (currentTimer === timer && shouldPoll.value) timer = setTimeout(pollAll, POLL_INTERVAL_MS)
 }
@@ -62,7 +69,9 @@ function handleTaskStatus(product: ProcessingProduct, task: ScanTask) {
   }
 }
 
-/** Stores the result of an analysis and shows a toast. Does nothing the second time, even after a restart of the app. */
+/**
+ * Stores the result of an analysis and shows a toast. Does nothing the second time, even after a restart of the app.
+ */
 export function completeScan(product: ProcessingProduct, { status, productId, errorMessage, result }: ScanTask) {
   if (hasScanEnded(product)) return
   if (status === 'COMPLETED') {

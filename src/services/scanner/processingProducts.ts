@@ -11,7 +11,10 @@ import { getServerTime } from '@/utils/server/clock'
 import { hasTimedOut } from '@/utils/server/upload'
 import { compressScanPhoto } from './compressScanPhoto'
 
-/** A photographed package whose result is not in the history yet. Its upload and analysis continue when the user leaves the screen. */
+/**
+ * A photographed package whose result is not in the history yet. Its upload and analysis continue when the user leaves
+ * the screen.
+ */
 export interface ProcessingProduct {
   /** Identifies the package on this phone. */
   tempId: string
@@ -45,7 +48,10 @@ export const processingProducts = ref<ProcessingProduct[]>([])
 /** Whether the analysis has finished, successfully or not. */
 export const hasScanEnded = ({ status }: { status: string }) => status === 'COMPLETED' || status === 'FAILED'
 
-/** URLs of the photos on this phone that were uploaded since the app was started, by the id of their analysis. Saves downloading them again. */
+/**
+ * URLs of the photos on this phone that were uploaded since the app was started, by the id of their analysis. Saves
+ * downloading them again.
+ */
 const localPhotoUrls = new Map<string, string>()
 export const getLocalPhotoUrl = (taskId: string) => localPhotoUrls.get(taskId)
 
@@ -54,7 +60,8 @@ const photoCompressions = new Map<string, Promise<void>>()
 
 const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
-const createFailure = (title: string, reason: string) => ({ status: 'PENDING', progress: 0, trouble: { title, reason } }) as const
+const createFailure = (title: string, reason: string) =>
+  ({ status: 'PENDING', progress: 0, trouble: { title, reason } }) as const
 
 /** Converts a stored package. If the app was closed during the upload, it has failed. */
 const restoreProduct = (product: ProcessingProduct): ProcessingProduct => ({
@@ -66,17 +73,30 @@ const restoreProduct = (product: ProcessingProduct): ProcessingProduct => ({
 /** Resolves when `processingProducts` contains the packages from before the last start of the app. */
 export const restoringProducts = productStore.list().then(products => {
   const restoredProducts = products.filter(product => !isInList(product)).map(restoreProduct)
-  processingProducts.value = [...processingProducts.value, ...restoredProducts].sort((a, b) => b.startTime - a.startTime)
-  processingProducts.value.filter(({ tempId, isLight }) => !isLight && !photoCompressions.has(tempId)).forEach(startCompression)
+  processingProducts.value = [...processingProducts.value, ...restoredProducts].sort(
+    (a, b) => b.startTime - a.startTime,
+  )
+  processingProducts.value
+    .filter(({ tempId, isLight }) => !isLight && !photoCompressions.has(tempId))
+    .forEach(startCompression)
 })
 
-export const storeProcessingProduct = (product: ProcessingProduct) => productStore.put(product.tempId, { ...product, image: '' })
+export const storeProcessingProduct = (product: ProcessingProduct) =>
+  productStore.put(product.tempId, { ...product, image: '' })
 
 /** Adds a photographed package to the list. `submitImage` uploads it later. */
 export async function addPackagePhoto(photo: File) {
   const startTime = getServerTime()
   const tempId = `temp_${startTime}_${Math.random().toString(36).slice(2, 11)}`
-  processingProducts.value.unshift({ tempId, photo, image: '', status: 'PENDING', progress: 0, startTime, retryCount: 0 })
+  processingProducts.value.unshift({
+    tempId,
+    photo,
+    image: '',
+    status: 'PENDING',
+    progress: 0,
+    startTime,
+    retryCount: 0,
+  })
   const product = processingProducts.value[0]!
   // store the original photo: the app may be closed before the compressed one is ready
   void storeProcessingProduct(product)
@@ -100,12 +120,22 @@ async function compressProductPhoto(product: ProcessingProduct) {
   await storeProcessingProduct(product)
 }
 
-/** Uploads the photo of a package, which starts its analysis. After an error, the package is "PENDING" again and `trouble` says why. */
+/**
+ * Uploads the photo of a package, which starts its analysis. After an error, the package is "PENDING" again and
+ * `trouble` says why.
+ */
 export async function submitImage(product: ProcessingProduct) {
   if (product.status !== 'PENDING') return
   const upload = new AbortController()
   uploadControllers.set(product.tempId, upload)
-  Object.assign(product, { status: 'UPLOADING', progress: 0, taskId: undefined, sentTime: getServerTime(), retryCount: 0, trouble: undefined })
+  Object.assign(product, {
+    status: 'UPLOADING',
+    progress: 0,
+    taskId: undefined,
+    sentTime: getServerTime(),
+    retryCount: 0,
+    trouble: undefined,
+  })
   void storeProcessingProduct(product)
   try {
     await photoCompressions.get(product.tempId)

@@ -8,7 +8,12 @@ import { formatDateTime } from '@/utils/text/time'
 /** What the user is sending. */
 export type Submission = Pick<SentNote, 'kind' | 'amount' | 'currency' | 'of' | 'input'>
 
-const TITLE_KEYS = { payout: 'sending.payout', transfer: 'sending.transfer', booking: 'sending.booking', order: 'sending.order' } as const
+const TITLE_KEYS = {
+  payout: 'sending.payout',
+  transfer: 'sending.transfer',
+  booking: 'sending.booking',
+  order: 'sending.order',
+} as const
 
 type NoteText = 'arrived' | 'justArrived' | 'missing' | 'notWaiting' | 'unsure'
 
@@ -25,12 +30,17 @@ export const showNoteDialog = (
   })
 
 /** Asks whether to send something although an earlier submission may be, or is, the same. */
-export function confirmAnother(earlier: Submission & Partial<SentNote>, text: 'unsure' | 'justArrived', submission: Submission) {
+export function confirmAnother(
+  earlier: Submission & Partial<SentNote>,
+  text: 'unsure' | 'justArrived',
+  submission: Submission,
+) {
   // the screen may have failed to load the currency. The submission keeps it, so that later dialogs name it too
   submission.currency ||= earlier.currency
   const { amount, currency } = submission
   return showNoteDialog({ at: getServerTime(), ...earlier }, text, {
-    confirmText: amount === earlier.amount ? t('sending.another') : t('sending.other', { amount: formatMoney(amount, currency) }),
+    confirmText:
+      amount === earlier.amount ? t('sending.another') : t('sending.other', { amount: formatMoney(amount, currency) }),
     cancelText: t('sending.leave'),
   })
 }

@@ -7,11 +7,15 @@ import { storage } from '@/utils/storage/cache'
 // A note describes a submission whose outcome is unknown. It is stored on this phone before the request is sent, and
 // deleted once the user knows the outcome.
 
-/** How long a server may take to carry out a request. Only after this time, a missing entry proves that the request has not arrived. */
+/**
+ * How long a server may take to carry out a request. Only after this time, a missing entry proves that the request has
+ * not arrived.
+ */
 export const MAX_PROCESSING_MS = 300_000
 
 const getStoredNotes = () => storage.getItem('sent_unanswered') || []
-const storeNotes = (notes: SentNote[]) => (notes.length ? storage.setItem('sent_unanswered', notes) : storage.removeItem('sent_unanswered'))
+const storeNotes = (notes: SentNote[]) =>
+  notes.length ? storage.setItem('sent_unanswered', notes) : storage.removeItem('sent_unanswered')
 const getKey = ({ kind, uid, at }: SentNote) => `${kind} ${uid} ${at}`
 
 /** The keys of notes whose request is in progress. The user learns their outcome from the screen that sends them. */
@@ -19,9 +23,12 @@ const notesInProgress = new Set<string>()
 
 /** Returns the user's submissions of a kind whose outcome they do not know, oldest first. */
 export const getOpenNotes = (kind: SentNote['kind']) =>
-  getStoredNotes().filter(note => note.kind === kind && note.uid === String(userId.value) && !notesInProgress.has(getKey(note)))
+  getStoredNotes().filter(
+    note => note.kind === kind && note.uid === String(userId.value) && !notesInProgress.has(getKey(note)),
+  )
 
-export const removeNote = (note: SentNote) => storeNotes(getStoredNotes().filter(other => getKey(other) !== getKey(note)))
+export const removeNote = (note: SentNote) =>
+  storeNotes(getStoredNotes().filter(other => getKey(other) !== getKey(note)))
 
 /** Called when the user learns whether an order is paid. */
 export const removePaymentNotes = (orderNo: string) =>
@@ -36,7 +43,10 @@ export function updateOpenNotes(kind: SentNote['kind'], update: (note: SentNote)
 }
 
 /** Sends a request with a note, which stays stored if the outcome is unknown, or if the app is closed meanwhile. */
-export async function sendWithNote<T>(details: Omit<SentNote, 'uid' | 'at'>, send: (note: SentNote) => Promise<T>): Promise<T> {
+export async function sendWithNote<T>(
+  details: Omit<SentNote, 'uid' | 'at'>,
+  send: (note: SentNote) => Promise<T>,
+): Promise<T> {
   const note: SentNote = { ...details, uid: String(userId.value), at: getServerTime() }
   notesInProgress.add(getKey(note))
   storeNotes([...getStoredNotes(), note])

@@ -1,16 +1,35 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { copyText } from '@/platform/clipboard'
 import { isAppInstalled, openExternally } from '@/platform/opener'
-import { loadSharePlugin, shareWithApp, openShareSheet, getShareProviders, type ShareProvider, type ShareRequest } from '@/platform/share'
+import {
+  loadSharePlugin,
+  shareWithApp,
+  openShareSheet,
+  getShareProviders,
+  type ShareProvider,
+  type ShareRequest,
+} from '@/platform/share'
 import { openDialogs, shownToast } from '@/utils/screen/dialogs'
 import { executeShare } from './channels'
 import type { ShareData } from './shareData'
 
 vi.mock('@/platform/clipboard', () => ({ copyText: vi.fn() }))
 vi.mock('@/platform/opener', () => ({ openExternally: vi.fn(), isAppInstalled: vi.fn() }))
-vi.mock('@/platform/share', () => ({ loadSharePlugin: vi.fn(), shareWithApp: vi.fn(), openShareSheet: vi.fn(), getShareProviders: vi.fn(), SHARE_PLUGIN: 'Plugin' }))
+vi.mock('@/platform/share', () => ({
+  loadSharePlugin: vi.fn(),
+  shareWithApp: vi.fn(),
+  openShareSheet: vi.fn(),
+  getShareProviders: vi.fn(),
+  SHARE_PLUGIN: 'Plugin',
+}))
 
-const shareData: ShareData = { title: 'Istanbul & more', content: 'Six days', url: 'https://tesmira.example/s/1', image: 'https://tesmira.example/1.jpg', type: 'link' }
+const shareData: ShareData = {
+  title: 'Istanbul & more',
+  content: 'Six days',
+  url: 'https://tesmira.example/s/1',
+  image: 'https://tesmira.example/1.jpg',
+  type: 'link',
+}
 const encodedUrl = encodeURIComponent(shareData.url)
 
 const getOpenedUrls = () => vi.mocked(openExternally).mock.calls.map(([url]) => url)
@@ -87,8 +106,20 @@ test('WeChat gets a link with title and text, which are shortened for Moments', 
   await executeShare('wechat_moment', { ...shareData, title: 'x'.repeat(40), content: 'y'.repeat(90) })
   const linkRequest = { provider: 'weixin', type: 0, href: shareData.url }
   expect(getShareRequests()).toEqual([
-    { ...linkRequest, scene: 'WXSceneSession', title: shareData.title, summary: shareData.content, imageUrl: '/static/share/wechat-share-thumb.png' },
-    { ...linkRequest, scene: 'WXSceneTimeline', title: `${'x'.repeat(30)}...`, summary: `${'y'.repeat(80)}...`, imageUrl: shareData.image },
+    {
+      ...linkRequest,
+      scene: 'WXSceneSession',
+      title: shareData.title,
+      summary: shareData.content,
+      imageUrl: '/static/share/wechat-share-thumb.png',
+    },
+    {
+      ...linkRequest,
+      scene: 'WXSceneTimeline',
+      title: `${'x'.repeat(30)}...`,
+      summary: `${'y'.repeat(80)}...`,
+      imageUrl: shareData.image,
+    },
   ])
 })
 
@@ -97,17 +128,28 @@ test.each([
   [{ errCode: -3 }, 'It could not be sent', true],
   [{ errMsg: 'share:fail cancel' }, 'Share cancelled', false],
   [{ code: -9 }, 'Share failed, please try again', true],
-])('after the WeChat error %j, the toast is "%s" and the link is shared instead of the picture: %j', async (error, expectedToast, sharesLink) => {
-  mockProviders('weixin')
-  vi.mocked(shareWithApp).mockRejectedValue(error)
-  await executeShare('wechat', { ...shareData, type: 'image' })
-  await waitForResults()
-  expect(shownToast.value?.text).toBe(expectedToast)
-  expect(getShareRequests()).toEqual([
-    { provider: 'weixin', scene: 'WXSceneSession', type: 2, imageUrl: shareData.image },
-    ...(sharesLink ? [expect.objectContaining({ type: 0, href: shareData.url, imageUrl: '/static/share/wechat-share-thumb.png' } satisfies Partial<ShareRequest>)] : []),
-  ])
-})
+])(
+  'after the WeChat error %j, the toast is "%s" and the link is shared instead of the picture: %j',
+  async (error, expectedToast, sharesLink) => {
+    mockProviders('weixin')
+    vi.mocked(shareWithApp).mockRejectedValue(error)
+    await executeShare('wechat', { ...shareData, type: 'image' })
+    await waitForResults()
+    expect(shownToast.value?.text).toBe(expectedToast)
+    expect(getShareRequests()).toEqual([
+      { provider: 'weixin', scene: 'WXSceneSession', type: 2, imageUrl: shareData.image },
+      ...(sharesLink
+        ? [
+            expect.objectContaining({
+              type: 0,
+              href: shareData.url,
+              imageUrl: '/static/share/wechat-share-thumb.png',
+            } satisfies Partial<ShareRequest>),
+          ]
+        : []),
+    ])
+  },
+)
 
 test('sharing to TikTok tries the share service, then the plugin, then copies the text and opens TikTok', async () => {
   mockProviders('douyin')

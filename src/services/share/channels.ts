@@ -19,9 +19,11 @@ const encode = encodeURIComponent
 /** The paths of the web pages on which each service accepts a link to share. */
 const SHARE_PATHS = {
   whatsapp: ({ title, content, url }: ShareData) => `/send?text=${encode(joinParagraphs(title, content, url))}`,
-  telegram: ({ title, content, url }: ShareData) => `/share/url?url=${encode(url)}&text=${encode(joinParagraphs(title, content))}`,
+  telegram: ({ title, content, url }: ShareData) =>
+    `/share/url?url=${encode(url)}&text=${encode(joinParagraphs(title, content))}`,
   facebook: ({ url }: ShareData) => `/sharer/sharer.php?u=${encode(url)}`,
-  twitter: ({ title, content, url }: ShareData) => `/intent/tweet?text=${encode(`${title} - ${content}`)}&url=${encode(url)}`,
+  twitter: ({ title, content, url }: ShareData) =>
+    `/intent/tweet?text=${encode(`${title} - ${content}`)}&url=${encode(url)}`,
   linkedin: ({ url }: ShareData) => `/sharing/share-offsite/?url=${encode(url)}`,
   threads: ({ title, content, url }: ShareData) => `/intent/post?text=${encode(joinParagraphs(title, content, url))}`,
   snapchat: ({ url }: ShareData) => `/share?link=${encode(url)}`,

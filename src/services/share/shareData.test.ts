@@ -14,9 +14,17 @@ test('empty fields are replaced with the default text and link', () => {
 })
 
 test('data for WeChat has short texts, an absolute URL and a picture', () => {
-  const validData = { ...empty, title: 'x'.repeat(30), content: 'y'.repeat(100), url: 'http://a.example', image: '/a.png' }
+  const validData = {
+    ...empty,
+    title: 'x'.repeat(30),
+    content: 'y'.repeat(100),
+    url: 'http://a.example',
+    image: '/a.png',
+  }
   expect(optimizeWechatShareData(validData)).toEqual(validData)
-  expect(optimizeWechatShareData({ ...empty, title: `${'x'.repeat(26)}🌙abcd`, content: 'y'.repeat(101), url: 'a.example' })).toEqual({
+  expect(
+    optimizeWechatShareData({ ...empty, title: `${'x'.repeat(26)}🌙abcd`, content: 'y'.repeat(101), url: 'a.example' }),
+  ).toEqual({
     title: `${'x'.repeat(26)}...`,
     content: `${'y'.repeat(97)}...`,
     url: 'https://a.example',

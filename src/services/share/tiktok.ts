@@ -18,7 +18,14 @@ async function shareWithShareService(data: ShareData) {
   if (!provider) throw new Error('No provider')
   const { title, content, url, image } = addShareDefaults(data)
   try {
-    await shareWithApp({ provider, type: 0, title, summary: content, href: url, imageUrl: image || DEFAULT_SHARE_IMAGE })
+    await shareWithApp({
+      provider,
+      type: 0,
+      title,
+      summary: content,
+      href: url,
+      imageUrl: image || DEFAULT_SHARE_IMAGE,
+    })
     logShareEvent(data, provider, 'native', 'success')
   } catch (error) {
     logShareEvent(data, provider, 'native', 'error', getShareErrorMessage(error))
@@ -30,7 +37,14 @@ async function shareWithSharePlugin(data: ShareData) {
   const loaded = loadSharePlugin()
   if (!loaded) throw new Error('No plugin')
   const { title, content, url, image } = addShareDefaults(data)
-  const { code, success, message } = await loaded.plugin.share({ platform: 'TikTok', title, text: content, url, image: image || DEFAULT_SHARE_IMAGE, shareType: 0 })
+  const { code, success, message } = await loaded.plugin.share({
+    platform: 'TikTok',
+    title,
+    text: content,
+    url,
+    image: image || DEFAULT_SHARE_IMAGE,
+    shareType: 0,
+  })
   const isShared = code === 200 || success === true
   logShareEvent(data, 'tiktok', SHARE_PLUGIN, isShared ? 'success' : 'error', isShared ? '' : message)
   if (!isShared) throw new Error(message)
@@ -68,7 +82,10 @@ async function copyTextAndOpenTikTok(data: ShareData) {
   }
 }
 
-/** Tries two ways to share with the app. If both fail, copies the text, opens TikTok and returns false: the user must paste the text. */
+/**
+ * Tries two ways to share with the app. If both fail, copies the text, opens TikTok and returns false: the user must
+ * paste the text.
+ */
 export async function shareToTikTok(data: ShareData) {
   for (const share of [shareWithShareService, shareWithSharePlugin]) {
     try {

@@ -61,7 +61,14 @@ function buildShareRequest(data: ShareData, target: WechatTarget): ShareRequest 
   const recipient = { provider: 'weixin', scene: getScene(target) } as const
   if (data.type === 'image' && data.image) return { ...recipient, type: 2, imageUrl: data.image }
   const { title, content, url } = addShareDefaults(data)
-  const linkRequest: ShareRequest = { ...recipient, type: 0, title, summary: content, href: url, imageUrl: data.image || DEFAULT_SHARE_IMAGE }
+  const linkRequest: ShareRequest = {
+    ...recipient,
+    type: 0,
+    title,
+    summary: content,
+    href: url,
+    imageUrl: data.image || DEFAULT_SHARE_IMAGE,
+  }
   return target === 'moment' ? optimizeWechatMomentShare(linkRequest) : linkRequest
 }
 
@@ -69,7 +76,15 @@ function buildShareRequest(data: ShareData, target: WechatTarget): ShareRequest 
 function fallbackToWechatLinkShare(data: ShareData, target: WechatTarget) {
   const { title, url } = addShareDefaults(data)
   const summary = data.content || t('sharecommon.imageShareHint')
-  shareWithApp({ provider: 'weixin', scene: getScene(target), type: 0, title, summary, href: url, imageUrl: DEFAULT_SHARE_IMAGE }).catch(() => {})
+  shareWithApp({
+    provider: 'weixin',
+    scene: getScene(target),
+    type: 0,
+    title,
+    summary,
+    href: url,
+    imageUrl: DEFAULT_SHARE_IMAGE,
+  }).catch(() => {})
 }
 
 /** Opens WeChat to share, without waiting for it. The user sees the result when they come back. */
@@ -82,7 +97,8 @@ export function shareToWeChat(data: ShareData, target: WechatTarget) {
     (error: ShareError) => {
       logShareEvent(data, 'weixin', target, 'error', getShareErrorMessage(error))
       showToast({ text: getWechatErrorMsg(error) ?? t('sharecommon.shareFailed'), duration: 2000 })
-      if (data.type === 'image' && String(error.code) !== CANCELLED_CODE && !isShareCancelled(error)) fallbackToWechatLinkShare(data, target)
+      if (data.type === 'image' && String(error.code) !== CANCELLED_CODE && !isShareCancelled(error))
+        fallbackToWechatLinkShare(data, target)
     },
   )
 }

@@ -5,10 +5,18 @@ import { showError } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 
-/** The user's changes to their favourite products, kept while the app runs. Shared, so that a change appears on all screens. */
-const favorites = useOptimisticValues<boolean>((id, shouldBeFavorite) => (shouldBeFavorite ? collectAdd : collectDel)(id))
+/**
+ * The user's changes to their favourite products, kept while the app runs. Shared, so that a change appears on all
+ * screens.
+ */
+const favorites = useOptimisticValues<boolean>((id, shouldBeFavorite) =>
+  (shouldBeFavorite ? collectAdd : collectDel)(id),
+)
 
-/** Whether the product is one of the user's favourites, including a change that is still being sent. `fallback` is the state that the server returned with the product. */
+/**
+ * Whether the product is one of the user's favourites, including a change that is still being sent. `fallback` is the
+ * state that the server returned with the product.
+ */
 export const isCollected = (id: Id, fallback = false) => favorites.get(id, fallback)
 
 /** Adds a product to the user's favourites, or removes it. Guests are sent to the sign-in. */

@@ -4,7 +4,14 @@ import { inviteLink } from '@/services/account/inviteCode'
 import { globalData } from '@/store/globalData'
 import { createQrCode } from '@/utils/text/qrCode'
 import { fetchImageDataUrl, POSTER_BACKGROUND } from './posterParts'
-import { POSTER_MARGIN, exportPoster, POSTER_CONTENT_WIDTH, loadImage, drawPosterBackground, POSTER_WIDTH } from './posters'
+import {
+  POSTER_MARGIN,
+  exportPoster,
+  POSTER_CONTENT_WIDTH,
+  loadImage,
+  drawPosterBackground,
+  POSTER_WIDTH,
+} from './posters'
 
 const BANNER_HEIGHT = 282
 const CODE_SIZE = 420
@@ -20,12 +27,23 @@ async function fetchBanner(signal?: AbortSignal) {
   return '/static/logo.png'
 }
 
-/** Draws a picture with which the user can invite others: it contains their invitation link as a QR code. Returns its object URL. */
+/**
+ * Draws a picture with which the user can invite others: it contains their invitation link as a QR code. Returns its
+ * object URL.
+ */
 export async function createInvitationPoster(signal?: AbortSignal) {
   const { data } = await getUserInviteCode(signal)
   if (!data.inviteCode) throw new Error('The user has no invitation code')
-  const addresses = await Promise.all([POSTER_BACKGROUND, fetchBanner(signal), createQrCode(inviteLink(data.inviteCode))])
-  const [background, banner, qrCodeImage] = (await Promise.all(addresses.map(loadImage))) as [HTMLImageElement, HTMLImageElement, HTMLImageElement]
+  const addresses = await Promise.all([
+    POSTER_BACKGROUND,
+    fetchBanner(signal),
+    createQrCode(inviteLink(data.inviteCode)),
+  ])
+  const [background, banner, qrCodeImage] = (await Promise.all(addresses.map(loadImage))) as [
+    HTMLImageElement,
+    HTMLImageElement,
+    HTMLImageElement,
+  ]
   const context = drawPosterBackground(background)
   const centerX = POSTER_WIDTH / 2
   context.direction = globalData.direction

@@ -14,10 +14,18 @@ type ProductPreview = { id: Id; activityH5?: PromotionReference | null } & Parti
 let lastOpened: ProductPreview | undefined
 
 /** Returns what the list knows of the product that was just opened. Its page shows this until it has loaded. */
-export const getProductPreview = (id?: string) => (lastOpened?.storeName && String(lastOpened.id) === id ? lastOpened : undefined)
+export const getProductPreview = (id?: string) =>
+  lastOpened?.storeName && String(lastOpened.id) === id ? lastOpened : undefined
 
-/** Opens the page of a promotion. `uid` is the user who has started the bargain. With `replacePage` as `open`, the page replaces the current one. */
-export function openPromotion({ type, id }: PromotionReference, uid: Id | undefined = useAppStore().uid, open: typeof openPage = openPage) {
+/**
+ * Opens the page of a promotion. `uid` is the user who has started the bargain. With `replacePage` as `open`, the page
+ * replaces the current one.
+ */
+export function openPromotion(
+  { type, id }: PromotionReference,
+  uid: Id | undefined = useAppStore().uid,
+  open: typeof openPage = openPage,
+) {
   if (Number(type) === 1) open('/pages/activity/goods_seckill_details/index', { id })
   else if (Number(type) === 2) open('/pages/activity/goods_bargain_details/index', { id, startBargainUid: uid })
   else open('/pages/activity/goods_combination_details/index', { id })

@@ -27,15 +27,38 @@ export async function loadImage(address: string) {
 }
 
 /** Draws a picture like `object-fit: cover`. */
-function drawCover(context: CanvasRenderingContext2D, image: HTMLImageElement, x: number, y: number, width: number, height: number) {
+function drawCover(
+  context: CanvasRenderingContext2D,
+  image: HTMLImageElement,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+) {
   const scale = Math.max(width / image.naturalWidth, height / image.naturalHeight)
   const [cutWidth, cutHeight] = [width / scale, height / scale]
-  context.drawImage(image, (image.naturalWidth - cutWidth) / 2, (image.naturalHeight - cutHeight) / 2, cutWidth, cutHeight, x, y, width, height)
+  context.drawImage(
+    image,
+    (image.naturalWidth - cutWidth) / 2,
+    (image.naturalHeight - cutHeight) / 2,
+    cutWidth,
+    cutHeight,
+    x,
+    y,
+    width,
+    height,
+  )
 }
 
-/** Creates a canvas with the background and a white panel. The panel's outline stays the current path, so that `clip()` keeps pictures inside it. */
+/**
+ * Creates a canvas with the background and a white panel. The panel's outline stays the current path, so that `clip()`
+ * keeps pictures inside it.
+ */
 export function drawPosterBackground(background: HTMLImageElement) {
-  const context = Object.assign(document.createElement('canvas'), { width: POSTER_WIDTH, height: POSTER_HEIGHT }).getContext('2d')!
+  const context = Object.assign(document.createElement('canvas'), {
+    width: POSTER_WIDTH,
+    height: POSTER_HEIGHT,
+  }).getContext('2d')!
   drawCover(context, background, 0, 0, POSTER_WIDTH, POSTER_HEIGHT)
   context.fillStyle = '#fff'
   context.beginPath()
@@ -47,7 +70,11 @@ export function drawPosterBackground(background: HTMLImageElement) {
 /** Converts the canvas to a picture and returns its object URL. */
 export const exportPoster = ({ canvas }: CanvasRenderingContext2D) =>
   new Promise<string>((resolve, reject) => {
-    canvas.toBlob(blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))), 'image/jpeg', 0.92)
+    canvas.toBlob(
+      blob => (blob ? resolve(URL.createObjectURL(blob)) : reject(new Error('The poster could not be drawn'))),
+      'image/jpeg',
+      0.92,
+    )
   })
 
 /** Splits a text into at most two lines. If it is longer, the second line ends in "…". */
@@ -95,7 +122,11 @@ async function drawPoster({ images, title, price, originalPrice, label, note }: 
   const top = POSTER_MARGIN + POSTER_CONTENT_WIDTH
   let x = start
   // shrink prices that are too wide
-  const scale = Math.min(1, (POSTER_CONTENT_WIDTH - 92) / (measureWidth(`${label ?? ''}${originalPrice ?? ''}`, '500 30px') + measureWidth(price, '700 52px')))
+  const scale = Math.min(
+    1,
+    (POSTER_CONTENT_WIDTH - 92) /
+      (measureWidth(`${label ?? ''}${originalPrice ?? ''}`, '500 30px') + measureWidth(price, '700 52px')),
+  )
   if (label) x += toEnd * (drawText(label, x, top + 80, `500 ${30 * scale}px`, '#616875') + 14)
   x += toEnd * (drawText(price, x, top + 80, `700 ${52 * scale}px`, '#e5484d') + 18)
   if (originalPrice) {
@@ -105,20 +136,48 @@ async function drawPoster({ images, title, price, originalPrice, label, note }: 
   const lines = wrapInTwoLines(title, line => measureWidth(line, '500 32px') <= POSTER_CONTENT_WIDTH - 290)
   lines.forEach((line, index) => drawText(line, start, top + 160 + index * 46, '500 32px', '#282828'))
   if (note) drawText(note, start, top + 170 + lines.length * 46, '400 26px', '#616875')
-  context.drawImage(qrCode, isMirrored ? POSTER_MARGIN + 30 : POSTER_WIDTH - POSTER_MARGIN - 230, POSTER_HEIGHT - POSTER_MARGIN - 250, 200, 200)
+  context.drawImage(
+    qrCode,
+    isMirrored ? POSTER_MARGIN + 30 : POSTER_WIDTH - POSTER_MARGIN - 230,
+    POSTER_HEIGHT - POSTER_MARGIN - 250,
+    200,
+    200,
+  )
 
   return exportPoster(context)
 }
 
-/** Draws a picture with which users share a product. `images` are the URLs of background, product picture and QR code. Returns its object URL. */
-export async function PosterCanvas(images: readonly string[], title: string, price: string | number, originalPrice: string | number, done?: (path: string) => void) {
-  const path = await drawPoster({ images, title, price: String(price), originalPrice: originalPrice ? String(originalPrice) : '' })
+/**
+ * Draws a picture with which users share a product. `images` are the URLs of background, product picture and QR code.
+ * Returns its object URL.
+ */
+export async function PosterCanvas(
+  images: readonly string[],
+  title: string,
+  price: string | number,
+  originalPrice: string | number,
+  done?: (path: string) => void,
+) {
+  const path = await drawPoster({
+    images,
+    title,
+    price: String(price),
+    originalPrice: originalPrice ? String(originalPrice) : '',
+  })
   done?.(path)
   return path
 }
 
 /** Like `PosterCanvas`, with a label before the price and a note below the product's name. Not used by the app. */
-export async function activityCanvas(images: readonly string[], title: string, price: string | number, label: string, note: string, _unused: 0, done?: (path: string) => void) {
+export async function activityCanvas(
+  images: readonly string[],
+  title: string,
+  price: string | number,
+  label: string,
+  note: string,
+  _unused: 0,
+  done?: (path: string) => void,
+) {
   const path = await drawPoster({ images, title, price: String(price), label, note })
   done?.(path)
   return path

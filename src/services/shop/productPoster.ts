@@ -15,9 +15,24 @@ export interface PosterProduct {
   currency?: string
 }
 
-/** Draws a picture with which the user shares a product. Its QR code opens `page` and says who has shared it. Returns its object URL. */
-export async function createProductPoster({ storeName, image, price, otPrice, currency }: PosterProduct, page: string, signal?: AbortSignal) {
-  const [qrCodeImage, picture] = await Promise.all([createQrCode(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`), fetchImageDataUrl(image, signal)])
+/**
+ * Draws a picture with which the user shares a product. Its QR code opens `page` and says who has shared it. Returns
+ * its object URL.
+ */
+export async function createProductPoster(
+  { storeName, image, price, otPrice, currency }: PosterProduct,
+  page: string,
+  signal?: AbortSignal,
+) {
+  const [qrCodeImage, picture] = await Promise.all([
+    createQrCode(`${config.WEB_SITE}/#${page}&spread=${useAppStore().uid ?? ''}`),
+    fetchImageDataUrl(image, signal),
+  ])
   const isReduced = Number(otPrice) > Number(price)
-  return PosterCanvas([POSTER_BACKGROUND, picture, qrCodeImage], storeName, formatMoney(price, currency), isReduced ? formatMoney(otPrice, currency) : '')
+  return PosterCanvas(
+    [POSTER_BACKGROUND, picture, qrCodeImage],
+    storeName,
+    formatMoney(price, currency),
+    isReduced ? formatMoney(otPrice, currency) : '',
+  )
 }

@@ -6,7 +6,10 @@ import { showLoadingWhile, showError } from '@/utils/screen/dialogs'
 import type { Envelope } from '@/utils/server/backend'
 
 /** Lets the user select one picture and uploads it. Shows errors itself, without calling `onSuccess`. */
-export async function uploadImageOne(target: ImageUploadTarget, onSuccess: (reply: Envelope<{ url: string; localPath: string }>) => void) {
+export async function uploadImageOne(
+  target: ImageUploadTarget,
+  onSuccess: (reply: Envelope<{ url: string; localPath: string }>) => void,
+) {
   const [original] = await choosePictures(1)
   if (!original) return
   try {

@@ -18,7 +18,11 @@ test.each<[string, FollowUp, string[]]>([
   ['one page back', { tab: 3 }, ['index', 'goods_list']],
   ['two pages back', { tab: 3, url: 2 }, ['index']],
   ['to a URL', '/pages/users/order_list/index?type=1', ['index', 'goods_list', 'users/order_list']],
-  ['to a URL with the tab code 5', { tab: 5, url: '/pages/users/order_list/index' }, ['index', 'goods_list', 'users/order_list']],
+  [
+    'to a URL with the tab code 5',
+    { tab: 5, url: '/pages/users/order_list/index' },
+    ['index', 'goods_list', 'users/order_list'],
+  ],
   ['to a tab', { url: '/pages/index/index' }, ['index']],
 ])('after the toast, Tips navigates %s', (_, followUp, expectedPaths) => {
   const pathsBefore = getPaths()
@@ -46,5 +50,11 @@ test('a covered page does not navigate after its toast, and a closed page runs n
 
 test('amounts are calculated without floating-point errors', () => {
   const { Add, Sub, Mul } = $util.$h
-  expect([Add(0.1, 0.2), Sub('0.3', 0.1), Mul(1.15, 100), Add(undefined, 5), Add('?', 5)]).toEqual([0.3, 0.2, 115, 5, NaN])
+  expect([Add(0.1, 0.2), Sub('0.3', 0.1), Mul(1.15, 100), Add(undefined, 5), Add('?', 5)]).toEqual([
+    0.3,
+    0.2,
+    115,
+    5,
+    NaN,
+  ])
 })

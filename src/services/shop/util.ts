@@ -14,6 +14,7 @@ export const $util = {
   activityCanvas,
   trim: (text: string) => text.trim(),
   formatName,
-  ArrayRemove: <T, K extends keyof T>(list: readonly T[], field: K, value: T[K]) => list.filter(entry => entry[field] !== value),
+  ArrayRemove: <T, K extends keyof T>(list: readonly T[], field: K, value: T[K]) =>
+    list.filter(entry => entry[field] !== value),
   $h,
 }

@@ -9,10 +9,15 @@ import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 const pendingRequests = new Set<string>()
 
 /**
- * Marks or follows something, or stops doing so, and returns the new state. Screens must show the change only afterwards. Ignores further taps until the
- * server has responded.
+ * Marks or follows something, or stops doing so, and returns the new state. Screens must show the change only
+ * afterwards. Ignores further taps until the server has responded.
  */
-async function toggleUserAction(userAction: UserItemAction, isMarked = false, [added, removed]: [TextKey, TextKey], send = isMarked ? actionCancel : action) {
+async function toggleUserAction(
+  userAction: UserItemAction,
+  isMarked = false,
+  [added, removed]: [TextKey, TextKey],
+  send = isMarked ? actionCancel : action,
+) {
   const key = Object.values(userAction).join()
   if (pendingRequests.has(key)) return isMarked
   pendingRequests.add(key)
@@ -37,16 +42,37 @@ const retryAfterSignIn = (userAction: UserItemAction) =>
   })
 
 /** Adds a purchase request to the user's favourites or removes it, and emits `leadKept`. */
-export async function toggleLeadFavorite({ id, favorite = false }: { id: UserItemAction['targetId']; favorite?: boolean }) {
+export async function toggleLeadFavorite({
+  id,
+  favorite = false,
+}: {
+  id: UserItemAction['targetId']
+  favorite?: boolean
+}) {
   const userAction = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
-  const isNowFavorite = await toggleUserAction(userAction, favorite, ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'], favorite ? undefined : retryAfterSignIn)
+  const isNowFavorite = await toggleUserAction(
+    userAction,
+    favorite,
+    ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'],
+    favorite ? undefined : retryAfterSignIn,
+  )
   if (isNowFavorite !== favorite) emitEvent('leadKept', { id, favorite: isNowFavorite })
 }
 
 /** Adds a supplier's product to the user's favourites, or removes it. */
 export const toggleProductFavorite = ({ id, favorite }: { id: UserItemAction['targetId']; favorite?: boolean }) =>
-  toggleUserAction({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, ['commons.collectionSuccess', 'commons.unfavoriteSuccess'])
+  toggleUserAction({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, [
+    'commons.collectionSuccess',
+    'commons.unfavoriteSuccess',
+  ])
 
 /** Follows or unfollows a company. A company can be followed as buyer and as supplier separately. */
-export const toggleFollow = (targetType: 'BUYER' | 'SUPPLIER', companyId: UserItemAction['targetId'], isFollowed?: boolean) =>
-  toggleUserAction({ actionType: 'FOLLOW', targetType, targetId: companyId }, isFollowed, ['buyerList.followSuccess', 'buyerList.unfollowSuccess'])
+export const toggleFollow = (
+  targetType: 'BUYER' | 'SUPPLIER',
+  companyId: UserItemAction['targetId'],
+  isFollowed?: boolean,
+) =>
+  toggleUserAction({ actionType: 'FOLLOW', targetType, targetId: companyId }, isFollowed, [
+    'buyerList.followSuccess',
+    'buyerList.unfollowSuccess',
+  ])

@@ -18,9 +18,13 @@ export function validateTradePhotos({ pictures, busy }: Uploads) {
 }
 
 /** For fields with one photo each: returns its URL by field, or an empty text. */
-export const getFirstPhotoUrls = (pictures: Record<string, Uploads>) => Object.fromEntries(Object.entries(pictures).map(([name, { urls }]) => [name, urls[0] ?? '']))
+export const getFirstPhotoUrls = (pictures: Record<string, Uploads>) =>
+  Object.fromEntries(Object.entries(pictures).map(([name, { urls }]) => [name, urls[0] ?? '']))
 
-/** For rejected uploads: puts the name of the document in front of the server's message, because the step that shows the document is closed. */
+/**
+ * For rejected uploads: puts the name of the document in front of the server's message, because the step that shows the
+ * document is closed.
+ */
 export const addDocumentName = (name: string) => (error: unknown) => {
   throw error instanceof RefusedError && checkLogin() ? new RefusedError(`${addColon(name)} ${error.message}`) : error
 }

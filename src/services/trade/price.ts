@@ -14,8 +14,16 @@ export interface PriceInput {
   currency: string
 }
 
-/** Returns an empty price in the currency that was last used. The first time, none is selected, because suppliers would overlook a wrong one. */
-export const getInitialPrice = (): PriceInput => ({ type: 'single', min: '', max: '', currency: readRecord('supplierPublishCurrency', currencyChoiceSchema)?.code ?? '' })
+/**
+ * Returns an empty price in the currency that was last used. The first time, none is selected, because suppliers would
+ * overlook a wrong one.
+ */
+export const getInitialPrice = (): PriceInput => ({
+  type: 'single',
+  min: '',
+  max: '',
+  currency: readRecord('supplierPublishCurrency', currencyChoiceSchema)?.code ?? '',
+})
 
 /** Returns an error message, or undefined if the price is valid. */
 export function validatePrice({ type, min, max, currency }: PriceInput) {
@@ -26,7 +34,11 @@ export function validatePrice({ type, min, max, currency }: PriceInput) {
   if (type === 'single') return validateAmount(min, decimals)
   if (!max.trim()) return t('supplierPub.maxPriceRequired')
   const isReversed = Number(parseAmount(max, decimals)) < Number(parseAmount(min, decimals))
-  return validateAmount(min, decimals) ?? validateAmount(max, decimals) ?? (isReversed ? t('supplierPub.priceOrder') : undefined)
+  return (
+    validateAmount(min, decimals) ??
+    validateAmount(max, decimals) ??
+    (isReversed ? t('supplierPub.priceOrder') : undefined)
+  )
 }
 
 /** Converts the price to the server's format. */

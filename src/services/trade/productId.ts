@@ -16,7 +16,10 @@ async function requestReservation() {
   return { productId: data.productId, expiresAt: now + (data.expiresIn ?? 0) * 1000 }
 }
 
-/** Returns the id of a product that is not published yet, so that its photos can be uploaded. The server reserves it for some time. */
+/**
+ * Returns the id of a product that is not published yet, so that its photos can be uploaded. The server reserves it for
+ * some time.
+ */
 export async function getReservedProductId(): Promise<Id> {
   const stored = storage.getItem('reservedProduct')
   if (stored && stored.expiresAt > getServerTime()) return stored.productId

@@ -4,7 +4,10 @@ import { readRecord, storage, writeRecord } from '@/utils/storage/cache'
 
 export const HOUR_MS = 3_600_000
 
-const albumSchema: Schema<AlbumRecord> = record({ productCode: withDefault(text, ''), productTitle: withDefault(text, ''), images: list(text) }, { timestamp: number })
+const albumSchema: Schema<AlbumRecord> = record(
+  { productCode: withDefault(text, ''), productTitle: withDefault(text, ''), images: list(text) },
+  { timestamp: number },
+)
 const buildKey = (code: string) => `album_${code}` as const
 
 /** Returns the stored photos of a tour, unless they are older than `maxAge` milliseconds. */

@@ -4,7 +4,11 @@ import { openPage } from '@/utils/screen/pageStack'
 import { list, number, withDefault, record, text, type Infer } from '@/utils/server/read'
 import { parseRecord } from '@/utils/storage/cache'
 
-const travelerSchema = record({ firstName: withDefault(text, ''), lastName: withDefault(text, ''), passportId: withDefault(text, '') })
+const travelerSchema = record({
+  firstName: withDefault(text, ''),
+  lastName: withDefault(text, ''),
+  passportId: withDefault(text, ''),
+})
 
 const checkoutDataSchema = record(
   {
@@ -30,7 +34,8 @@ const checkoutDataSchema = record(
 export type BookingCheckoutData = { order_type: 'tour_booking' } & Infer<typeof checkoutDataSchema>
 
 /** Returns the order's id, which servers send in one of three fields. */
-export const getBookingOrderId = ({ orderId, id, order_id }: BookingCheckoutData['backendBooking']) => orderId ?? id ?? order_id
+export const getBookingOrderId = ({ orderId, id, order_id }: BookingCheckoutData['backendBooking']) =>
+  orderId ?? id ?? order_id
 
 /** Opens the checkout for a booking. It shows the booking, passed as JSON, until it has loaded the order by its id. */
 export const openBookingCheckout = (booking: BookingCheckoutData) =>
@@ -42,4 +47,5 @@ export const openBookingCheckout = (booking: BookingCheckoutData) =>
   })
 
 /** Parses the booking that `openBookingCheckout` has passed. Returns undefined if it is invalid. */
-export const parseBookingCheckoutData = (order_data = '') => parseRecord(order_data as Json<Infer<typeof checkoutDataSchema>>, checkoutDataSchema)
+export const parseBookingCheckoutData = (order_data = '') =>
+  parseRecord(order_data as Json<Infer<typeof checkoutDataSchema>>, checkoutDataSchema)

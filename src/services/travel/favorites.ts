@@ -10,9 +10,16 @@ import { getTourId } from './openTour'
 
 type Tour = Pick<Partial<TravelProduct>, 'id' | 'productId' | 'favorite'>
 
-/** The user's changes to their favourite tours, kept while the app runs. Shared, so that a change appears on all screens. */
+/**
+ * The user's changes to their favourite tours, kept while the app runs. Shared, so that a change appears on all
+ * screens.
+ */
 const favorites = useOptimisticValues<boolean>(async (targetId, shouldBeFavorite) => {
-  const response = await (shouldBeFavorite ? action : actionCancel)({ actionType: 'FAVORITE', targetType: 'TRAVEL_PRODUCT', targetId })
+  const response = await (shouldBeFavorite ? action : actionCancel)({
+    actionType: 'FAVORITE',
+    targetType: 'TRAVEL_PRODUCT',
+    targetId,
+  })
   if (response.code !== 200) throw new RefusedError(response.message || t('buyerList.actionFailed'))
 })
 
@@ -28,7 +35,12 @@ export async function toggleFavorite(tour: Tour) {
   try {
     await favorites.set(id, shouldBeFavorite, !shouldBeFavorite)
     // no toast if the user has tapped again meanwhile
-    if (shouldBeFavorite === isFavorite(tour)) showToast({ text: t(shouldBeFavorite ? 'commons.collectionSuccess' : 'commons.unfavoriteSuccess'), icon: 'success', duration: 1500 })
+    if (shouldBeFavorite === isFavorite(tour))
+      showToast({
+        text: t(shouldBeFavorite ? 'commons.collectionSuccess' : 'commons.unfavoriteSuccess'),
+        icon: 'success',
+        duration: 1500,
+      })
   } catch (error) {
     showToast(isRefused(error) ? getErrorMessage(error) : t('buyerList.networkError'))
   }

@@ -11,7 +11,8 @@ let lastOpened: TravelProduct | undefined
 clearOnUserChange(() => (lastOpened = undefined))
 
 /** Returns what the list knows of the tour that was just opened. Its page shows this until it has loaded. */
-export const getTourPreview = (id: string) => (lastOpened && String(getTourId(lastOpened)) === id ? lastOpened : undefined)
+export const getTourPreview = (id: string) =>
+  lastOpened && String(getTourId(lastOpened)) === id ? lastOpened : undefined
 
 export function openTour(tour: TravelProduct) {
   const id = getTourId(tour)

@@ -6,13 +6,18 @@ const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/
 export const isEmail = (text: string) => EMAIL_PATTERN.test(text)
 
 /**
- * Phone numbers may contain any separators, as in "(0176) 123/4567". Numbers copied from contacts, chats and web pages also
- * contain dashes and invisible characters for the text direction.
+ * Phone numbers may contain any separators, as in "(0176) 123/4567". Numbers copied from contacts, chats and web pages
+ * also contain dashes and invisible characters for the text direction.
  */
-export const detectAuthType = (text: string): AuthType => (/\d/.test(text) && !/[\p{L}@]/u.test(text) ? 'phone' : 'email')
+export const detectAuthType = (text: string): AuthType =>
+  /\d/.test(text) && !/[\p{L}@]/u.test(text) ? 'phone' : 'email'
 
-/** Removes spaces and hyphens from phone numbers, and surrounding spaces from other texts. Numbers with other separators need `parsePhone`. */
-export const normalizeIdentifier = (text: string) => (/^[\d\s+-]+$/.test(text) ? text.replace(/[\s-]/g, '') : text.trim())
+/**
+ * Removes spaces and hyphens from phone numbers, and surrounding spaces from other texts. Numbers with other separators
+ * need `parsePhone`.
+ */
+export const normalizeIdentifier = (text: string) =>
+  /^[\d\s+-]+$/.test(text) ? text.replace(/[\s-]/g, '') : text.trim()
 
 export function isValidAuthIdentifier(text: string) {
   const normalized = normalizeIdentifier(text)

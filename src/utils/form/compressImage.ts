@@ -13,7 +13,8 @@ export async function compressImage(picture: File, size: PictureSize): Promise<F
 }
 
 /** Reduces an image to about a third of its bytes after an upload has timed out. Returns the original if that fails. */
-export const compressForSlowNetwork = (picture: File) => compressImage(picture, { width: Infinity, height: Infinity, scale: 0.7, quality: 0.6 }).catch(() => picture)
+export const compressForSlowNetwork = (picture: File) =>
+  compressImage(picture, { width: Infinity, height: Infinity, scale: 0.7, quality: 0.6 }).catch(() => picture)
 
 /**
  * Uses a new worker for each image, so that its memory is released. Falls back to the main thread if workers are not
@@ -23,7 +24,8 @@ async function shrinkInWorker(picture: File, size: PictureSize) {
   const worker = new Worker(new URL('./shrink.worker.ts', import.meta.url), { type: 'module' })
   try {
     return await new Promise<Blob>((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<ShrinkResult>) => ('blob' in data ? resolve(data.blob) : reject(new Error(data.error)))
+      worker.onmessage = ({ data }: MessageEvent<ShrinkResult>) =>
+        'blob' in data ? resolve(data.blob) : reject(new Error(data.error))
       worker.onerror = () => resolve(shrinkPicture(picture, size))
       worker.postMessage([picture, size])
     })

@@ -5,7 +5,10 @@ import { mayHaveArrived, NoResponseError } from '@/utils/server/errors'
 
 const COUNTDOWN_SECONDS = 60
 
-/** A countdown of 60 seconds that continues while the app is in the background. `onEnd` is called when the time is up, but not by `stop`. */
+/**
+ * A countdown of 60 seconds that continues while the app is in the background. `onEnd` is called when the time is up,
+ * but not by `stop`.
+ */
 export function useCountdown(onEnd?: () => void) {
   const remainingTime = ref(0)
   const { every } = useTimers()
@@ -28,7 +31,10 @@ export function useCountdown(onEnd?: () => void) {
     })
   }
 
-  /** Sends a request that contains a one-time code. If the response is lost, the code may already be used: the countdown ends, so that the user can request a new one. */
+  /**
+   * Sends a request that contains a one-time code. If the response is lost, the code may already be used: the countdown
+   * ends, so that the user can request a new one.
+   */
   async function submitCode<T>(sendRequest: () => Promise<T>) {
     try {
       return await sendRequest()
@@ -47,7 +53,9 @@ export function useCodeCountdown() {
   const disabled = computed(() => remainingTime.value > 0)
   return {
     disabled,
-    text: computed(() => (disabled.value ? `${t('sendVerifyCode.remaining')} ${remainingTime.value}s` : t('sendVerifyCode.getCode'))),
+    text: computed(() =>
+      disabled.value ? `${t('sendVerifyCode.remaining')} ${remainingTime.value}s` : t('sendVerifyCode.getCode'),
+    ),
     /** Starts the countdown if it is not running. Does not request the code. */
     sendCode: () => disabled.value || start(),
     stop,

@@ -14,14 +14,20 @@ const open = (user: number, companyName = '') => {
   const scope = effectScope()
   const draft = createApp({})
     .provide(PAGE_KEY, page)
-    .runWithContext(() => scope.run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!)
+    .runWithContext(() =>
+      scope.run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!,
+    )
   return { ...draft, page, close: () => scope.stop() }
 }
 
 test('a draft belongs to one user, even if another user signs in while it is being saved', async () => {
   const [first, second] = [open(1, 'Salt'), open(2, 'Pepper')]
   expect(await Promise.all([first.save(), second.save()])).toEqual([true, true])
-  expect([await open(1).loaded, await open(2).loaded, await open(3).loaded]).toEqual([{ companyName: 'Salt' }, { companyName: 'Pepper' }, undefined])
+  expect([await open(1).loaded, await open(2).loaded, await open(3).loaded]).toEqual([
+    { companyName: 'Salt' },
+    { companyName: 'Pepper' },
+    undefined,
+  ])
   deleteUserInput('1')
   expect([await open(1).loaded, await open(2).loaded]).toEqual([undefined, { companyName: 'Pepper' }])
   await second.clear()

@@ -3,7 +3,13 @@ import { usePage } from '@/utils/screen/page'
 import { userId } from '@/utils/server/session'
 import { getInputStore } from '@/utils/storage/userInput'
 
-type DraftKey = 'demandPublishDraft' | 'supplierPooductDraft' | 'buyerCertDraft' | 'buyerCertCorrection' | 'supplierDraft' | 'supplierCorrection'
+type DraftKey =
+  | 'demandPublishDraft'
+  | 'supplierPooductDraft'
+  | 'buyerCertDraft'
+  | 'buyerCertCorrection'
+  | 'supplierDraft'
+  | 'supplierCorrection'
 type Values = Record<string, unknown>
 
 const drafts = getInputStore<Values>('drafts')
@@ -21,7 +27,11 @@ interface DraftedForm {
  * Stores a draft of a form on the device, with its photos, for the current user. When the form opens, the draft fills
  * all fields that the user has not changed. `shouldRestore` can reject a stored draft.
  */
-export function useDraft<E extends object>(draftKey: DraftKey, { copy, fillUntouched }: DraftedForm, shouldRestore: (draft: Values) => boolean = () => true) {
+export function useDraft<E extends object>(
+  draftKey: DraftKey,
+  { copy, fillUntouched }: DraftedForm,
+  shouldRestore: (draft: Values) => boolean = () => true,
+) {
   const key = [String(userId.value ?? ''), draftKey]
   const { page } = usePage()
   let isClosed = false
@@ -40,7 +50,10 @@ export function useDraft<E extends object>(draftKey: DraftKey, { copy, fillUntou
   return {
     /** Resolves to the stored draft, or undefined if there is none or `shouldRestore` has rejected it. */
     loaded,
-    /** Resolves to whether the draft was stored. `extraValues` are values that are not form fields, such as the current step. */
+    /**
+     * Resolves to whether the draft was stored. `extraValues` are values that are not form fields, such as the current
+     * step.
+     */
     async save(extraValues?: E) {
       const values = copy()
       const isSaved = await drafts.put(key, { ...values, ...extraValues })

@@ -1,4 +1,7 @@
-/** Handles `keydown.enter` in a form: moves to the next field if the key is labelled "next", or else closes the keyboard. */
+/**
+ * Handles `keydown.enter` in a form: moves to the next field if the key is labelled "next", or else closes the
+ * keyboard.
+ */
 export function handleEnterKey(event: KeyboardEvent) {
   const field = event.target
   if (!(field instanceof HTMLInputElement) || event.isComposing) return

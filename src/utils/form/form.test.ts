@@ -9,7 +9,14 @@ const start = () => ({ name: '', password: '', hours: [{ from: '10:00' }], count
 /** Reloads all modules, as a restart of the app does. */
 async function startApp() {
   vi.resetModules()
-  const [{ PAGE_KEY, useDelayedGoBack }, stack, { getInputStore, deleteUserInput }, { useForm }, { useSubmit }, { useUploads }] = await Promise.all([
+  const [
+    { PAGE_KEY, useDelayedGoBack },
+    stack,
+    { getInputStore, deleteUserInput },
+    { useForm },
+    { useSubmit },
+    { useUploads },
+  ] = await Promise.all([
     import('@/utils/screen/page'),
     import('@/utils/screen/pageStack'),
     import('@/utils/storage/userInput'),
@@ -19,7 +26,14 @@ async function startApp() {
   ])
 
   /** Opens the review form of a restaurant on a new page. */
-  function open(rid: number, { onPhone: persist = false as boolean | ((form: ReturnType<typeof start>) => ReturnType<typeof start>), send = async () => {}, user = '' } = {}) {
+  function open(
+    rid: number,
+    {
+      onPhone: persist = false as boolean | ((form: ReturnType<typeof start>) => ReturnType<typeof start>),
+      send = async () => {},
+      user = '',
+    } = {},
+  ) {
     stack.openPage('/pages/restaurants/comment_add/index', { rid })
     const page = stack.getTopPage()!
     if (user) page.user = user
@@ -29,12 +43,18 @@ async function startApp() {
       .runWithContext(() =>
         scope.run(() => {
           const photos = useUploads({ max: 3, prepare: async file => file })
-          return { photos, leave: useDelayedGoBack(), ...useForm(start, { secretFields: ['password'], pictures: { photos }, persist }), ...useSubmit(send) }
+          return {
+            photos,
+            leave: useDelayedGoBack(),
+            ...useForm(start, { secretFields: ['password'], pictures: { photos }, persist }),
+            ...useSubmit(send),
+          }
         }),
       )!
     return { ...screen, page, close: () => scope.stop() }
   }
-  const stored = async () => (await getInputStore<{ field: string; value: unknown }>('forms').list()).map(({ field, value }) => [field, value])
+  const stored = async () =>
+    (await getInputStore<{ field: string; value: unknown }>('forms').list()).map(({ field, value }) => [field, value])
   return { open, deleteInput: deleteUserInput, stored }
 }
 
@@ -84,7 +104,12 @@ test.each([
   ['fails', 'Salt'],
 ])('leaving a form during a request that %s restores the input "%s"', async (end, name) => {
   let settle = () => {}
-  const first = open(1, { send: () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => void first.leave(0)) })
+  const first = open(1, {
+    send: () =>
+      new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(
+        () => void first.leave(0),
+      ),
+  })
   first.form.name = 'Salt'
   void first.submit()
   first.close()
@@ -144,7 +169,10 @@ test('if the app was closed while a form was being sent, the restored form says 
 
 test('a form that is sent after it was closed leaves the stored input of the next one', async () => {
   let respond = () => {}
-  const first = open(1, { onPhone: true, send: () => new Promise<void>(resolve => (respond = resolve)).then(() => first.reset()) })
+  const first = open(1, {
+    onPhone: true,
+    send: () => new Promise<void>(resolve => (respond = resolve)).then(() => first.reset()),
+  })
   Object.assign(first.form, { name: 'Salt', country: 'MY' })
   await storedFields(2)
   void first.submit()
@@ -184,7 +212,8 @@ describe.each([false, true])('several users on one phone, with a restart between
   })
 
   /** Waits until this text is stored, or no longer stored. */
-  const isStored = (words: string, is = true) => vi.waitFor(async () => expect((await stored()).some(([, value]) => value === words)).toBe(is))
+  const isStored = (words: string, is = true) =>
+    vi.waitFor(async () => expect((await stored()).some(([, value]) => value === words)).toBe(is))
 
   /** Opens the form, expects the text `found` in it, replaces it with `words` and closes the form. */
   async function visit(user: string, found: string, words = found) {
@@ -231,7 +260,10 @@ describe.each([false, true])('several users on one phone, with a restart between
     ['succeeds', ''],
   ])('after signing out during a request that %s, only the same user finds the input "%s"', async (end, found) => {
     let settle = () => {}
-    const send = () => new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() => screen.reset())
+    const send = () =>
+      new Promise<void>((resolve, reject) => (settle = end === 'fails' ? () => reject('Busy') : resolve)).then(() =>
+        screen.reset(),
+      )
     const screen = open(1, { user: '1', onPhone: true, send })
     screen.form.name = 'Salt'
     await isStored('Salt')

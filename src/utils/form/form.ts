@@ -9,13 +9,19 @@ import { storedForms } from './storedForms'
 import type { KeptPicture, Uploads } from './uploads'
 
 export interface FormOptions<T, P extends string> {
-  /** By default, the page's URL identifies the form. With this id, the URL's query does not count, and a page can have several forms. */
+  /**
+   * By default, the page's URL identifies the form. With this id, the URL's query does not count, and a page can have
+   * several forms.
+   */
   formId?: string | number
   /** Fields for passwords and codes: their input is discarded when the page closes. */
   secretFields?: readonly (keyof T)[]
   /** The pictures that belong to the form, by field name. */
   pictures?: Record<P, Uploads>
-  /** Also stores the input on the device, for long forms. A function returns the form without values that must not be stored. */
+  /**
+   * Also stores the input on the device, for long forms. A function returns the form without values that must not be
+   * stored.
+   */
   persist?: boolean | ((form: T) => T)
 }
 
@@ -31,15 +37,20 @@ const unsentInputs = new Map<string, Values | Promise<Values>>()
 onInputDeleted(user => unsentInputs.forEach((_, key) => key.startsWith(`${user} `) && unsentInputs.delete(key)))
 
 const loadStoredInput = async (user: string, formName: string): Promise<Values> =>
-  Object.fromEntries((await storedForms.list({ keyRange: createPrefixRange(user, formName) })).map(({ field, value }) => [field, value]))
+  Object.fromEntries(
+    (await storedForms.list({ keyRange: createPrefixRange(user, formName) })).map(({ field, value }) => [field, value]),
+  )
 
 /**
  * Keeps the input of a form when the user leaves, and restores it when the same user opens the same form again. The
- * input is discarded once the form is sent (see `reset` and `useDelayedGoBack`) or, without `persist`, the app ends. The
- * input of a guest is assigned to the user who signs in while the form is open. Values must be plain data, and
+ * input is discarded once the form is sent (see `reset` and `useDelayedGoBack`) or, without `persist`, the app ends.
+ * The input of a guest is assigned to the user who signs in while the form is open. Values must be plain data, and
  * `getInitialValues` must return every field.
  */
-export function useForm<T extends object, P extends string = never>(getInitialValues: () => T, { formId, secretFields = [], pictures, persist }: FormOptions<T, P> = {}) {
+export function useForm<T extends object, P extends string = never>(
+  getInitialValues: () => T,
+  { formId, secretFields = [], pictures, persist }: FormOptions<T, P> = {},
+) {
   const { page } = usePage()
   const { user: initialUser } = page
   const getOwner = () => initialUser ?? page.user ?? ''
@@ -47,7 +58,10 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
   const form = reactive(getInitialValues()) as T
   const formValues = form as Values
   const uploads: Record<string, Uploads> = pictures ?? {}
-  if (persist) Object.entries(uploads).forEach(([field, upload]) => upload.setPhotoPlace({ user: getOwner(), form: formName, field, address: toPageUrl(page) }))
+  if (persist)
+    Object.entries(uploads).forEach(([field, upload]) =>
+      upload.setPhotoPlace({ user: getOwner(), form: formName, field, address: toPageUrl(page) }),
+    )
   const fields = [...Object.keys(form), ...Object.keys(uploads)]
   const nonSecretFields = fields.filter(field => !secretFields.includes(field as keyof T))
 
@@ -57,8 +71,12 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
     if (uploads[field]) uploads[field].restore((value ?? []) as KeptPicture[])
     else formValues[field] = value
   }
-  /** Returns a value as JSON, to detect changes. Pictures are compared by id, because their other values change during the upload. */
-  const serialize = (field: string, value = getValue(field)) => JSON.stringify(uploads[field] ? (value as KeptPicture[]).map(({ id }) => id) : value)
+  /**
+   * Returns a value as JSON, to detect changes. Pictures are compared by id, because their other values change during
+   * the upload.
+   */
+  const serialize = (field: string, value = getValue(field)) =>
+    JSON.stringify(uploads[field] ? (value as KeptPicture[]).map(({ id }) => id) : value)
 
   /** The last value of each field that was set by the app and not by the user, as JSON. */
   const untouchedValues = shallowReactive(Object.fromEntries(fields.map(field => [field, serialize(field)])))
@@ -80,7 +98,8 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
       // stored input may load late and must not overwrite newer input
       if (!(field in input) || isFieldDirty(field)) continue
       setValue(field, input[field])
-      // the user had cleared a prefilled field: the empty value still counts as input, so that `fillUntouched` does not fill it again
+      // the user had cleared a prefilled field: the empty value still counts as input, so that `fillUntouched` does not
+      // fill it again
       if (!isFieldDirty(field)) untouchedValues[field] = ''
     }
   }
@@ -98,17 +117,21 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
     })
   else restoreInput(previousInput)
 
-  const getValueToStore = (field: string) => (typeof persist === 'function' && !uploads[field] ? (persist(form) as Values)[field] : getValue(field))
+  const getValueToStore = (field: string) =>
+    typeof persist === 'function' && !uploads[field] ? (persist(form) as Values)[field] : getValue(field)
   /** Stores the input of a field on the device, or deletes it if there is none. */
   function storeField(field: string) {
     const key = [getOwner(), formName, field]
-    void (hasUnsentInput(field) ? storedForms.put(key, { field, value: getValueToStore(field) }) : storedForms.delete(key))
+    void (hasUnsentInput(field)
+      ? storedForms.put(key, { field, value: getValueToStore(field) })
+      : storedForms.delete(key))
   }
   /**
    * Returns a text that changes when a field must be stored again. Uncompressed photos are large: they are stored once,
    * and again when all are compressed.
    */
-  const getStorageVersion = (field: string) => (uploads[field]?.snapshot.some(({ isRaw }) => isRaw) ? serialize(field) : JSON.stringify(getValue(field)))
+  const getStorageVersion = (field: string) =>
+    uploads[field]?.snapshot.some(({ isRaw }) => isRaw) ? serialize(field) : JSON.stringify(getValue(field))
   if (persist) {
     for (const field of nonSecretFields)
       watch(
@@ -151,7 +174,10 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
     },
     /** Returns all values except secret ones, for a draft. `fillUntouched` restores them. */
     copy: () => getValues(nonSecretFields) as PartialInput<T, P>,
-    /** With `persist`: remembers that the form is being sent, in case the app is closed meanwhile. Call the returned function when the request has ended. */
+    /**
+     * With `persist`: remembers that the form is being sent, in case the app is closed meanwhile. Call the returned
+     * function when the request has ended.
+     */
     markAsSending() {
       if (!persist) return () => {}
       const key = [getOwner(), formName, SENDING_MARK]
@@ -165,7 +191,8 @@ export function useForm<T extends object, P extends string = never>(getInitialVa
         if (isFieldDirty(field)) setValue(field, initialValues[field])
         untouchedValues[field] = serialize(field)
       }
-      // the page may close before the watchers run. After that, the same form may be open again and have stored input of its own.
+      // the page may close before the watchers run. After that, the same form may be open again and have stored input
+      // of its own.
       if (persist && !isClosed) nonSecretFields.forEach(storeField)
     },
   }

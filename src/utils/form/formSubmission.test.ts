@@ -17,7 +17,13 @@ function setUp<F extends object>(path: PagePath, useTestForm: () => F) {
 }
 
 const open = (send: () => Promise<boolean>) =>
-  setUp('/pages/users/feedback/index', () => useFormSubmission({ getInitialValues: () => ({ name: '' }), validate: ({ name }) => ({ name: !name && 'Missing' }), send }))
+  setUp('/pages/users/feedback/index', () =>
+    useFormSubmission({
+      getInitialValues: () => ({ name: '' }),
+      validate: ({ name }) => ({ name: !name && 'Missing' }),
+      send,
+    }),
+  )
 
 test('an invalid form is not sent, and a valid one has only one request at a time', async () => {
   const send = vi.fn(async () => true)
@@ -47,7 +53,13 @@ test('the values are kept if nothing was sent, if sending failed and while the p
 
 test('with `keepValues`, sent values stay visible, but come back to a new form only with later changes', async () => {
   const openApplication = () =>
-    setUp('/pages/square/kols/kol_add/index', () => useFormSubmission({ getInitialValues: () => ({ name: '', phone: '' }), send: async () => true, keepValues: true }))
+    setUp('/pages/square/kols/kol_add/index', () =>
+      useFormSubmission({
+        getInitialValues: () => ({ name: '', phone: '' }),
+        send: async () => true,
+        keepValues: true,
+      }),
+    )
   const first = openApplication()
   Object.assign(first.form, { name: 'Salt', phone: '1' })
   await first.submit()

@@ -15,8 +15,9 @@ export interface FormSubmissionOptions<T, K extends string, P extends string> ex
   /** Retries failed uploads of `pictures` before the validation, for forms that are invalid with them. */
   retryPictures?: boolean
   /**
-   * Sends the valid form. Returns whether it was sent, so that its input can be discarded. With `persist`, users are warned that the
-   * form may have arrived if the app is closed meanwhile; `endSending` ends this early, once another submission sends nothing twice.
+   * Sends the valid form. Returns whether it was sent, so that its input can be discarded. With `persist`, users are
+   * warned that the form may have arrived if the app is closed meanwhile; `endSending` ends this early, once another
+   * submission sends nothing twice.
    */
   send: (form: T, endSending: () => void) => Promise<boolean>
   /** Keeps the sent values visible instead of restoring the initial ones. */
@@ -24,8 +25,9 @@ export interface FormSubmissionOptions<T, K extends string, P extends string> ex
 }
 
 /**
- * A form with one submission: joins `useForm`, `useValidation` and `useSubmit`. `submit` resolves to true if the form was
- * sent. Then the initial values are restored, except with `keepValues` or if the page is closing (see `useDelayedGoBack`).
+ * A form with one submission: joins `useForm`, `useValidation` and `useSubmit`. `submit` resolves to true if the form
+ * was sent. Then the initial values are restored, except with `keepValues` or if the page is closing (see
+ * `useDelayedGoBack`).
  */
 export function useFormSubmission<T extends object, K extends string = never, P extends string = never>({
   getInitialValues,
@@ -37,7 +39,10 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   ...options
 }: FormSubmissionOptions<T, K, P>) {
   const { page } = usePage()
-  /** With `keepValues`: whether the form still shows exactly what was sent. If so, it is not kept as unsent input when the form closes. */
+  /**
+   * With `keepValues`: whether the form still shows exactly what was sent. If so, it is not kept as unsent input when
+   * the form closes.
+   */
   let isSentVersion = false
   let isClosed = false
   // before `useForm`, which keeps unsent input when the form closes
@@ -58,7 +63,9 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   async function retryFailedPictures() {
     const uploads: Record<string, Uploads> = options.pictures ?? {}
     const hasFailedPicture = (field: string) => uploads[field]?.pictures.some(({ state }) => state === 'failed')
-    const hasOtherErrors = Object.entries(getErrors(values.form)).some(([field, error]) => error && !hasFailedPicture(field))
+    const hasOtherErrors = Object.entries(getErrors(values.form)).some(
+      ([field, error]) => error && !hasFailedPicture(field),
+    )
     const retries = Promise.all(Object.values(uploads).map(({ retryFailed }) => retryFailed()))
     if (!hasOtherErrors) await retries
   }

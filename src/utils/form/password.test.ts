@@ -6,7 +6,11 @@ const SALT = '3q2+7wABAgMEBQYHCAkKCw=='
 test('passwords are hashed as the server expects', () => {
   expect(hashPassword('Halal2024', SALT)).toBe('3Ow6bjJbmzZDsqVekUCvsgPl9Vvd1nBVOsKiS/OUj0M')
   // the salt is used as text; spaces and other scripts in a password are significant
-  const others = [hashPassword('Halal2024', atob(SALT)), hashPassword(' Halal2024', SALT), hashPassword('حلال٢٠٢٤', SALT)]
+  const others = [
+    hashPassword('Halal2024', atob(SALT)),
+    hashPassword(' Halal2024', SALT),
+    hashPassword('حلال٢٠٢٤', SALT),
+  ]
   expect(new Set(others).size).toBe(3)
   for (const hash of others) expect(hash).toMatch(/^[A-Za-z\d+/]{43}$/)
 })

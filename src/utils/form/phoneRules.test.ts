@@ -6,14 +6,19 @@ test.each([
   ['60', '123456789', ['012-345 6789', '12-345 6789', '+60 12-345 6789', '0060123456789']],
   ['971', '501234567', ['050 123 4567', '50 123 4567', '+971 50 123 4567', '971501234567']],
   ['966', '501234567', ['0501234567', '50 123 4567', '+966 50 123 4567', '00966 50 123 4567']],
-  ['49', '15123456789', ['0151 23456789', '0151/234 567 89', '+49 (0)151 23456789', '0049 151 23456789', '49151 23456789']],
+  [
+    '49',
+    '15123456789',
+    ['0151 23456789', '0151/234 567 89', '+49 (0)151 23456789', '0049 151 23456789', '49151 23456789'],
+  ],
   ['86', '13800138000', ['138 0013 8000', '138-0013-8000', '+86 138 0013 8000', '86 13800138000']],
   ['62', '81234567890', ['0812-3456-7890', '812 3456 7890', '+62 812-3456-7890', '0062 812 3456 7890']],
   ['39', '0612345678', ['06 1234 5678', '+39 06 1234 5678']],
   ['1868', '6281234', ['628-1234', '(868) 628-1234', '1 868 628 1234']],
 ])('numbers with the calling code +%s are parsed to %s', (code, number, ways) => {
   for (const written of ways) expect(parsePhone({ code, number: written }), written).toMatchObject({ code, number })
-  for (const written of ways.filter(way => /^(\+|00)/.test(way))) expect(parsePhone({ code: '33', number: written }), written).toMatchObject({ code, number })
+  for (const written of ways.filter(way => /^(\+|00)/.test(way)))
+    expect(parsePhone({ code: '33', number: written }), written).toMatchObject({ code, number })
 })
 
 test('incomplete numbers are returned unchanged, with or without a calling code', () => {
@@ -29,8 +34,14 @@ test('incomplete numbers are returned unchanged, with or without a calling code'
 test.each([
   ['+221 77 123 45 67', { isPhone: true, phoneCode: '221', account: '771234567', spellings: ['771234567'] }],
   ['012-345 6789', { isPhone: true, phoneCode: '60', account: '123456789', spellings: ['0123456789', '123456789'] }],
-  ['+7 912 345 67 89', { isPhone: true, phoneCode: '7', account: '9123456789', spellings: ['9123456789', '89123456789'] }],
-  [' amina@tesmira.example ', { isPhone: false, phoneCode: '60', account: 'amina@tesmira.example', spellings: ['amina@tesmira.example'] }],
+  [
+    '+7 912 345 67 89',
+    { isPhone: true, phoneCode: '7', account: '9123456789', spellings: ['9123456789', '89123456789'] },
+  ],
+  [
+    ' amina@tesmira.example ',
+    { isPhone: false, phoneCode: '60', account: 'amina@tesmira.example', spellings: ['amina@tesmira.example'] },
+  ],
 ])('the account %j is converted to the server’s format', (account, known) => {
   expect(parseAccount({ account, phoneCode: '60' })).toEqual(known)
 })

@@ -24,18 +24,23 @@ export interface ParsedPhone extends PhoneNumber {
 }
 
 /**
- * Splits a phone number into its calling code and national number, without the leading 0 used within the country. If the
- * number begins with "+" or "00", its own calling code replaces the given one. Incomplete numbers keep all their digits.
+ * Splits a phone number into its calling code and national number, without the leading 0 used within the country. If
+ * the number begins with "+" or "00", its own calling code replaces the given one. Incomplete numbers keep all their
+ * digits.
  */
 export function parsePhone({ code, number }: PhoneNumber): ParsedPhone {
   const typedDigits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
   // in countries that share +1, people also type the area code, which is part of codes such as +1868: 868 628 1234
-  const digits = /^1\d{3}$/.test(code) ? typedDigits.replace(new RegExp(`^1?${code.slice(1)}(?=\\d{7}$)`), '') : typedDigits
+  const digits = /^1\d{3}$/.test(code)
+    ? typedDigits.replace(new RegExp(`^1?${code.slice(1)}(?=\\d{7}$)`), '')
+    : typedDigits
   const hasPlus = digits.startsWith('+')
   const domestic = !hasPlus && code ? tryParse(digits, code) : undefined
-  const international = hasPlus || (code && digits.startsWith(code)) ? tryParse(digits.replace(/^\+?/, '+'), code) : undefined
+  const international =
+    hasPlus || (code && digits.startsWith(code)) ? tryParse(digits.replace(/^\+?/, '+'), code) : undefined
   // some numbers begin with their calling code although "+" is missing: 4917612345678 is a mobile number only with it
-  const isInternational = international && (!domestic || international.isEqual(domestic) || (international.isValid() && !domestic.isValid()))
+  const isInternational =
+    international && (!domestic || international.isEqual(domestic) || (international.isValid() && !domestic.isValid()))
 
   const phone = isInternational ? international : domestic
   if (!phone) return { code, number: digits, domesticNumber: digits, spellings: [digits] }
@@ -43,7 +48,12 @@ export function parsePhone({ code, number }: PhoneNumber): ParsedPhone {
   const domesticNumber = isInternational ? nationalNumber : digits
   // not always with a 0: Russian numbers are dialled with an 8, Italian ones always have their 0
   const dialledNumber = phone.formatNational().replace(/\D/g, '')
-  return { code: countryCallingCode, number: nationalNumber, domesticNumber, spellings: [...new Set([domesticNumber, nationalNumber, dialledNumber])] }
+  return {
+    code: countryCallingCode,
+    number: nationalNumber,
+    domesticNumber,
+    spellings: [...new Set([domesticNumber, nationalNumber, dialledNumber])],
+  }
 }
 
 /** An account as typed into a form: an e-mail address, or a phone number without its calling code. */
@@ -56,7 +66,8 @@ export interface TypedAccount {
 }
 
 export function parseAccount({ account, phoneCode }: { account: string; phoneCode: string }): TypedAccount {
-  if (detectAuthType(account) === 'email') return { isPhone: false, account: account.trim(), phoneCode, spellings: [account.trim()] }
+  if (detectAuthType(account) === 'email')
+    return { isPhone: false, account: account.trim(), phoneCode, spellings: [account.trim()] }
   const { code, number, spellings } = parsePhone({ code: phoneCode, number: account })
   return { isPhone: true, account: number, phoneCode: code, spellings }
 }

@@ -18,7 +18,10 @@ export interface PhotoPlace {
   address: string
 }
 
-/** Takes a photo for a picture field. Android may close the app while the camera is open, so the field is stored until the photo is taken. */
+/**
+ * Takes a photo for a picture field. Android may close the app while the camera is open, so the field is stored until
+ * the photo is taken.
+ */
 export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, takePhoto: () => Promise<T>): Promise<T> {
   if (!isNativeApp || !place) return takePhoto()
   storage.setItem('photoPlace', place)
@@ -26,7 +29,10 @@ export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, takePhot
   return takePhoto().finally(() => storage.removeItem('photoPlace'))
 }
 
-/** Called at startup: if the app was closed while the camera was open, adds the photo to its form and opens the form's page. */
+/**
+ * Called at startup: if the app was closed while the camera was open, adds the photo to its form and opens the form's
+ * page.
+ */
 export async function restoreLostPhoto() {
   const place = storage.getItem('photoPlace')
   if (!place) return
@@ -36,6 +42,9 @@ export async function restoreLostPhoto() {
   const currentUser = String(userId.value ?? '')
   const { user = currentUser, form, field, address } = place
   const pictures = ((await storedForms.get([user, form, field]))?.value ?? []) as KeptPicture[]
-  await storedForms.put([user, form, field], { field, value: [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }] })
+  await storedForms.put([user, form, field], {
+    field,
+    value: [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }],
+  })
   if (user === currentUser) openPageUrl(address)
 }

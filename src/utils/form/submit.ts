@@ -4,8 +4,9 @@ import { PAGE_KEY } from '@/utils/screen/page'
 import { isAborted } from '@/utils/server/errors'
 
 /**
- * Wraps a request started by a button: prevents parallel calls, provides a busy state and shows errors. Once the page is
- * closing (see `useDelayedGoBack`), nothing more is sent. `submit` resolves to undefined after an error or if nothing was sent.
+ * Wraps a request started by a button: prevents parallel calls, provides a busy state and shows errors. Once the page
+ * is closing (see `useDelayedGoBack`), nothing more is sent. `submit` resolves to undefined after an error or if
+ * nothing was sent.
  */
 export function useSubmit<A extends unknown[], R>(send: (...args: A) => Promise<R>) {
   const page = inject(PAGE_KEY, undefined)

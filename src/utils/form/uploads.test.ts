@@ -10,15 +10,20 @@ vi.mock('@/platform/images', async actual => ({ ...(await actual<object>()), pic
 vi.mock('@/platform/opener', () => ({ openAppSettings: vi.fn() }))
 
 /** Running uploads by file name, settled by the test. */
-let runningUploads: Record<string, { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }>
+let runningUploads: Record<
+  string,
+  { answer: (url: string) => void; refuse: (text: string) => void; signal?: AbortSignal }
+>
 const send: SendPicture = ({ name }, { signal }) =>
   new Promise((answer, refuse) => {
     runningUploads[name] = { answer, refuse, signal }
     signal?.addEventListener('abort', () => refuse(new DOMException('', 'AbortError')))
   })
 
-const form = (options: Partial<UseUploadsOptions> = {}) => effectScope().run(() => useUploads({ max: 4, prepare: async file => file, ...options }))!
-const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValue(names.map(name => new File([name], name)))
+const form = (options: Partial<UseUploadsOptions> = {}) =>
+  effectScope().run(() => useUploads({ max: 4, prepare: async file => file, ...options }))!
+const choose = (...names: string[]) =>
+  vi.mocked(pickImages).mockResolvedValue(names.map(name => new File([name], name)))
 const flushPromises = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(() => {
@@ -73,7 +78,9 @@ test('`sendAll` uploads all pictures together, and only the failed ones when cal
 
 test('`sendAll` waits for pictures that are still being compressed', async () => {
   let finishCompressing = () => {}
-  const uploads = form({ prepare: () => new Promise(resolve => (finishCompressing = () => resolve(new File(['b'], 'compressed')))) })
+  const uploads = form({
+    prepare: () => new Promise(resolve => (finishCompressing = () => resolve(new File(['b'], 'compressed')))),
+  })
   choose('original')
   void uploads.pick('album')
   await flushPromises()
@@ -152,7 +159,8 @@ test('restored pictures resume their upload; those whose file cannot be read are
   expect(first.snapshot).toMatchObject([{ isRaw: true, isSent: false }])
 
   const gone = new File(['gone'], 'gone')
-  gone.slice = () => ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) }) as unknown as Blob
+  gone.slice = () =>
+    ({ arrayBuffer: () => Promise.reject(new DOMException('', 'NotReadableError')) }) as unknown as Blob
   const again = form({ send })
   again.restore([
     ...first.snapshot,
@@ -182,21 +190,30 @@ test('photos are not uploaded after another user has signed in', async () => {
 })
 
 test('files from the album that are not pictures are ignored', async () => {
-  const files = [new File([''], 'menu.pdf', { type: 'application/pdf' }), new File([''], 'a.jpg', { type: 'image/jpeg' }), new File([''], 'b.heic')]
+  const files = [
+    new File([''], 'menu.pdf', { type: 'application/pdf' }),
+    new File([''], 'a.jpg', { type: 'image/jpeg' }),
+    new File([''], 'b.heic'),
+  ]
   vi.mocked(pickImages).mockResolvedValue(files)
   expect(await choosePictures(3, 'album')).toEqual(files.slice(1))
   expect(shownToast.value?.text).toMatch('Please choose a picture')
 })
 
-test.each(['camera', 'album'] as const)('if access to the %s is denied, a dialog opens the app’s settings', async source => {
-  vi.mocked(pickImages).mockRejectedValue(new Error(`User denied access to ${source === 'album' ? 'photos' : source}`))
-  const chosen = choosePictures(1, source)
-  await flushPromises()
-  openDialogs.shift()!.answer(true as never)
-  expect(await chosen).toEqual([])
-  expect(openAppSettings).toHaveBeenCalled()
-  vi.mocked(openAppSettings).mockClear()
-})
+test.each(['camera', 'album'] as const)(
+  'if access to the %s is denied, a dialog opens the app’s settings',
+  async source => {
+    vi.mocked(pickImages).mockRejectedValue(
+      new Error(`User denied access to ${source === 'album' ? 'photos' : source}`),
+    )
+    const chosen = choosePictures(1, source)
+    await flushPromises()
+    openDialogs.shift()!.answer(true as never)
+    expect(await chosen).toEqual([])
+    expect(openAppSettings).toHaveBeenCalled()
+    vi.mocked(openAppSettings).mockClear()
+  },
+)
 
 test('a double tap opens the choice of camera or album only once', async () => {
   choose('a')

@@ -30,7 +30,10 @@ export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
 }
 
 /** A function that uploads one picture. Resolves with its URL, if the server returns one. */
-export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>) => Promise<string | void>
+export type SendPicture = (
+  file: File,
+  options: Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>,
+) => Promise<string | void>
 
 export interface UseUploadsOptions {
   /** Maximum number of pictures. If `max` is 1, a new picture replaces the old one once it is ready. */
@@ -58,12 +61,21 @@ async function chooseSource() {
   return choice as ImageSource | undefined
 }
 
-/** Lets the user choose pictures from the album or take one. Returns an empty array if they cancel or an error occurs. */
-export async function choosePictures(count: number, source?: ImageSource, showRejection: (reason: string) => void = showToast, place?: PhotoPlace): Promise<File[]> {
+/**
+ * Lets the user choose pictures from the album or take one. Returns an empty array if they cancel or an error occurs.
+ */
+export async function choosePictures(
+  count: number,
+  source?: ImageSource,
+  showRejection: (reason: string) => void = showToast,
+  place?: PhotoPlace,
+): Promise<File[]> {
   const chosenSource = source ?? (await chooseSource())
   if (!chosenSource) return []
   try {
-    const chosen = await trackPhotoPlace(chosenSource === 'camera' ? place : undefined, () => pickImages(chosenSource, count))
+    const chosen = await trackPhotoPlace(chosenSource === 'camera' ? place : undefined, () =>
+      pickImages(chosenSource, count),
+    )
     // some album apps also offer other files
     const pictures = chosen.filter(({ type }) => !type || type.startsWith('image/'))
     if (pictures.length < chosen.length) showRejection(t('commons.picturesOnly'))
@@ -84,7 +96,11 @@ let lastId = Date.now()
  * Manages the pictures of a form. Each is uploaded separately and can be retried; removing one aborts its upload.
  * Displayed by `UploadTiles`.
  */
-export function useUploads({ max, send, prepare = file => compressImage(file, { width: 1600, height: 1600 }) }: UseUploadsOptions) {
+export function useUploads({
+  max,
+  send,
+  prepare = file => compressImage(file, { width: 1600, height: 1600 }),
+}: UseUploadsOptions) {
   const pictures = ref<Picture[]>([])
   const freeSlots = computed(() => max - pictures.value.length)
   const files = new Map<number, File>()
@@ -104,7 +120,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
   const isInForm = (picture: Picture) => pictures.value.some(({ id }) => id === picture.id)
 
   /** Returns the older pictures that this one replaces: a form with a single picture has room for one only. */
-  const getReplacedPictures = (picture: Picture) => (max === 1 ? pictures.value.filter(({ id }) => id < picture.id) : [])
+  const getReplacedPictures = (picture: Picture) =>
+    max === 1 ? pictures.value.filter(({ id }) => id < picture.id) : []
 
   async function sendAndUpdateState(picture: Picture, signal: AbortSignal) {
     Object.assign(picture, { state: 'sending', progress: 0 })
@@ -113,7 +130,8 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
       const file = files.get(picture.id)!
       if (hasTimedOut(file)) files.set(picture.id, await compressForSlowNetwork(file))
-      picture.url = (await sendPicture!(files.get(picture.id)!, { onProgress, signal, retryKey: String(picture.id) })) || ''
+      picture.url =
+        (await sendPicture!(files.get(picture.id)!, { onProgress, signal, retryKey: String(picture.id) })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
       getReplacedPictures(picture).forEach(remove)
     } catch (error) {
@@ -195,7 +213,9 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     freeSlots,
     errorMessage,
     /** Whether a picture is still being prepared or uploaded: the form should not be sent yet. */
-    busy: computed(() => pictures.value.some(({ state }) => state === 'preparing' || state === 'sending' || (send && state === 'ready'))),
+    busy: computed(() =>
+      pictures.value.some(({ state }) => state === 'preparing' || state === 'sending' || (send && state === 'ready')),
+    ),
     /** The URLs of the uploaded pictures, in order. */
     urls: computed(() => pictures.value.flatMap(({ url }) => url || [])),
 
@@ -236,17 +256,30 @@ export function useUploads({ max, send, prepare = file => compressImage(file, { 
     },
     /** The pictures as stored with a form. */
     snapshot: computed<KeptPicture[]>(() =>
-      pictures.value.map(({ id, url, state }) => ({ id, url, isSent: state === 'sent', isRaw: state === 'preparing', file: url ? undefined : files.get(id) })),
+      pictures.value.map(({ id, url, state }) => ({
+        id,
+        url,
+        isSent: state === 'sent',
+        isRaw: state === 'preparing',
+        file: url ? undefined : files.get(id),
+      })),
     ),
     /** Replaces all pictures with stored ones, or with the URLs of a draft or an existing record. */
     restore(storedPictures: readonly (string | KeptPicture)[]) {
       clear()
       for (const stored of storedPictures) {
-        const { id, url, isSent, isRaw, file } = typeof stored === 'string' ? { id: ++lastId, url: stored, isSent: true } : stored
+        const { id, url, isSent, isRaw, file } =
+          typeof stored === 'string' ? { id: ++lastId, url: stored, isSent: true } : stored
         lastId = Math.max(lastId, id)
         if (file) files.set(id, file)
         const src = isRaw ? '' : file ? URL.createObjectURL(file) : url
-        pictures.value.push({ id, src, url, state: isRaw ? 'preparing' : isSent ? 'sent' : 'ready', progress: isSent ? 100 : 0 })
+        pictures.value.push({
+          id,
+          src,
+          url,
+          state: isRaw ? 'preparing' : isSent ? 'sent' : 'ready',
+          progress: isSent ? 100 : 0,
+        })
       }
       adding = Promise.all([adding, ...pictures.value.filter(({ state }) => state !== 'sent').map(resume)])
     },

@@ -1,7 +1,9 @@
 import { computed, inject, provide, ref, shallowRef, type InjectionKey, type Ref } from 'vue'
 import { showToast } from '@/utils/screen/dialogs'
 
-/** Error messages by field name, in the order of the form: a toast shows the first. Fields without a message are valid. */
+/**
+ * Error messages by field name, in the order of the form: a toast shows the first. Fields without a message are valid.
+ */
 export type FormErrors<K extends string = string> = Partial<Record<K, string | false>>
 
 const VALIDATION: InjectionKey<{ submitCount: Ref<number>; errors: Ref<FormErrors> }> = Symbol('validation')
@@ -15,7 +17,11 @@ export function useValidation<K extends string>(getErrors: () => FormErrors<K>) 
   const errors = computed<FormErrors>(() => {
     if (!submitCount.value) return {}
     const all = Object.entries<string | false | undefined>(getErrors())
-    return Object.fromEntries(all.filter(([field, text]) => text && (!validatedFields.value.length || validatedFields.value.includes(field as K))))
+    return Object.fromEntries(
+      all.filter(
+        ([field, text]) => text && (!validatedFields.value.length || validatedFields.value.includes(field as K)),
+      ),
+    )
   })
   provide(VALIDATION, { submitCount, errors })
   return {

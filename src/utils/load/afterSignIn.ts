@@ -11,7 +11,8 @@ import { token } from '@/utils/server/session'
 export function useRetryAfterSignIn() {
   let pendingRetry: (() => unknown) | undefined
   watch(token, now => now && pendingRetry?.())
-  return (error?: unknown, retry?: () => unknown) => void (pendingRetry = error !== undefined && error instanceof SignInRequiredError ? retry : undefined)
+  return (error?: unknown, retry?: () => unknown) =>
+    void (pendingRetry = error !== undefined && error instanceof SignInRequiredError ? retry : undefined)
 }
 
 /** Resolves when the user signs in (true) or leaves the open sign-in pages (false); at once if none is open. */

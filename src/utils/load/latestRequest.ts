@@ -18,11 +18,17 @@ interface LatestRequest<R> {
  * request is retried when the screen is shown again, the network returns or, if it required a sign-in, the user signs
  * in. `refetchOnShow` is called when the screen is shown again and the last request has not failed.
  */
-export function useLatestRequest(state: { loading: boolean; errorMessage: string }, { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: () => unknown }) {
+export function useLatestRequest(
+  state: { loading: boolean; errorMessage: string },
+  { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: () => unknown },
+) {
   const isVisible = hasInjectionContext() && inject(PAGE_KEY, undefined) ? usePage().isVisible : ref(true)
   let currentRequest: AbortController | undefined
   let lastFailure: { error: unknown } | undefined
-  /** True if the network returned during the current request. The request may have been lost before, so it is retried once if it fails. */
+  /**
+   * True if the network returned during the current request. The request may have been lost before, so it is retried
+   * once if it fails.
+   */
   let canRetryOnce = false
 
   watch(isVisible, now => now && !state.loading && (lastFailure ? retry() : refetchOnShow()), { flush: 'post' })
@@ -57,5 +63,8 @@ export function useLatestRequest(state: { loading: boolean; errorMessage: string
     }
     state.loading = false
   }
-  return Object.assign(runLatest, { /** Whether the last request failed. */ hasFailed: () => lastFailure !== undefined })
+  return Object.assign(runLatest, {
+    /** Whether the last request failed. */
+    hasFailed: () => lastFailure !== undefined,
+  })
 }

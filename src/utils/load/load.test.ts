@@ -9,11 +9,19 @@ import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 /** Loads a record with responses given by the test. */
 function createRecord(options?: LoadOptions<Dish>) {
   const scope = effectScope()
-  const requests: { signal: AbortSignal; answer: (name: string) => Promise<void>; fail: (error: unknown) => Promise<void> }[] = []
+  const requests: {
+    signal: AbortSignal
+    answer: (name: string) => Promise<void>
+    fail: (error: unknown) => Promise<void>
+  }[] = []
   const settle = () => new Promise<void>(resolve => setTimeout(resolve))
   const load = (signal: AbortSignal) =>
     new Promise<{ data: Dish }>((resolve, reject) =>
-      requests.push({ signal, answer: name => (resolve({ data: { name, price: 5 } }), settle()), fail: error => (reject(error), settle()) }),
+      requests.push({
+        signal,
+        answer: name => (resolve({ data: { name, price: 5 } }), settle()),
+        fail: error => (reject(error), settle()),
+      }),
     )
   return { loaded: scope.run(() => useLoad(load, options))!, requests, close: () => scope.stop() }
 }
@@ -55,16 +63,21 @@ test('errors are part of the state until data is loaded; later they are shown as
   expect([loaded.data?.name, loaded.state.errorMessage, shownToast.value?.text]).toEqual(['there', '', 'Said'])
 })
 
-test.each([{}, { keepDataWhenRefused: true }])('data is cleared if the server refuses a reload, unless `keepDataWhenRefused` is set: %o', async options => {
-  const { loaded, requests } = createRecord(options)
-  await requests[0]!.answer('there')
-  void loaded.refetchInBackground()
-  await requests[1]!.fail(new RefusedError('This request has been taken down'))
-  expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(options.keepDataWhenRefused ? ['there', ''] : [undefined, 'This request has been taken down'])
-  void loaded.refetch()
-  await requests[2]!.answer('back')
-  expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(['back', ''])
-})
+test.each([{}, { keepDataWhenRefused: true }])(
+  'data is cleared if the server refuses a reload, unless `keepDataWhenRefused` is set: %o',
+  async options => {
+    const { loaded, requests } = createRecord(options)
+    await requests[0]!.answer('there')
+    void loaded.refetchInBackground()
+    await requests[1]!.fail(new RefusedError('This request has been taken down'))
+    expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(
+      options.keepDataWhenRefused ? ['there', ''] : [undefined, 'This request has been taken down'],
+    )
+    void loaded.refetch()
+    await requests[2]!.answer('back')
+    expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(['back', ''])
+  },
+)
 
 test('if the session has expired, the request is repeated as a guest', async () => {
   token.value = 'old'

@@ -32,13 +32,19 @@ export function useLoad<T>(
 ) {
   const page = hasInjectionContext() ? inject(PAGE_KEY, undefined) : undefined
   const data = shallowRef<T | undefined>(initialData)
-  const state = reactive({ loading: false, errorMessage: '', /** Whether `data` comes from a response: not while there is only `initialData`, or none. */ isLoaded: false })
+  const state = reactive({
+    loading: false,
+    errorMessage: '',
+    /** Whether `data` comes from a response: not while there is only `initialData`, or none. */
+    isLoaded: false,
+  })
   /** Local changes made since the current request was sent. */
   let changes: Partial<T> | undefined
   let loadedAt = 0
   // also stale if the user has set the phone's clock back
   const isStale = () => Math.abs(Date.now() - loadedAt) >= STALE_TIME_MS
-  const canRefetchOnShow = () => (refetchWhenStale && isStale()) || (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow)
+  const canRefetchOnShow = () =>
+    (refetchWhenStale && isStale()) || (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow)
   const withChanges = (loaded: T): T => (changes ? { ...loaded, ...changes } : loaded)
 
   const runLatest = useLatestRequest(state, {
@@ -62,7 +68,8 @@ export function useLoad<T>(
         loadedAt = Date.now()
       },
       onError(error) {
-        // data that the server now refuses must not stay visible, except on a page that closes because the user has deleted it
+        // data that the server now refuses must not stay visible, except on a page that closes because the user has
+        // deleted it
         if (state.isLoaded && !keepDataWhenRefused && !page?.isClosing && isRefused(error)) clearData()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
         else if (!isBackground) showError(error)

@@ -36,11 +36,17 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
   }
 
   return {
-    /** Returns the value to show. `fallback` is the value that the server returned with the record: it is shown unless it was changed here. */
+    /**
+     * Returns the value to show. `fallback` is the value that the server returned with the record: it is shown unless
+     * it was changed here.
+     */
     get: (id: Id, fallback: V) => shown.get(String(id)) ?? fallback,
     /** Sets a value that the server already has, from another request. */
     setConfirmed: (id: Id, value: V) => void shown.set(String(id), value),
-    /** Shows a value and sends it. `confirmed` is the one that the server has. Settles when the last value set has been saved or has failed. */
+    /**
+     * Shows a value and sends it. `confirmed` is the one that the server has. Settles when the last value set has been
+     * saved or has failed.
+     */
     set(id: Id, value: V, confirmed: V): Promise<void> {
       const key = String(id)
       shown.set(key, value)

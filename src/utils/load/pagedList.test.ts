@@ -7,7 +7,12 @@ import { SignInRequiredError } from '@/utils/server/errors'
 
 /** A list of letters, two per page, with responses given by the test. */
 function createList(options: Partial<PagedListOptions<Row>> = {}) {
-  const requests: { page: number; signal: AbortSignal; answer: (letters: string, sent?: number) => Promise<void>; fail: (error?: unknown) => Promise<void> }[] = []
+  const requests: {
+    page: number
+    signal: AbortSignal
+    answer: (letters: string, sent?: number) => Promise<void>
+    fail: (error?: unknown) => Promise<void>
+  }[] = []
   const list = effectScope().run(() =>
     usePagedList<Row>(
       (page, signal) =>
@@ -15,14 +20,22 @@ function createList(options: Partial<PagedListOptions<Row>> = {}) {
           requests.push({
             page,
             signal,
-            answer: (letters, receivedCount) => (resolve({ data: { list: [...letters].map(id => ({ id })), receivedCount } }), settle()),
+            answer: (letters, receivedCount) => (
+              resolve({ data: { list: [...letters].map(id => ({ id })), receivedCount } }),
+              settle()
+            ),
             fail: (error = 'No network') => (reject(error), settle()),
           })
         }),
       { limit: 2, key: ({ id }) => id, ...options },
     ),
   )!
-  return { list, requests, pages: () => requests.map(({ page }) => page), shown: () => list.items.map(({ id, likes = '' }) => id + likes).join('') }
+  return {
+    list,
+    requests,
+    pages: () => requests.map(({ page }) => page),
+    shown: () => list.items.map(({ id, likes = '' }) => id + likes).join(''),
+  }
 }
 
 interface Row {
@@ -103,42 +116,50 @@ function createRandom(seed: number) {
 test.each([
   ['a few rows', 4, 3],
   ['more rows than a page contains', 30, 10],
-])('after %s were added and deleted on the server, the visible rows are updated first, and the others when they become visible', async (_, most, calls) => {
-  for (let seed = 1; seed < 100; seed++) {
-    const random = createRandom(seed)
-    let rows = Array.from({ length: 40 }, (_, index) => index)
-    let requestCount = 0
-    const load = async (page: number) => ({ data: { list: rows.slice((page - 1) * 5, page * 5).map(id => ({ id })), sent: (requestCount++, undefined) } })
-    const list = effectScope().run(() => usePagedList(load, { limit: 5, key: ({ id }) => id }))!
-    await settle()
-    const ids = () => list.items.map(({ id }) => id)
+])(
+  'after %s were added and deleted on the server, the visible rows are updated first, and the others when they become visible',
+  async (_, most, calls) => {
+    for (let seed = 1; seed < 100; seed++) {
+      const random = createRandom(seed)
+      let rows = Array.from({ length: 40 }, (_, index) => index)
+      let requestCount = 0
+      const load = async (page: number) => ({
+        data: { list: rows.slice((page - 1) * 5, page * 5).map(id => ({ id })), sent: (requestCount++, undefined) },
+      })
+      const list = effectScope().run(() => usePagedList(load, { limit: 5, key: ({ id }) => id }))!
+      await settle()
+      const ids = () => list.items.map(({ id }) => id)
 
-    let first = random(36)
-    const seen = () => list.items.slice(first, first + 3)
-    /** Loads pages as the list component does until none is needed, and keeps the first remaining visible row in place. */
-    async function rest(next?: () => Promise<void>) {
-      const before = seen()
-      await next?.()
-      const nth = before.findIndex(({ id }) => ids().includes(id))
-      if (nth >= 0) first = Math.max(0, ids().indexOf(before[nth]!.id) - nth)
-      if (list.refetchStalePage(seen())) await rest(settle)
-      else if (!list.state.ended && first + 3 >= list.items.length) await rest(list.more)
+      let first = random(36)
+      const seen = () => list.items.slice(first, first + 3)
+      /**
+       * Loads pages as the list component does until none is needed, and keeps the first remaining visible row in
+       * place.
+       */
+      async function rest(next?: () => Promise<void>) {
+        const before = seen()
+        await next?.()
+        const nth = before.findIndex(({ id }) => ids().includes(id))
+        if (nth >= 0) first = Math.max(0, ids().indexOf(before[nth]!.id) - nth)
+        if (list.refetchStalePage(seen())) await rest(settle)
+        else if (!list.state.ended && first + 3 >= list.items.length) await rest(list.more)
+      }
+      while (list.items.length < first + 3 && !list.state.ended) await list.more()
+
+      for (let count = random(most); count > 0; count--) rows = [100 + count, ...rows]
+      for (let count = random(most / 2); count > 0; count--) rows = rows.toSpliced(random(rows.length), 1)
+      const onView = seen()
+      requestCount = 0
+      await rest(list.refetchInBackground)
+      expect(rows).toEqual(expect.arrayContaining(seen().map(({ id }) => id)))
+      expect(ids()).toEqual(expect.arrayContaining(onView.map(({ id }) => id).filter(id => rows.includes(id))))
+      expect(requestCount).toBeLessThanOrEqual(calls)
+      for (; first > 0; first--) await rest()
+      for (; first < list.items.length; first++) await rest()
+      expect(ids()).toEqual(rows)
     }
-    while (list.items.length < first + 3 && !list.state.ended) await list.more()
-
-    for (let count = random(most); count > 0; count--) rows = [100 + count, ...rows]
-    for (let count = random(most / 2); count > 0; count--) rows = rows.toSpliced(random(rows.length), 1)
-    const onView = seen()
-    requestCount = 0
-    await rest(list.refetchInBackground)
-    expect(rows).toEqual(expect.arrayContaining(seen().map(({ id }) => id)))
-    expect(ids()).toEqual(expect.arrayContaining(onView.map(({ id }) => id).filter(id => rows.includes(id))))
-    expect(requestCount).toBeLessThanOrEqual(calls)
-    for (; first > 0; first--) await rest()
-    for (; first < list.items.length; first++) await rest()
-    expect(ids()).toEqual(rows)
-  }
-})
+  },
+)
 
 test('a background reload does not undo local changes', async () => {
   const { list, requests, shown } = createList()
@@ -166,7 +187,9 @@ test('removed rows shift the next page, and a row whose removal fails returns to
   let agree = () => {}
   let refuse = () => {}
   void list.removeOptimistically({ id: 'a' }, new Promise<void>(resolve => (agree = resolve)))
-  const refused = list.removeOptimistically({ id: 'c' }, new Promise((_, reject) => (refuse = () => reject('Not now')))).catch(String)
+  const refused = list
+    .removeOptimistically({ id: 'c' }, new Promise((_, reject) => (refuse = () => reject('Not now'))))
+    .catch(String)
   // requested before the removal, received after it
   await requests[1]!.answer('efg')
   expect([shown(), requests.length]).toEqual(['b', 2])

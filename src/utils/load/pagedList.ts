@@ -12,7 +12,10 @@ export interface PagedListOptions<T> extends Pick<LoadOptions<T>, 'immediate' | 
   key: (row: T) => unknown
   /** Rows in a full page. A shorter page is the last one, unless the server sends the number of pages. */
   limit?: number
-  /** Whether the user has removed this row on the server although it stays in `items`, such as a favourite that was just removed. Pages are counted without it. */
+  /**
+   * Whether the user has removed this row on the server although it stays in `items`, such as a favourite that was just
+   * removed. Pages are counted without it.
+   */
   isRemovedOnServer?: (row: T) => boolean
 }
 
@@ -32,8 +35,10 @@ export function usePagedList<T>(
     loading: false,
     ended: false,
     errorMessage: '',
-    /** A request has succeeded since the list was created or cleared. */ isLoaded: false,
-    /** The next page to load. */ next: 1,
+    /** A request has succeeded since the list was created or cleared. */
+    isLoaded: false,
+    /** The next page to load. */
+    next: 1,
   })
   const positions = createRowPositions({ key, limit, isRemovedOnServer })
   /** Local changes made since the current request was sent, by row key. */
@@ -46,8 +51,10 @@ export function usePagedList<T>(
 
   const runLatest = useLatestRequest(state, {
     // if the next page failed to load, retries only that page, unless the list is reloaded on each show anyway
-    retry: () => (items.value.length && state.errorMessage && !refetchOnShow ? loadPage(undefined, true) : loadPage(1, true)),
-    refetchOnShow: () => state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && loadPage(1, true),
+    retry: () =>
+      items.value.length && state.errorMessage && !refetchOnShow ? loadPage(undefined, true) : loadPage(1, true),
+    refetchOnShow: () =>
+      state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && loadPage(1, true),
   })
 
   /**
@@ -66,8 +73,8 @@ export function usePagedList<T>(
   }
 
   /**
-   * Loads the given page, or else the next one. Reloading the first page in the background keeps the rows of the others,
-   * and shows an error only if the list is empty.
+   * Loads the given page, or else the next one. Reloading the first page in the background keeps the rows of the
+   * others, and shows an error only if the list is empty.
    */
   const loadPage = (requestedPage?: number, isBackground = false): Promise<void> =>
     runLatest({
@@ -77,7 +84,12 @@ export function usePagedList<T>(
         const isReload = requestedPage === 1
         if (isReload) positions.reset()
         const isLast = totalPage === undefined ? receivedCount < limit : page >= totalPage
-        items.value = positions.mergePage(isReload && !isBackground ? [] : items.value, list.map(withChanges), page, isLast)
+        items.value = positions.mergePage(
+          isReload && !isBackground ? [] : items.value,
+          list.map(withChanges),
+          page,
+          isLast,
+        )
         state.next = positions.nextPage(items.value)
         state.ended = positions.isPastEnd(state.next)
         state.isLoaded = true
@@ -103,9 +115,12 @@ export function usePagedList<T>(
     refetchInBackground: () => loadPage(1, true),
     /** Loads the next page, or retries the one that failed. */
     more: loadNextPage,
-    /** Reloads the first page that is out of date among those of the visible rows. Returns whether it has started to. */
+    /**
+     * Reloads the first page that is out of date among those of the visible rows. Returns whether it has started to.
+     */
     refetchStalePage(visible: readonly T[]) {
-      const stalePage = state.loading || runLatest.hasFailed() ? undefined : positions.findStalePage(items.value, visible)
+      const stalePage =
+        state.loading || runLatest.hasFailed() ? undefined : positions.findStalePage(items.value, visible)
       if (stalePage) void loadPage(stalePage, true)
       return stalePage !== undefined
     },
@@ -134,7 +149,9 @@ export function usePagedList<T>(
         }
         throw error
       })
-      pendingRemovals = Promise.allSettled([pendingRemovals, removal]).then(() => (state.next = positions.nextPage(items.value)))
+      pendingRemovals = Promise.allSettled([pendingRemovals, removal]).then(
+        () => (state.next = positions.nextPage(items.value)),
+      )
       if (!items.value.length && !state.ended) {
         state.isLoaded = false
         void loadNextPage()

@@ -21,7 +21,12 @@ test.each([
   )!
   await settle()
   for (let page = 0; page < 4; page++) await list.more()
-  expect(list.items.map(({ heading, row }) => `${heading} ${row}`)).toEqual(['May tea', 'May tea', 'May tea', 'April rice'])
+  expect(list.items.map(({ heading, row }) => `${heading} ${row}`)).toEqual([
+    'May tea',
+    'May tea',
+    'May tea',
+    'April rice',
+  ])
   expect(new Set(list.items.map(list.getKey)).size).toBe(4)
   expect(list.state).toMatchObject({ ended: true, next: 4 })
 })

@@ -21,8 +21,9 @@ export interface RecordLine<T> {
 export type Records<T> = ReturnType<typeof useRecords<T>>
 
 /**
- * A paged list of rows without ids, which the server may send in groups, such as bills by month. A group may continue on
- * the next page: `RecordList` merges groups with the same heading. Without `limit`, only an empty page is the last one.
+ * A paged list of rows without ids, which the server may send in groups, such as bills by month. A group may continue
+ * on the next page: `RecordList` merges groups with the same heading. Without `limit`, only an empty page is the last
+ * one.
  */
 export const useRecords = <T>(
   load: (page: number, signal: AbortSignal) => Promise<{ data: PagedResponse<RecordGroup<T>> }>,
@@ -38,18 +39,29 @@ export const useRecords = <T>(
       const isRepeated = page > 1 && content === previousContent
       previousContent = content
       if (isRepeated) return { data: { list: [], receivedCount: 0 } }
-      return { data: { list: lines.map((line, index) => ({ ...line, key: `${page}:${index}` })), receivedCount: data.receivedCount ?? data.list.length } }
+      return {
+        data: {
+          list: lines.map((line, index) => ({ ...line, key: `${page}:${index}` })),
+          receivedCount: data.receivedCount ?? data.list.length,
+        },
+      }
     },
     { ...options, limit, key: ({ key }) => key },
   )
 }
 
 /** Converts the groups in a response for `useRecords`. */
-export const toRecordGroups = <G, T>({ list, receivedCount }: PagedResponse<G>, toGroup: (group: G) => RecordGroup<T>): { data: PagedResponse<RecordGroup<T>> } => ({
+export const toRecordGroups = <G, T>(
+  { list, receivedCount }: PagedResponse<G>,
+  toGroup: (group: G) => RecordGroup<T>,
+): { data: PagedResponse<RecordGroup<T>> } => ({
   data: { list: list.map(toGroup), receivedCount },
 })
 
 /** Puts rows that the server sends without groups into one group. */
-export const toSingleGroup = <T>({ list, receivedCount }: PagedResponse<T>, heading = ''): { data: PagedResponse<RecordGroup<T>> } => ({
+export const toSingleGroup = <T>(
+  { list, receivedCount }: PagedResponse<T>,
+  heading = '',
+): { data: PagedResponse<RecordGroup<T>> } => ({
   data: { list: [{ heading, rows: list }], receivedCount },
 })

@@ -13,7 +13,10 @@ interface RetryOptions {
 }
 
 /** Retries a failed request, unless it was aborted or requires a sign-in. */
-export async function retry<T>(sendRequest: () => Promise<T>, { retries, delayMs, linearBackoff, onRetry }: RetryOptions): Promise<T> {
+export async function retry<T>(
+  sendRequest: () => Promise<T>,
+  { retries, delayMs, linearBackoff, onRetry }: RetryOptions,
+): Promise<T> {
   for (let retry = 1; ; retry++) {
     try {
       return await sendRequest()

@@ -33,16 +33,20 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
   function estimatePage(items: readonly T[], index: number) {
     // searches upwards and downwards at the same time
     let [above, below] = [index, index]
-    while (above >= 0 && !getPosition(items[above]) && !getPosition(items[below])) [above, below] = [above - 1, below + 1]
+    while (above >= 0 && !getPosition(items[above]) && !getPosition(items[below]))
+      [above, below] = [above - 1, below + 1]
     const nearest = getPosition(items[above]) ? above : below
     const known = getPosition(items[nearest]) ?? { page: 1, index: nearest }
     if (nearest === index) return known.page
-    const distance = items.slice(Math.min(nearest, index), Math.max(nearest, index)).filter(row => !isRemovedOnServer(row)).length
+    const distance = items
+      .slice(Math.min(nearest, index), Math.max(nearest, index))
+      .filter(row => !isRemovedOnServer(row)).length
     return Math.min(known.page + Math.floor((known.index + (nearest < index ? distance : -distance)) / limit), lastPage)
   }
 
   /** Returns a page that may contain a stale row: the estimated one or, if that is already loaded, one next to it. */
-  const findLoadablePage = (estimatedPage: number) => [estimatedPage, estimatedPage - 1, estimatedPage + 1].find(canLoad)
+  const findLoadablePage = (estimatedPage: number) =>
+    [estimatedPage, estimatedPage - 1, estimatedPage + 1].find(canLoad)
 
   /**
    * Returns the index at which a page begins: after the rows of earlier pages and before those of later ones.
@@ -55,7 +59,8 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
     const nextRow = items.findIndex(row => getPage(row) > page)
     const latest = nextRow < 0 ? items.length : nextRow
     if (!indexes.length) return loadedPages.has(page - 1) ? earliest : latest
-    // rows that have moved to this page on the server may still be far away in the list: ignores those far from the median
+    // rows that have moved to this page on the server may still be far away in the list: ignores those far from the
+    // median
     const sorted = indexes.toSorted((a, b) => a - b)
     const middle = sorted[sorted.length >> 1]!
     const first = sorted.find(index => middle - index <= limit)!
@@ -91,7 +96,13 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
       const knownIndexes = indexes.filter(index => index >= 0)
       if (isLast) lastPage = rows.length ? page : page - 1
 
-      const isConnected = knownIndexes.length > 0 || !items.length || page === 1 || page === lastPage || loadedPages.has(page - 1) || loadedPages.has(page + 1)
+      const isConnected =
+        knownIndexes.length > 0 ||
+        !items.length ||
+        page === 1 ||
+        page === lastPage ||
+        loadedPages.has(page - 1) ||
+        loadedPages.has(page + 1)
       if (!isConnected) {
         unplacedPages.add(page)
         return items
@@ -113,8 +124,12 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
       }
       rows.forEach((row, rowIndex) => {
         const index = indexes[rowIndex]!
-        // if a row is new or has moved (from far away, or from below later rows of the page), the old rows above it were not deleted
-        const hasMoved = index < end || index - end > limit || indexes.some((otherIndex, otherRow) => otherRow > rowIndex && otherIndex >= end && otherIndex < index)
+        // if a row is new or has moved (from far away, or from below later rows of the page), the old rows above it
+        // were not deleted
+        const hasMoved =
+          index < end ||
+          index - end > limit ||
+          indexes.some((otherIndex, otherRow) => otherRow > rowIndex && otherIndex >= end && otherIndex < index)
         if (!hasMoved) replaceUntil(index + 1)
         merged.push(row)
       })
@@ -128,7 +143,9 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
       return [...withoutPage(0, start), ...removeDuplicates(merged, key), ...withoutPage(end)]
     },
 
-    /** Returns the page to load at the end of the list: that of the last row if it is stale, or else the one after it. */
+    /**
+     * Returns the page to load at the end of the list: that of the last row if it is stale, or else the one after it.
+     */
     nextPage(items: readonly T[]) {
       const last = items.length - 1
       let page = last < 0 ? 1 : estimatePage(items, last)

@@ -19,7 +19,10 @@ export interface Choice {
   text: string
   value: string | number
   disabled?: boolean
-  /** The options of the picker's next column while this option is selected. Only for pickers that are opened with a single column. */
+  /**
+   * The options of the picker's next column while this option is selected. Only for pickers that are opened with a
+   * single column.
+   */
   children?: Choice[]
 }
 
@@ -39,17 +42,31 @@ export interface ModalOptions {
 export interface DialogTypes {
   modal: { options: ModalOptions; answer: boolean | undefined }
   actionSheet: { options: { title?: string; choices: readonly Choice[] }; answer: Choice['value'] | undefined }
-  picker: { options: { title?: string; columns: readonly (readonly Choice[])[]; selected?: readonly Choice['value'][] }; answer: Choice['value'][] | undefined }
-  date: { options: { title?: string; selected?: string; from?: string; to?: string; mode?: 'date' | 'month' | 'time' }; answer: string | undefined }
+  picker: {
+    options: { title?: string; columns: readonly (readonly Choice[])[]; selected?: readonly Choice['value'][] }
+    answer: Choice['value'][] | undefined
+  }
+  date: {
+    options: { title?: string; selected?: string; from?: string; to?: string; mode?: 'date' | 'month' | 'time' }
+    answer: string | undefined
+  }
   images: { options: { urls: readonly string[]; start?: number; onLongPress?: () => void }; answer: undefined }
 }
 
 /** An open dialog, as rendered by `DialogHost`. */
 export type DialogRequest = {
-  [K in keyof DialogTypes]: { id: number; kind: K; options: DialogTypes[K]['options']; answer: (value: DialogTypes[K]['answer']) => void }
+  [K in keyof DialogTypes]: {
+    id: number
+    kind: K
+    options: DialogTypes[K]['options']
+    answer: (value: DialogTypes[K]['answer']) => void
+  }
 }[keyof DialogTypes]
 
-/** The open dialogs, the topmost last. Of several modals, only the first is shown until it is answered. Calling a dialog's `answer` closes it. */
+/**
+ * The open dialogs, the topmost last. Of several modals, only the first is shown until it is answered. Calling a
+ * dialog's `answer` closes it.
+ */
 export const openDialogs = shallowReactive<DialogRequest[]>([])
 export const shownToast = shallowRef<Toast>()
 /** Pages covered by a loading indicator, with the text below it. */
@@ -67,11 +84,15 @@ export function showToast(toast: string | Toast) {
 }
 
 /**
- * Shows an error. If the request may have arrived, the message can be long, so it stays longer. If the user must sign in, it is shown
- * at the top, where it does not cover the button of the sign-in screen.
+ * Shows an error. If the request may have arrived, the message can be long, so it stays longer. If the user must sign
+ * in, it is shown at the top, where it does not cover the button of the sign-in screen.
  */
 export const showError = (error: unknown) =>
-  showToast({ text: getErrorMessage(error), duration: mayHaveArrived(error) ? 5000 : TOAST_DURATION_MS, high: error instanceof SignInRequiredError })
+  showToast({
+    text: getErrorMessage(error),
+    duration: mayHaveArrived(error) ? 5000 : TOAST_DURATION_MS,
+    high: error instanceof SignInRequiredError,
+  })
 
 /** The text that screen readers read out: see `announce`. */
 export const announcement = shallowRef('')
@@ -115,10 +136,12 @@ const openDialog = <K extends keyof DialogTypes>(kind: K, options: DialogTypes[K
 /** Resolves to true if confirmed, false if declined, and undefined if the user went back. */
 export const showModal = (options: ModalOptions) => openDialog('modal', options)
 /** Resolves to the chosen value, or undefined if the sheet was closed. */
-export const showActionSheet = (choices: readonly Choice[], title?: string) => openDialog('actionSheet', { choices, title })
+export const showActionSheet = (choices: readonly Choice[], title?: string) =>
+  openDialog('actionSheet', { choices, title })
 /** Resolves to the chosen value of each column, or undefined if the picker was closed. */
 export const showPicker = (options: DialogTypes['picker']['options']) => openDialog('picker', options)
 /** Resolves to "2027-01-31", "2027-01" or "09:30", depending on the mode, or undefined if the picker was closed. */
 export const showDatePicker = (options: DialogTypes['date']['options'] = {}) => openDialog('date', options)
 /** Shows images in full screen. `onLongPress` is called on a long press. */
-export const previewImages = (urls: readonly string[], start = 0, onLongPress?: () => void) => openDialog('images', { urls, start, onLongPress })
+export const previewImages = (urls: readonly string[], start = 0, onLongPress?: () => void) =>
+  openDialog('images', { urls, start, onLongPress })

@@ -28,8 +28,8 @@ export function runAfterLastTap(delayMs: number, callback: () => void) {
 }
 
 /**
- * Returns a ref that is true for a moment after a dialog has opened. The dialog should ignore touches meanwhile, because
- * the second tap of a double tap could hit its buttons or close it.
+ * Returns a ref that is true for a moment after a dialog has opened. The dialog should ignore touches meanwhile,
+ * because the second tap of a double tap could hit its buttons or close it.
  */
 export function useJustOpened(isShown: Ref<boolean>) {
   const isNew = ref(false)

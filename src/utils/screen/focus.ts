@@ -21,7 +21,11 @@ const openers = new WeakMap<OpenPage, HTMLElement | undefined>()
  */
 let isKeyboardUser = false
 document.addEventListener('pointerdown', () => (isKeyboardUser = false), true)
-document.addEventListener('keydown', ({ key, target }) => (isKeyboardUser ||= key === 'Tab' || !(target as Element).matches('input, textarea')), true)
+document.addEventListener(
+  'keydown',
+  ({ key, target }) => (isKeyboardUser ||= key === 'Tab' || !(target as Element).matches('input, textarea')),
+  true,
+)
 
 /**
  * Focuses an element without scrolling to it, which would leave pages and sheets shifted after their opening animation.
@@ -45,8 +49,8 @@ export const hasVisibleFocus = (element: Element) => element.matches(':focus-vis
 let isFocusPending = false
 let cancelPendingFocus = () => {}
 /**
- * After the next frame, moves the focus to `preferred`, or else to the title of the topmost dialog or page. A focus that
- * is already inside it, for example in a field, stays.
+ * After the next frame, moves the focus to `preferred`, or else to the title of the topmost dialog or page. A focus
+ * that is already inside it, for example in a field, stays.
  */
 export function focusNewContent(preferred?: HTMLElement | null) {
   cancelPendingFocus()
@@ -65,8 +69,11 @@ function moveFocus(preferred?: HTMLElement | null) {
   isFocusPending = false
   const page = getTopPage()
   const popup = popups.length ? document.getElementById(popups.at(-1)!.id) : undefined
-  // after a sign-out, a page can have two layers: its hidden screen, and the invitation to sign in. `aria-busy` marks the placeholder of a screen that is still loading.
-  const layers = popup ? [popup] : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
+  // after a sign-out, a page can have two layers: its hidden screen, and the invitation to sign in. `aria-busy` marks
+  // the placeholder of a screen that is still loading.
+  const layers = popup
+    ? [popup]
+    : [...document.querySelectorAll<HTMLElement>(`[data-page-id="${page?.id}"]:not([aria-busy])`)]
   const focusedLayer = document.activeElement?.closest<HTMLElement>('[role="dialog"], [data-page-id]')
   if (focusedLayer && layers.includes(focusedLayer)) return
   if (preferred && focusElement(preferred)) return
@@ -81,15 +88,21 @@ function moveFocus(preferred?: HTMLElement | null) {
   }
 }
 
-/** Focuses a title that is loaded later than its page, unless the user has moved the focus. Returns a function that stops waiting for it. */
+/**
+ * Focuses a title that is loaded later than its page, unless the user has moved the focus. Returns a function that
+ * stops waiting for it.
+ */
 function waitForTitle(layers: readonly HTMLElement[], focusTitle: () => boolean) {
   const focused = document.activeElement
-  const observer = new MutationObserver(() => (document.activeElement !== focused || focusTitle()) && observer.disconnect())
+  const observer = new MutationObserver(
+    () => (document.activeElement !== focused || focusTitle()) && observer.disconnect(),
+  )
   layers.forEach(layer => observer.observe(layer, { childList: true, subtree: true }))
   return () => observer.disconnect()
 }
 
-// the focused element may be removed, such as a deleted row. Rows that a virtual list removes while scrolling are outside the viewport.
+// the focused element may be removed, such as a deleted row. Rows that a virtual list removes while scrolling are
+// outside the viewport.
 document.addEventListener('focusout', ({ target, relatedTarget }) => {
   const element = target as HTMLElement
   if (relatedTarget || isFocusPending || !isInViewport(element)) return

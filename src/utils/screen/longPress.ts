@@ -8,7 +8,10 @@ const MAX_MOVEMENT_PX = 10
 export function useLongPress(onLongPress: () => void) {
   const { after } = useTimers()
   let cancel = () => {}
-  /** Whether the current press has been handled. If the phone's own delay is longer than `LONG_PRESS_MS`, `contextmenu` follows afterwards. */
+  /**
+   * Whether the current press has been handled. If the phone's own delay is longer than `LONG_PRESS_MS`, `contextmenu`
+   * follows afterwards.
+   */
   let isHandled = false
   let start = { x: 0, y: 0 }
   return {
@@ -21,7 +24,8 @@ export function useLongPress(onLongPress: () => void) {
         onLongPress()
       })
     },
-    pointermove: ({ clientX, clientY }: PointerEvent) => void (Math.hypot(clientX - start.x, clientY - start.y) > MAX_MOVEMENT_PX && cancel()),
+    pointermove: ({ clientX, clientY }: PointerEvent) =>
+      void (Math.hypot(clientX - start.x, clientY - start.y) > MAX_MOVEMENT_PX && cancel()),
     pointerup() {
       cancel()
       isHandled = false

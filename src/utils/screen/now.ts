@@ -48,6 +48,10 @@ export function useNow() {
 export function getTimeLeft(end: number, now: number, withDays = false) {
   const secondsLeft = Math.max(0, Math.ceil((end - now) / SECOND_MS))
   const days = withDays ? Math.floor(secondsLeft / DAY_SECONDS) : 0
-  const parts = [Math.floor((secondsLeft - days * DAY_SECONDS) / HOUR_SECONDS), Math.floor((secondsLeft % HOUR_SECONDS) / MINUTE_SECONDS), secondsLeft % MINUTE_SECONDS]
+  const parts = [
+    Math.floor((secondsLeft - days * DAY_SECONDS) / HOUR_SECONDS),
+    Math.floor((secondsLeft % HOUR_SECONDS) / MINUTE_SECONDS),
+    secondsLeft % MINUTE_SECONDS,
+  ]
   return { days, clock: parts.map(part => String(part).padStart(2, '0')) }
 }

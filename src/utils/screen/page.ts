@@ -21,7 +21,10 @@ export function usePage() {
   return { page, isVisible: computed(() => isAppVisible.value && isInFront(page) && isPanelVisible?.value !== false) }
 }
 
-/** Returns the query of the page, typed by its path. It does not change: use `page.query` for values that `updatePageQuery` sets later. */
+/**
+ * Returns the query of the page, typed by its path. It does not change: use `page.query` for values that
+ * `updatePageQuery` sets later.
+ */
 export const usePageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
 
 /** Uses dark status-bar text while `isNeeded` returns true, for example while a white bar is under the status bar. */
@@ -37,20 +40,28 @@ export function usePageTitle(title: () => string | undefined) {
   watch(title, now => page && now && (page.title = now), { immediate: true })
 }
 
-/** Runs each time `isVisible` of `usePage` becomes true, for example when the page is opened or uncovered, or the user returns to the app. */
+/**
+ * Runs each time `isVisible` of `usePage` becomes true, for example when the page is opened or uncovered, or the user
+ * returns to the app.
+ */
 export function onPageShow(callback: () => void) {
   const { isVisible } = usePage()
   onMounted(() => watch(isVisible, now => now && callback(), { immediate: true, flush: 'post' }))
 }
 
-/** Runs each time `isVisible` of `usePage` becomes false, for example when the page is covered or closed, or the user leaves the app. */
+/**
+ * Runs each time `isVisible` of `usePage` becomes false, for example when the page is covered or closed, or the user
+ * leaves the app.
+ */
 export function onPageHide(callback: () => void) {
   const { isVisible } = usePage()
   // synchronous, because the watchers of a closing page are stopped before the next flush
   watch(isVisible, now => now || callback(), { flush: 'sync' })
 }
 
-/** Returns functions to start timers, which are cleared when the component is unmounted. None can be started afterwards. */
+/**
+ * Returns functions to start timers, which are cleared when the component is unmounted. None can be started afterwards.
+ */
 export function useTimers() {
   const stopFunctions = new Set<() => void>()
   let isDisposed = false
@@ -86,8 +97,9 @@ export function useTimers() {
 }
 
 /**
- * Returns a function that goes back after a delay, for example after a success message. If the user has opened another page
- * meanwhile, only closes this one below it. Until then the page is marked as closing, so that `useSubmit` sends nothing more.
+ * Returns a function that goes back after a delay, for example after a success message. If the user has opened another
+ * page meanwhile, only closes this one below it. Until then the page is marked as closing, so that `useSubmit` sends
+ * nothing more.
  */
 export function useDelayedGoBack() {
   const { page } = usePage()
@@ -98,10 +110,15 @@ export function useDelayedGoBack() {
   }
 }
 
-/** Closes a dialog or sheet when the user goes back, and hides it while its page is covered. Returns whether it is visible. */
+/**
+ * Closes a dialog or sheet when the user goes back, and hides it while its page is covered. Returns whether it is
+ * visible.
+ */
 export function useCloseOnBack(show: Ref<boolean>) {
   const page = inject(PAGE_KEY, undefined)
   const isShown = computed(() => show.value && (!page || isInFront(page)))
-  watch(isShown, (now, _, onCleanup) => now && onCleanup(registerOverlay(() => (show.value = false))), { immediate: true })
+  watch(isShown, (now, _, onCleanup) => now && onCleanup(registerOverlay(() => (show.value = false))), {
+    immediate: true,
+  })
   return isShown
 }

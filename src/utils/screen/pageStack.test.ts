@@ -62,7 +62,8 @@ test('pages can be closed, replaced and left for a tab', () => {
 })
 
 test('`closePages` also closes pages that are covered', () => {
-  for (const path of ['/pages/city_list/index', '/pages/common/agreement', '/pages/users/terms_use/index'] as const) openPage(path)
+  for (const path of ['/pages/city_list/index', '/pages/common/agreement', '/pages/users/terms_use/index'] as const)
+    openPage(path)
   const [, , agreement, terms] = openPages.value
   closePages(terms!, 1)
   expect(paths()).toEqual(['index', 'city_list', 'common/agreement'])
@@ -98,11 +99,20 @@ test('query values are preserved in URLs, and malformed URLs are parsed as far a
 
 test.each([
   ['/pages/goods_details/index?id=1&spread=7', { id: '1', spread: '7' }],
-  ['/pages/activity/goods_combination_status/index?id=11&combinationId=1&spread=7', { id: '11', combinationId: '1', spread: '7' }],
+  [
+    '/pages/activity/goods_combination_status/index?id=11&combinationId=1&spread=7',
+    { id: '11', combinationId: '1', spread: '7' },
+  ],
   ['/pages/activity/goods_combination_details/index?id=1&spread=7', { id: '1', spread: '7' }],
-  ['/pages/activity/goods_bargain_details/index?id=9&startBargainUid=1&storeBargainId=5', { id: '9', startBargainUid: '1', storeBargainId: '5' }],
+  [
+    '/pages/activity/goods_bargain_details/index?id=9&startBargainUid=1&storeBargainId=5',
+    { id: '9', startBargainUid: '1', storeBargainId: '5' },
+  ],
   ['/pages/common/agreement?type=termsOfUse', { type: 'termsOfUse' }],
-  ['/pages/paypal/callback/index?internalOrderId=4&token=5&status=cancelled', { internalOrderId: '4', token: '5', status: 'cancelled' }],
+  [
+    '/pages/paypal/callback/index?internalOrderId=4&token=5&status=cancelled',
+    { internalOrderId: '4', token: '5', status: 'cancelled' },
+  ],
   ['/pages/goods_list/index?cid=1&title=Certified&unheardOf=1', { cid: '1' }],
   ['/pages/users/order_confirm/index?order_type=existing_order&orderId=9', {}],
   ['/pages/travel/chat/index?query=Hello&autoSend=true', {}],
@@ -123,7 +133,10 @@ test('`replacePages` replaces pages below the topmost one, and does nothing if t
   const [former, checkout] = openPages.value.slice(-2)
   openPage('/pages/paypal/callback/index')
   replacePages([former!, checkout!], '/pages/order_pay_status/index', { order_id: 2 })
-  expect(openPages.value.slice(-2).map(({ query, path }) => query.order_id ?? path)).toEqual(['2', '/pages/paypal/callback/index'])
+  expect(openPages.value.slice(-2).map(({ query, path }) => query.order_id ?? path)).toEqual([
+    '2',
+    '/pages/paypal/callback/index',
+  ])
   const before = openPages.value
   replacePages([checkout!], '/pages/order_pay_status/index')
   expect(openPages.value).toEqual(before)

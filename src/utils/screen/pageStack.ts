@@ -13,7 +13,10 @@ export interface OpenPage {
   query: Record<string, string>
   /** Names of the forms with input that has not been sent: those of `useForm` begin with the page's path. */
   dirtyForms: Set<string>
-  /** The id of the user whose data the page shows, even after they have signed out; undefined if it was only shown to guests. */
+  /**
+   * The id of the user whose data the page shows, even after they have signed out; undefined if it was only shown to
+   * guests.
+   */
   user?: string
   /** The task of the page is done, and the page is about to close: see `useDelayedGoBack`. */
   isClosing?: boolean
@@ -27,7 +30,9 @@ export interface OpenPage {
 
 type Query<P extends PagePath> = keyof PageValues<P> extends never ? [] : [query?: PageValues<P>]
 
-/** The visited tabs, the current one of them, and the pages above it. `tab` is undefined if the first page is not a tab. */
+/**
+ * The visited tabs, the current one of them, and the pages above it. `tab` is undefined if the first page is not a tab.
+ */
 const stack = shallowReactive<{ tabs: OpenPage[]; tab?: OpenPage; above: OpenPage[] }>({ tabs: [], above: [] })
 let lastId = 0
 
@@ -35,13 +40,20 @@ let lastId = 0
 export const openPages = computed(() => [...stack.tabs, ...stack.above])
 export const getTopPage = () => stack.above.at(-1) ?? stack.tab
 /** Returns the page below the open sign-in pages, or else the current tab. */
-export const getPageBeforeSignIn = () => stack.above[stack.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? stack.tab
+export const getPageBeforeSignIn = () =>
+  stack.above[stack.above.findIndex(({ path }) => pages[path].isAuthScreen) - 1] ?? stack.tab
 /** Returns how many pages `goBack` can close. */
 export const countPagesBelow = () => Math.max(0, stack.above.length - (stack.tab ? 0 : 1))
 
-const toQuery = (query: object = {}) => Object.fromEntries(Object.entries(query).flatMap(([key, value]) => (value === undefined || value === null ? [] : [[key, String(value)]])))
+const toQuery = (query: object = {}) =>
+  Object.fromEntries(
+    Object.entries(query).flatMap(([key, value]) =>
+      value === undefined || value === null ? [] : [[key, String(value)]],
+    ),
+  )
 
-const createPage = (path: PagePath, query?: object): OpenPage => shallowReactive({ id: ++lastId, path, query: toQuery(query), dirtyForms: new Set(), runningRequests: new Set() })
+const createPage = (path: PagePath, query?: object): OpenPage =>
+  shallowReactive({ id: ++lastId, path, query: toQuery(query), dirtyForms: new Set(), runningRequests: new Set() })
 
 function showTab(path: TabPath, query?: object) {
   const existing = stack.tabs.find(page => page.path === path)
@@ -57,7 +69,11 @@ function returnToExisting(path: PagePath, query?: object) {
   const values = toQuery(query)
   const existing =
     singleInstance &&
-    stack.above.findLast(page => page.path === path && (singleInstance === true || (values[singleInstance] && page.query[singleInstance] === values[singleInstance])))
+    stack.above.findLast(
+      page =>
+        page.path === path &&
+        (singleInstance === true || (values[singleInstance] && page.query[singleInstance] === values[singleInstance])),
+    )
   if (!existing) return false
   existing.query = { ...existing.query, ...values }
   goBackTo(existing)
@@ -68,7 +84,8 @@ function returnToExisting(path: PagePath, query?: object) {
  * Changes values of the page's query, for example to store a choice of the user: the screen gets them when it is set up
  * again, such as after a sign-in.
  */
-export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) => void (page.query = toQuery({ ...page.query, ...values }))
+export const updatePageQuery = <P extends PagePath>(page: OpenPage, _path: P, values: PageValues<P>) =>
+  void (page.query = toQuery({ ...page.query, ...values }))
 
 /** Opens a page on top of the others, or switches to it if it is a tab. */
 export function openPage<P extends PagePath>(path: P, ...[query]: Query<P>) {
@@ -87,10 +104,15 @@ export function replacePage<P extends PagePath>(path: P, ...[query]: Query<P>) {
   stack.above = [...stack.above.slice(0, -1), createPage(path, query)]
 }
 
-/** Replaces several pages with a new one, in the place of the topmost of them. Does nothing if all of them are closed. */
+/**
+ * Replaces several pages with a new one, in the place of the topmost of them. Does nothing if all of them are closed.
+ */
 export function replacePages<P extends PagePath>(replaced: readonly OpenPage[], path: P, ...[query]: Query<P>) {
   const last = stack.above.findLast(page => replaced.includes(page))
-  if (last) stack.above = stack.above.flatMap(page => (page === last ? createPage(path, query) : replaced.includes(page) ? [] : page))
+  if (last)
+    stack.above = stack.above.flatMap(page =>
+      page === last ? createPage(path, query) : replaced.includes(page) ? [] : page,
+    )
 }
 
 /** Closes all pages and opens a new one. */
@@ -129,7 +151,10 @@ export function reloadTab(path: TabPath) {
 
 export const switchTab = (path: TabPath) => showTab(path)
 
-/** Closes the topmost `count` pages. If none would be left, shows the current tab, the `parent` of the first page, or Home. */
+/**
+ * Closes the topmost `count` pages. If none would be left, shows the current tab, the `parent` of the first page, or
+ * Home.
+ */
 export function goBack(count = 1) {
   if (count <= countPagesBelow()) stack.above = stack.above.slice(0, stack.above.length - count)
   else if (stack.tab && stack.above.length) stack.above = []
@@ -172,7 +197,10 @@ type OpenMode = 'open' | 'replace' | 'restart'
 
 function openTarget(target: ReturnType<typeof parsePageUrl>, mode: OpenMode = 'open') {
   if (!target) return false
-  const navigate = { open: openPage, replace: replacePage, restart: closeAllAndOpen }[mode] as (path: PagePath, query: object) => void
+  const navigate = { open: openPage, replace: replacePage, restart: closeAllAndOpen }[mode] as (
+    path: PagePath,
+    query: object,
+  ) => void
   navigate(target.path, target.query)
   return true
 }
@@ -183,13 +211,17 @@ export const openPageUrl = (address: string, mode?: OpenMode) => openTarget(pars
 /** Opens an untrusted address. Only the query parameters in the page's `linkQuery` are kept. */
 export function followLink(address: string, mode?: OpenMode) {
   const target = parsePageUrl(address)
-  if (target) target.query = Object.fromEntries(Object.entries(target.query).filter(([key]) => pages[target.path].linkQuery?.includes(key)))
+  if (target)
+    target.query = Object.fromEntries(
+      Object.entries(target.query).filter(([key]) => pages[target.path].linkQuery?.includes(key)),
+    )
   return openTarget(target, mode)
 }
 
 /**
  * Opens the page that the URL in the browser's address bar names. The URL is untrusted like any link, unless a script
- * cancels the event "app-address": end-to-end tests do so to open pages with any query. A link cannot run such a script.
+ * cancels the event "app-address": end-to-end tests do so to open pages with any query. A link cannot run such a
+ * script.
  */
 function openWebAddress() {
   const isTrusted = !dispatchEvent(new Event('app-address', { cancelable: true }))
@@ -198,7 +230,9 @@ function openWebAddress() {
 
 /** Returns the URL of a page, without the values that must stay secret. */
 export const toPageUrl = ({ path, query }: Pick<OpenPage, 'path' | 'query'>) => {
-  const pairs = Object.entries(query).flatMap(([key, value]) => (pages[path].secretQuery?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`]))
+  const pairs = Object.entries(query).flatMap(([key, value]) =>
+    pages[path].secretQuery?.includes(key) ? [] : [`${encodeURIComponent(key)}=${encodeURIComponent(value)}`],
+  )
   return pairs.length ? `${path}?${pairs.join('&')}` : path
 }
 
@@ -219,7 +253,10 @@ export function registerOverlay(close: () => void) {
 const isAtHome = () => !stack.above.length && stack.tab?.path === HOME
 const canGoBack = computed(() => overlays.length > 0 || !isAtHome())
 
-/** Handles the back key, the browser's back button and the edge swipe: closes the topmost dialog, or else goes back or, on Home, exits the app. */
+/**
+ * Handles the back key, the browser's back button and the edge swipe: closes the topmost dialog, or else goes back or,
+ * on Home, exits the app.
+ */
 export function handleBack() {
   const close = overlays.at(-1)
   if (close) close()

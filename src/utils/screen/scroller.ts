@@ -4,8 +4,8 @@ import { inject, onMounted, onScopeDispose, ref, watch, type InjectionKey, type 
 export const SCROLLER_KEY: InjectionKey<Readonly<Ref<HTMLElement | null>>> = Symbol('scroller')
 
 /**
- * Calls `onScrollOrResize` when the surrounding scroll container scrolls or its content changes size, but not while it is
- * hidden. Returns the container. `content` is a watch source that changes when elements may have been added to it.
+ * Calls `onScrollOrResize` when the surrounding scroll container scrolls or its content changes size, but not while it
+ * is hidden. Returns the container. `content` is a watch source that changes when elements may have been added to it.
  */
 export function useScroller(content: () => unknown, onScrollOrResize: (scroller: HTMLElement) => void) {
   const scroller = inject(SCROLLER_KEY, ref(null))

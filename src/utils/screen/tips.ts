@@ -14,11 +14,21 @@ export interface Tip extends Omit<Toast, 'text' | 'icon'> {
 
 const GO_BACK_TAB = 3
 
-/** What to do after the toast: call a function, replace the page with that of a URL, or go back `url` pages if `tab` is 3. */
+/**
+ * What to do after the toast: call a function, replace the page with that of a URL, or go back `url` pages if `tab` is
+ * 3.
+ */
 export type FollowUp = (() => void) | string | { tab?: number; url?: string | number }
 
-/** Shows a toast and then runs the follow-up, unless the page has closed. Navigation also requires the page to be on top. */
-function showTip(page: OpenPage | undefined, { title, icon, success, duration = 1500, mask }: Tip, followUp?: FollowUp) {
+/**
+ * Shows a toast and then runs the follow-up, unless the page has closed. Navigation also requires the page to be on
+ * top.
+ */
+function showTip(
+  page: OpenPage | undefined,
+  { title, icon, success, duration = 1500, mask }: Tip,
+  followUp?: FollowUp,
+) {
   showToast({ text: getErrorMessage(title), icon: icon === 'success' ? icon : undefined, duration, mask })
   success?.()
   if (!followUp) return

@@ -1,6 +1,8 @@
 import { watch } from 'vue'
 
-/** Resolves after a delay. For code outside components: components use `useTimers`, which stops when they are unmounted. */
+/**
+ * Resolves after a delay. For code outside components: components use `useTimers`, which stops when they are unmounted.
+ */
 export const wait = (ms: number) => new Promise<void>(resolve => setTimeout(resolve, ms))
 
 /** Resolves when the browser is idle, after one second at the latest. */

@@ -39,7 +39,10 @@ function getRoundKeys(key: Uint8Array) {
   return cachedKey.rounds
 }
 
-/** Encrypts 16 bytes in place. Uses plain loops, because it runs at the start of the app, before the JavaScript engine has optimized it. */
+/**
+ * Encrypts 16 bytes in place. Uses plain loops, because it runs at the start of the app, before the JavaScript engine
+ * has optimized it.
+ */
 function encryptBlock(state: Uint8Array, keys: Uint8Array) {
   const substituted = new Uint8Array(16)
   for (let i = 0; i < 16; i++) state[i]! ^= keys[i]!
@@ -50,7 +53,8 @@ function encryptBlock(state: Uint8Array, keys: Uint8Array) {
     for (let i = 0; i < 16; i++) {
       const current = substituted[i]!
       const column = i & 12
-      const columnSum = substituted[column]! ^ substituted[column + 1]! ^ substituted[column + 2]! ^ substituted[column + 3]!
+      const columnSum =
+        substituted[column]! ^ substituted[column + 1]! ^ substituted[column + 2]! ^ substituted[column + 3]!
       const mixed = isLast ? current : current ^ columnSum ^ double(current ^ substituted[column + ((i + 1) & 3)]!)
       state[i] = mixed ^ keys[key + i]!
     }

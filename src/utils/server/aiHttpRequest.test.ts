@@ -72,7 +72,9 @@ test('guests send requests without a token', async () => {
   await aiHttpRequest.get(buildEndpoint(endpoints.postDetail, { id: 1 }))
   await expect(ask()).rejects.toThrow()
   expect(asked(TOKEN)).toEqual([])
-  expect(asked('chat-history').map(({ headers }) => [headers.has('uid'), headers.has('travel-auth')])).toEqual(Array(2).fill([false, false]))
+  expect(asked('chat-history').map(({ headers }) => [headers.has('uid'), headers.has('travel-auth')])).toEqual(
+    Array(2).fill([false, false]),
+  )
 })
 
 test('pending tokens and requests are dropped when another user signs in', async () => {
@@ -96,7 +98,11 @@ test('a token expires as declared by the service, or else after a day; tokens of
   vi.setSystemTime(1e12 + 6)
   expect([tokenManager.get(), storage.getItem('ai_travel')]).toEqual([null, ''])
   tokenManager.save('b', 0)
-  expect(JSON.parse(storage.getItem('ai_travel') as string)).toEqual({ token: 'b', expiresAt: 1e12 + 6 + 86_400_000, issuedAt: 1e12 + 6 })
+  expect(JSON.parse(storage.getItem('ai_travel') as string)).toEqual({
+    token: 'b',
+    expiresAt: 1e12 + 6 + 86_400_000,
+    issuedAt: 1e12 + 6,
+  })
   storage.setItem('ai_travel', '{"token":""}')
   storage.setItem('AI_TRAVEL_AUTH', { token: 'old' } as never)
   expect(tokenManager.get()).toBe('old')
@@ -117,7 +123,11 @@ test.each([
 ])('the stored id %j is read as %j', (kept, uid) => expect(normalizeUid(kept)).toBe(uid))
 
 test('an unsuccessful response throws an error with a message, which tells whether the request may have arrived', async () => {
-  const call = () => requireSuccess(aiHttpRequest.get(endpoints.postList, {}, { schema: responseSchema(record({ name: text })) }), 'Not found')
+  const call = () =>
+    requireSuccess(
+      aiHttpRequest.get(endpoints.postList, {}, { schema: responseSchema(record({ name: text })) }),
+      'Not found',
+    )
   for (const [event, words, isUnknown] of [
     [{ refuse: 'Closed today' }, 'Closed today', false],
     [{ data: {} }, 'Not found', true],

@@ -20,11 +20,20 @@ export interface AiRequestOptions<R extends AnySchema = AnySchema> {
 const REQUEST_TIMEOUT_MS = 60_000
 const { endpoints, tokenManager } = aiTravelConfig
 
-/** Creates a schema for the service's responses, whose `data` has the given schema. `success` may be false although the HTTP status is 200. */
+/**
+ * Creates a schema for the service's responses, whose `data` has the given schema. `success` may be false although the
+ * HTTP status is 200.
+ */
 export const responseSchema = <T>(data: Schema<T>) => record({}, { success: flag, message: text, data })
 
-/** Returns the `data` of a successful response. Otherwise throws an error with the service's message, or with `fallbackMessage`. */
-export async function requireSuccess<T>(call: Promise<{ success?: boolean; message?: string; data?: T }>, fallbackMessage = t('commons.loadingFailed')): Promise<{ data: T }> {
+/**
+ * Returns the `data` of a successful response. Otherwise throws an error with the service's message, or with
+ * `fallbackMessage`.
+ */
+export async function requireSuccess<T>(
+  call: Promise<{ success?: boolean; message?: string; data?: T }>,
+  fallbackMessage = t('commons.loadingFailed'),
+): Promise<{ data: T }> {
   const { success, message, data } = await call
   if (success === false) throw new RefusedError(message || fallbackMessage)
   if (!success || data === undefined) throw new NoResponseError(fallbackMessage)
@@ -67,12 +76,20 @@ function createUserInfoHeader() {
     email: getFirstValue('email'),
     phone: getFirstValue('phone', 'mobile'),
   }
-  return JSON.stringify(info).replace(/[\u007f-\uffff]/g, letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`)
+  return JSON.stringify(info).replace(
+    /[\u007f-\uffff]/g,
+    letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  )
 }
 
 function createIdentityHeaders(): Record<string, string> {
   const uid = getCurrentUid()
-  return { 'Content-Type': 'application/json', appid: 'tesmira-mobile-app', ...(uid && { uid }), userInfo: createUserInfoHeader() }
+  return {
+    'Content-Type': 'application/json',
+    appid: 'tesmira-mobile-app',
+    ...(uid && { uid }),
+    userInfo: createUserInfoHeader(),
+  }
 }
 
 /** Returns the last known position as "longitude,latitude". Does not request a new one. */
@@ -102,16 +119,25 @@ interface HttpCall {
 }
 
 const sendRequest = ({ method, url, headers, data, signals }: HttpCall) =>
-  send({ method, url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url, headers, body: data && JSON.stringify(data), timeout: REQUEST_TIMEOUT_MS, signals }).catch(
-    error => {
-      throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
-    },
-  )
+  send({
+    method,
+    url: url.startsWith('http') ? url : aiTravelConfig.baseUrl + url,
+    headers,
+    body: data && JSON.stringify(data),
+    timeout: REQUEST_TIMEOUT_MS,
+    signals,
+  }).catch(error => {
+    throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
+  })
 
-/** Creates the error for an unsuccessful response. A gateway's message is in English and does not say whether the request was carried out. */
+/**
+ * Creates the error for an unsuccessful response. A gateway's message is in English and does not say whether the
+ * request was carried out.
+ */
 function createResponseError({ status, body }: HttpResponse) {
   const { success, message } = record({}, { success: flag, message: text })(body) ?? {}
-  if (success === undefined || isGatewayError(status)) return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
+  if (success === undefined || isGatewayError(status))
+    return new NoResponseError(t(status === 504 ? 'request.timeout' : 'commons.networkException'))
   return new RefusedError(message || t('errors.default'))
 }
 
@@ -121,7 +147,12 @@ const tokenResponseSchema = responseSchema(record({ token: nonBlankText }, { exp
 export async function generateTravelToken() {
   const uid = getCurrentUid()
   if (!uid) throw new Error('UID not found')
-  const response = await sendRequest({ method: 'POST', url: endpoints.generateTravelToken, headers: createIdentityHeaders(), data: { uid } })
+  const response = await sendRequest({
+    method: 'POST',
+    url: endpoints.generateTravelToken,
+    headers: createIdentityHeaders(),
+    data: { uid },
+  })
   if (response.status !== 200) throw createResponseError(response)
   return readWith(tokenResponseSchema, response.body)
 }
@@ -146,7 +177,10 @@ async function ensureTravelToken() {
   const uid = getCurrentUid()
   if (!uid || tokenManager.get()) return
   if (tokenRequest?.uid !== uid) {
-    const newRequest = { uid, issue: issueToken(uid).finally(() => tokenRequest === newRequest && (tokenRequest = undefined)) }
+    const newRequest = {
+      uid,
+      issue: issueToken(uid).finally(() => tokenRequest === newRequest && (tokenRequest = undefined)),
+    }
     tokenRequest = newRequest
   }
   await tokenRequest!.issue
@@ -184,7 +218,12 @@ const createMethod =
 export const aiHttpRequest = {
   /** Fields without a value, or with an empty one, are left out. */
   get: <R extends AnySchema>(url: string, params: Query = {}, options?: AiRequestOptions<R>) =>
-    request(addQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''))), 'GET', undefined, options),
+    request(
+      addQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== ''))),
+      'GET',
+      undefined,
+      options,
+    ),
   post: createMethod('POST'),
   put: createMethod('PUT'),
   delete: createMethod('DELETE'),

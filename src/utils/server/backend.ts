@@ -21,7 +21,10 @@ export interface LostResponseOptions<T> {
 }
 
 interface RetryOptions {
-  /** Identifies repeated attempts of one request, if its data differs between them, for example because it contains the user's position. By default the data identifies them. */
+  /**
+   * Identifies repeated attempts of one request, if its data differs between them, for example because it contains the
+   * user's position. By default the data identifies them.
+   */
   retryKey?: unknown
 }
 
@@ -30,7 +33,11 @@ const createMethod =
   async <P extends string, R extends AnySchema>(
     path: RequestPath<P>,
     data: object | undefined,
-    { onLostResponse, retryKey = data, ...options }: RequestOptions<R> & LostResponseOptions<Envelope<Infer<R>>> & RetryOptions,
+    {
+      onLostResponse,
+      retryKey = data,
+      ...options
+    }: RequestOptions<R> & LostResponseOptions<Envelope<Infer<R>>> & RetryOptions,
     form?: unknown,
   ) => {
     const resolvedPath = resolvePath(path)
@@ -65,7 +72,11 @@ const createUpload =
 
 /** Client of the main backend, for the functions in `api/`. Requests fail with one of the errors in `errors.ts`. */
 export const backend = {
-  get: async <P extends string, R extends AnySchema>(path: RequestPath<P>, query?: object, options?: RequestOptions<R>) => sendToBackend('GET', resolvePath(path), query, options),
+  get: async <P extends string, R extends AnySchema>(
+    path: RequestPath<P>,
+    query?: object,
+    options?: RequestOptions<R>,
+  ) => sendToBackend('GET', resolvePath(path), query, options),
   post: createMethod('POST'),
   put: createMethod('PUT'),
   uploadFile: createUpload('uploadFile'),
@@ -80,18 +91,26 @@ const createAiMethod =
     { onLostResponse, retryKey = data, ...options }: AiOptions<R> & LostResponseOptions<Infer<R>> & RetryOptions,
   ) => {
     const resolvedPath = resolvePath(path)
-    return sendAndHandleLostResponse(() => aiHttpRequest.request(resolvedPath, method, data, options), onLostResponse, JSON.stringify([method, resolvedPath, retryKey]))
+    return sendAndHandleLostResponse(
+      () => aiHttpRequest.request(resolvedPath, method, data, options),
+      onLostResponse,
+      JSON.stringify([method, resolvedPath, retryKey]),
+    )
   }
 
 type Endpoint = (typeof endpoints)[keyof typeof endpoints]
 
 /** Client of the AI-travel service. Requests resolve with the whole response body, converted by `schema`. */
 export const aiTravel = {
-  get: async <P extends string, R extends AnySchema>(path: RequestPath<P>, query?: Parameters<typeof aiHttpRequest.get>[1], options?: AiOptions<R>) =>
-    aiHttpRequest.get(resolvePath(path), query, options),
+  get: async <P extends string, R extends AnySchema>(
+    path: RequestPath<P>,
+    query?: Parameters<typeof aiHttpRequest.get>[1],
+    options?: AiOptions<R>,
+  ) => aiHttpRequest.get(resolvePath(path), query, options),
   post: createAiMethod('POST'),
   put: createAiMethod('PUT'),
   delete: createAiMethod('DELETE'),
   /** Replaces the `{names}` in a path with encoded values. */
-  path: (endpoint: Endpoint, parts: Record<string, string | number>) => fillPathTemplate(parts, encoded => aiTravelConfig.buildEndpoint(endpoint, encoded)),
+  path: (endpoint: Endpoint, parts: Record<string, string | number>) =>
+    fillPathTemplate(parts, encoded => aiTravelConfig.buildEndpoint(endpoint, encoded)),
 }

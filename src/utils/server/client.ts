@@ -28,7 +28,10 @@ import { clearRejectedToken, token, getUserAbortSignal } from './session'
 export interface RequestOptions<R extends AnySchema = AnySchema> {
   /** Validates and converts `data` (see `read.ts`); unusable data is an error. Without it, `data` is not checked. */
   schema?: R
-  /** For requests that must not open the sign-in screen if the token is rejected, mostly because the user did not start them. */
+  /**
+   * For requests that must not open the sign-in screen if the token is rejected, mostly because the user did not start
+   * them.
+   */
   isBackground?: boolean
   /** Sends the request even when nobody is signed in. */
   noAuth?: boolean

@@ -23,15 +23,22 @@ export class SignInRequiredError extends NotDoneError {
 /** No usable response: the server may have carried out the request. */
 export class NoResponseError extends Error {}
 
-/** The response was lost, and the app could not find out whether the request had arrived. The message says so: screens should not replace it with their own. */
+/**
+ * The response was lost, and the app could not find out whether the request had arrived. The message says so: screens
+ * should not replace it with their own.
+ */
 export class UnconfirmedError extends NoResponseError {}
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
 
 /** A bug in the app: its message is not for users. */
-const isProgrammingError = (error: unknown) => error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError
+const isProgrammingError = (error: unknown) =>
+  error instanceof TypeError || error instanceof ReferenceError || error instanceof RangeError
 
-/** Returns the message for the user from any kind of error: a text, an envelope, a record with `msg`, an `Error`, or nothing. */
+/**
+ * Returns the message for the user from any kind of error: a text, an envelope, a record with `msg`, an `Error`, or
+ * nothing.
+ */
 export function getErrorMessage(error: unknown): string {
   if (isText(error)) return error
   if (isProgrammingError(error)) {

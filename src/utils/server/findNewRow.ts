@@ -1,8 +1,8 @@
 import type { Id } from './read'
 
 /**
- * For `onLostResponse`: finds out whether a request has added a row to a list. Remembers the rows before the request, and
- * afterwards looks for a new one that `isSent` accepts. `createResponse` creates the lost response from that row.
+ * For `onLostResponse`: finds out whether a request has added a row to a list. Remembers the rows before the request,
+ * and afterwards looks for a new one that `isSent` accepts. `createResponse` creates the lost response from that row.
  */
 export const findNewRow =
   <R extends { id: Id }, T>(getRows: () => Promise<R[]>, isSent: (row: R) => boolean, createResponse: (row: R) => T) =>

@@ -24,7 +24,10 @@ interface RequestConfig<R extends AnySchema = AnySchema> {
 
 type Options<R extends AnySchema = AnySchema> = Partial<RequestConfig<R>>
 
-/** A second HTTP client, used for the food scanner's history. Every response with status 200 succeeds, whatever its `code`. */
+/**
+ * A second HTTP client, used for the food scanner's history. Every response with status 200 succeeds, whatever its
+ * `code`.
+ */
 export const httpRequest = {
   baseURL: config.HTTP_REQUEST_URL,
 
@@ -37,7 +40,15 @@ export const httpRequest = {
     ...getTokenHeader(),
   }),
 
-  async request<R extends AnySchema>({ url, method = 'POST', data, timeout = 30_000, noAuth, customHeaders, schema }: RequestConfig<R>): Promise<Infer<R>> {
+  async request<R extends AnySchema>({
+    url,
+    method = 'POST',
+    data,
+    timeout = 30_000,
+    noAuth,
+    customHeaders,
+    schema,
+  }: RequestConfig<R>): Promise<Infer<R>> {
     if (!noAuth && !checkLogin()) console.warn('[HTTP] Sent without a sign-in:', url)
     const isForm = data instanceof FormData
     let sentToken = ''
@@ -64,9 +75,22 @@ export const httpRequest = {
     throw new Error(`HTTP ${response.status}: ${readEnvelope(response.body).message || t('request.refused')}`)
   },
 
-  async imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', timeout = 60_000, noAuth }: Options & { analyzeType?: string; quality?: string } = {}) {
+  async imageAnalyze(
+    image: string,
+    {
+      analyzeType = 'halal',
+      quality = 'high',
+      timeout = 60_000,
+      noAuth,
+    }: Options & { analyzeType?: string; quality?: string } = {},
+  ) {
     if (!config.HALAL_ANALYZE_URL) throw new Error('HALAL_ANALYZE_URL is not set')
-    return httpRequest.request({ url: config.HALAL_ANALYZE_URL, data: { image, analyze_type: analyzeType, quality }, timeout, noAuth })
+    return httpRequest.request({
+      url: config.HALAL_ANALYZE_URL,
+      data: { image, analyze_type: analyzeType, quality },
+      timeout,
+      noAuth,
+    })
   },
 
   async analyzeHalalImage(image: File, language = 'en'): Promise<unknown> {
@@ -78,7 +102,9 @@ export const httpRequest = {
       const { 'Content-Type': _, ...headers } = httpRequest.generateAuthHeaders()
       return upload({ url, headers, form, timeout: 60_000 })
     }
-    const response = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => console.error('[HTTP] Upload failed:', error))
+    const response = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error =>
+      console.error('[HTTP] Upload failed:', error),
+    )
     if (!response) return httpRequest.analyzeHalalImageBase64()
     const body = parseBody(response.text)
     if (typeof body === 'string') throw new Error(t('request.unreadable'))
@@ -93,8 +119,13 @@ export const httpRequest = {
     throw new Error(t('request.noBase64'))
   },
 
-  post: <R extends AnySchema>(url: string, data?: object, options?: Options<R>) => httpRequest.request({ url, method: 'POST', data, ...options }),
+  post: <R extends AnySchema>(url: string, data?: object, options?: Options<R>) =>
+    httpRequest.request({ url, method: 'POST', data, ...options }),
 
   get: <R extends AnySchema>(url: string, query?: object, options?: Options<R>) =>
-    httpRequest.request({ url: query ? `${url}${url.includes('?') ? '&' : '?'}${toQueryString(query)}` : url, method: 'GET', ...options }),
+    httpRequest.request({
+      url: query ? `${url}${url.includes('?') ? '&' : '?'}${toQueryString(query)}` : url,
+      method: 'GET',
+      ...options,
+    }),
 }

@@ -1,9 +1,10 @@
 /**
- * Schemas validate and convert data from the server. A schema is a function that returns `undefined` for unusable values;
- * lists leave those out. The type of a record is inferred from its schema, which lists the required fields first:
+ * Schemas validate and convert data from the server. A schema is a function that returns `undefined` for unusable
+ * values; lists leave those out. The type of a record is inferred from its schema, which lists the required fields
+ * first:
  *
- *     const restaurantSchema = record({ rid: id, name: text, tags: list(text) }, { image: text })
- *     export type Restaurant = Infer<typeof restaurantSchema>
+ * const restaurantSchema = record({ rid: id, name: text, tags: list(text) }, { image: text }) export type Restaurant =
+ * Infer<typeof restaurantSchema>
  */
 export type Schema<T> = (value: unknown) => T | undefined
 export type AnySchema = Schema<unknown>
@@ -15,7 +16,8 @@ export type Id = number | string
 const isNumber = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value)
 
 /** Reads a text or a number as a text. Amounts are texts too: "12.50" keeps its decimals. */
-export const text: Schema<string> = value => (typeof value === 'string' ? value : isNumber(value) ? String(value) : undefined)
+export const text: Schema<string> = value =>
+  typeof value === 'string' ? value : isNumber(value) ? String(value) : undefined
 
 /** Reads a text that is not blank. */
 export const nonBlankText: Schema<string> = value => text(value)?.trim() || undefined
@@ -27,17 +29,32 @@ export const number: Schema<number> = value => {
 }
 
 /** Reads a boolean: 1, "1" and "true" count as true; 0, "0" and "false" as false. */
-export const flag: Schema<boolean> = value => (typeof value === 'boolean' ? value : /^(1|true)$/.test(String(value)) ? true : /^(0|false)$/.test(String(value)) ? false : undefined)
+export const flag: Schema<boolean> = value =>
+  typeof value === 'boolean'
+    ? value
+    : /^(1|true)$/.test(String(value))
+      ? true
+      : /^(0|false)$/.test(String(value))
+        ? false
+        : undefined
 
-export const id: Schema<Id> = value => (isNumber(value) || (typeof value === 'string' && value !== '') ? value : undefined)
+export const id: Schema<Id> = value =>
+  isNumber(value) || (typeof value === 'string' && value !== '') ? value : undefined
 
 /** Reads a time without converting it: seconds, milliseconds or a date. `formatTime` accepts them all. */
 export const rawTime: Schema<number | string> = id
 
-/** Creates a schema for times that are sent as milliseconds, seconds or a date. `toTimestamp` converts the parts of a date without a time zone, such as "2027-01-31 09:05:00". */
+/**
+ * Creates a schema for times that are sent as milliseconds, seconds or a date. `toTimestamp` converts the parts of a
+ * date without a time zone, such as "2027-01-31 09:05:00".
+ */
 const createTimeSchema = (toTimestamp: typeof Date.UTC): Schema<number> => {
   const parseDate = (date: string) => {
-    const [year, month, day, ...clock] = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?\s*$/.exec(date)?.slice(1).map(Number) ?? []
+    const [year, month, day, ...clock] =
+      /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[\sT]+(\d{1,2}):(\d{1,2})(?::(\d{1,2})(?:\.\d+)?)?)?\s*$/
+        .exec(date)
+        ?.slice(1)
+        .map(Number) ?? []
     return year ? toTimestamp(year, month! - 1, day, ...clock.map(part => part || 0)) : Date.parse(date)
   }
   return value => {
@@ -60,7 +77,9 @@ export const oneOf =
   value =>
     allowedValues.find(allowed => allowed === value)
 
-/** Reads a value, or returns a default if it is missing or unusable. The default is `null` where a record may not exist. */
+/**
+ * Reads a value, or returns a default if it is missing or unusable. The default is `null` where a record may not exist.
+ */
 export const withDefault =
   <T, F extends T | null>(read: Schema<T>, defaultValue: F): Schema<T | Extract<F, null>> =>
   value =>
@@ -87,10 +106,14 @@ type Fields = Record<string, Schema<unknown>>
 type Flat<T> = { [K in keyof T]: T[K] } & {}
 type Row<N extends Fields, O extends Fields> = Flat<{ [K in keyof N]: Infer<N[K]> } & { [K in keyof O]?: Infer<O[K]> }>
 
-const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null && !Array.isArray(value)
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Reads a record. It is unusable if one of the `needed` fields is; unusable `optional` fields are left out. */
-export function record<N extends Fields, O extends Fields = Record<never, never>>(needed: N, optional?: O): Schema<Row<N, O>> {
+export function record<N extends Fields, O extends Fields = Record<never, never>>(
+  needed: N,
+  optional?: O,
+): Schema<Row<N, O>> {
   const neededFields = Object.entries(needed)
   const optionalFields = Object.entries(optional ?? {})
   return value => {
@@ -137,5 +160,10 @@ export const page =
   <T>(row: Schema<T>) =>
   (value: unknown): PagedResponse<T> => {
     const { list: rows, total, totalPage }: Record<string, unknown> = isRecord(value) ? value : { list: value }
-    return { list: list(row)(rows), receivedCount: Array.isArray(rows) ? rows.length : undefined, total: number(total), totalPage: number(totalPage) }
+    return {
+      list: list(row)(rows),
+      receivedCount: Array.isArray(rows) ? rows.length : undefined,
+      total: number(total),
+      totalPage: number(totalPage),
+    }
   }

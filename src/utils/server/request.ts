@@ -11,11 +11,17 @@ const toPlainError = (error: unknown) => {
 }
 
 /** Like `toPlainError`, for uploads: errors without a response are converted to their message too. */
-const toPlainUploadError = (error: unknown) => (error instanceof NoResponseError || error instanceof NotSentError ? error.message : toPlainError(error))
+const toPlainUploadError = (error: unknown) =>
+  error instanceof NoResponseError || error instanceof NotSentError ? error.message : toPlainError(error)
 
 const createMethod =
   (method: string) =>
-  async <P extends string, R extends AnySchema>(path: RequestPath<P>, data?: object, options?: RequestOptions<R>, form?: unknown) => {
+  async <P extends string, R extends AnySchema>(
+    path: RequestPath<P>,
+    data?: object,
+    options?: RequestOptions<R>,
+    form?: unknown,
+  ) => {
     try {
       return await sendToBackend(method, resolvePath(path), data, options, form)
     } catch (error) {

@@ -14,7 +14,11 @@ test('after a lost response the result is polled, until a sign-in is required', 
   const { sendOnce } = await start()
   const { SignInRequiredError } = await import('./errors')
   const send = vi.fn(() => Promise.reject(lost))
-  const findResult = vi.fn<() => Promise<string | undefined>>().mockRejectedValueOnce(lost).mockResolvedValueOnce(undefined).mockResolvedValueOnce('done')
+  const findResult = vi
+    .fn<() => Promise<string | undefined>>()
+    .mockRejectedValueOnce(lost)
+    .mockResolvedValueOnce(undefined)
+    .mockResolvedValueOnce('done')
   const outcome = sendOnce(send, findResult)
   await vi.runAllTimersAsync()
   expect([await outcome, send.mock.calls.length, findResult.mock.calls.length]).toEqual(['done', 1, 3])
@@ -73,7 +77,11 @@ test('identical requests share one result while in progress; an aborted one is s
 
 test('shortly after the app starts, `findPreviousResult` polls until it finds a result', async () => {
   const { findPreviousResult } = await start()
-  const findResult = vi.fn<() => Promise<string | undefined>>().mockResolvedValueOnce(undefined).mockResolvedValueOnce('arrived').mockResolvedValue(undefined)
+  const findResult = vi
+    .fn<() => Promise<string | undefined>>()
+    .mockResolvedValueOnce(undefined)
+    .mockResolvedValueOnce('arrived')
+    .mockResolvedValue(undefined)
   const outcome = findPreviousResult(findResult)
   await vi.runAllTimersAsync()
   expect(await outcome).toBe('arrived')
@@ -119,9 +127,15 @@ test('a refused second attempt does not end the search for the first, which arri
   const { sendAndHandleLostResponse } = await start()
   const { RefusedError } = await import('./errors')
   const rows: string[] = []
-  const send = vi.fn().mockRejectedValueOnce(lost).mockRejectedValueOnce(new RefusedError('Busy')).mockResolvedValue('sent twice')
+  const send = vi
+    .fn()
+    .mockRejectedValueOnce(lost)
+    .mockRejectedValueOnce(new RefusedError('Busy'))
+    .mockResolvedValue('sent twice')
   const attempt = async () => {
-    const outcome = sendAndHandleLostResponse<string>(send, () => async () => rows[0], 'POST publish').catch((error: Error) => error.message)
+    const outcome = sendAndHandleLostResponse<string>(send, () => async () => rows[0], 'POST publish').catch(
+      (error: Error) => error.message,
+    )
     await vi.runAllTimersAsync()
     return outcome
   }

@@ -1,6 +1,14 @@
 import { t } from '@/locale/translator'
 import { wait } from '@/utils/screen/wait'
-import { getErrorMessage, mayHaveArrived, NotSentError, RefusedError, SignInRequiredError, UnconfirmedError, isAborted } from './errors'
+import {
+  getErrorMessage,
+  mayHaveArrived,
+  NotSentError,
+  RefusedError,
+  SignInRequiredError,
+  UnconfirmedError,
+  isAborted,
+} from './errors'
 import { userId, getUserAbortSignal } from './session'
 
 /**
@@ -17,8 +25,8 @@ export type FindResult<T> = () => Promise<T | undefined | false>
 const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('request.checkedFirst'), { cause })
 
 /**
- * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds. If it
- * finds nothing, fails with an `UnconfirmedError`, because the server may still carry out the request.
+ * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds. If
+ * it finds nothing, fails with an `UnconfirmedError`, because the server may still carry out the request.
  */
 export async function sendOnce<R, F>(send: () => Promise<R>, findResult: FindResult<F>): Promise<R | F> {
   const userSignal = getUserAbortSignal()
@@ -54,7 +62,10 @@ export async function findPreviousResult<T>(findResult: () => Promise<T | undefi
   return findPreviousResult(findResult)
 }
 
-/** Called before a request is sent, so that it can load the state to compare with later. Returns the search for the result. */
+/**
+ * Called before a request is sent, so that it can load the state to compare with later. Returns the search for the
+ * result.
+ */
 type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
 
 /**
@@ -63,7 +74,8 @@ type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
  * - 'repeatable': nothing, because sending it again leads to the same state.
  * - 'tracked': nothing, because the caller looks for the result itself (`usePendingSubmission`, `payShopOrder`).
  * - 'unknown': tell the user that the request may have arrived.
- * - a function: check whether it has arrived. If it is not found, it may still arrive: the next attempt checks that first.
+ * - a function: check whether it has arrived. If it is not found, it may still arrive: the next attempt checks that
+ *   first.
  */
 export type OnLostResponse<T> = Repeatable | 'unknown' | PrepareSearch<T>
 type Repeatable = 'readOnly' | 'repeatable' | 'tracked'
@@ -85,7 +97,11 @@ const sendUnchecked = <T>(send: () => Promise<T>) =>
     throw mayHaveArrived(error) ? new UnconfirmedError(t('request.mayHaveArrived'), { cause: error }) : error
   })
 
-async function sendWithResultSearch<T>(send: () => Promise<T>, prepareSearch: PrepareSearch<T>, request: string): Promise<T> {
+async function sendWithResultSearch<T>(
+  send: () => Promise<T>,
+  prepareSearch: PrepareSearch<T>,
+  request: string,
+): Promise<T> {
   let findResult = getUnresolvedSearch<T>(request)
   try {
     const result = await findResult?.()
@@ -108,7 +124,8 @@ async function sendWithResultSearch<T>(send: () => Promise<T>, prepareSearch: Pr
     return result
   } catch (error) {
     // an aborted request may have arrived too: if the same user repeats it, its result is looked for first
-    if (findResult && (mayHaveArrived(error) || isAborted(error))) unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
+    if (findResult && (mayHaveArrived(error) || isAborted(error)))
+      unresolved.set(request, { findResult, until: performance.now() + RETRY_WINDOW_MS })
     throw error
   }
 }
@@ -120,7 +137,11 @@ const pending = new Map<string, Promise<unknown>>()
  * Sends a request and handles a lost response as `onLostResponse` specifies. `key` identifies the request: if the user
  * sends it again while it is in progress, both calls get the same result.
  */
-export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string): Promise<T> {
+export async function sendAndHandleLostResponse<T>(
+  send: () => Promise<T>,
+  onLostResponse: OnLostResponse<T>,
+  key: string,
+): Promise<T> {
   if (onLostResponse === 'readOnly' || onLostResponse === 'repeatable' || onLostResponse === 'tracked') return send()
 
   const request = `${userId.value} ${key}`
@@ -134,7 +155,8 @@ export async function sendAndHandleLostResponse<T>(send: () => Promise<T>, onLos
     })
   }
 
-  const newRequest = onLostResponse === 'unknown' ? sendUnchecked(send) : sendWithResultSearch(send, onLostResponse, request)
+  const newRequest =
+    onLostResponse === 'unknown' ? sendUnchecked(send) : sendWithResultSearch(send, onLostResponse, request)
   pending.set(request, newRequest)
   try {
     return await newRequest

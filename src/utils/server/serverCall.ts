@@ -18,8 +18,11 @@ export interface Envelope<T = unknown> {
 /** For `onLostResponse`: a successful response without data, in place of the lost one. */
 export const SUCCESS: Envelope = { code: 200, data: null }
 
-/** Replaces the server's message about an expired header: the cause is the phone's clock, which the user can correct. */
-const readMessage: Schema<string> = value => ([/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value))
+/**
+ * Replaces the server's message about an expired header: the cause is the phone's clock, which the user can correct.
+ */
+const readMessage: Schema<string> = value =>
+  [/X-App-Data/i, /stale|expired/i].every(part => part.test(String(value))) ? t('request.wrongClock') : text(value)
 const readMessages = record({}, { message: readMessage, msg: readMessage })
 
 /** Returns the response with messages that can be shown, or an empty object if it is no envelope. */
@@ -27,7 +30,10 @@ export const readEnvelope = (body: unknown) => (readMessages(body) ?? {}) as Env
 
 const backgroundSignals = new WeakSet<AbortSignal>()
 
-/** Requests with this signal never open the sign-in screen, as with `isBackground` in `RequestOptions`. Returns the signal. */
+/**
+ * Requests with this signal never open the sign-in screen, as with `isBackground` in `RequestOptions`. Returns the
+ * signal.
+ */
 export function markAsBackground(signal = new AbortController().signal) {
   backgroundSignals.add(signal)
   return signal
@@ -50,12 +56,17 @@ export const isGatewayError = (status: number) => status >= 502 && status <= 504
  * Whether the response comes from the backend itself, whose responses all have a `code`. A gateway's response does not
  * say whether the request was carried out.
  */
-export const isBackendResponse = ({ status, body }: Pick<HttpResponse, 'status' | 'body'>) => !isGatewayError(status) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
+export const isBackendResponse = ({ status, body }: Pick<HttpResponse, 'status' | 'body'>) =>
+  !isGatewayError(status) && /^-?\d+$/.test(String((body as Envelope | null)?.code))
 
 /** Whether the backend refused the request. */
-export const isRefusedResponse = (response: Pick<HttpResponse, 'status' | 'body'>) => isBackendResponse(response) && !isSuccess(response.body)
+export const isRefusedResponse = (response: Pick<HttpResponse, 'status' | 'body'>) =>
+  isBackendResponse(response) && !isSuccess(response.body)
 
-/** Validates and converts the data of a response. Throws a `NoResponseError` if it is unusable, because the request may have been carried out. */
+/**
+ * Validates and converts the data of a response. Throws a `NoResponseError` if it is unusable, because the request may
+ * have been carried out.
+ */
 export function readWith<R extends AnySchema>(schema: R | undefined, data: unknown) {
   const result = schema ? schema(data) : data
   if (schema && result === undefined) throw new NoResponseError(t('commons.loadingFailed'))
@@ -79,7 +90,11 @@ export const addQuery = (address: string, fields: object = {}) => {
 
 /** Returns the message for a request without a response. */
 export const getNoResponseMessage = (error: unknown) =>
-  t(isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message)) ? 'request.timeout' : 'commons.networkException')
+  t(
+    isTimeout(error) || (error instanceof Error && /timeout|timed out/i.test(error.message))
+      ? 'request.timeout'
+      : 'commons.networkException',
+  )
 
 /** If nobody is signed in, opens the sign-in screen (unless `isBackground` is set) and throws. */
 export function requireSignIn(isBackground = false) {

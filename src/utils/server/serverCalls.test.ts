@@ -42,7 +42,11 @@ test.each<[string, SimulatedEvent, string]>([
   ['the code 0, which only uploads accept', { body: '{"code":0,"data":1}' }, UNKNOWN],
   ['a response that is not JSON', { body: '<h1>Bad gateway</h1>', status: 502 }, NETWORK],
   ['a gateway timeout', { body: '{"message":"Endpoint request timed out"}', status: 504 }, t('request.timeout')],
-  ['a gateway timeout in the backend’s format', { body: '{"code":504,"message":"Gateway Time-out"}', status: 504 }, t('request.timeout')],
+  [
+    'a gateway timeout in the backend’s format',
+    { body: '{"code":504,"message":"Gateway Time-out"}', status: 504 },
+    t('request.timeout'),
+  ],
   ['an HTTP 401 without the backend’s code', { body: 'no', status: 401 }, NETWORK],
   ['data of an unexpected type', { data: 7 }, t('commons.loadingFailed')],
   ['a broken connection', { drop: true }, NETWORK],
@@ -55,13 +59,16 @@ test.each<[string, SimulatedEvent, string]>([
   expect(getTopPage()?.path).not.toBe(LOGIN)
 })
 
-test.each([410000, 410001, 410002, 401])('the code %i opens the sign-in screen, unless the caller accepts all codes', async code => {
-  sandbox.when('user', { refuse: 'Please sign in', code })
-  expect(await request.get('user', undefined, { noVerify: true })).toMatchObject({ code })
-  expect(getTopPage()?.path).not.toBe(LOGIN)
-  await expect(request.get('user')).rejects.toMatchObject({ code, message: 'Please sign in' })
-  expect(getTopPage()?.path).toBe(LOGIN)
-})
+test.each([410000, 410001, 410002, 401])(
+  'the code %i opens the sign-in screen, unless the caller accepts all codes',
+  async code => {
+    sandbox.when('user', { refuse: 'Please sign in', code })
+    expect(await request.get('user', undefined, { noVerify: true })).toMatchObject({ code })
+    expect(getTopPage()?.path).not.toBe(LOGIN)
+    await expect(request.get('user')).rejects.toMatchObject({ code, message: 'Please sign in' })
+    expect(getTopPage()?.path).toBe(LOGIN)
+  },
+)
 
 const upload = () => requestFile.uploadFile('file/upload/image', new File([], 'a'))
 test.each<[string, boolean, () => Promise<unknown>]>([
@@ -108,7 +115,11 @@ test('requests contain the query, the body and the current headers', async () =>
     ['PUT', { reason: 'changed plans' }, {}],
     ['POST', {}, { email: 'a@b.c' }],
   ])
-  expect(sandbox.calls.map(({ headers }) => headers.get('content-type'))).toEqual(['application/json', 'application/json', 'application/x-www-form-urlencoded'])
+  expect(sandbox.calls.map(({ headers }) => headers.get('content-type'))).toEqual([
+    'application/json',
+    'application/json',
+    'application/x-www-form-urlencoded',
+  ])
   expect(sandbox.calls[0]!.headers.get('CH-X-Language')).toBe('ar')
   expect(sandbox.calls[0]!.headers.get('Authori-zation')).toBe(token.value)
 })
@@ -125,7 +136,11 @@ test('errors distinguish requests that were not sent from those without a respon
 
 test('for guests, requests that require a sign-in are not sent, and others are sent without a token', async () => {
   token.value = ''
-  const results = await Promise.all([request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call => call.catch(getErrorMessage)))
+  const results = await Promise.all(
+    [request.get('user'), requestFile.uploadFile('file/upload/image', new File([], 'a'))].map(call =>
+      call.catch(getErrorMessage),
+    ),
+  )
   expect(results).toEqual(['Not logged in', 'Not logged in'])
   expect(sandbox.calls).toEqual([])
   expect(getTopPage()?.path).toBe(LOGIN)
@@ -203,7 +218,11 @@ test('all requests and uploads are aborted when another user signs in', async ()
   const photo = new File(['photo'], 'a.jpg')
   sandbox.when('upload/slow', { delay: 5000, data: null })
   sandbox.when('user', { delay: 5000 })
-  const ends = Promise.allSettled([request.get('user'), httpRequest.get('/api/front/user'), ...[1, 2].map(() => request.uploadFile('upload/slow', photo))])
+  const ends = Promise.allSettled([
+    request.get('user'),
+    httpRequest.get('/api/front/user'),
+    ...[1, 2].map(() => request.uploadFile('upload/slow', photo)),
+  ])
   await vi.waitFor(() => expect(sandbox.asked('upload/slow')).toHaveLength(1))
   userId.value = 2
   for (const end of await ends) expect(isAborted((end as PromiseRejectedResult).reason)).toBe(true)
@@ -212,12 +231,21 @@ test('all requests and uploads are aborted when another user signs in', async ()
 })
 
 test('uploads contain the file, its fields and, if required, the token', async () => {
-  const { data } = await requestFile.uploadFile('file/upload/image', photo, { module: 'PRODUCT', pid: 8, empty: undefined }, { schema: record({ url: text }) })
+  const { data } = await requestFile.uploadFile(
+    'file/upload/image',
+    photo,
+    { module: 'PRODUCT', pid: 8, empty: undefined },
+    { schema: record({ url: text }) },
+  )
   expect((await (await fetch(sandbox.url + data.url)).blob()).size).toBe(SIZE)
   sandbox.when('file/upload/image', { body: '{"code":0}' })
   await request.uploadFile('file/upload/image', photo, {}, { noAuth: true })
   const [first, second] = sandbox.calls
-  expect([first!.body, Object.keys(first!.files), first!.headers.get('Authori-zation')]).toEqual([{ module: 'PRODUCT', pid: '8' }, ['file'], token.value])
+  expect([first!.body, Object.keys(first!.files), first!.headers.get('Authori-zation')]).toEqual([
+    { module: 'PRODUCT', pid: '8' },
+    ['file'],
+    token.value,
+  ])
   expect([Object.keys(second!.files), second!.headers.has('Authori-zation')]).toEqual([['files'], false])
 
   const givenUp = new AbortController()
@@ -231,9 +259,16 @@ test('`httpRequest` accepts all responses with HTTP status 200 and reports other
   sandbox.when('user', { refuse: 'no', times: 1 })
   sandbox.when('user', { body: '{"message":"Bad gateway"}', status: 502, times: 1 })
   sandbox.when('user', { body: '', status: 404, times: 1 })
-  const get = () => httpRequest.get('/api/front/user', { page: 1, limit: 10 }, { noAuth: true }).catch(({ message }) => message)
-  expect([await get(), await get(), await get()]).toMatchObject([{ message: 'no' }, 'HTTP 502: Bad gateway', 'HTTP 404: Request failed'])
+  const get = () =>
+    httpRequest.get('/api/front/user', { page: 1, limit: 10 }, { noAuth: true }).catch(({ message }) => message)
+  expect([await get(), await get(), await get()]).toMatchObject([
+    { message: 'no' },
+    'HTTP 502: Bad gateway',
+    'HTTP 404: Request failed',
+  ])
   expect(sandbox.calls[0]!.query).toEqual({ page: '1', limit: '10' })
   sandbox.when('halal/v2/analyze', { drop: true })
-  await expect(httpRequest.analyzeHalalImage(photo)).rejects.toThrow('The phone cannot convert the picture, please upload it as a file')
+  await expect(httpRequest.analyzeHalalImage(photo)).rejects.toThrow(
+    'The phone cannot convert the picture, please upload it as a file',
+  )
 })

@@ -6,7 +6,10 @@ import { getErrorMessage } from './errors'
 import { serverPath } from './serverPath'
 import { token } from './session'
 
-vi.mock('@/platform/http', async original => ({ ...(await original<object>()), send: vi.fn(async () => ({ status: 200, body: {}, headers: {} })) }))
+vi.mock('@/platform/http', async original => ({
+  ...(await original<object>()),
+  send: vi.fn(async () => ({ status: 200, body: {}, headers: {} })),
+}))
 
 test.each([
   { server: 'the main backend', ask: (id: string) => backend.get(serverPath`address/detail/${id}`) },
@@ -14,7 +17,8 @@ test.each([
 ])('ids cannot change the path of requests to $server', async ({ ask }) => {
   token.value = 'token'
   vi.mocked(send).mockClear()
-  for (const id of ['', '.', '..']) expect(getErrorMessage(await ask(id).catch((error: unknown) => error))).toBe('Something is missing in this link')
+  for (const id of ['', '.', '..'])
+    expect(getErrorMessage(await ask(id).catch((error: unknown) => error))).toBe('Something is missing in this link')
   expect(send).not.toHaveBeenCalled()
   await ask('../a?b#c').catch(() => {})
   expect(vi.mocked(send).mock.lastCall![0].url).toMatch(/\/\.\.%2Fa%3Fb%23c$/)

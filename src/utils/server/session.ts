@@ -33,13 +33,15 @@ watch(
 export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requestController.signal)
 
 /**
- * Whether a page that a signed-in user has opened has unsent input. Only the names of `useForm` begin with a slash; others,
- * such as "variants", stand for a mere selection.
+ * Whether a page that a signed-in user has opened has unsent input. Only the names of `useForm` begin with a slash;
+ * others, such as "variants", stand for a mere selection.
  */
-const hasPrivateInput = ({ path, user, dirtyForms }: OpenPage) => user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
+const hasPrivateInput = ({ path, user, dirtyForms }: OpenPage) =>
+  user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
 
 /** Whether the page shows an invitation to sign in instead of its content. */
-export const isAwaitingSignIn = (page: OpenPage) => !token.value && (pages[page.path].signIn === true || hasPrivateInput(page))
+export const isAwaitingSignIn = (page: OpenPage) =>
+  !token.value && (pages[page.path].signIn === true || hasPrivateInput(page))
 
 /** Opens the sign-in screen, or goes back to the one that is already open. */
 export function toLogin() {
@@ -55,8 +57,8 @@ export function toLogin() {
 let silentlyRejectedToken: string | undefined
 
 /**
- * Clears a token that the server rejected, which signs the user out, and opens the sign-in screen unless the request was sent in the
- * background. Does nothing if the token has changed since the request was sent.
+ * Clears a token that the server rejected, which signs the user out, and opens the sign-in screen unless the request
+ * was sent in the background. Does nothing if the token has changed since the request was sent.
  */
 export function clearRejectedToken(sentToken: string, isBackground = false) {
   const isCurrent = sentToken === token.value

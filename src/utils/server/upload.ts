@@ -4,7 +4,17 @@ import { getSystemInfo } from '@/platform/system'
 import { sendWithClockCorrection } from './clock'
 import { NoResponseError, RefusedError } from './errors'
 import type { AnySchema } from './read'
-import { buildApiUrl, getCommonHeaders, readEnvelope, getNoResponseMessage, readWith, requireSignIn, getTokenHeader, isSignInRequired, type Envelope } from './serverCall'
+import {
+  buildApiUrl,
+  getCommonHeaders,
+  readEnvelope,
+  getNoResponseMessage,
+  readWith,
+  requireSignIn,
+  getTokenHeader,
+  isSignInRequired,
+  type Envelope,
+} from './serverCall'
 import { clearRejectedToken, token, getUserAbortSignal } from './session'
 
 export interface UploadOptions<R extends AnySchema = AnySchema> {
@@ -45,7 +55,10 @@ async function runInTurn<T>(signals: readonly (AbortSignal | undefined)[], send:
   try {
     await new Promise<void>((resolve, reject) => {
       void previousUpload.then(() => resolve())
-      for (const signal of signals) signal?.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError')), { signal: turn.signal })
+      for (const signal of signals)
+        signal?.addEventListener('abort', () => reject(new DOMException('Aborted', 'AbortError')), {
+          signal: turn.signal,
+        })
     })
     return await send()
   } finally {
@@ -61,29 +74,43 @@ async function runInTurn<T>(signals: readonly (AbortSignal | undefined)[], send:
  */
 const createUploader =
   (filePart: string, getOwnHeaders: () => Headers) =>
-  async <R extends AnySchema>(path: string, file: File, fields: object = {}, options: UploadOptions<R> & { extraHeader?: Headers } = {}) => {
+  async <R extends AnySchema>(
+    path: string,
+    file: File,
+    fields: object = {},
+    options: UploadOptions<R> & { extraHeader?: Headers } = {},
+  ) => {
     if (!options.noAuth) requireSignIn()
     const sentToken = options.noAuth ? '' : token.value
     const form = new FormData()
-    for (const [name, value] of Object.entries(fields)) if (value !== undefined && value !== null) form.append(name, String(value))
+    for (const [name, value] of Object.entries(fields))
+      if (value !== undefined && value !== null) form.append(name, String(value))
     form.append(options.fileField ?? filePart, file, file.name)
 
     const signals = [options.signal, getUserAbortSignal()]
     const sendForm = () =>
       upload({
         url: buildApiUrl(path),
-        headers: { ...getCommonHeaders(), ...getOwnHeaders(), ...options.extraHeader, ...(options.noAuth ? {} : getTokenHeader()) },
+        headers: {
+          ...getCommonHeaders(),
+          ...getOwnHeaders(),
+          ...options.extraHeader,
+          ...(options.noAuth ? {} : getTokenHeader()),
+        },
         form,
         timeout: UPLOAD_TIMEOUT_MS,
         onProgress: options.onProgress,
         signals,
       })
-    const response = await runInTurn(signals, () => sendWithClockCorrection(sendForm, ({ text }) => !isAccepted(parseBody(text)))).catch(error => {
+    const response = await runInTurn(signals, () =>
+      sendWithClockCorrection(sendForm, ({ text }) => !isAccepted(parseBody(text))),
+    ).catch(error => {
       if (isTimeout(error)) timedOutFiles.add(file)
       throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
     })
     // after a server or gateway error, the file may have been stored
-    if (response.status !== 200) throw new (response.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${response.status}`)
+    if (response.status !== 200)
+      throw new (response.status < 500 ? RefusedError : NoResponseError)(`${t('request.httpError')} ${response.status}`)
     const body = parseEnvelope(response.text)
     if (options.noVerify || isAccepted(body)) return { ...body, data: readWith(options.schema, body.data) }
     // does not open the sign-in screen: a screen that requires signing in shows `SignInPrompt` by itself
@@ -100,7 +127,9 @@ function parseEnvelope(text: string): Envelope {
 }
 
 /** Uploads a file, by default in the form field "files", with the phone's time zone. */
-export const uploadFile = createUploader('files', () => ({ 'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone }))
+export const uploadFile = createUploader('files', () => ({
+  'X-Time-Zone': Intl.DateTimeFormat().resolvedOptions().timeZone,
+}))
 
 /** Uploads a file, by default in the form field "file", with the phone's language. */
 export const uploadLocalized = createUploader('file', () => ({ 'Accept-Language': getSystemInfo().language }))

@@ -18,7 +18,8 @@ class FakeSocket extends EventTarget {
     events.forEach(event => this.dispatchEvent(new Event(event)))
   }
   open = () => this.becomes(1, 'open')
-  receive = (frame: unknown) => this.dispatchEvent(new MessageEvent('message', { data: typeof frame === 'string' ? frame : JSON.stringify(frame) }))
+  receive = (frame: unknown) =>
+    this.dispatchEvent(new MessageEvent('message', { data: typeof frame === 'string' ? frame : JSON.stringify(frame) }))
 }
 const latest = () => FakeSocket.all.at(-1)!
 const soon = () => vi.advanceTimersByTimeAsync(0)
@@ -53,7 +54,10 @@ test('requests share one connection, and responses are matched by their id', asy
   await soon()
   const [first, second] = latest().sent
   expect(first).toMatchObject({ type: 'chat', data: { message: 'Salam', room_id: 'general', type: 'text' } })
-  expect(second).toMatchObject({ type: 'image_analyze', data: { image: 'photo', analyze_type: 'halal', quality: 'high' } })
+  expect(second).toMatchObject({
+    type: 'image_analyze',
+    data: { image: 'photo', analyze_type: 'halal', quality: 'high' },
+  })
 
   const listener = vi.fn()
   client.onMessage(() => {

@@ -30,7 +30,10 @@ type Listener = (frame: Frame & Record<string, unknown>) => void
 
 const CONNECT_TIMEOUT_MS = 60_000
 
-/** Sends requests over one WebSocket and matches responses by their id. Reconnects unless closed by `close`. No screen uses it yet. */
+/**
+ * Sends requests over one WebSocket and matches responses by their id. Reconnects unless closed by `close`. No screen
+ * uses it yet.
+ */
 export class WsRequest {
   private socketTask?: WebSocket
   private connectionPromise?: Promise<WebSocket>
@@ -93,7 +96,10 @@ export class WsRequest {
     if (this.isIntentionalClose || this.reconnectAttempts >= this.maxReconnectAttempts) return
     this.reconnectAttempts++
     console.log('[WebSocket] Reconnecting, attempt', this.reconnectAttempts)
-    setTimeout(() => this.connect().catch(error => console.error('[WebSocket] Not reconnected:', error)), this.reconnectInterval)
+    setTimeout(
+      () => this.connect().catch(error => console.error('[WebSocket] Not reconnected:', error)),
+      this.reconnectInterval,
+    )
   }
 
   /** Clears the connection, so that the next request opens a new one. */
@@ -169,15 +175,30 @@ export class WsRequest {
     this.messageHandlers.clear()
   }
 
-  imageAnalyze(image: string, { analyzeType = 'halal', quality = 'high', ...options }: SendOptions & { analyzeType?: string; quality?: string } = {}) {
+  imageAnalyze(
+    image: string,
+    {
+      analyzeType = 'halal',
+      quality = 'high',
+      ...options
+    }: SendOptions & { analyzeType?: string; quality?: string } = {},
+  ) {
     return this.send('image_analyze', { image, analyze_type: analyzeType, quality }, options)
   }
 
-  sendChat(message: string, room = 'general', { chatType = 'text', ...options }: SendOptions & { chatType?: string } = {}) {
+  sendChat(
+    message: string,
+    room = 'general',
+    { chatType = 'text', ...options }: SendOptions & { chatType?: string } = {},
+  ) {
     return this.send('chat', { message, room_id: room, type: chatType }, options)
   }
 
-  sendNotification(title: string, content: string, { priority = 'normal', ...options }: SendOptions & { priority?: string } = {}) {
+  sendNotification(
+    title: string,
+    content: string,
+    { priority = 'normal', ...options }: SendOptions & { priority?: string } = {},
+  ) {
     return this.send('notification', { title, content, priority }, options)
   }
 
@@ -186,7 +207,9 @@ export class WsRequest {
     this.stopHeartbeat()
     this.heartbeatInterval = setInterval(() => {
       if (!this.isConnected()) return
-      this.send('heartbeat', { ping: Date.now() }, { timeout: 5000 }).catch(error => console.warn('[WebSocket] No heartbeat:', error))
+      this.send('heartbeat', { ping: Date.now() }, { timeout: 5000 }).catch(error =>
+        console.warn('[WebSocket] No heartbeat:', error),
+      )
     }, interval)
   }
 

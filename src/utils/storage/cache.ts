@@ -2,7 +2,10 @@ import { CACHE_DURATIONS, CacheKeys, type Json, type StoredKey, type StoredValue
 import { platformStorage } from '@/platform/storage'
 import type { Schema } from '@/utils/server/read'
 
-/** The app's storage on the phone. Never throws: `getItem` returns an empty text for a key without a value, and `null` after an error. */
+/**
+ * The app's storage on the phone. Never throws: `getItem` returns an empty text for a key without a value, and `null`
+ * after an error.
+ */
 export const storage = {
   setItem<K extends StoredKey>(key: K, value: StoredValues[K]) {
     try {
@@ -41,9 +44,14 @@ export function parseRecord<T extends object>(text: Json<T> | '' | null | undefi
 type RecordKey = { [K in StoredKey]: StoredValues[K] extends Json<object> ? K : never }[StoredKey]
 type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extends object> ? T : never
 
-/** Returns a stored record. It is validated like data from the server, because older versions stored responses unchecked. */
-export const readRecord = <K extends RecordKey>(key: K, read: Schema<RecordOf<K>>) => parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
-export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) => storage.setItem(key, JSON.stringify(record) as StoredValues[K])
+/**
+ * Returns a stored record. It is validated like data from the server, because older versions stored responses
+ * unchecked.
+ */
+export const readRecord = <K extends RecordKey>(key: K, read: Schema<RecordOf<K>>) =>
+  parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
+export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) =>
+  storage.setItem(key, JSON.stringify(record) as StoredValues[K])
 
 const EXPIRY_KEY = '_expire_2024_12_17_18_44'
 

@@ -43,9 +43,27 @@ export async function checkAppleLoginSupport() {
   return ['ios', 'ipad'].includes(platform.toLowerCase()) && Number.parseFloat(system.split(' ')[1] ?? '') >= 13
 }
 
-const GOOGLE_BRANDS = ['unknown', 'samsung', 'google', 'pixel', 'sony', 'lg', 'motorola', 'nokia', 'htc', 'oneplus', 'xiaomi', 'oppo', 'vivo', 'realme']
+const GOOGLE_BRANDS = [
+  'unknown',
+  'samsung',
+  'google',
+  'pixel',
+  'sony',
+  'lg',
+  'motorola',
+  'nokia',
+  'htc',
+  'oneplus',
+  'xiaomi',
+  'oppo',
+  'vivo',
+  'realme',
+]
 
-/** Always false, because no installed plugin can detect Google Play services: on Android, the brand of the phone decides. @public */
+/**
+ * Always false, because no installed plugin can detect Google Play services: on Android, the brand of the phone
+ * decides. @public
+ */
 export const hasGooglePlayServices = async () => false
 
 /** Whether the phone supports signing in with Google. */

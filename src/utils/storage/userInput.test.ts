@@ -19,7 +19,11 @@ test.each([
   ])
   await openRecordStore('drafts').put('buyerCertDraft', { companyName: 'Salt' })
 
-  const [{ userId }, { getInputStore, upgradeStoredInput }, { storage }] = await Promise.all([import('@/utils/server/session'), import('./userInput'), import('./cache')])
+  const [{ userId }, { getInputStore, upgradeStoredInput }, { storage }] = await Promise.all([
+    import('@/utils/server/session'),
+    import('./userInput'),
+    import('./cache'),
+  ])
   storage.setItem('lastUid', lastUid)
   storage.setItem('sentBuyerCert', { companyName: 'Salt' })
   storage.setItem('saved_trips', { hash: 5 })
@@ -32,7 +36,10 @@ test.each([
     { field: 'quantity', value: '5' },
     { field: 'unit', value: 'KG' },
   ])
-  expect(await getInputStore('forms').get(['7', TRADER, 'answers'])).toEqual({ field: 'answers', value: { company_name: 'Salt' } })
+  expect(await getInputStore('forms').get(['7', TRADER, 'answers'])).toEqual({
+    field: 'answers',
+    value: { company_name: 'Salt' },
+  })
   expect(await getInputStore('drafts').get(['7', 'buyerCertDraft'])).toEqual({ companyName: 'Salt' })
   expect(storage.getItem('sentBuyerCert_7')).toEqual({ companyName: 'Salt' })
   expect(storage.getItem('saved_trips_7')).toEqual({ hash: 5 })

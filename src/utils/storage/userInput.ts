@@ -43,12 +43,17 @@ const stores = {
  */
 export const getInputStore = <T>(name: InputStoreName) => stores[name] as ReturnType<typeof openRecordStore<T>>
 
-/** Upgrades the input that an earlier version of the app has stored, by opening its stores. Called at startup, before another user can sign in, because the input is assigned to the current one. */
+/**
+ * Upgrades the input that an earlier version of the app has stored, by opening its stores. Called at startup, before
+ * another user can sign in, because the input is assigned to the current one.
+ */
 export const upgradeStoredInput = () => Promise.all(Object.values(stores).map(store => store.count()))
 
 const deleteHandlers = new Set<(user: string) => void>()
 
-/** Calls `deleteInput` with a user's id when that user's input is deleted, for modules that also keep input in memory. */
+/**
+ * Calls `deleteInput` with a user's id when that user's input is deleted, for modules that also keep input in memory.
+ */
 export const onInputDeleted = (deleteInput: (user: string) => void) => void deleteHandlers.add(deleteInput)
 
 /** Deletes all saved input of a user, and the links to their saved itineraries. */

@@ -26,9 +26,12 @@ test.each([
   ['\u2066500\u2069', '500'],
 ])('"%s" is %s', (typed, amount) => expect([parseAmount(typed), validateAmount(typed)]).toEqual([amount, undefined]))
 
-test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6', '12 50', '1٬5', '1.500 000'])('"%s" is not a number', typed => {
-  expect([parseAmount(typed), validateAmount(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
-})
+test.each(['', '-5', '1e3', 'ten', '12 kg', ',', '1,2,3', '12,34.5,6', '12 50', '1٬5', '1.500 000'])(
+  '"%s" is not a number',
+  typed => {
+    expect([parseAmount(typed), validateAmount(typed)]).toEqual(['', 'Please enter a number, such as 12.5'])
+  },
+)
 
 test.each<[string, number, string, string | undefined]>([
   // ambiguous: thousands or a fraction

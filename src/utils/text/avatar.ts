@@ -25,7 +25,10 @@ export function getInitial(name: string) {
   return (IDEOGRAPH.test(name) ? letters.at(-1) : letters[0]?.toUpperCase()) ?? ''
 }
 
-/** Creates an avatar for people and companies without a picture: the first character on a colour that depends on the name. */
+/**
+ * Creates an avatar for people and companies without a picture: the first character on a colour that depends on the
+ * name.
+ */
 export function generateAvatar(name?: string | null): GeneratedAvatar {
   const text = name?.trim()
   if (!text) return { initial: 'U', bgColor: '#007AFF' }

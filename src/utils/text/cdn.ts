@@ -7,7 +7,9 @@ const removeQuery = (address: string) => address.replace(/[?#].*/s, '')
 
 /** Whether a URL points to the object store itself. Such URLs are slow and expire. */
 export const isObjectStoreUrl = (address: string) =>
-  address.startsWith('http') && !address.includes(host) && (address.includes('.s3.') || Boolean(config.TRAVEL_STORE_CN && address.includes(config.TRAVEL_STORE_CN)))
+  address.startsWith('http') &&
+  !address.includes(host) &&
+  (address.includes('.s3.') || Boolean(config.TRAVEL_STORE_CN && address.includes(config.TRAVEL_STORE_CN)))
 
 function getObjectKey(address: string) {
   const uploadsIndex = address.indexOf('/dev/uploads/')

@@ -39,5 +39,9 @@ test.each<[number, string, PriceOptions | undefined, string]>([
 })
 
 test('`formatPriceSimple` does not format the number', () => {
-  expect([formatPriceSimple(1234.5), formatPriceSimple(12, 'XYZ'), formatPriceSimple(Number.NaN)]).toEqual(['$1234.5', '$12', 'Price unknown'])
+  expect([formatPriceSimple(1234.5), formatPriceSimple(12, 'XYZ'), formatPriceSimple(Number.NaN)]).toEqual([
+    '$1234.5',
+    '$12',
+    'Price unknown',
+  ])
 })

@@ -74,10 +74,13 @@ const [US_DOLLAR] = CURRENCY_LIST as [Currency]
 export const loadCurrencyList = async () => CURRENCY_LIST
 
 /** Returns the currency with this code, or US dollars if there is none. */
-export const getCurrencyByCode = (code?: string | null) => CURRENCY_LIST.find(row => row.code === (code || 'USD').toUpperCase()) ?? US_DOLLAR
+export const getCurrencyByCode = (code?: string | null) =>
+  CURRENCY_LIST.find(row => row.code === (code || 'USD').toUpperCase()) ?? US_DOLLAR
 
 /** Currencies whose symbol follows the amount. */
-const SYMBOL_AFTER = new Set('SAR AED EGP PKR BDT IDR MYR NOK SEK DKK PLN HUF CZK ILS KWD QAR BHD OMR JOD MAD NGN KES ETB GHS TZS UGX'.split(' '))
+const SYMBOL_AFTER = new Set(
+  'SAR AED EGP PKR BDT IDR MYR NOK SEK DKK PLN HUF CZK ILS KWD QAR BHD OMR JOD MAD NGN KES ETB GHS TZS UGX'.split(' '),
+)
 
 export interface PriceOptions {
   /** Shown when there is no price to format. */
@@ -94,7 +97,10 @@ export interface PriceOptions {
 const isNumber = (amount: unknown): amount is number => typeof amount === 'number' && !Number.isNaN(amount)
 
 function formatPlainNumber(amount: number, { minDecimals = 0, maxDecimals = 2, trimZeros }: PriceOptions) {
-  const text = amount.toLocaleString('en-US', { minimumFractionDigits: minDecimals, maximumFractionDigits: maxDecimals })
+  const text = amount.toLocaleString('en-US', {
+    minimumFractionDigits: minDecimals,
+    maximumFractionDigits: maxDecimals,
+  })
   return trimZeros && maxDecimals > 0 ? text.replace(/\.0+$|(\.\d*[1-9])0+$/, '$1') : text
 }
 
@@ -134,4 +140,5 @@ export function formatPrice(amount: number, code: string, options: PriceOptions 
 }
 
 /** Returns the symbol followed by the unformatted amount. Not used by the app. */
-export const formatPriceSimple = (amount: number, code?: string) => (isNumber(amount) ? getCurrencyByCode(code).symbol + amount : t('commons.priceUnknown'))
+export const formatPriceSimple = (amount: number, code?: string) =>
+  isNumber(amount) ? getCurrencyByCode(code).symbol + amount : t('commons.priceUnknown')

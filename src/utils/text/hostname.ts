@@ -1,7 +1,10 @@
 /** The longest text that fits into a title bar. */
 const MAX_HOSTNAME_LENGTH = 40
 
-/** Returns the hostname of a URL, or an empty text if it has none. Long names are cut at the beginning, because the end shows who owns the site. */
+/**
+ * Returns the hostname of a URL, or an empty text if it has none. Long names are cut at the beginning, because the end
+ * shows who owns the site.
+ */
 export function getShortHostname(address: string) {
   try {
     const { hostname } = new URL(address)

@@ -2,7 +2,14 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { platformStorage } from '@/platform/storage'
 import { translator, type Language } from '@/locale/translator'
 import { clearUserData } from '@/utils/storage/personal'
-import { formatMoney, getMoneyParts, formatOfferPrice, getPreferredCurrency, setPreferredCurrency, type MoneyCurrency } from './money'
+import {
+  formatMoney,
+  getMoneyParts,
+  formatOfferPrice,
+  getPreferredCurrency,
+  setPreferredCurrency,
+  type MoneyCurrency,
+} from './money'
 
 afterEach(async () => void (await translator.setLocale('en')))
 
@@ -33,14 +40,30 @@ test.each<[unknown, MoneyCurrency, string]>([
   [6.3, undefined, '¥6.30'],
   [6.3, ' ', '¥6.30'],
   [45, { sign: undefined }, '45.00'],
-  ...['', ' ', 'ask us', null, undefined, Number.NaN, Infinity, {}, [], true].map((none): [unknown, string, string] => [none, 'USD', '']),
+  ...['', ' ', 'ask us', null, undefined, Number.NaN, Infinity, {}, [], true].map((none): [unknown, string, string] => [
+    none,
+    'USD',
+    '',
+  ]),
 ])('%j in %j is %j', (amount, currency, text) => {
   expect(formatMoney(amount, currency)).toBe(text)
 })
 
 test('`getMoneyParts` returns the parts of an amount; short amounts have no zero cents', () => {
-  expect(getMoneyParts(1290, 'USD', { short: true, code: true })).toEqual({ sign: '$', isSymbolAfter: false, whole: '1,290', cents: '', code: 'USD' })
-  expect(getMoneyParts(-12.5, 'EUR', { short: true })).toEqual({ sign: '-€', isSymbolAfter: false, whole: '12', cents: '.50', code: '' })
+  expect(getMoneyParts(1290, 'USD', { short: true, code: true })).toEqual({
+    sign: '$',
+    isSymbolAfter: false,
+    whole: '1,290',
+    cents: '',
+    code: 'USD',
+  })
+  expect(getMoneyParts(-12.5, 'EUR', { short: true })).toEqual({
+    sign: '-€',
+    isSymbolAfter: false,
+    whole: '12',
+    cents: '.50',
+    code: '',
+  })
   expect(getMoneyParts('', 'USD')).toBeUndefined()
 })
 

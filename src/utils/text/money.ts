@@ -25,7 +25,10 @@ export interface MoneyOptions {
   code?: boolean
 }
 
-/** The parts of a formatted amount, joined without spaces: `sign + whole + cents`, or `whole + cents + sign` if `isSymbolAfter` is set. */
+/**
+ * The parts of a formatted amount, joined without spaces: `sign + whole + cents`, or `whole + cents + sign` if
+ * `isSymbolAfter` is set.
+ */
 export interface MoneyParts {
   sign: string
   isSymbolAfter: boolean
@@ -33,17 +36,29 @@ export interface MoneyParts {
   whole: string
   /** The decimal separator and the digits after it, such as ".00"; may be empty. */
   cents: string
-  /** The currency code to show after the amount, such as "HKD": requested, or needed because the symbol alone means another currency. */
+  /**
+   * The currency code to show after the amount, such as "HKD": requested, or needed because the symbol alone means
+   * another currency.
+   */
   code: string
 }
 
 const preferredCurrency = shallowRef<CurrencyChoice>()
 clearOnUserChange(() => (preferredCurrency.value = undefined))
-export const currencyChoiceSchema: Schema<CurrencyChoice> = record({ code: text, symbol: text, flagUrl: withDefault(text, '') })
+export const currencyChoiceSchema: Schema<CurrencyChoice> = record({
+  code: text,
+  symbol: text,
+  flagUrl: withDefault(text, ''),
+})
 
-/** Returns the currency selected in the settings, which the server stores too. Amounts are in this currency only if their record says so. */
+/**
+ * Returns the currency selected in the settings, which the server stores too. Amounts are in this currency only if
+ * their record says so.
+ */
 export const getPreferredCurrency = () =>
-  preferredCurrency.value ?? readRecord(CacheKeys.USER_CURRENCY, currencyChoiceSchema) ?? readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoiceSchema)
+  preferredCurrency.value ??
+  readRecord(CacheKeys.USER_CURRENCY, currencyChoiceSchema) ??
+  readRecord(CacheKeys.DEFAULT_CURRENCY, currencyChoiceSchema)
 
 /** Stores the currency on this phone; the settings page sends it to the server. */
 export function setPreferredCurrency(choice: CurrencyChoice) {
@@ -54,7 +69,10 @@ export function setPreferredCurrency(choice: CurrencyChoice) {
 /** Symbols for two of the currencies that share "$". The others, except USD, are shown with their code. */
 const CLEARER_SYMBOLS: Record<string, string> = { AUD: 'A$', CAD: 'C$' }
 
-/** For symbols that several currencies share: the only currency that is shown without its code. Empty if all are shown with it. */
+/**
+ * For symbols that several currencies share: the only currency that is shown without its code. Empty if all are shown
+ * with it.
+ */
 const DEFAULT_CODES: Record<string, string> = { $: 'USD', '¥': 'CNY', '£': 'GBP', '﷼': 'SAR', kr: '', Sh: '' }
 
 const trimText = (text: Text) => (typeof text === 'string' ? text.trim() : '')
@@ -77,8 +95,15 @@ function roundUp(amount: unknown, decimals: number) {
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb50-\ufefc]/
 const SYMBOLS_AFTER_NUMBER = /^(kr|zł|Ft|Kč)$/
 
-/** Formats an amount in parts, for prices shown in several text sizes. Returns `undefined` if the amount is missing or not a number. */
-export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short, code: isCodeRequested }: MoneyOptions = {}): MoneyParts | undefined {
+/**
+ * Formats an amount in parts, for prices shown in several text sizes. Returns `undefined` if the amount is missing or
+ * not a number.
+ */
+export function getMoneyParts(
+  amount: unknown,
+  currency?: MoneyCurrency,
+  { short, code: isCodeRequested }: MoneyOptions = {},
+): MoneyParts | undefined {
   const { sign, code, isShared } = findCurrency(currency)
   const currencyDecimals = getCurrencyDecimals(code)
   // fractions of a yen are shown if the server sends them
@@ -87,10 +112,13 @@ export function getMoneyParts(amount: unknown, currency?: MoneyCurrency, { short
   if (value === undefined) return undefined
   const shownDecimals = Number.isInteger(value) && (short || !currencyDecimals) ? 0 : decimals
   const minus = value < 0 ? '-' : ''
-  const digits = getNumberFormat({ minimumFractionDigits: shownDecimals, maximumFractionDigits: shownDecimals }).format(Math.abs(value))
+  const digits = getNumberFormat({ minimumFractionDigits: shownDecimals, maximumFractionDigits: shownDecimals }).format(
+    Math.abs(value),
+  )
   const whole = shownDecimals ? digits.slice(0, -shownDecimals - 1) : digits
   const number = { whole, cents: digits.slice(whole.length), code: isCodeRequested || isShared ? code : '' }
-  if (RIGHT_TO_LEFT.test(sign) || SYMBOLS_AFTER_NUMBER.test(sign)) return { ...number, whole: minus + whole, sign: `\u00a0${sign}`, isSymbolAfter: true }
+  if (RIGHT_TO_LEFT.test(sign) || SYMBOLS_AFTER_NUMBER.test(sign))
+    return { ...number, whole: minus + whole, sign: `\u00a0${sign}`, isSymbolAfter: true }
   // only a currency code in place of a symbol is separated by a space: "KRW 500", but "RM500"
   return { ...number, sign: minus + sign + (/[a-z]{3}$/i.test(sign) ? '\u00a0' : ''), isSymbolAfter: false }
 }
@@ -105,8 +133,13 @@ export function formatMoney(amount: unknown, currency?: MoneyCurrency, options?:
   return RIGHT_TO_LEFT.test(sign) || getDirection(translator.locale) === 'rtl' ? `\u2066${text}\u2069` : text
 }
 
-/** Formats the price of a trade offer as the trader entered it: "USD$" and "10 - 20", or "1,200.50". Returns `undefined` if there is no amount. */
+/**
+ * Formats the price of a trade offer as the trader entered it: "USD$" and "10 - 20", or "1,200.50". Returns `undefined`
+ * if there is no amount.
+ */
 export function formatOfferPrice({ sign, code }: { sign?: Text; code?: Text }, ...amounts: Text[]) {
   const filledAmounts = amounts.map(trimText).filter(Boolean)
-  return filledAmounts.length ? { currency: trimText(code) + trimText(sign), amount: filledAmounts.join(' - ') } : undefined
+  return filledAmounts.length
+    ? { currency: trimText(code) + trimText(sign), amount: filledAmounts.join(' - ') }
+    : undefined
 }

@@ -1,7 +1,10 @@
 import { config } from '@/config/app'
 import { t } from '@/locale/translator'
 
-/** Returns the full URL of a picture. The server sends full URLs, URLs without a scheme, and paths on the server. Pictures of the app itself ("/static/…") remain unchanged. */
+/**
+ * Returns the full URL of a picture. The server sends full URLs, URLs without a scheme, and paths on the server.
+ * Pictures of the app itself ("/static/…") remain unchanged.
+ */
 export function toPictureUrl(given?: string | null) {
   const address = given ?? ''
   if (address.startsWith('//')) return `https:${address}`

@@ -11,11 +11,14 @@ test.each([
   ['', ''],
 ])('%j is converted to %j', (written, read) => expect(toPlainText(written)).toBe(read))
 
-test.each(['<br', '</p', '<script>', '<script></style>', '</script ', '&a', ' ', ' \n', '<'])('a long text of repeated %j is converted quickly', part => {
-  const text = part.repeat(100_000)
-  const started = performance.now()
-  toPlainText(`x${text}x`)
-  toPlainText(`${text}>`)
-  hasHtmlTags(text)
-  expect(performance.now() - started).toBeLessThan(500)
-})
+test.each(['<br', '</p', '<script>', '<script></style>', '</script ', '&a', ' ', ' \n', '<'])(
+  'a long text of repeated %j is converted quickly',
+  part => {
+    const text = part.repeat(100_000)
+    const started = performance.now()
+    toPlainText(`x${text}x`)
+    toPlainText(`${text}>`)
+    hasHtmlTags(text)
+    expect(performance.now() - started).toBeLessThan(500)
+  },
+)

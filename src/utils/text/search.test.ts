@@ -13,14 +13,21 @@ test.each([
   ['ایران', 'ايران'],
   ['+٩٧١', '+971'],
   ['Xi’an', "xi'an"],
-])('"%s" matches "%s", and vice versa', (text, typed) => expect([matchesSearch(text, typed), matchesSearch(typed, text.slice(0, typed.length))]).toEqual([true, true]))
+])('"%s" matches "%s", and vice versa', (text, typed) =>
+  expect([matchesSearch(text, typed), matchesSearch(typed, text.slice(0, typed.length))]).toEqual([true, true]),
+)
 
 test.each(['روش‌های پرداخت', 'روش های پرداخت', 'روشهای پرداخت', 'روش '])('"روش‌های پرداخت" matches "%s"', typed => {
   expect(matchesSearch('روش‌های پرداخت', typed)).toBe(true)
 })
 
 test('different words do not match, nor do Hindi words without their vowel signs', () => {
-  expect([matchesSearch('İade', 'idea'), matchesSearch('Oman', 'O man'), matchesSearch('किताब', 'कतब'), matchesSearch('किताब', 'किता')]).toEqual([false, false, false, true])
+  expect([
+    matchesSearch('İade', 'idea'),
+    matchesSearch('Oman', 'O man'),
+    matchesSearch('किताब', 'कतब'),
+    matchesSearch('किताब', 'किता'),
+  ]).toEqual([false, false, false, true])
 })
 
 test.each([
@@ -31,4 +38,6 @@ test.each([
   ['Café 한국, 한국', '한국', ['Café ', '한국', ', ', '한국', '']],
   ['با روش‌های پرداخت', 'روش های', ['با ', 'روش‌های', ' پرداخت']],
   ['Nothing here', '', ['Nothing here']],
-])('in "%s", the matches of "%s" keep their spelling', (text, typed, parts) => expect(splitAtMatches(text, typed)).toEqual(parts))
+])('in "%s", the matches of "%s" keep their spelling', (text, typed, parts) =>
+  expect(splitAtMatches(text, typed)).toEqual(parts),
+)

@@ -3,11 +3,21 @@ import { toLatinDigits } from '../form/authIdentifier'
 /** Separates the parts of a word, mostly in Persian, such as "روش‌های". Many people type a blank or nothing instead. */
 const HALF_SPACE = '\u200c'
 
-/** Normalized characters by original character. Starts with those that Unicode normalization leaves apart, and the half-space, which would be ignored otherwise; `normalizeLetter` caches the others here. */
+/**
+ * Normalized characters by original character. Starts with those that Unicode normalization leaves apart, and the
+ * half-space, which would be ignored otherwise; `normalizeLetter` caches the others here.
+ */
 const normalizedLetters = new Map(
-  Object.entries({ i: 'ı', ا: 'ٱ', ي: 'ىی', ك: 'ک', ه: 'ةەہھ', "'": '‘’', ' ': '-‐‑\u00a0\u202f', [HALF_SPACE]: HALF_SPACE }).flatMap(([letter, variants]) =>
-    [...variants].map(variant => [variant, letter] as const),
-  ),
+  Object.entries({
+    i: 'ı',
+    ا: 'ٱ',
+    ي: 'ىی',
+    ك: 'ک',
+    ه: 'ةەہھ',
+    "'": '‘’',
+    ' ': '-‐‑\u00a0\u202f',
+    [HALF_SPACE]: HALF_SPACE,
+  }).flatMap(([letter, variants]) => [...variants].map(variant => [variant, letter] as const)),
 )
 
 /**
@@ -26,14 +36,21 @@ function normalizeLetter(letter: string) {
   return normalized
 }
 
-/** Normalizes a text for searches: ignores case, accents, hyphens, the forms of Arabic letters and the script of digits. */
+/**
+ * Normalizes a text for searches: ignores case, accents, hyphens, the forms of Arabic letters and the script of digits.
+ */
 const normalize = (text: string) => Array.from(text, normalizeLetter).join('')
 
 const normalizeTerm = (searchTerm: string) => normalize(searchTerm).replaceAll(HALF_SPACE, '')
 
-/** Returns a pattern that finds the search term in normalized texts. A half-space in the text matches a blank, and can be left out. */
+/**
+ * Returns a pattern that finds the search term in normalized texts. A half-space in the text matches a blank, and can
+ * be left out.
+ */
 function buildPattern(searchTerm: string) {
-  const patterns = Array.from(normalizeTerm(searchTerm), letter => (letter === ' ' ? `[ ${HALF_SPACE}]` : letter.replace(/[$()*+.?[\\\]^{|}]/, '\\$&')))
+  const patterns = Array.from(normalizeTerm(searchTerm), letter =>
+    letter === ' ' ? `[ ${HALF_SPACE}]` : letter.replace(/[$()*+.?[\\\]^{|}]/, '\\$&'),
+  )
   return new RegExp(patterns.join(`${HALF_SPACE}?`), 'g')
 }
 
@@ -45,7 +62,9 @@ export function splitAtMatches(text: string, searchTerm: string) {
   if (!normalizeTerm(searchTerm)) return [text]
   const characters = Array.from(text)
   // index of the original letter for each normalized character
-  const letterIndexes = characters.flatMap((letter, index) => Array.from({ length: normalizeLetter(letter).length }, () => index))
+  const letterIndexes = characters.flatMap((letter, index) =>
+    Array.from({ length: normalizeLetter(letter).length }, () => index),
+  )
 
   const parts: string[] = []
   let end = 0

@@ -1,7 +1,15 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { translator, type Language } from '@/locale/translator'
 import { sendWithClockCorrection } from '@/utils/server/clock'
-import { formatDayFromNow, formatDay, formatLocalTime, formatMonthDay, formatTime, formatUTCTime, type TimeMode } from './time'
+import {
+  formatDayFromNow,
+  formatDay,
+  formatLocalTime,
+  formatMonthDay,
+  formatTime,
+  formatUTCTime,
+  type TimeMode,
+} from './time'
 
 const zone = process.env.TZ
 beforeEach(() => {
@@ -63,7 +71,11 @@ test('relative times use the server’s clock', async () => {
   const now = Date.now()
   vi.setSystemTime(now - 86_400_000)
   await setServerTime(now)
-  expect([formatTime(now, 'en'), formatTime(now - 300_000, 'en', 'relative'), formatDayFromNow(1)]).toEqual(['00:10', '5 minutes ago', '2027-06-17'])
+  expect([formatTime(now, 'en'), formatTime(now - 300_000, 'en', 'relative'), formatDayFromNow(1)]).toEqual([
+    '00:10',
+    '5 minutes ago',
+    '2027-06-17',
+  ])
   vi.setSystemTime(now)
   await setServerTime(now)
   expect(formatDayFromNow(1)).toBe('2027-06-17')
@@ -76,7 +88,14 @@ test('the formats "relative", "standard" and "full"', () => {
   expect(formatTime('2027-06-15T23:00:00Z', 'zh-CN', 'full')).toBe('2027年06月16日 星期三 07:00:00')
   expect(formatUTCTime('2027-06-15T23:00:00Z')).toBe('2027年06月15日 星期二 23:00:00')
   expect(formatLocalTime(1_700_000_000, 'en')).toBe('2023-11-15 06:13:20')
-  expect(['2027-03-06T23:00:00Z', 1_700_000_000_000, '2027-03-07', '', undefined, 'soon'].map(formatMonthDay)).toEqual(['03/07', '11/15', '03/07', '', '', ''])
+  expect(['2027-03-06T23:00:00Z', 1_700_000_000_000, '2027-03-07', '', undefined, 'soon'].map(formatMonthDay)).toEqual([
+    '03/07',
+    '11/15',
+    '03/07',
+    '',
+    '',
+    '',
+  ])
   expect(formatDay('2027-06-15T23:00:00Z')).toBe('2027-06-16')
 })
 

@@ -9,13 +9,18 @@ dayjs.extend(utc)
 
 /** Epoch seconds or milliseconds, or a date as text. */
 export type TimeValue = number | string | Date | null | undefined
-/** 'chat': the more recent, the shorter; 'relative': "5 minutes ago"; 'standard': the date; 'full': date, weekday and time. */
+/**
+ * 'chat': the more recent, the shorter; 'relative': "5 minutes ago"; 'standard': the date; 'full': date, weekday and
+ * time.
+ */
 export type TimeMode = 'chat' | 'relative' | 'standard' | 'full'
 
 function createFormats(language: string) {
   const requested = (language || getSystemInfo().language || 'zh-CN').replace('_', '-')
   // `PluralRules` finds the supported locale quickly; date and number formats load all languages of the phone first
-  const [supported = 'en'] = Intl.PluralRules.supportedLocalesOf(/^[a-z]{2,3}(-\w+)*$/i.test(requested) ? requested : 'en')
+  const [supported = 'en'] = Intl.PluralRules.supportedLocalesOf(
+    /^[a-z]{2,3}(-\w+)*$/i.test(requested) ? requested : 'en',
+  )
   const locale = toFormatLocale(supported)
   // created on first use, because they are slow to create and not always needed
   let weekday: Intl.DateTimeFormat | undefined
@@ -26,11 +31,17 @@ function createFormats(language: string) {
     /** Whether the month comes first: "06/15", not "15/06". False for Chinese, which callers handle separately. */
     isMonthFirst: /^(en|fa)/.test(supported),
     // 1 August 2027 is a Sunday
-    weekday: (time: Dayjs) => (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
+    weekday: (time: Dayjs) =>
+      (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
     /** Capitalized, because it begins the text. Urdu has a shorter word than the one in `Intl`. */
     yesterday: () =>
-      supported.startsWith('ur') ? 'کل' : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(-1, 'day').replace(/^./u, first => first.toLocaleUpperCase(supported)),
-    relative: (count: number, unit: Intl.RelativeTimeFormatUnit) => (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
+      supported.startsWith('ur')
+        ? 'کل'
+        : new Intl.RelativeTimeFormat(locale, { numeric: 'auto' })
+            .format(-1, 'day')
+            .replace(/^./u, first => first.toLocaleUpperCase(supported)),
+    relative: (count: number, unit: Intl.RelativeTimeFormatUnit) =>
+      (relative ??= new Intl.RelativeTimeFormat(locale)).format(count, unit),
   }
 }
 type Formats = ReturnType<typeof createFormats>
@@ -71,7 +82,12 @@ function formatDistance(time: Dayjs, now: Dayjs, { relative }: Formats) {
   return unit ? relative(Math.trunc(difference / length!), unit) : t('postDetail.justNow')
 }
 
-function format(value: TimeValue, language: string | undefined, mode: TimeMode, parse: typeof dayjs | typeof dayjs.utc) {
+function format(
+  value: TimeValue,
+  language: string | undefined,
+  mode: TimeMode,
+  parse: typeof dayjs | typeof dayjs.utc,
+) {
   if (!value) return ''
   const time = parse(toMilliseconds(value))
   if (!time.isValid()) {
@@ -79,10 +95,15 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
     return ''
   }
   const formats = getFormats(language)
-  const formatWithIntl = (options: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(formats.locale, options).format(time.toDate())
+  const formatWithIntl = (options: Intl.DateTimeFormatOptions) =>
+    new Intl.DateTimeFormat(formats.locale, options).format(time.toDate())
   if (mode === 'relative') return formatDistance(time, parse(getServerTime()), formats)
-  if (mode === 'standard') return formats.isChinese ? time.format('YYYY年MM月DD日') : formatWithIntl({ dateStyle: 'long' })
-  if (mode === 'full') return formats.isChinese ? time.format(`YYYY年MM月DD日 ${formats.weekday(time)} HH:mm:ss`) : formatWithIntl({ dateStyle: 'full', timeStyle: 'short' })
+  if (mode === 'standard')
+    return formats.isChinese ? time.format('YYYY年MM月DD日') : formatWithIntl({ dateStyle: 'long' })
+  if (mode === 'full')
+    return formats.isChinese
+      ? time.format(`YYYY年MM月DD日 ${formats.weekday(time)} HH:mm:ss`)
+      : formatWithIntl({ dateStyle: 'full', timeStyle: 'short' })
   return formatChatTime(time, parse(getServerTime()), formats)
 }
 
@@ -91,7 +112,8 @@ function format(value: TimeValue, language: string | undefined, mode: TimeMode, 
  * are shown as written, except in the mode 'relative', which reads them as UTC, as the server writes them. Returns an
  * empty text if there is no time.
  */
-export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') => format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
+export const formatTime = (value: TimeValue, language?: string, mode: TimeMode = 'chat') =>
+  format(value, language, mode, mode === 'relative' ? dayjs.utc : dayjs)
 
 /** Creates a function that formats a date in the phone's time zone. It returns an empty text for an invalid date. */
 const createDayFormatter = (template: string) => (value: TimeValue) => {
@@ -100,7 +122,10 @@ const createDayFormatter = (template: string) => (value: TimeValue) => {
 }
 /** Formats a date as "2027-03-07". */
 export const formatDay = createDayFormatter('YYYY-MM-DD')
-/** Returns the date this many days from today, formatted by `formatDay`. Uses the server's clock and the phone's time zone. */
+/**
+ * Returns the date this many days from today, formatted by `formatDay`. Uses the server's clock and the phone's time
+ * zone.
+ */
 export const formatDayFromNow = (days: number) => formatDay(dayjs(getServerTime()).add(days, 'day').valueOf())
 const [formatMonthFirst, formatDayFirst] = [createDayFormatter('MM/DD'), createDayFormatter('DD/MM')]
 /** Formats month and day as "03/07", or as "07/03" if the app's language puts the day first. */
@@ -112,7 +137,10 @@ export function formatMonthDay(value: TimeValue) {
 /** Formats a time in UTC, always in Chinese: "2027年06月15日 星期二 23:00:00". */
 export const formatUTCTime = (value: TimeValue) => format(value, 'zh-cn', 'full', dayjs.utc)
 
-/** Formats date and time: "2027年06月15日 23:00:00" in Chinese, "2027-06-15 23:00:00" in other languages. Returns an empty text for an invalid date. */
+/**
+ * Formats date and time: "2027年06月15日 23:00:00" in Chinese, "2027-06-15 23:00:00" in other languages. Returns an empty
+ * text for an invalid date.
+ */
 export function formatLocalTime(value: TimeValue, language = 'zh-cn') {
   const time = dayjs(toMilliseconds(value ?? null))
   if (!time.isValid()) return ''
@@ -129,8 +157,9 @@ export function formatDateTime(value: TimeValue) {
 }
 
 /**
- * Formats a range of times such as "11:00-15:00" or "09:00,21:00" as "11:00 – 15:00". In right-to-left languages the dash puts
- * the first time on the right, where a hyphen would keep it on the left. For this, the text must not be inside `.ltr` or `<bdi>`.
+ * Formats a range of times such as "11:00-15:00" or "09:00,21:00" as "11:00 – 15:00". In right-to-left languages the
+ * dash puts the first time on the right, where a hyphen would keep it on the left. For this, the text must not be
+ * inside `.ltr` or `<bdi>`.
  */
 export const formatTimeRange = (range: string) => range.replace(/(\d)\s*[-,]\s*(?=\d)/g, '$1 – ')
 
@@ -142,6 +171,14 @@ export function debugTimestamp(value: TimeValue) {
     local: dayjs(value).format(seconds),
     formatTimeResult: formatTime(value, 'zh-cn', 'full'),
   }
-  console.log('[Time]', value, interpretations.utc, interpretations.local, dayjs().utcOffset(), interpretations.formatTimeResult, formatTime(value, 'zh-cn'))
+  console.log(
+    '[Time]',
+    value,
+    interpretations.utc,
+    interpretations.local,
+    dayjs().utcOffset(),
+    interpretations.formatTimeResult,
+    formatTime(value, 'zh-cn'),
+  )
   return interpretations
 }

@@ -2,7 +2,8 @@ import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 
 /** Maps each value to its translation key, `group.value`. */
-const createKeys = <G extends string, V extends string>(group: G, ...values: V[]) => Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
+const createKeys = <G extends string, V extends string>(group: G, ...values: V[]) =>
+  Object.fromEntries(values.map(value => [value, `${group}.${value}`])) as Record<V, `${G}.${V}`>
 
 /** The values of purchase requests and products with their translation keys, in the order in which forms show them. */
 const LISTS: Partial<Record<string, Record<string, TextKey>>> = {
@@ -10,7 +11,25 @@ const LISTS: Partial<Record<string, Record<string, TextKey>>> = {
   customization: createKeys('customization', 'NONE', 'SUPPORT', 'OEM', 'ODM', 'OEM_ODM'),
   certification: createKeys(
     'certification',
-    ...(['ISO', 'HACCP', 'Halal', 'CE', 'FDA', 'QS', 'BRC', 'GMP', 'FSSC22000', 'ISO13485', 'ISO9001', 'ISO14001', 'OHSAS18001', 'REACH', 'RoHS', 'Organic', 'Other'] as const),
+    ...([
+      'ISO',
+      'HACCP',
+      'Halal',
+      'CE',
+      'FDA',
+      'QS',
+      'BRC',
+      'GMP',
+      'FSSC22000',
+      'ISO13485',
+      'ISO9001',
+      'ISO14001',
+      'OHSAS18001',
+      'REACH',
+      'RoHS',
+      'Organic',
+      'Other',
+    ] as const),
   ),
 }
 
@@ -37,7 +56,23 @@ const SUPPLIER_TYPES: Record<string, TextKey> = {
 }
 
 /** Certificates of a supplier's company, not of its products. */
-const SUPPLIER_CERTIFICATES = createKeys('certifications', 'iso9001', 'iso14001', 'halal', 'organic', 'ce', 'fda', 'ccc', 'haccp', 'gmp', 'fssc22000', 'brc', 'kosher', 'sgs', 'qs')
+const SUPPLIER_CERTIFICATES = createKeys(
+  'certifications',
+  'iso9001',
+  'iso14001',
+  'halal',
+  'organic',
+  'ce',
+  'fda',
+  'ccc',
+  'haccp',
+  'gmp',
+  'fssc22000',
+  'brc',
+  'kosher',
+  'sgs',
+  'qs',
+)
 
 const MAIN_CATEGORIES: Record<string, TextKey> = {
   food_and_beverage: 'mainCategoryList.foodAndBeverage',
@@ -76,9 +111,13 @@ function translateList(list: Record<string, TextKey> = {}) {
 }
 
 /** Converts options for `OptionCards` and `ChoiceChips`. */
-export const toChoices = ({ options }: ReturnType<typeof translateList>) => options.map(({ value, label }) => ({ value, title: label }))
+export const toChoices = ({ options }: ReturnType<typeof translateList>) =>
+  options.map(({ value, label }) => ({ value, title: label }))
 
-/** Returns the labels of "patent", "customization" or "certification" in the current language: as a map by value, and as options for a form. */
+/**
+ * Returns the labels of "patent", "customization" or "certification" in the current language: as a map by value, and as
+ * options for a form.
+ */
 export const getEnum = (name: string) => translateList(LISTS[name])
 // the following functions return labels in the same form
 export const getPatentEnums = () => getEnum('patent')
@@ -104,7 +143,9 @@ const CERTIFICATES: Partial<Record<string, string>> = { halal: 'Halal', ul: 'UL'
 /** Returns the usual spelling of a certificate's name: "Halal" for "HALAL". Unknown names are returned unchanged. */
 export const getCertLabel = (value: string) => CERTIFICATES[value.trim().toLowerCase()] ?? value
 
-/** Returns the name of a patent type from the texts of lists or of detail screens; unknown types are returned unchanged. */
+/**
+ * Returns the name of a patent type from the texts of lists or of detail screens; unknown types are returned unchanged.
+ */
 export function getPatentLabel(value: string, group: 'buyerList' | 'purchaseDetail') {
   const patentType = (['design', 'invention', 'utility'] as const).find(kind => kind === value.toLowerCase())
   return patentType ? t(`${group}.${patentType}`) : value

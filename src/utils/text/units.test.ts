@@ -24,7 +24,9 @@ test.each([
   ['ru', '1 дн.', '2 дн.', '21 дн.'],
 ] as const)('counts have the right plural form in %s', async (language, ...texts) => {
   await translator.setLocale(language)
-  expect(texts.map(text => pluralizeWithCount(parseInt(text), 'travelProductDetail.day', 'travelProductDetail.days'))).toEqual(texts)
+  expect(
+    texts.map(text => pluralizeWithCount(parseInt(text), 'travelProductDetail.day', 'travelProductDetail.days')),
+  ).toEqual(texts)
 })
 
 test('all thirty units have a different name in every language', async () => {

@@ -17,7 +17,11 @@ test.each([
   [8, 0, 'list records', ''],
   [9, 0, 'list', ''],
   [10, 0, '', ''],
-])('with status %s and a remaining amount of %s, the owner gets the buttons "%s" and a visitor "%s"', (bargainStatus, surplusPrice, owner, visitor) => {
-  const getActions = (isOwner: boolean) => getBargainStatus({ bargainStatus, surplusPrice }, isOwner).actions.join(' ')
-  expect([getActions(true), getActions(false)]).toEqual([owner, visitor])
-})
+])(
+  'with status %s and a remaining amount of %s, the owner gets the buttons "%s" and a visitor "%s"',
+  (bargainStatus, surplusPrice, owner, visitor) => {
+    const getActions = (isOwner: boolean) =>
+      getBargainStatus({ bargainStatus, surplusPrice }, isOwner).actions.join(' ')
+    expect([getActions(true), getActions(false)]).toEqual([owner, visitor])
+  },
+)

@@ -1,7 +1,10 @@
 import type { UserBargain } from '@/api/bargain'
 import type { TextKey } from '@/locale/english'
 
-/** The buttons of the page. "pay" orders the product at the reduced price, "join" opens the signed-in user's own bargain for the same product, "records" all their bargains, "list" all offers. */
+/**
+ * The buttons of the page. "pay" orders the product at the reduced price, "join" opens the signed-in user's own bargain
+ * for the same product, "records" all their bargains, "list" all offers.
+ */
 export type BargainAction = 'start' | 'help' | 'pay' | 'records' | 'join' | 'list'
 
 /** What the page shows for a status code of the server. */
@@ -26,7 +29,10 @@ const OWNER_STATUSES: Partial<Record<number, BargainStatus>> = {
   8: { message: 'goodsBargainDetails.succeeded', actions: ['list', 'records'] },
   9: { message: 'goodsBargainDetails.succeededBefore', actions: ['list'] },
 }
-/** By status code: 2 bought as often as allowed, 4 price already at its lowest, 5 can help, 6 has helped, 7 has helped another user with the same product. */
+/**
+ * By status code: 2 bought as often as allowed, 4 price already at its lowest, 5 can help, 6 has helped, 7 has helped
+ * another user with the same product.
+ */
 const VISITOR_STATUSES: Partial<Record<number, BargainStatus>> = {
   2: LIMIT_REACHED,
   4: { message: 'goodsBargainDetails.friendSucceeded', actions: ['join'] },
@@ -37,7 +43,10 @@ const VISITOR_STATUSES: Partial<Record<number, BargainStatus>> = {
 const SUCCEEDED_STATUSES = [4, 8, 9]
 
 /** Returns what to show to the owner of a bargain, or to a visitor, who can help to reduce its price. */
-export function getBargainStatus({ bargainStatus, surplusPrice }: Pick<UserBargain, 'bargainStatus' | 'surplusPrice'>, isOwner: boolean): BargainStatus {
+export function getBargainStatus(
+  { bargainStatus, surplusPrice }: Pick<UserBargain, 'bargainStatus' | 'surplusPrice'>,
+  isOwner: boolean,
+): BargainStatus {
   const status = (isOwner ? OWNER_STATUSES : VISITOR_STATUSES)[bargainStatus] ?? NO_ACTIONS
   const hasRemainingAmount = surplusPrice > 0
   // contradictory data: the price of a successful bargain cannot be cut any further

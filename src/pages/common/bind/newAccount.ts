@@ -13,11 +13,16 @@ export const PAGE_TITLES: Record<string, TextKey> = {
   VERIFY_PHONE: 'accountBind.verifyPhone',
 }
 
-/** Returns the type of the account that the user enters; undefined for `VERIFY_…`, where the page only shows the current account. */
-export const getNewAccountType = (businessType: string) => /^(?:BIND|MODIFY)_(EMAIL|PHONE)$/.exec(businessType)?.[1] as 'EMAIL' | 'PHONE' | undefined
+/**
+ * Returns the type of the account that the user enters; undefined for `VERIFY_…`, where the page only shows the current
+ * account.
+ */
+export const getNewAccountType = (businessType: string) =>
+  /^(?:BIND|MODIFY)_(EMAIL|PHONE)$/.exec(businessType)?.[1] as 'EMAIL' | 'PHONE' | undefined
 
 /** Returns the error message, or `false` if the address is valid. */
-export const validateEmail = (email: string) => (!email ? t('accountBind.pleaseEnterAccount') : !isEmail(email) && t('accountBind.invalidEmailFormat'))
+export const validateEmail = (email: string) =>
+  !email ? t('accountBind.pleaseEnterAccount') : !isEmail(email) && t('accountBind.invalidEmailFormat')
 
 /** Returns the error message, or `false` if the number is valid. */
 export function validatePhone({ code, number }: PhoneNumber) {

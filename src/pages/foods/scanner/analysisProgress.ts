@@ -3,16 +3,35 @@ import { wait } from '@/utils/screen/wait'
 
 /** Simulated progress of a package analysis, because the server reports none. Each phase ends at `endPercent`. */
 const PHASES: { durationMs: number; endPercent: number; texts: TextKey[] }[] = [
-  { durationMs: 4500, endPercent: 18, texts: ['scanner.analyzingText', 'scanner.detectingTextRegion', 'scanner.extractingKeywords'] },
-  { durationMs: 5200, endPercent: 40, texts: ['scanner.comparingDatabase', 'scanner.matchingBrand', 'scanner.gettingCertification'] },
-  { durationMs: 5800, endPercent: 65, texts: ['scanner.analyzingIngredients', 'scanner.checkingSuspicious', 'scanner.assessingRisk'] },
-  { durationMs: 4800, endPercent: 85, texts: ['scanner.analyzingHalalCompliance', 'scanner.checkingProhibited', 'scanner.calculatingScore'] },
+  {
+    durationMs: 4500,
+    endPercent: 18,
+    texts: ['scanner.analyzingText', 'scanner.detectingTextRegion', 'scanner.extractingKeywords'],
+  },
+  {
+    durationMs: 5200,
+    endPercent: 40,
+    texts: ['scanner.comparingDatabase', 'scanner.matchingBrand', 'scanner.gettingCertification'],
+  },
+  {
+    durationMs: 5800,
+    endPercent: 65,
+    texts: ['scanner.analyzingIngredients', 'scanner.checkingSuspicious', 'scanner.assessingRisk'],
+  },
+  {
+    durationMs: 4800,
+    endPercent: 85,
+    texts: ['scanner.analyzingHalalCompliance', 'scanner.checkingProhibited', 'scanner.calculatingScore'],
+  },
   { durationMs: 3500, endPercent: 98, texts: ['scanner.generatingReport', 'scanner.calculatingConfidence'] },
 ]
 
 /** Duration of each remaining step once the response has arrived. */
 const REMAINING_STEP_MS = 50
-/** If the phases together become longer or shorter than planned by more than this, the random offset of the current phase is scaled. */
+/**
+ * If the phases together become longer or shorter than planned by more than this, the random offset of the current
+ * phase is scaled.
+ */
 const MAX_DEVIATION_MS = 3000
 
 export interface AnalysisProgress {
@@ -42,10 +61,14 @@ export function createProgressSteps(random = Math.random) {
 }
 
 /**
- * Calls `onProgress` with simulated progress until `analysis` resolves, and returns its result. If the analysis is faster, the
- * remaining steps are shown quickly; if it is slower, the last step lasts until its end.
+ * Calls `onProgress` with simulated progress until `analysis` resolves, and returns its result. If the analysis is
+ * faster, the remaining steps are shown quickly; if it is slower, the last step lasts until its end.
  */
-export async function showAnalysisProgress<T>(analysis: Promise<T>, onProgress: (progress: AnalysisProgress) => void, signal: AbortSignal) {
+export async function showAnalysisProgress<T>(
+  analysis: Promise<T>,
+  onProgress: (progress: AnalysisProgress) => void,
+  signal: AbortSignal,
+) {
   let hasResult = false
   const resultReceived = analysis.then(() => void (hasResult = true))
   let percent = 0

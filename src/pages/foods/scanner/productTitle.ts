@@ -6,5 +6,7 @@ type ProductNames = Pick<Awaited<ReturnType<typeof analyzePackage>>, 'original' 
 /** Returns the product name as printed on the package, with its translation in brackets. */
 export function productTitle({ original, translated }: ProductNames) {
   const [printedName, translatedName] = [original, translated].map(({ productName }) => productName?.trim())
-  return printedName && translatedName ? `${printedName} (${translatedName})` : printedName || translatedName || t('scanner.foodPackaging')
+  return printedName && translatedName
+    ? `${printedName} (${translatedName})`
+    : printedName || translatedName || t('scanner.foodPackaging')
 }

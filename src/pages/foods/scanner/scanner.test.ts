@@ -6,7 +6,8 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 const { signal } = new AbortController()
-const resolveAfter = (ms: number, getResult: () => unknown) => new Promise(resolve => setTimeout(resolve, ms)).then(getResult)
+const resolveAfter = (ms: number, getResult: () => unknown) =>
+  new Promise(resolve => setTimeout(resolve, ms)).then(getResult)
 const getPercents = (steps: AnalysisProgress[]) => steps.map(({ percent }) => Math.round(percent))
 
 test('the progress waits at its last step for a slow analysis, and ends within a second after a fast one', async () => {
@@ -46,7 +47,9 @@ test('the progress ends immediately if the analysis fails or is aborted', async 
   await failedAnalysis
 
   const controller = new AbortController()
-  const abortedAnalysis = expect(showAnalysisProgress(Promise.resolve(), step => steps.push(step), controller.signal)).rejects.toThrow('abort')
+  const abortedAnalysis = expect(
+    showAnalysisProgress(Promise.resolve(), step => steps.push(step), controller.signal),
+  ).rejects.toThrow('abort')
   controller.abort()
   await vi.advanceTimersByTimeAsync(5000)
   await abortedAnalysis
@@ -54,8 +57,10 @@ test('the progress ends immediately if the analysis fails or is aborted', async 
 })
 
 test('random offsets of the phases are scaled if the total duration deviates too much from the plan', () => {
-  const getTotalDuration = (random: () => number) => createProgressSteps(random).reduce((sum, { durationMs }) => sum + durationMs, 0)
-  // each phase is 1750 ms longer or 1250 ms shorter than planned, scaled by 0.7 or 1.3; each of the 14 steps is 100 ms longer or shorter
+  const getTotalDuration = (random: () => number) =>
+    createProgressSteps(random).reduce((sum, { durationMs }) => sum + durationMs, 0)
+  // each phase is 1750 ms longer or 1250 ms shorter than planned, scaled by 0.7 or 1.3; each of the 14 steps is 100 ms
+  // longer or shorter
   expect(getTotalDuration(() => 0.75)).toBeCloseTo(23_800 + 1750 * (1 + 0.7 + 0.7 + 0.7 + 1) + 14 * 100)
   expect(getTotalDuration(() => 0.25)).toBeCloseTo(23_800 - 1250 * (1 + 1 + 1.3 + 1.3 + 1) - 14 * 100)
 })

@@ -4,7 +4,16 @@ import { t, translator } from '@/locale/translator'
 import { fetchMessages } from '@/services/chat/fetchMessages'
 import { addMessages, getSessionMessages, MESSAGES_PER_PAGE, type Chat } from '@/services/chat/chatMessages'
 import { findSessionId, markReadUpTo, markSessionAsRead, updateLastMessage } from '@/services/chat/chatSessions'
-import { compareMessages, hasServerId, isUnsent, mergeMessagePage, removeMessagesBeforeGap, markEarlierAsRead, type MessagePage, type ChatMessage } from '@/services/chat/messages'
+import {
+  compareMessages,
+  hasServerId,
+  isUnsent,
+  mergeMessagePage,
+  removeMessagesBeforeGap,
+  markEarlierAsRead,
+  type MessagePage,
+  type ChatMessage,
+} from '@/services/chat/messages'
 import { storeOutgoingMessage, loadOutbox, STORAGE_TIMEOUT_MS, getOutgoingMessagesOfChat } from '@/services/chat/outbox'
 import { showToast } from '@/utils/screen/dialogs'
 import { waitUntil, wait } from '@/utils/screen/wait'
@@ -26,7 +35,8 @@ export type Conversation = ReturnType<typeof useConversation>
 /**
  * Loads and sends the messages of one chat. Messages stored on the phone are shown immediately and merged with those
  * from the server. Unsent messages are always included.
- * @param isAtEnd whether the newest message is in view. If messages are missing between the list and newer ones, the newer ones replace the list only then.
+ * @param isAtEnd whether the newest message is in view. If messages are missing between the list and newer ones, the
+ * newer ones replace the list only then.
  */
 export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   /** Messages that the server has returned, now or earlier, without a gap between them. */
@@ -44,7 +54,9 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
 
   const messages = computed(() => {
     const oldestTime = serverMessages.value[0]?.time ?? 0
-    const outgoing = getOutgoingMessagesOfChat(chat).filter(message => !findServerMessage(message.id) && (isUnsent(message) || message.time >= oldestTime))
+    const outgoing = getOutgoingMessagesOfChat(chat).filter(
+      message => !findServerMessage(message.id) && (isUnsent(message) || message.time >= oldestTime),
+    )
     return markEarlierAsRead([...serverMessages.value, ...outgoing].sort(compareMessages))
   })
 
@@ -57,13 +69,17 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     if (oldest?.gap && olderStatus.value === 'ended') olderStatus.value = 'more'
     // move unsent messages that are older than the whole list to its end
     let { time = 0 } = serverMessages.value.at(-1) ?? {}
-    for (const message of getOutgoingMessagesOfChat(chat)) if (isUnsent(message) && message.time < (oldest?.time ?? 0)) storeOutgoingMessage({ ...message, time: ++time })
+    for (const message of getOutgoingMessagesOfChat(chat))
+      if (isUnsent(message) && message.time < (oldest?.time ?? 0)) storeOutgoingMessage({ ...message, time: ++time })
   }
 
   /** @param isBackground whether the user did not start the request, so that it must not open the sign-in screen. */
-  const requestMessages = (query: { lastMessageId?: Id; pageSize: number }, isBackground = true) => fetchMessages(chat, query, { signal: controller.signal, isBackground })
+  const requestMessages = (query: { lastMessageId?: Id; pageSize: number }, isBackground = true) =>
+    fetchMessages(chat, query, { signal: controller.signal, isBackground })
 
-  /** Merges a page from the server with the known messages. Outgoing messages that the page contains are marked as sent. */
+  /**
+   * Merges a page from the server with the known messages. Outgoing messages that the page contains are marked as sent.
+   */
   function mergePage(page: MessagePage) {
     const unconfirmed = getOutgoingMessagesOfChat(chat).filter(message => !hasServerId(message))
     const merged = mergeMessagePage(page, findServerMessage, getOutgoingMessagesOfChat(chat))
@@ -74,8 +90,13 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     return merged
   }
 
-  const sendReadReceipts = useReadReceipts(chat, ids => showMessages(ids.flatMap(id => findServerMessage(id) ?? []).map(message => ({ ...message, status: 'READ' }))))
-  /** Time of the newest message received from the server, up to which the chat counts as read; undefined before the first response. */
+  const sendReadReceipts = useReadReceipts(chat, ids =>
+    showMessages(ids.flatMap(id => findServerMessage(id) ?? []).map(message => ({ ...message, status: 'READ' }))),
+  )
+  /**
+   * Time of the newest message received from the server, up to which the chat counts as read; undefined before the
+   * first response.
+   */
   let newestTime: number | undefined
 
   /** Fetches, shows and returns the newest messages. */
@@ -102,7 +123,8 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     return merged
   }
 
-  const showStoredMessages = (stored: readonly ChatMessage[]) => showMessages(stored.filter(({ id }) => !findServerMessage(id)))
+  const showStoredMessages = (stored: readonly ChatMessage[]) =>
+    showMessages(stored.filter(({ id }) => !findServerMessage(id)))
   const storedMessagesLoaded = Promise.race([
     Promise.all([getSessionMessages(chat), loadOutbox(chat.uid)]).then(([stored]) => showStoredMessages(stored)),
     wait(STORAGE_TIMEOUT_MS),
@@ -112,7 +134,11 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   async function findFirstUnread(newest: readonly ChatMessage[]) {
     let page = newest
     let firstUnread = page.find(isReceivedUnread)
-    for (let pages = 0; firstUnread && pages < MAX_PAGES_TO_FIRST_UNREAD && page.length && !page.some(isReceivedRead); pages++) {
+    for (
+      let pages = 0;
+      firstUnread && pages < MAX_PAGES_TO_FIRST_UNREAD && page.length && !page.some(isReceivedRead);
+      pages++
+    ) {
       const oldest = serverMessages.value[0]!
       await loadOlder()
       // the list may already be loading older messages
@@ -124,7 +150,10 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     return firstUnread
   }
 
-  /** Marks the whole chat as read, then loads messages that have arrived meanwhile: they are marked as read too, even if the response was lost. */
+  /**
+   * Marks the whole chat as read, then loads messages that have arrived meanwhile: they are marked as read too, even if
+   * the response was lost.
+   */
   async function markAllAsRead() {
     const sessionId = await findSessionId(chat)
     await markMessagesRead({ all: true, sessionId }).finally(loadNewest)
@@ -182,13 +211,17 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   }
 
   let isUpdatingTranslations = false
-  /** After the user has changed the app's language, fetches the received messages again in that language, newest first. */
+  /**
+   * After the user has changed the app's language, fetches the received messages again in that language, newest first.
+   */
   async function updateTranslations() {
     if (isUpdatingTranslations) return
     isUpdatingTranslations = true
     try {
       for (;;) {
-        const index = serverMessages.value.findLastIndex(({ self, language }) => !self && language !== translator.locale)
+        const index = serverMessages.value.findLastIndex(
+          ({ self, language }) => !self && language !== translator.locale,
+        )
         const [outdated, next] = serverMessages.value.slice(index, index + 2)
         // nothing left to update, except perhaps the newest message, which `loadNewest` fetches again
         if (index < 0 || !outdated || !next) return
@@ -211,6 +244,20 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     last => last && void updateLastMessage(chat, last),
   )
 
-  const { send, retry } = useMessageSending(chat, { getLastMessage: () => messages.value.at(-1), getNewestTime: () => newestTime, loadNewest })
-  return reactive({ messages, olderStatus, open, isFirstRequestDone, hasLoadFailed, loadNewest, loadOlder, send, retry })
+  const { send, retry } = useMessageSending(chat, {
+    getLastMessage: () => messages.value.at(-1),
+    getNewestTime: () => newestTime,
+    loadNewest,
+  })
+  return reactive({
+    messages,
+    olderStatus,
+    open,
+    isFirstRequestDone,
+    hasLoadFailed,
+    loadNewest,
+    loadOlder,
+    send,
+    retry,
+  })
 }

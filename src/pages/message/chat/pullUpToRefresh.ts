@@ -28,7 +28,11 @@ export function usePullUpToRefresh(isAtEnd: () => boolean, refetch: () => Promis
   const listeners = {
     touchstart: ({ touches }: TouchEvent) => void (touchStartY = isAtEnd() ? touches[0]?.clientY : undefined),
     touchmove({ touches }: TouchEvent) {
-      if (touchStartY !== undefined) pullDistance.value = Math.max(0, Math.min(MAX_PULL_PX, (touchStartY - (touches[0]?.clientY ?? touchStartY)) / 2))
+      if (touchStartY !== undefined)
+        pullDistance.value = Math.max(
+          0,
+          Math.min(MAX_PULL_PX, (touchStartY - (touches[0]?.clientY ?? touchStartY)) / 2),
+        )
     },
     touchend() {
       if (pullDistance.value === MAX_PULL_PX) void refetchOnPull()

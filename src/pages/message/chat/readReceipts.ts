@@ -5,7 +5,10 @@ import type { ChatMessage } from '@/services/chat/messages'
 import { onPageHide } from '@/utils/screen/page'
 import type { Id } from '@/utils/server/read'
 
-/** When messages are displayed, read receipts are sent if this many are waiting, or if the last ones were sent this long ago. */
+/**
+ * When messages are displayed, read receipts are sent if this many are waiting, or if the last ones were sent this long
+ * ago.
+ */
 const RECEIPT_BATCH_SIZE = 5
 const RECEIPT_INTERVAL_MS = 2000
 
@@ -36,6 +39,7 @@ export function useReadReceipts(chat: Chat, onSent: (ids: readonly Id[]) => void
 
   return (messages: readonly ChatMessage[]) => {
     for (const { id, self, status } of messages) if (!self && status === 'UNREAD') pendingIds.add(id)
-    if (pendingIds.size >= RECEIPT_BATCH_SIZE || performance.now() - lastReportTime >= RECEIPT_INTERVAL_MS) void sendPending()
+    if (pendingIds.size >= RECEIPT_BATCH_SIZE || performance.now() - lastReportTime >= RECEIPT_INTERVAL_MS)
+      void sendPending()
   }
 }

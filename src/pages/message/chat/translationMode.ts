@@ -17,7 +17,9 @@ export function useTranslationMode() {
 
 type MessageTexts = Pick<ChatMessage, 'content' | 'translated' | 'self'>
 
-/** Returns the texts to show for a message: the original, its translation, or both with the user's own language first. */
+/**
+ * Returns the texts to show for a message: the original, its translation, or both with the user's own language first.
+ */
 export function getDisplayedTexts({ content, translated, self }: MessageTexts, mode: TranslationMode) {
   const translation = translated?.trim() ? translated : undefined
   if (mode === 'original' || !translation) return [content]
@@ -26,7 +28,8 @@ export function getDisplayedTexts({ content, translated, self }: MessageTexts, m
 }
 
 /** Returns the text to copy for a message: the displayed texts, but always with the original first. */
-export const getTextToCopy = (message: MessageTexts, mode: TranslationMode) => getDisplayedTexts({ ...message, self: true }, mode).join('\n')
+export const getTextToCopy = (message: MessageTexts, mode: TranslationMode) =>
+  getDisplayedTexts({ ...message, self: true }, mode).join('\n')
 
 /** Returns the language without its region, in capitals: "ZH" for "zh-CN" and "zh_TW". The default is "EN". */
 export function getLanguageLabel(language: unknown) {

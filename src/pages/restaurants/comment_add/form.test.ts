@@ -16,7 +16,9 @@ test.each([
   ['Rp', '45.000,50', 45_000.5],
   ['€', '12٫50', 12.5],
   ['€', 'abc', ''],
-])('with the currency symbol %s, the price "%s" is submitted as %j', (priceSymbol, input, price) => expect(getPlausiblePrice(input, isYuan(priceSymbol))).toBe(price))
+])('with the currency symbol %s, the price "%s" is submitted as %j', (priceSymbol, input, price) =>
+  expect(getPlausiblePrice(input, isYuan(priceSymbol))).toBe(price),
+)
 
 test('in a Japanese city, the symbol ¥ means yen, and the price is not limited', () => {
   selectCity({ cityId: 18, name: 'Tokyo', countryCode: 'JP' })

@@ -35,7 +35,9 @@ export const parsePrice = (input: string) => Number(parseAmount(input, PRICE_DEC
 /** Returns an error message if the amount is ambiguous, such as "1.234". */
 export const validatePrice = (input: string) => validateAmount(input, PRICE_DECIMALS, '')
 
-/** Returns the price to submit, or an empty string if there is none. Prices in yuan are limited to a plausible range. */
+/**
+ * Returns the price to submit, or an empty string if there is none. Prices in yuan are limited to a plausible range.
+ */
 export function getPlausiblePrice(input: string, isYuan: boolean): number | '' {
   if (!input.trim()) return ''
   const price = parsePrice(input)
@@ -43,11 +45,13 @@ export function getPlausiblePrice(input: string, isYuan: boolean): number | '' {
   return price > 0 ? Math.min(YUAN_PRICE.max, Math.max(YUAN_PRICE.min, price)) : YUAN_PRICE.default
 }
 
-export const getAverageScore = (scores: ReviewScores) => Math.round(SCORE_FIELDS.reduce((sum, key) => sum + scores[key], 0) / SCORE_FIELDS.length)
+export const getAverageScore = (scores: ReviewScores) =>
+  Math.round(SCORE_FIELDS.reduce((sum, key) => sum + scores[key], 0) / SCORE_FIELDS.length)
 
 export function validateForm({ comment, price, ...scores }: ReturnType<typeof getInitialValues>) {
   const errors: FormErrors = { price: validatePrice(price) }
   if (!comment.trim()) errors.comment = t('restaurantReviews.commentRequired')
-  for (const key of SCORE_FIELDS) if (!scores[key]) errors[key] = t('restaurantReviews.scoreRequired', { scoreType: t(`restaurantReviews.${key}`) })
+  for (const key of SCORE_FIELDS)
+    if (!scores[key]) errors[key] = t('restaurantReviews.scoreRequired', { scoreType: t(`restaurantReviews.${key}`) })
   return errors
 }

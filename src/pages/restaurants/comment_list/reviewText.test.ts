@@ -4,12 +4,48 @@ import { getLanguageName, getReviewerAvatar, getReviewText, type ReviewTextVersi
 const comment = { source: 'Très bon', target: 'Very good' }
 
 test.each([
-  ['it is written in the user’s language', { comment, language: 'fr', targetLang: 'en' }, 'fr-FR', undefined, { text: 'Très bon' }],
-  ['it is translated into the user’s language', { comment, language: 'fr', targetLang: 'en' }, 'en', undefined, { text: 'Very good', isTranslated: true, canShowOriginal: true }],
-  ['it is translated into another language', { comment, language: 'fr', targetLang: 'en' }, 'ar', undefined, { text: 'Very good', isTranslated: true, canTranslate: true }],
-  ['the translation is empty', { comment: { source: 'Très bon' }, language: 'fr', targetLang: 'en' }, 'en', undefined, { text: 'Très bon', canShowOriginal: true }],
-  ['the user has selected the original', { comment, language: 'fr', targetLang: 'en' }, 'en', 'original', { text: 'Très bon', canTranslate: true }],
-  ['the user has selected the translation', { comment, language: 'fr', targetLang: 'en' }, 'en', 'translation', { text: 'Very good', isTranslated: true, canShowOriginal: true }],
+  [
+    'it is written in the user’s language',
+    { comment, language: 'fr', targetLang: 'en' },
+    'fr-FR',
+    undefined,
+    { text: 'Très bon' },
+  ],
+  [
+    'it is translated into the user’s language',
+    { comment, language: 'fr', targetLang: 'en' },
+    'en',
+    undefined,
+    { text: 'Very good', isTranslated: true, canShowOriginal: true },
+  ],
+  [
+    'it is translated into another language',
+    { comment, language: 'fr', targetLang: 'en' },
+    'ar',
+    undefined,
+    { text: 'Very good', isTranslated: true, canTranslate: true },
+  ],
+  [
+    'the translation is empty',
+    { comment: { source: 'Très bon' }, language: 'fr', targetLang: 'en' },
+    'en',
+    undefined,
+    { text: 'Très bon', canShowOriginal: true },
+  ],
+  [
+    'the user has selected the original',
+    { comment, language: 'fr', targetLang: 'en' },
+    'en',
+    'original',
+    { text: 'Très bon', canTranslate: true },
+  ],
+  [
+    'the user has selected the translation',
+    { comment, language: 'fr', targetLang: 'en' },
+    'en',
+    'translation',
+    { text: 'Very good', isTranslated: true, canShowOriginal: true },
+  ],
 ] as const)('the text and buttons of a review if %s', (_, review, userLanguage, selectedVersion, displayed) => {
   expect(getReviewText(review, userLanguage, selectedVersion as ReviewTextVersion | undefined)).toEqual(displayed)
 })

@@ -18,9 +18,13 @@ export interface DisplayedReviewText {
 
 const getLanguageWithoutRegion = (code = '') => code.split('-')[0]!
 /** Whether two language codes name the same language, whatever their regions: `en` and `en-US`. */
-export const isSameLanguage = (a?: string, b?: string) => Boolean(a && b) && getLanguageWithoutRegion(a) === getLanguageWithoutRegion(b)
+export const isSameLanguage = (a?: string, b?: string) =>
+  Boolean(a && b) && getLanguageWithoutRegion(a) === getLanguageWithoutRegion(b)
 
-/** Returns the original text if it is in the user's language or `selectedVersion` asks for it, otherwise the translation if there is one. */
+/**
+ * Returns the original text if it is in the user's language or `selectedVersion` asks for it, otherwise the translation
+ * if there is one.
+ */
 export function getReviewText(
   { comment, language, targetLang }: Pick<RestaurantReview, 'comment' | 'language' | 'targetLang'>,
   userLanguage: string,
@@ -29,7 +33,10 @@ export function getReviewText(
   const { source = '', target = '' } = comment ?? {}
   if (isSameLanguage(language, userLanguage)) return { text: source }
   if (selectedVersion === 'original') return { text: source, canTranslate: true }
-  const button = selectedVersion === 'translation' || isSameLanguage(targetLang, userLanguage) ? { canShowOriginal: true } : { canTranslate: true }
+  const button =
+    selectedVersion === 'translation' || isSameLanguage(targetLang, userLanguage)
+      ? { canShowOriginal: true }
+      : { canTranslate: true }
   return target ? { text: target, isTranslated: true, ...button } : { text: source, ...button }
 }
 

@@ -91,7 +91,10 @@ export function useReviews(rid: Id) {
       openReviewId.value = openReviewId.value === review.id ? undefined : review.id
       if (openReviewId.value && !replies.has(review.id)) void loadReplies(review)
     },
-    /** Adds a like. Users may like a review several times, but taps are ignored while the last like is being sent, and for at least `DOUBLE_TAP_MS`. */
+    /**
+     * Adds a like. Users may like a review several times, but taps are ignored while the last like is being sent, and
+     * for at least `DOUBLE_TAP_MS`.
+     */
     async like({ id }: RestaurantReview) {
       if (pendingLikes.has(id)) return
       pendingLikes.add(id)

@@ -26,9 +26,15 @@ export const MAX_TIME_SLOTS = 3
 export const MAX_PHONE_NUMBERS = 3
 
 /** All half hours of a day, from "00:00" to "23:30". */
-export const HALF_HOUR_TIMES = Array.from({ length: 48 }, (_, index) => `${String(index >> 1).padStart(2, '0')}:${index % 2 ? '30' : '00'}`)
+export const HALF_HOUR_TIMES = Array.from(
+  { length: 48 },
+  (_, index) => `${String(index >> 1).padStart(2, '0')}:${index % 2 ? '30' : '00'}`,
+)
 
-export function validateForm({ id, name, address, phoneNumbers, is24Hours, businessHours }: RestaurantForm, photoCount: number) {
+export function validateForm(
+  { id, name, address, phoneNumbers, is24Hours, businessHours }: RestaurantForm,
+  photoCount: number,
+) {
   const errors: FormErrors = {}
   // once the restaurant exists, users can give up photos that the server keeps refusing, and add the next restaurant
   if (!photoCount && id === undefined) errors.photos = t('restaurantAdd.validationUploadPhoto')
@@ -54,10 +60,17 @@ export interface SelectedCategory {
 
 /** Converts the category tree to the two columns of the picker. */
 export const toPickerOptions = (categories: readonly RestaurantCategory[]): Choice[] =>
-  categories.map(({ id, name, child }) => ({ value: id, text: name, children: (child ?? []).map(sub => ({ value: sub.id, text: sub.name })) }))
+  categories.map(({ id, name, child }) => ({
+    value: id,
+    text: name,
+    children: (child ?? []).map(sub => ({ value: sub.id, text: sub.name })),
+  }))
 
 /** Returns the category for the ids selected in the picker, or undefined if it does not exist. */
-export function findSelectedCategory(categories: readonly RestaurantCategory[], [parentId, id]: readonly Id[]): SelectedCategory | undefined {
+export function findSelectedCategory(
+  categories: readonly RestaurantCategory[],
+  [parentId, id]: readonly Id[],
+): SelectedCategory | undefined {
   const parent = categories.find(category => category.id === parentId)
   const sub = parent?.child?.find(category => category.id === id)
   return sub && { id: sub.id, name: sub.name, parentName: parent!.name }

@@ -7,7 +7,8 @@ const KM = 1 / 111
 test('users can check in within one kilometre, and from anywhere if the restaurant has no position', () => {
   expect(isNearRestaurant(user, { latitude: 34.2 + KM * 0.999, longitude: 108.9 })).toBe(true)
   expect(isNearRestaurant(user, { latitude: 34.2, longitude: 108.9 + KM * 1.001 })).toBe(false)
-  for (const invalidLatitude of [0, '', 'unknown', undefined]) expect(isNearRestaurant(user, { latitude: invalidLatitude, longitude: 108.9 })).toBe(true)
+  for (const invalidLatitude of [0, '', 'unknown', undefined])
+    expect(isNearRestaurant(user, { latitude: invalidLatitude, longitude: 108.9 })).toBe(true)
 })
 
 test.each([

@@ -1,4 +1,10 @@
-import { getRestaurantDetail, restaurantFilterSchema, type RestaurantDetail, type RestaurantFilter, type RestaurantSummary } from '@/api/restaurant'
+import {
+  getRestaurantDetail,
+  restaurantFilterSchema,
+  type RestaurantDetail,
+  type RestaurantFilter,
+  type RestaurantSummary,
+} from '@/api/restaurant'
 import type { Json } from '@/config/stored'
 import { getRestaurantPreview } from '@/services/restaurants/openRestaurant'
 import { createPositionTracker } from '@/services/place/position'
@@ -19,7 +25,10 @@ const toRestaurantDetail = ({ name, localName, address, image, ...rest }: Restau
   businessHourList: [],
 })
 
-/** Loads the details of a restaurant. Also returns the parsed `listFilterJson`, the filter of the list from which the restaurant was opened. */
+/**
+ * Loads the details of a restaurant. Also returns the parsed `listFilterJson`, the filter of the list from which the
+ * restaurant was opened.
+ */
 export function useRestaurantDetail(rid = '', listFilterJson = '') {
   const listFilter = parseRecord(listFilterJson as Json<RestaurantFilter>, restaurantFilterSchema) ?? {}
   const preview = getRestaurantPreview(rid)
@@ -35,12 +44,17 @@ export function useRestaurantDetail(rid = '', listFilterJson = '') {
       await Promise.race([positionUpdate, wait(1500)])
       hasSentRequest = true
       const currentPosition = filterPosition ?? position.get()
-      return retry(() => getRestaurantDetail(rid, currentPosition?.latitude, currentPosition?.longitude, signal), { retries: 2, delayMs: 1000 })
+      return retry(() => getRestaurantDetail(rid, currentPosition?.latitude, currentPosition?.longitude, signal), {
+        retries: 2,
+        delayMs: 1000,
+      })
     },
     // refetched on show, because the restaurant may have opened or closed since
     { initialData: preview && toRestaurantDetail(preview), refetchOnShow: true },
   )
   // if the device position changes after the request was sent, refetch to get the right distance
-  void positionUpdate?.then(hasChanged => hasChanged && hasSentRequest && isVisible.value && detail.refetchInBackground())
+  void positionUpdate?.then(
+    hasChanged => hasChanged && hasSentRequest && isVisible.value && detail.refetchInBackground(),
+  )
   return { listFilter, detail }
 }

@@ -25,7 +25,9 @@ export interface FilterMenu {
   selectedPath: number[]
 }
 
-/** Returns the path to the option with this id, or an empty path. Options with children cannot be selected themselves. */
+/**
+ * Returns the path to the option with this id, or an empty path. Options with children cannot be selected themselves.
+ */
 function findPath(options: readonly FilterOption[], selectedId: Id): number[] {
   for (const [index, { id, child = [] }] of options.entries()) {
     const childPath = findPath(child, selectedId)

@@ -4,7 +4,12 @@ import type { KeysInGroup } from '@/locale/english'
 type TextKey = KeysInGroup<'pointsRule'>
 
 /** Tables of the points that users earn and spend. Each row has a reason and its number of points. */
-export const POINT_TABLES: { title: TextKey; columnTitle: TextKey; isEarned?: true; rows: readonly (readonly [reason: TextKey, points: number])[] }[] = [
+export const POINT_TABLES: {
+  title: TextKey
+  columnTitle: TextKey
+  isEarned?: true
+  rows: readonly (readonly [reason: TextKey, points: number])[]
+}[] = [
   {
     title: 'rewardRules',
     columnTitle: 'step',
@@ -54,7 +59,11 @@ export const POINT_TABLES: { title: TextKey; columnTitle: TextKey; isEarned?: tr
 ]
 
 /** The rows of a table that tells which features restaurant owners and other users may use. It enforces nothing. */
-export const FEATURE_PERMISSIONS: readonly (readonly [feature: TextKey, isOwnerAllowed: boolean, isOtherUserAllowed: boolean])[] = [
+export const FEATURE_PERMISSIONS: readonly (readonly [
+  feature: TextKey,
+  isOwnerAllowed: boolean,
+  isOtherUserAllowed: boolean,
+])[] = [
   ['editRestaurant', true, false],
   ['uploadCert', true, false],
   ['uploadPhoto', true, true],

@@ -1,21 +1,74 @@
-import { createDollarOption, createLanguageOption, createOptions, createDurationOption, translateSurveyValue, type RoleConfiguration } from '@/components/survey/questionnaire'
+import {
+  createDollarOption,
+  createLanguageOption,
+  createOptions,
+  createDurationOption,
+  translateSurveyValue,
+  type RoleConfiguration,
+} from '@/components/survey/questionnaire'
 
 export const studentQuestionnaire: RoleConfiguration = {
   basicInfo: [
-    { name: 'study_level', type: 'single', required: true, options: createOptions('undergraduate masters phd language_course vocational research') },
-    { name: 'current_status', type: 'single', required: true, options: createOptions('prospective applied admitted current graduated planning') },
+    {
+      name: 'study_level',
+      type: 'single',
+      required: true,
+      options: createOptions('undergraduate masters phd language_course vocational research'),
+    },
+    {
+      name: 'current_status',
+      type: 'single',
+      required: true,
+      options: createOptions('prospective applied admitted current graduated planning'),
+    },
     { name: 'country_of_origin', type: 'country', required: true },
     { name: 'study_destination', type: 'country', required: true },
   ],
   categories: [
-    { id: 'admission_support', subCategories: ['university_selection', 'application_guidance', 'document_preparation', 'visa_assistance', 'scholarship_guidance'] },
-    { id: 'accommodation', subCategories: ['on_campus', 'off_campus', 'halal_friendly', 'shared_housing', 'family_accommodation'] },
-    { id: 'settlement_services', subCategories: ['airport_pickup', 'bank_account', 'mobile_sim', 'local_registration', 'orientation_tour'] },
-    { id: 'academic_support', subCategories: ['tutoring', 'language_classes', 'study_groups', 'research_assistance', 'career_guidance'] },
-    { id: 'daily_life', subCategories: ['halal_food', 'prayer_facilities', 'healthcare', 'transportation', 'grocery_delivery'] },
-    { id: 'community_networking', subCategories: ['student_community', 'cultural_events', 'religious_gatherings', 'sports_activities', 'volunteer_opportunities'] },
-    { id: 'financial_services', subCategories: ['money_transfer', 'halal_banking', 'part_time_jobs', 'scholarship_info', 'budget_planning'] },
-    { id: 'travel_recreation', subCategories: ['local_tours', 'travel_discounts', 'holiday_packages', 'adventure_activities', 'family_visits'] },
+    {
+      id: 'admission_support',
+      subCategories: [
+        'university_selection',
+        'application_guidance',
+        'document_preparation',
+        'visa_assistance',
+        'scholarship_guidance',
+      ],
+    },
+    {
+      id: 'accommodation',
+      subCategories: ['on_campus', 'off_campus', 'halal_friendly', 'shared_housing', 'family_accommodation'],
+    },
+    {
+      id: 'settlement_services',
+      subCategories: ['airport_pickup', 'bank_account', 'mobile_sim', 'local_registration', 'orientation_tour'],
+    },
+    {
+      id: 'academic_support',
+      subCategories: ['tutoring', 'language_classes', 'study_groups', 'research_assistance', 'career_guidance'],
+    },
+    {
+      id: 'daily_life',
+      subCategories: ['halal_food', 'prayer_facilities', 'healthcare', 'transportation', 'grocery_delivery'],
+    },
+    {
+      id: 'community_networking',
+      subCategories: [
+        'student_community',
+        'cultural_events',
+        'religious_gatherings',
+        'sports_activities',
+        'volunteer_opportunities',
+      ],
+    },
+    {
+      id: 'financial_services',
+      subCategories: ['money_transfer', 'halal_banking', 'part_time_jobs', 'scholarship_info', 'budget_planning'],
+    },
+    {
+      id: 'travel_recreation',
+      subCategories: ['local_tours', 'travel_discounts', 'holiday_packages', 'adventure_activities', 'family_visits'],
+    },
   ],
   infoStep: { title: 'survey.student.infoStep.title', content: 'survey.student.infoStep.content' },
   transactionCapability: [
@@ -55,7 +108,12 @@ export const studentQuestionnaire: RoleConfiguration = {
         { value: 'indefinite', title: () => translateSurveyValue('not_sure') },
       ],
     },
-    { name: 'accommodation_preference', type: 'single', required: true, options: createOptions('dormitory shared_apartment private_apartment homestay off_campus not_sure') },
+    {
+      name: 'accommodation_preference',
+      type: 'single',
+      required: true,
+      options: createOptions('dormitory shared_apartment private_apartment homestay off_campus not_sure'),
+    },
     {
       name: 'halal_requirements',
       type: 'multi',
@@ -65,9 +123,24 @@ export const studentQuestionnaire: RoleConfiguration = {
         { value: 'moderate', title: () => translateSurveyValue('nothing_strict') },
       ],
     },
-    { name: 'support_priority', type: 'multi', required: true, options: createOptions('admission accommodation visa financial settlement community') },
-    { name: 'funding_source', type: 'single', required: true, options: createOptions('self_funded family scholarship sponsorship loan combination') },
-    { name: 'communication_preference', type: 'multi', required: true, options: createOptions('email whatsapp wechat telegram video_call phone') },
+    {
+      name: 'support_priority',
+      type: 'multi',
+      required: true,
+      options: createOptions('admission accommodation visa financial settlement community'),
+    },
+    {
+      name: 'funding_source',
+      type: 'single',
+      required: true,
+      options: createOptions('self_funded family scholarship sponsorship loan combination'),
+    },
+    {
+      name: 'communication_preference',
+      type: 'multi',
+      required: true,
+      options: createOptions('email whatsapp wechat telegram video_call phone'),
+    },
   ],
   leadCapture: [
     { name: 'full_name', type: 'text', required: true },

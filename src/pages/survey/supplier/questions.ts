@@ -1,8 +1,19 @@
-import { createOptions, createDurationOption, translateSurveyValue, type Answers, type RoleConfiguration } from '@/components/survey/questionnaire'
+import {
+  createOptions,
+  createDurationOption,
+  translateSurveyValue,
+  type Answers,
+  type RoleConfiguration,
+} from '@/components/survey/questionnaire'
 
 export const supplierQuestionnaire: RoleConfiguration = {
   basicInfo: [
-    { name: 'company_type', type: 'single', required: true, options: createOptions('manufacturer processor farm export_company trading_company wholesaler') },
+    {
+      name: 'company_type',
+      type: 'single',
+      required: true,
+      options: createOptions('manufacturer processor farm export_company trading_company wholesaler'),
+    },
     {
       name: 'production_capacity',
       type: 'single',
@@ -14,7 +25,12 @@ export const supplierQuestionnaire: RoleConfiguration = {
         { value: 'industrial', range: '>100 t' },
       ],
     },
-    { name: 'target_markets', type: 'multi', required: true, options: createOptions('domestic middle_east southeast_asia europe north_america africa') },
+    {
+      name: 'target_markets',
+      type: 'multi',
+      required: true,
+      options: createOptions('domestic middle_east southeast_asia europe north_america africa'),
+    },
     {
       name: 'years_in_business',
       type: 'single',
@@ -29,13 +45,34 @@ export const supplierQuestionnaire: RoleConfiguration = {
     },
   ],
   categories: [
-    { id: 'halal_meat_poultry', subCategories: ['fresh_beef', 'frozen_chicken', 'lamb_cuts', 'processed_meat', 'mechanically_deboned'] },
-    { id: 'snacks_confectionery', subCategories: ['halal_cookies', 'chips_crisps', 'chocolate_bars', 'gummies_candies', 'nuts_seeds'] },
-    { id: 'beverages', subCategories: ['soft_drinks', 'fruit_juices', 'energy_drinks', 'dairy_beverages', 'halal_wines'] },
-    { id: 'dates_products', subCategories: ['medjool_dates', 'deglet_nour', 'date_paste', 'date_vinegar', 'date_syrup'] },
-    { id: 'frozen_ready_meals', subCategories: ['frozen_meals', 'frozen_pastries', 'frozen_vegetables', 'ready_to_cook'] },
-    { id: 'ingredients_additives', subCategories: ['halal_gelatin', 'emulsifiers', 'flavors', 'colors', 'preservatives'] },
-    { id: 'packaging_materials', subCategories: ['halal_compliant', 'flexible_packaging', 'rigid_packaging', 'labels'] },
+    {
+      id: 'halal_meat_poultry',
+      subCategories: ['fresh_beef', 'frozen_chicken', 'lamb_cuts', 'processed_meat', 'mechanically_deboned'],
+    },
+    {
+      id: 'snacks_confectionery',
+      subCategories: ['halal_cookies', 'chips_crisps', 'chocolate_bars', 'gummies_candies', 'nuts_seeds'],
+    },
+    {
+      id: 'beverages',
+      subCategories: ['soft_drinks', 'fruit_juices', 'energy_drinks', 'dairy_beverages', 'halal_wines'],
+    },
+    {
+      id: 'dates_products',
+      subCategories: ['medjool_dates', 'deglet_nour', 'date_paste', 'date_vinegar', 'date_syrup'],
+    },
+    {
+      id: 'frozen_ready_meals',
+      subCategories: ['frozen_meals', 'frozen_pastries', 'frozen_vegetables', 'ready_to_cook'],
+    },
+    {
+      id: 'ingredients_additives',
+      subCategories: ['halal_gelatin', 'emulsifiers', 'flavors', 'colors', 'preservatives'],
+    },
+    {
+      id: 'packaging_materials',
+      subCategories: ['halal_compliant', 'flexible_packaging', 'rigid_packaging', 'labels'],
+    },
   ],
   infoStep: { title: 'survey.supplier.infoStep.title', content: 'survey.supplier.infoStep.content' },
   transactionCapability: [
@@ -53,16 +90,38 @@ export const supplierQuestionnaire: RoleConfiguration = {
         { value: 'custom', title: () => translateSurveyValue('negotiable') },
       ],
     },
-    { name: 'certifications', type: 'multi', required: true, options: createOptions('halal iso22000 haccp brc ifs usda eu_organic') },
-    { name: 'export_experience', type: 'single', required: true, options: createOptions('none domestic_only regional international global') },
+    {
+      name: 'certifications',
+      type: 'multi',
+      required: true,
+      options: createOptions('halal iso22000 haccp brc ifs usda eu_organic'),
+    },
+    {
+      name: 'export_experience',
+      type: 'single',
+      required: true,
+      options: createOptions('none domestic_only regional international global'),
+    },
     {
       name: 'samples_available',
       type: 'single',
       required: true,
-      options: [...createOptions('yes_free yes_paid no'), { value: 'custom', title: () => translateSurveyValue('negotiable') }],
+      options: [
+        ...createOptions('yes_free yes_paid no'),
+        { value: 'custom', title: () => translateSurveyValue('negotiable') },
+      ],
     },
-    { name: 'payment_terms', type: 'multi', required: true, options: createOptions('tt_in_advance tt_on_delivery lc_at_sight lc_usance dp open_account') },
-    { name: 'customization_ability', type: 'multi', options: createOptions('private_label oem odm small_batches packaging_design recipe_development') },
+    {
+      name: 'payment_terms',
+      type: 'multi',
+      required: true,
+      options: createOptions('tt_in_advance tt_on_delivery lc_at_sight lc_usance dp open_account'),
+    },
+    {
+      name: 'customization_ability',
+      type: 'multi',
+      options: createOptions('private_label oem odm small_batches packaging_design recipe_development'),
+    },
   ],
   leadCapture: [
     { name: 'contact_person', type: 'text', required: true },
@@ -73,8 +132,17 @@ export const supplierQuestionnaire: RoleConfiguration = {
     { name: 'whatsapp', type: 'tel' },
     { name: 'website', type: 'url' },
     { name: 'catalog_available', type: 'single', required: true, options: createOptions('yes no on_request') },
-    { name: 'communication_preference', type: 'multi', required: true, options: createOptions('email whatsapp wechat phone video_call') },
-    { name: 'best_time', type: 'multi', options: createOptions('weekday_morning weekday_afternoon weekday_evening weekend') },
+    {
+      name: 'communication_preference',
+      type: 'multi',
+      required: true,
+      options: createOptions('email whatsapp wechat phone video_call'),
+    },
+    {
+      name: 'best_time',
+      type: 'multi',
+      options: createOptions('weekday_morning weekday_afternoon weekday_evening weekend'),
+    },
   ],
 }
 
@@ -91,8 +159,13 @@ function getMonthlyCapacityPoints(answer: unknown) {
 }
 
 /** Returns a score from 0 to 100 for how well a supplier is prepared for export. Expects the answers by step id. */
-export function calculateQualificationScore({ basic_info: basicInfo = {}, transaction_capability: capability = {} }: Record<string, Answers>) {
-  const certificationPoints = [capability.certifications ?? []].flat().reduce((sum: number, certification) => sum + getPoints(CERTIFICATION_POINTS, certification), 0)
+export function calculateQualificationScore({
+  basic_info: basicInfo = {},
+  transaction_capability: capability = {},
+}: Record<string, Answers>) {
+  const certificationPoints = [capability.certifications ?? []]
+    .flat()
+    .reduce((sum: number, certification) => sum + getPoints(CERTIFICATION_POINTS, certification), 0)
   return Math.min(
     100,
     getPoints(PRODUCTION_CAPACITY_POINTS, basicInfo.production_capacity) +

@@ -1,4 +1,11 @@
-import { createCountryOption, createDollarOption, createOptions, createDurationOption, createYearsOption, type QuestionnaireStep } from '@/components/survey/questionnaire'
+import {
+  createCountryOption,
+  createDollarOption,
+  createOptions,
+  createDurationOption,
+  createYearsOption,
+  type QuestionnaireStep,
+} from '@/components/survey/questionnaire'
 import { t } from '@/locale/translator'
 
 export const getTraderSteps = (): QuestionnaireStep[] => [
@@ -12,7 +19,9 @@ export const getTraderSteps = (): QuestionnaireStep[] => [
         name: 'company_type',
         type: 'single',
         required: true,
-        options: createOptions('wholesaler importer distributor retailer restaurant_chain supermarket ecommerce group_purchasing other'),
+        options: createOptions(
+          'wholesaler importer distributor retailer restaurant_chain supermarket ecommerce group_purchasing other',
+        ),
       },
       {
         name: 'country',
@@ -56,11 +65,17 @@ export const getTraderSteps = (): QuestionnaireStep[] => [
     maxSelections: 5,
     categories: [
       { id: 'halal_meat', subCategories: ['beef', 'lamb', 'chicken', 'duck', 'processed_meat'] },
-      { id: 'snacks_beverages', subCategories: ['chips', 'cookies', 'chocolate', 'juice', 'soft_drinks', 'tea_coffee'] },
+      {
+        id: 'snacks_beverages',
+        subCategories: ['chips', 'cookies', 'chocolate', 'juice', 'soft_drinks', 'tea_coffee'],
+      },
       { id: 'dairy_products', subCategories: ['milk', 'cheese', 'yogurt', 'butter', 'cream'] },
       { id: 'frozen_foods', subCategories: ['frozen_meat', 'frozen_vegetables', 'ready_meals', 'pastry'] },
       { id: 'spices_condiments', subCategories: ['spices', 'sauces', 'olive_oil', 'vinegar'] },
-      { id: 'dates_dried_fruits', subCategories: ['medjool_dates', 'deglet_nour', 'dried_apricots', 'raisins', 'nuts'] },
+      {
+        id: 'dates_dried_fruits',
+        subCategories: ['medjool_dates', 'deglet_nour', 'dried_apricots', 'raisins', 'nuts'],
+      },
       { id: 'personal_care', subCategories: ['cosmetics', 'skin_care', 'hair_care', 'perfumes', 'soap'] },
       { id: 'muslim_fashion', subCategories: ['hijab', 'abaya', 'thobe', 'modest_clothing', 'prayer_clothes'] },
     ],
@@ -82,7 +97,12 @@ export const getTraderSteps = (): QuestionnaireStep[] => [
           createDollarOption('more_than_5m', 5_000_000, Infinity),
         ],
       },
-      { name: 'purchase_frequency', type: 'single', required: true, options: createOptions('weekly monthly quarterly biannually annually irregular') },
+      {
+        name: 'purchase_frequency',
+        type: 'single',
+        required: true,
+        options: createOptions('weekly monthly quarterly biannually annually irregular'),
+      },
       { name: 'target_price_range', type: 'single', options: createOptions('budget mid_range premium luxury') },
       {
         name: 'lead_time_requirement',
@@ -96,7 +116,13 @@ export const getTraderSteps = (): QuestionnaireStep[] => [
           createDurationOption('more_than_3_months', 3, Infinity, 'month'),
         ],
       },
-      { name: 'cooperation_intention', type: 'multi', options: createOptions('spot_purchase long_term_cooperation exclusive_distribution oem_odm co_branding investment') },
+      {
+        name: 'cooperation_intention',
+        type: 'multi',
+        options: createOptions(
+          'spot_purchase long_term_cooperation exclusive_distribution oem_odm co_branding investment',
+        ),
+      },
     ],
   },
   {
@@ -128,7 +154,13 @@ export const getTraderSteps = (): QuestionnaireStep[] => [
           createYearsOption('over_55', 55, Infinity),
         ],
       },
-      { name: 'source_channel', type: 'multi', options: createOptions('search_engine social_media friend_recommendation exhibition industry_report advertisement other') },
+      {
+        name: 'source_channel',
+        type: 'multi',
+        options: createOptions(
+          'search_engine social_media friend_recommendation exhibition industry_report advertisement other',
+        ),
+      },
       { name: 'additional_requirements', type: 'textarea', maxlength: 500 },
     ],
   },

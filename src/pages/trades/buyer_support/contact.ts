@@ -11,16 +11,30 @@ const showToastIfNotOpened = async (opening: Promise<boolean>) => {
 
 /** Opens a WhatsApp chat with the purchasing team, after the user has confirmed to leave the app. */
 export async function openWhatsApp() {
-  if (!(await showModal({ title: t('procurement.whatsapp.open'), content: t('procurement.whatsapp.leave'), confirmText: t('procurement.goOn'), cancelText: t('commons.cancel') })))
+  if (
+    !(await showModal({
+      title: t('procurement.whatsapp.open'),
+      content: t('procurement.whatsapp.leave'),
+      confirmText: t('procurement.goOn'),
+      cancelText: t('commons.cancel'),
+    }))
+  )
     return
   const number = config.PROCUREMENT_PHONE.replace(/\D/g, '')
-  await showToastIfNotOpened(openExternally(`${WHATSAPP_SHARE_URL}/${number}?text=${encodeURIComponent(t('procurement.greeting'))}`))
+  await showToastIfNotOpened(
+    openExternally(`${WHATSAPP_SHARE_URL}/${number}?text=${encodeURIComponent(t('procurement.greeting'))}`),
+  )
 }
 
 /** Calls the purchasing team after the user has confirmed it. */
 export async function makePhoneCall() {
   if (
-    await showModal({ title: t('procurement.call'), content: `\u2066${config.PROCUREMENT_PHONE}\u2069`, confirmText: t('procurement.phone.dial'), cancelText: t('commons.cancel') })
+    await showModal({
+      title: t('procurement.call'),
+      content: `\u2066${config.PROCUREMENT_PHONE}\u2069`,
+      confirmText: t('procurement.phone.dial'),
+      cancelText: t('commons.cancel'),
+    })
   )
     await showToastIfNotOpened(callNumber(config.PROCUREMENT_PHONE))
 }
@@ -28,7 +42,11 @@ export async function makePhoneCall() {
 /** Opens the mail app with a prepared e-mail to the purchasing team. */
 export function sendEmail() {
   const body = t('procurement.email.letter').replaceAll('\n', '\r\n')
-  return showToastIfNotOpened(openExternally(`mailto:${config.PROCUREMENT_EMAIL}?subject=${encodeURIComponent(t('procurement.email.subject'))}&body=${encodeURIComponent(body)}`))
+  return showToastIfNotOpened(
+    openExternally(
+      `mailto:${config.PROCUREMENT_EMAIL}?subject=${encodeURIComponent(t('procurement.email.subject'))}&body=${encodeURIComponent(body)}`,
+    ),
+  )
 }
 
 export const copyEmail = () => copyWithToast(config.PROCUREMENT_EMAIL, t('procurement.email.copied'))

@@ -10,7 +10,12 @@ import { deleteUserInput } from '@/utils/storage/userInput'
 import { usePlannerConversation } from './plannerConversation'
 
 vi.mock('@/api/chatHistory', async actual => ({ ...(await actual<object>()), getChatHistoryByGroup: vi.fn() }))
-vi.mock('@/api/tripPlan', async actual => ({ ...(await actual<object>()), generateTripPlanAsync: vi.fn(), pollTripPlanResult: vi.fn(), saveItinerary: vi.fn() }))
+vi.mock('@/api/tripPlan', async actual => ({
+  ...(await actual<object>()),
+  generateTripPlanAsync: vi.fn(),
+  pollTripPlanResult: vi.fn(),
+  saveItinerary: vi.fn(),
+}))
 
 const poll = vi.mocked(pollTripPlanResult)
 const PENDING = { success: true, data: { status: 'PENDING' } }
@@ -46,21 +51,51 @@ test('shows the question immediately, and a progress message that changes until 
     [undefined, t('planner.planning')],
   ])
   await vi.advanceTimersByTimeAsync(12_000)
-  expect(getLastMessage()).toMatchObject({ content: t('planner.checking'), progress: { canCancel: true, hasSkeletonCards: false } })
+  expect(getLastMessage()).toMatchObject({
+    content: t('planner.checking'),
+    progress: { canCancel: true, hasSkeletonCards: false },
+  })
   await vi.advanceTimersByTimeAsync(48_000)
-  expect(getLastMessage()).toMatchObject({ content: t('planner.almostThere'), progress: { canCancel: true, hasSkeletonCards: true } })
+  expect(getLastMessage()).toMatchObject({
+    content: t('planner.almostThere'),
+    progress: { canCancel: true, hasSkeletonCards: true },
+  })
   poll.mockResolvedValue(createAnswer({ text: 'Go in May', suggestedQuestions: ['With whom?'] }))
   await vi.advanceTimersByTimeAsync(3000)
   expect(getLastMessage()).toMatchObject({ content: 'Go in May', questions: ['With whom?'], progress: undefined })
-  expect([conversation.pendingRequest, conversation.messages.length, vi.mocked(generateTripPlanAsync).mock.calls.length]).toEqual([undefined, 2, 1])
+  expect([
+    conversation.pendingRequest,
+    conversation.messages.length,
+    vi.mocked(generateTripPlanAsync).mock.calls.length,
+  ]).toEqual([undefined, 2, 1])
 })
 
 test.each([
-  ['polling continues after two consecutive failures', [NETWORK_ERROR, NETWORK_ERROR, PENDING, NETWORK_ERROR, NETWORK_ERROR, createAnswer({ text: 'Here' })], 'Here'],
-  ['polling ends with an error after three consecutive failures', [NETWORK_ERROR, NETWORK_ERROR, NETWORK_ERROR], t('planner.failed')],
-  ['polling ends with an error if the server does not find the task', [{ success: true, data: { status: 'NOT_FOUND' } }], t('planner.failed')],
-  ['polling ends with an error if the server reports a failure', [{ success: false, message: 'The model failed' }], t('planner.failed')],
-  ['polling continues if the server is busy once', [{ success: false, message: 'Busy' }, createAnswer({ text: 'Here' })], 'Here'],
+  [
+    'polling continues after two consecutive failures',
+    [NETWORK_ERROR, NETWORK_ERROR, PENDING, NETWORK_ERROR, NETWORK_ERROR, createAnswer({ text: 'Here' })],
+    'Here',
+  ],
+  [
+    'polling ends with an error after three consecutive failures',
+    [NETWORK_ERROR, NETWORK_ERROR, NETWORK_ERROR],
+    t('planner.failed'),
+  ],
+  [
+    'polling ends with an error if the server does not find the task',
+    [{ success: true, data: { status: 'NOT_FOUND' } }],
+    t('planner.failed'),
+  ],
+  [
+    'polling ends with an error if the server reports a failure',
+    [{ success: false, message: 'The model failed' }],
+    t('planner.failed'),
+  ],
+  [
+    'polling continues if the server is busy once',
+    [{ success: false, message: 'Busy' }, createAnswer({ text: 'Here' })],
+    'Here',
+  ],
   [
     'polling continues if a pending task comes with `success: false`',
     Array(4)
@@ -75,7 +110,11 @@ test.each([
       .concat(createAnswer({ text: 'Here' })),
     'Here',
   ],
-  ['polling continues after a response without known fields', [{ success: true }, createAnswer({ text: 'Here' })], 'Here'],
+  [
+    'polling continues after a response without known fields',
+    [{ success: true }, createAnswer({ text: 'Here' })],
+    'Here',
+  ],
 ])('%s', async (_, responses, expectedText) => {
   for (const response of responses) {
     if (response instanceof Error) poll.mockRejectedValueOnce(response)
@@ -100,12 +139,19 @@ test('polls once more after the time limit, in case the phone was asleep', async
 
   sendQuestion()
   await vi.advanceTimersByTimeAsync(183_000)
-  expect([getLastMessage().content, getLastMessage().isError, conversation.input]).toEqual([t('planner.tooLong'), undefined, 'Istanbul?'])
+  expect([getLastMessage().content, getLastMessage().isError, conversation.input]).toEqual([
+    t('planner.tooLong'),
+    undefined,
+    'Istanbul?',
+  ])
 })
 
 test('stops polling when the user cancels, opens another conversation or leaves the page', async () => {
   vi.mocked(generateTripPlanAsync).mockImplementationOnce(
-    (_, signal) => new Promise((_resolve, reject) => signal!.addEventListener('abort', () => reject(new DOMException('', 'AbortError')))),
+    (_, signal) =>
+      new Promise((_resolve, reject) =>
+        signal!.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),
+      ),
   )
   sendQuestion('First')
   conversation.cancel()
@@ -116,7 +162,11 @@ test('stops polling when the user cancels, opens another conversation or leaves 
 
   vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
     list: [
-      { role: 'ASSISTANT', content: JSON.stringify({ success: true, data: { text: 'Hello', recommendedProducts: [{ id: 1 }] } }), createdAt: 1e12 },
+      {
+        role: 'ASSISTANT',
+        content: JSON.stringify({ success: true, data: { text: 'Hello', recommendedProducts: [{ id: 1 }] } }),
+        createdAt: 1e12,
+      },
       { role: 'USER', content: '[Answering: "Who?"]\n\nWe two', createdAt: 9e11 },
     ],
   })
@@ -151,7 +201,11 @@ test('the next message answers the selected question, and a failure restores the
   expect([conversation.messages.at(-2)!.content, conversation.selectedQuestion]).toEqual(['We two', undefined])
   await vi.advanceTimersByTimeAsync(0)
   expect(vi.mocked(generateTripPlanAsync).mock.lastCall![0].prompt).toBe('[Answering: "With whom?"]\n\nWe two')
-  expect([getLastMessage().reason, conversation.input, conversation.selectedQuestion?.question]).toEqual(['Network error', 'We two', 'With whom?'])
+  expect([getLastMessage().reason, conversation.input, conversation.selectedQuestion?.question]).toEqual([
+    'Network error',
+    'We two',
+    'With whom?',
+  ])
 })
 
 test('saves the displayed variant, and recognizes saved variants when the conversation is loaded again', async () => {
@@ -168,11 +222,17 @@ test('saves the displayed variant, and recognizes saved variants when the conver
   conversation.selectVariant(getLastMessage(), 'ai')
   expect(getSavedTripId(getLastMessage().presentation!)).toBeUndefined()
   await saveTrip(getLastMessage().presentation!)
-  expect(vi.mocked(saveItinerary).mock.calls.map(([{ planType, planId, totalDays, budget }]) => [planType, planId, totalDays, budget])).toEqual([
+  expect(
+    vi
+      .mocked(saveItinerary)
+      .mock.calls.map(([{ planType, planId, totalDays, budget }]) => [planType, planId, totalDays, budget]),
+  ).toEqual([
     ['TOUR', '1_B', 3, 2198.5],
     ['AI', expect.stringMatching(/^ai--?\d+$/), 5, 3000],
   ])
-  vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({ list: [{ role: 'ASSISTANT', content: JSON.stringify({ success: true, data }) }] })
+  vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
+    list: [{ role: 'ASSISTANT', content: JSON.stringify({ success: true, data }) }],
+  })
   await conversation.open('group')
   const savedToursId = getSavedTripId(getLastMessage().presentation!)
   conversation.selectVariant(getLastMessage(), 'ai')
@@ -199,9 +259,16 @@ test('when a conversation is opened, waits for a pending answer until three minu
   await conversation.open('group')
   await vi.advanceTimersByTimeAsync(0)
   expect(getLastMessage()).toMatchObject({ content: t('planner.checking'), progress: { canCancel: true } })
-  history.mockRejectedValueOnce(NETWORK_ERROR).mockResolvedValueOnce({ list: [createStoredMessage('ASSISTANT', '{"text":"Here"}', 1e12), question] })
+  history
+    .mockRejectedValueOnce(NETWORK_ERROR)
+    .mockResolvedValueOnce({ list: [createStoredMessage('ASSISTANT', '{"text":"Here"}', 1e12), question] })
   await vi.advanceTimersByTimeAsync(6000)
-  expect([getLastMessage().content, getLastMessage().progress, conversation.pendingRequest, conversation.messages.length]).toEqual(['Here', undefined, undefined, 2])
+  expect([
+    getLastMessage().content,
+    getLastMessage().progress,
+    conversation.pendingRequest,
+    conversation.messages.length,
+  ]).toEqual(['Here', undefined, undefined, 2])
 
   history.mockResolvedValue({ list: [question] })
   await conversation.open('group')
@@ -215,7 +282,10 @@ test('when a conversation is opened, waits for a pending answer until three minu
 
 test('does not show a truncated answer as text', async () => {
   vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
-    list: [createStoredMessage('ASSISTANT', '{ "success": true, "data": { "text": "Her', 1), createStoredMessage('ASSISTANT', '{Kadıköy} is near', 2)],
+    list: [
+      createStoredMessage('ASSISTANT', '{ "success": true, "data": { "text": "Her', 1),
+      createStoredMessage('ASSISTANT', '{Kadıköy} is near', 2),
+    ],
   })
   await conversation.open('group')
   expect(conversation.messages.map(({ content }) => content)).toEqual([t('planner.unreadable'), '{Kadıköy} is near'])

@@ -1,6 +1,11 @@
 import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { getChatHistoryByGroup, type StoredPlannerMessage } from '@/api/chatHistory'
-import { generateTripPlanAsync, pollTripPlanResult, type PlannerRestaurant, type AssistantResponse } from '@/api/tripPlan'
+import {
+  generateTripPlanAsync,
+  pollTripPlanResult,
+  type PlannerRestaurant,
+  type AssistantResponse,
+} from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { normalizeAssistantPayload, type AnswerPresentation } from '@/services/planner/answer'
 import { isFromUser, buildPrompt, parseStoredAnswer, getMessageTime, getUserText } from '@/services/planner/sessions'
@@ -58,7 +63,10 @@ function toPlannerMessage(message: StoredPlannerMessage): Omit<PlannerMessage, '
   return result ? toAnswerMessage(result, createdAt ?? 0) : { content: message.content, createdAt }
 }
 
-/** Loads up to 100 messages of a conversation, oldest first. `unanswered` is the last message if it is a question without an answer. */
+/**
+ * Loads up to 100 messages of a conversation, oldest first. `unanswered` is the last message if it is a question
+ * without an answer.
+ */
 async function fetchConversation(groupId: string, signal?: AbortSignal) {
   const { list, last: isComplete = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
   const storedMessages = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
@@ -83,7 +91,8 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   const updateMessage = (key: string, changes: Partial<PlannerMessage>) =>
     (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...changes } : message)))
   /** Replaces a progress message with the answer or an error. */
-  const replaceProgress = (key: string, message: Omit<PlannerMessage, 'key'>) => updateMessage(key, { progress: undefined, createdAt: getServerTime(), ...message })
+  const replaceProgress = (key: string, message: Omit<PlannerMessage, 'key'>) =>
+    updateMessage(key, { progress: undefined, createdAt: getServerTime(), ...message })
 
   function abortPendingRequest() {
     pendingRequest.value?.controller.abort()
@@ -94,8 +103,8 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   const waitBeforePoll = (ms = POLL_INTERVAL_MS) => new Promise<void>(resolve => after(ms, resolve))
 
   /**
-   * Polls until the answer is ready. Returns undefined if it is not ready after `POLL_TIMEOUT_MS`. The last poll is always
-   * made after that time, because the answer may have become ready while the phone was asleep.
+   * Polls until the answer is ready. Returns undefined if it is not ready after `POLL_TIMEOUT_MS`. The last poll is
+   * always made after that time, because the answer may have become ready while the phone was asleep.
    */
   async function pollAnswer(taskId: Id, signal: AbortSignal) {
     const start = performance.now()
@@ -106,7 +115,8 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
         // a pending task can come with `success: false`
         if (data?.status !== 'PENDING') {
           if (/^(ERROR|NOT_FOUND|RESULT_PARSE_ERROR)$/.test(data?.status ?? '')) throw new TaskFailedError()
-          if (success !== false && data?.answer) return { ...toAnswerMessage(data.answer, getServerTime()), questions: data.answer.suggestedQuestions }
+          if (success !== false && data?.answer)
+            return { ...toAnswerMessage(data.answer, getServerTime()), questions: data.answer.suggestedQuestions }
           if (success === false && (!message || /cancelled|failed/i.test(message))) throw new TaskFailedError(message)
         }
         failures = 0
@@ -120,8 +130,8 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   }
 
   /**
-   * For a question whose task id is unknown: reloads the conversation until its last message is an answer. Returns undefined
-   * once the question is older than `POLL_TIMEOUT_MS`.
+   * For a question whose task id is unknown: reloads the conversation until its last message is an answer. Returns
+   * undefined once the question is older than `POLL_TIMEOUT_MS`.
    */
   async function pollConversation(askedAt: number, signal: AbortSignal) {
     const getAge = () => getServerTime() - askedAt
@@ -142,7 +152,10 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     const updateAfter = (ms: number, progress: PlannerMessage['progress'], content: string) =>
       after(ms - ageMs, () => controller.signal.aborted || updateMessage(key, { progress, content }))
     pendingRequest.value = { key, controller }
-    messages.value = [...messages.value, { key, content: t('planner.planning'), progress: { canCancel: false, hasSkeletonCards: false } }]
+    messages.value = [
+      ...messages.value,
+      { key, content: t('planner.planning'), progress: { canCancel: false, hasSkeletonCards: false } },
+    ]
     const cancelTimers = [
       updateAfter(CANCEL_BUTTON_DELAY_MS, { canCancel: true, hasSkeletonCards: false }, t('planner.checking')),
       updateAfter(SKELETON_CARDS_DELAY_MS, { canCancel: true, hasSkeletonCards: true }, t('planner.almostThere')),
@@ -164,7 +177,10 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     const answeredQuestion = selectedQuestion.value
     input.value = ''
     selectedQuestion.value = undefined
-    messages.value = [...messages.value, { key: createMessageKey(), isOwn: true, content: text, createdAt: getServerTime() }]
+    messages.value = [
+      ...messages.value,
+      { key: createMessageKey(), isOwn: true, content: text, createdAt: getServerTime() },
+    ]
     const { key, signal, finish } = addProgressMessage()
 
     /** Puts the question back into the input, so that it can be sent again. */
@@ -174,9 +190,13 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       selectedQuestion.value ??= answeredQuestion
     }
     try {
-      const taskId = await generateTripPlanAsync({ prompt: buildPrompt(text, answeredQuestion?.question), groupId: groupId.value }, signal)
+      const taskId = await generateTripPlanAsync(
+        { prompt: buildPrompt(text, answeredQuestion?.question), groupId: groupId.value },
+        signal,
+      )
       markSessionsChanged()
-      const answer = taskId === undefined ? await pollConversation(getServerTime(), signal) : await pollAnswer(taskId, signal)
+      const answer =
+        taskId === undefined ? await pollConversation(getServerTime(), signal) : await pollAnswer(taskId, signal)
       if (signal.aborted) return
       if (answer) replaceProgress(key, answer)
       else {
@@ -188,7 +208,12 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       console.error('[Planner] Send message failed:', error)
       // the request was aborted because another user has signed in
       if (isAborted(error)) replaceProgress(key, { content: t('planner.cancelled') })
-      else replaceProgress(key, { content: t('planner.failed'), isError: true, reason: error instanceof TaskFailedError ? error.message : getErrorMessage(error) })
+      else
+        replaceProgress(key, {
+          content: t('planner.failed'),
+          isError: true,
+          reason: error instanceof TaskFailedError ? error.message : getErrorMessage(error),
+        })
       restoreInput()
     } finally {
       finish()
@@ -220,14 +245,18 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       if (key) replaceProgress(key, { content: t('planner.cancelled') })
     },
 
-    /** Selects a follow-up question, which the next message answers, or deselects it. `key` is the key of the message that contains the question. */
+    /**
+     * Selects a follow-up question, which the next message answers, or deselects it. `key` is the key of the message
+     * that contains the question.
+     */
     toggleQuestion(question: string, key: string) {
       const isSelected = selectedQuestion.value?.question === question && selectedQuestion.value.key === key
       selectedQuestion.value = isSelected ? undefined : { question, key }
     },
 
     /** Shows the tours or the trip plan of an answer, by the key of the variant. */
-    selectVariant: ({ key, presentation }: PlannerMessage, active: string) => updateMessage(key, { presentation: { ...presentation!, active } }),
+    selectVariant: ({ key, presentation }: PlannerMessage, active: string) =>
+      updateMessage(key, { presentation: { ...presentation!, active } }),
 
     /** Replaces this conversation with another one. */
     async open(id: string, signal?: AbortSignal) {

@@ -6,7 +6,9 @@ import { useEvent } from '@/utils/screen/events'
 import { formatPostTime, usePost } from './post'
 
 vi.mock('@/api/posts', () => ({
-  fetchPostDetail: async () => ({ data: { id: 1, likeCount: 0, commentCount: 0, viewCount: 7, isLiked: true, media: [] } }),
+  fetchPostDetail: async () => ({
+    data: { id: 1, likeCount: 0, commentCount: 0, viewCount: 7, isLiked: true, media: [] },
+  }),
   likePost: async () => ({ data: {} }),
 }))
 
@@ -31,7 +33,11 @@ test('emits an event for each change of the post, and one with the final values 
   setActivePinia(createPinia())
   useAppStore().LOGIN({ token: 'signed in' })
   const receivedEvents: unknown[] = []
-  effectScope().run(() => useEvent('travel-post-updated', ({ isLiked, likeCount, commentCount }) => receivedEvents.push([isLiked, likeCount, commentCount])))
+  effectScope().run(() =>
+    useEvent('travel-post-updated', ({ isLiked, likeCount, commentCount }) =>
+      receivedEvents.push([isLiked, likeCount, commentCount]),
+    ),
+  )
   const pageScope = effectScope()
   const post = pageScope.run(() => usePost('1'))!
   await vi.waitFor(() => expect(post.loadedPost.data).toBeDefined())

@@ -16,15 +16,23 @@ const WEEK_MS = 7 * 86_400_000
 /** Returns a relative time such as "5 days ago" for a week, then the date. Times in the future count as now. */
 export function formatPostTime(time?: number) {
   if (!time) return ''
-  return getServerTime() - time < WEEK_MS ? formatTime(Math.min(time, getServerTime()), translator.locale, 'relative') : formatDay(time)
+  return getServerTime() - time < WEEK_MS
+    ? formatTime(Math.min(time, getServerTime()), translator.locale, 'relative')
+    : formatDay(time)
 }
 
 type Likes = Pick<TravelPost, 'isLiked' | 'likeCount'>
 
 /** Returns the likes of a post after the user has liked it, or has removed their like. */
-const applyLike = (current: Likes, isLiked: boolean): Likes => ({ isLiked, likeCount: Math.max(0, current.likeCount + Number(isLiked) - Number(current.isLiked)) })
+const applyLike = (current: Likes, isLiked: boolean): Likes => ({
+  isLiked,
+  likeCount: Math.max(0, current.likeCount + Number(isLiked) - Number(current.isLiked)),
+})
 
-/** Loads a post. Emits the event "travel-post-updated" when its likes or comment count change and when the page closes, so that lists update it too. */
+/**
+ * Loads a post. Emits the event "travel-post-updated" when its likes or comment count change and when the page closes,
+ * so that lists update it too.
+ */
 export function usePost(id: string) {
   const store = useAppStore()
   const loadedPost = useLoad(async signal => {
@@ -40,7 +48,14 @@ export function usePost(id: string) {
   function emitPostUpdate() {
     if (!loadedPost.data) return
     const { likeCount, commentCount, isLiked, viewCount, media } = loadedPost.data
-    emitEvent('travel-post-updated', { id: loadedPost.data.id, likeCount, commentCount, isLiked, viewCount, mainMedia: media[0] })
+    emitEvent('travel-post-updated', {
+      id: loadedPost.data.id,
+      likeCount,
+      commentCount,
+      isLiked,
+      viewCount,
+      mainMedia: media[0],
+    })
   }
   onScopeDispose(emitPostUpdate)
 
@@ -48,7 +63,8 @@ export function usePost(id: string) {
     let { data } = await likePost(id, isLiked)
     // the endpoint toggles the like: if it was changed on another device, it has to be toggled again
     if (data.liked === !isLiked) ({ data } = await likePost(id, isLiked))
-    if (data.likeCount !== undefined) loadedPost.change(applyLike({ isLiked, likeCount: data.likeCount }, loadedPost.data!.isLiked))
+    if (data.likeCount !== undefined)
+      loadedPost.change(applyLike({ isLiked, likeCount: data.likeCount }, loadedPost.data!.isLiked))
   })
 
   async function toggleLike() {

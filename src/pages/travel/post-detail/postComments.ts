@@ -32,7 +32,10 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
   )
   /** Comments that the user has sent from this page, newest first. */
   const sentComments = shallowRef<PostComment[]>([])
-  const items = computed(() => [...sentComments.value, ...list.items.filter(({ id }) => sentComments.value.every(comment => comment.id !== id))])
+  const items = computed(() => [
+    ...sentComments.value,
+    ...list.items.filter(({ id }) => sentComments.value.every(comment => comment.id !== id)),
+  ])
   const authorNames = computed(() => new Map(items.value.map(({ id, author }) => [String(id), author.name])))
 
   const { form } = useForm((): CommentDraft => ({ text: '', replyTo: null }), { formId: postId })
@@ -40,7 +43,13 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
   /** Creates a comment with a temporary id, to show it while it is being sent. */
   function createLocalComment(content: string, parentId?: Id): PostComment {
     const { nickname, avatar } = store.userInfo
-    return { id: `temp_${Date.now()}`, parentId, content, author: { name: nickname || t('postDetail.me'), avatar }, createdAt: getServerTime() }
+    return {
+      id: `temp_${Date.now()}`,
+      parentId,
+      content,
+      author: { name: nickname || t('postDetail.me'), avatar },
+      createdAt: getServerTime(),
+    }
   }
 
   const { busy, submit } = useSubmit(async () => {

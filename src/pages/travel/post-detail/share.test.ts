@@ -3,11 +3,25 @@ import { createShareableFile, openShareSheet } from '@/platform/share'
 import { showToast } from '@/utils/screen/dialogs'
 import { shareNatively } from './share'
 
-vi.mock('@/platform/share', async actual => ({ ...(await actual<object>()), openShareSheet: vi.fn(), createShareableFile: vi.fn() }))
-vi.mock('@/platform/system', async actual => ({ ...(await actual<object>()), getSystemInfo: () => ({ platform: 'android' }) }))
+vi.mock('@/platform/share', async actual => ({
+  ...(await actual<object>()),
+  openShareSheet: vi.fn(),
+  createShareableFile: vi.fn(),
+}))
+vi.mock('@/platform/system', async actual => ({
+  ...(await actual<object>()),
+  getSystemInfo: () => ({ platform: 'android' }),
+}))
 vi.mock('@/utils/screen/dialogs', async actual => ({ ...(await actual<object>()), showToast: vi.fn() }))
 
-const post = { title: 'Sunrise', content: 'At four', url: 'https://tesmira.example/p/1', image: 'https://cdn.example/1.jpg', type: 'travel_post', id: 1 }
+const post = {
+  title: 'Sunrise',
+  content: 'At four',
+  url: 'https://tesmira.example/p/1',
+  image: 'https://cdn.example/1.jpg',
+  type: 'travel_post',
+  id: 1,
+}
 const getSharedFiles = () => vi.mocked(openShareSheet).mock.calls.map(([{ files }]) => files)
 
 beforeEach(() => {
@@ -29,9 +43,24 @@ test('shows the success message only after the phone has shared the post', async
 })
 
 test.each([
-  ['the share sheet is not opened again after the user cancels', [new Error('Share canceled')], true, [['file:///cache/1.jpg']]],
-  ['the post is shared without its image if the phone cannot share files', [new Error('No app')], true, [['file:///cache/1.jpg'], undefined]],
-  ['`shareNatively` returns false if the phone has no share sheet', [new Error('No app'), new Error('No app')], false, [['file:///cache/1.jpg'], undefined]],
+  [
+    'the share sheet is not opened again after the user cancels',
+    [new Error('Share canceled')],
+    true,
+    [['file:///cache/1.jpg']],
+  ],
+  [
+    'the post is shared without its image if the phone cannot share files',
+    [new Error('No app')],
+    true,
+    [['file:///cache/1.jpg'], undefined],
+  ],
+  [
+    '`shareNatively` returns false if the phone has no share sheet',
+    [new Error('No app'), new Error('No app')],
+    false,
+    [['file:///cache/1.jpg'], undefined],
+  ],
 ])('%s', async (_, errors, expectedResult, expectedFiles) => {
   for (const error of errors) vi.mocked(openShareSheet).mockRejectedValueOnce(error)
   expect(await shareNatively(post)).toBe(expectedResult)

@@ -44,10 +44,18 @@ export async function createPostShareData(post: TravelPost): Promise<ShareData> 
 /** Opens the phone's own share sheet. Returns false only if it could not be opened, not if the user cancels. */
 export async function shareNatively({ title, content, url, image }: ShareData) {
   const isAndroid = getSystemInfo().platform === 'android'
-  const request = { title, dialogTitle: t('postDetail.shareTo'), ...(isAndroid ? { text: [title, content, url].filter(Boolean).join('\n') } : { text: content, url }) }
+  const request = {
+    title,
+    dialogTitle: t('postDetail.shareTo'),
+    ...(isAndroid ? { text: [title, content, url].filter(Boolean).join('\n') } : { text: content, url }),
+  }
   // only Android gets the image as a file: iOS takes it from the linked page
   const imageFile =
-    isAndroid && image !== LOGO && (await Promise.race([createShareableFile(image), wait(IMAGE_TIMEOUT_MS)]).catch(error => console.warn('[Share] No image:', error)))
+    isAndroid &&
+    image !== LOGO &&
+    (await Promise.race([createShareableFile(image), wait(IMAGE_TIMEOUT_MS)]).catch(error =>
+      console.warn('[Share] No image:', error),
+    ))
   // some phones can share text but not files: try again without the image
   for (const attempt of [...(imageFile ? [{ ...request, files: [imageFile] }] : []), request]) {
     try {

@@ -17,7 +17,14 @@ beforeEach(() => vi.useFakeTimers({ now: new Date('2027-01-31T23:30') }))
 afterEach(() => void vi.useRealTimers())
 
 const amina = { firstName: ' Amina ', lastName: 'Rahman', passportId: 'A1' }
-const validForm: BookingForm = { date: '2027-03-14', phone: '+60 12 345', adults: [amina], children: [amina], notes: '', isAgreed: true }
+const validForm: BookingForm = {
+  date: '2027-03-14',
+  phone: '+60 12 345',
+  adults: [amina],
+  children: [amina],
+  notes: '',
+  isAgreed: true,
+}
 const tour = { id: 7, title: 'Baku', price: 199, languages: [] } as unknown as TravelProductDetail
 
 test.each<[number, number, number, ReturnType<typeof calculatePrices>, string?]>([
@@ -37,11 +44,19 @@ test('a phone number is converted to Latin digits and limited to 20 characters',
 })
 
 test('validation lists missing fields in the order of the form, and rejects dates before tomorrow', () => {
-  const getErrors = (changes: Partial<BookingForm>) => Object.entries(validateForm({ ...validForm, ...changes })).filter(([, text]) => text)
+  const getErrors = (changes: Partial<BookingForm>) =>
+    Object.entries(validateForm({ ...validForm, ...changes })).filter(([, text]) => text)
   expect(getErrors({})).toEqual([])
   expect(getErrors({ date: '2027-02-01' })).toEqual([])
   expect(getErrors({ date: '2027-01-31' })).toEqual([['date', 'This day has passed. Please choose a later one.']])
-  expect(getErrors({ phone: ' ', adults: resizeTravelers([amina], 2), children: [{ ...amina, passportId: ' ' }], isAgreed: false })).toEqual([
+  expect(
+    getErrors({
+      phone: ' ',
+      adults: resizeTravelers([amina], 2),
+      children: [{ ...amina, passportId: ' ' }],
+      isAgreed: false,
+    }),
+  ).toEqual([
     ['phone', 'Still missing: Phone Number'],
     ['adult1', 'Still missing: First Name, Last Name, and Passport ID'],
     ['child0', 'Still missing: Passport ID'],

@@ -30,7 +30,8 @@ export function removePassportIds(form: BookingForm): BookingForm {
 }
 
 /** Adds empty travelers, or removes travelers from the end, until there are `count`. */
-export const resizeTravelers = (travelers: Traveler[], count: number) => Array.from({ length: count }, (_, index) => travelers[index] ?? createTraveler())
+export const resizeTravelers = (travelers: Traveler[], count: number) =>
+  Array.from({ length: count }, (_, index) => travelers[index] ?? createTraveler())
 
 /** Converts digits of other scripts and removes characters that cannot be part of a phone number. */
 export const sanitizePhoneNumber = (typed: string) =>
@@ -40,7 +41,10 @@ export const sanitizePhoneNumber = (typed: string) =>
 
 /** Returns an error message that lists the missing fields, or false if there are none. */
 const getMissingFieldsError = (...fields: string[]) =>
-  fields.length > 0 && t('travelProductDetail.stillMissing', { fields: new Intl.ListFormat(translator.locale, { type: 'conjunction' }).format(fields) })
+  fields.length > 0 &&
+  t('travelProductDetail.stillMissing', {
+    fields: new Intl.ListFormat(translator.locale, { type: 'conjunction' }).format(fields),
+  })
 
 const TRAVELER_FIELD_LABELS = {
   firstName: 'travelProductDetail.firstNameLabel',
@@ -48,13 +52,19 @@ const TRAVELER_FIELD_LABELS = {
   passportId: 'travelProductDetail.passportIdLabel',
 } as const
 const validateTraveler = (traveler: Traveler) =>
-  getMissingFieldsError(...Object.entries(TRAVELER_FIELD_LABELS).flatMap(([field, label]) => (traveler[field as keyof Traveler].trim() ? [] : [t(label)])))
+  getMissingFieldsError(
+    ...Object.entries(TRAVELER_FIELD_LABELS).flatMap(([field, label]) =>
+      traveler[field as keyof Traveler].trim() ? [] : [t(label)],
+    ),
+  )
 const validateTravelers = (type: 'adult' | 'child', travelers: Traveler[]) =>
   Object.fromEntries(travelers.map((traveler, index) => [`${type}${index}`, validateTraveler(traveler)]))
 
 /** Returns the validation errors in the order of the fields on the screen. */
 export const validateForm = ({ date, phone, adults, children, isAgreed }: BookingForm): FormErrors => ({
-  date: !date ? getMissingFieldsError(t('travelProductDetail.travelDateLabel')) : date < getTomorrow() && t('travelProductDetail.datePassed'),
+  date: !date
+    ? getMissingFieldsError(t('travelProductDetail.travelDateLabel'))
+    : date < getTomorrow() && t('travelProductDetail.datePassed'),
   phone: !phone.trim() && getMissingFieldsError(t('travelProductDetail.phoneNumberLabel')),
   ...validateTravelers('adult', adults),
   ...validateTravelers('child', children),
@@ -62,17 +72,29 @@ export const validateForm = ({ date, phone, adults, children, isAgreed }: Bookin
 })
 
 /**
- * Calculates what all adults, all children and the whole group pay. Children pay 60 percent. Amounts are rounded up to the
- * next cent, or to a whole unit in currencies without decimals.
+ * Calculates what all adults, all children and the whole group pay. Children pay 60 percent. Amounts are rounded up to
+ * the next cent, or to a whole unit in currencies without decimals.
  */
-export function calculatePrices({ price = 0, currency }: { price?: number; currency?: string }, adults: number, children: number) {
+export function calculatePrices(
+  { price = 0, currency }: { price?: number; currency?: string },
+  adults: number,
+  children: number,
+) {
   const adultsPrice = Big(price).times(adults)
   const childrenPrice = Big(price).times(children).times('0.6')
   const roundUp = (amount: Big) => amount.round(getCurrencyDecimals(currency) && 2, Big.roundUp).toNumber()
-  return { adults: roundUp(adultsPrice), children: roundUp(childrenPrice), total: roundUp(adultsPrice.plus(childrenPrice)) }
+  return {
+    adults: roundUp(adultsPrice),
+    children: roundUp(childrenPrice),
+    total: roundUp(adultsPrice.plus(childrenPrice)),
+  }
 }
 
-export function toRequest(tour: TravelProductDetail, { date, phone, adults, children, notes }: BookingForm, userId: number): TourBookingRequest {
+export function toRequest(
+  tour: TravelProductDetail,
+  { date, phone, adults, children, notes }: BookingForm,
+  userId: number,
+): TourBookingRequest {
   const [{ firstName, lastName } = createTraveler()] = adults
   return {
     productType: 'TRAVEL',
@@ -87,7 +109,10 @@ export function toRequest(tour: TravelProductDetail, { date, phone, adults, chil
         .filter(Boolean)
         .join(' ') || 'Guest',
     contactPhone: phone.replace(/\s/g, ''),
-    travelerInfo: { adults: adults.map(traveler => ({ ...traveler })), children: children.map(traveler => ({ ...traveler })) },
+    travelerInfo: {
+      adults: adults.map(traveler => ({ ...traveler })),
+      children: children.map(traveler => ({ ...traveler })),
+    },
     currency: getTourCurrency(tour),
     totalAmount: calculatePrices(tour, adults.length, children.length).total,
     paymentMethod: 'paypal',

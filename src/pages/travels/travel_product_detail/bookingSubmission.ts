@@ -31,8 +31,10 @@ export function useBooking(tour: TravelProductDetail) {
     kind: 'booking',
     fetchRows: async () => (await getMyOrders({ productType: 'TRAVEL' })).data,
     getKey: ({ orderId }) => String(orderId),
-    getCreatedKey: (booking: Awaited<ReturnType<typeof createTourBooking>>['data']) => String(getBookingOrderId(booking)),
-    isMatch: ({ productId, amount }, note) => String(productId ?? note.of) === note.of && (!amount || amount === note.amount),
+    getCreatedKey: (booking: Awaited<ReturnType<typeof createTourBooking>>['data']) =>
+      String(getBookingOrderId(booking)),
+    isMatch: ({ productId, amount }, note) =>
+      String(productId ?? note.of) === note.of && (!amount || amount === note.amount),
     open: openOrder,
     // not `isAgreed`: after the form was closed, the terms must be accepted again
     getInput: () => ({ ...removePassportIds(form), isAgreed: undefined }),
@@ -50,14 +52,20 @@ export function useBooking(tour: TravelProductDetail) {
     const userId = [store.uid, store.userInfo.uid].map(Number).find(id => id > 0)
     if (!userId) throw new RefusedError(t('travelProductDetail.userUnknown'))
     const request = toRequest(tour, form, userId)
-    const outcome = await submission.send({ amount: request.totalAmount, currency: request.currency, of: request.productId }, async () => {
-      const { data } = await createTourBooking(request)
-      // a response without an order id counts as lost: the booking is then searched in the user's orders
-      if (getBookingOrderId(data) === undefined) throw new Error(t('commons.loadingFailed'))
-      return data
-    })
+    const outcome = await submission.send(
+      { amount: request.totalAmount, currency: request.currency, of: request.productId },
+      async () => {
+        const { data } = await createTourBooking(request)
+        // a response without an order id counts as lost: the booking is then searched in the user's orders
+        if (getBookingOrderId(data) === undefined) throw new Error(t('commons.loadingFailed'))
+        return data
+      },
+    )
     if (outcome.kind === 'earlier') return false
-    if (isPageOfCurrentUser(page)) openBookingCheckout(toCheckoutData(request, outcome.kind === 'answered' ? outcome.answer : { orderId: outcome.row.orderId }))
+    if (isPageOfCurrentUser(page))
+      openBookingCheckout(
+        toCheckoutData(request, outcome.kind === 'answered' ? outcome.answer : { orderId: outcome.row.orderId }),
+      )
     return true
   }
 

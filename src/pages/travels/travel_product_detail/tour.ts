@@ -20,7 +20,10 @@ const toTourDetail = (tour: TravelProduct): TravelProductDetail => ({
 /** Returns the code that identifies the tour in stored albums and share links. */
 export const getTourCode = (tour: TravelProduct) => tour.productCode || String(getTourId(tour))
 
-/** Loads a tour with its details. Until then, `data` contains what is known from the list where the user tapped the tour. */
+/**
+ * Loads a tour with its details. Until then, `data` contains what is known from the list where the user tapped the
+ * tour.
+ */
 export function useTour(id = '1') {
   const preview = getTourPreview(id)
   let isViewReported = false

@@ -8,4 +8,6 @@ test.each([
   ['android', 'google_play', release.downloadUrl],
   ['ios', 'office_android', release.downloadUrl],
   ['h5', 'office_android', ''],
-])('on %s, the update URL of an app from %s is "%s"', (platform, source, url) => expect(getUpdateUrl(release, platform, source)).toBe(url))
+])('on %s, the update URL of an app from %s is "%s"', (platform, source, url) =>
+  expect(getUpdateUrl(release, platform, source)).toBe(url),
+)

@@ -13,8 +13,15 @@ export function getInstalledVersion() {
   return { versionName: appVersion || config.VERSION, versionCode: Number(appVersionCode) || config.VERSION_CODE }
 }
 
-/** Returns the URL where the user can get an update. Android apps that were downloaded from the web site are updated there, not in a store. */
-export function getUpdateUrl({ downloadUrl = '', officialWebsiteUrl = '' }: AppRelease, platform: string, source: string) {
+/**
+ * Returns the URL where the user can get an update. Android apps that were downloaded from the web site are updated
+ * there, not in a store.
+ */
+export function getUpdateUrl(
+  { downloadUrl = '', officialWebsiteUrl = '' }: AppRelease,
+  platform: string,
+  source: string,
+) {
   if (platform === 'android' && source === 'office_android') return officialWebsiteUrl
   return platform === 'android' || platform === 'ios' ? downloadUrl : ''
 }

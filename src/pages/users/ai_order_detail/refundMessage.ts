@@ -12,5 +12,11 @@ export function getRefundMessage({ orderNumber, productName, createdAt, amount, 
     [t('orderDetail.totalAmount'), formatMoney(amount, currency)],
   ]
   const lines = details.map(detail => detail.join(': '))
-  return [t('orderDetail.refundRequestTitle'), '', ...lines, '', `${t('orderDetail.refundRequestReason')}: ${reason}`].join('\n')
+  return [
+    t('orderDetail.refundRequestTitle'),
+    '',
+    ...lines,
+    '',
+    `${t('orderDetail.refundRequestReason')}: ${reason}`,
+  ].join('\n')
 }

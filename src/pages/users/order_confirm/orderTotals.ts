@@ -13,4 +13,10 @@ export interface OrderTotals {
 }
 
 /** Returns totals without discounts and shipping fee, for an order of which only the final amount is known. */
-export const toOrderTotals = (amount: number): OrderTotals => ({ proTotalFee: amount, couponFee: 0, deductionPrice: 0, freightFee: 0, payFee: amount })
+export const toOrderTotals = (amount: number): OrderTotals => ({
+  proTotalFee: amount,
+  couponFee: 0,
+  deductionPrice: 0,
+  freightFee: 0,
+  payFee: amount,
+})

@@ -1,6 +1,13 @@
 import { computed, shallowRef, watch, type Ref } from 'vue'
 import { getAddressDetail, getAddressList, type ShippingAddress } from '@/api/address'
-import { getCouponsOrderPrice, loadPreOrderApi, postOrderComputed, type PreOrder, type CheckoutChoices, type PriceBreakdown } from '@/api/preOrder'
+import {
+  getCouponsOrderPrice,
+  loadPreOrderApi,
+  postOrderComputed,
+  type PreOrder,
+  type CheckoutChoices,
+  type PriceBreakdown,
+} from '@/api/preOrder'
 import { t } from '@/locale/translator'
 import { useLoad } from '@/utils/load/load'
 import { showError } from '@/utils/screen/dialogs'
@@ -20,8 +27,8 @@ export const toAddressText = ({ realName, phone, province, city, district, detai
   [realName, phone, province, city, district, detail].filter(Boolean).join('\n')
 
 /**
- * Loads a pre-order (the products that the user is about to order) with the buyer's choice of address, coupon, points and
- * delivery. After `changeChoice`, the new choice is shown at once, and reverted if its price cannot be loaded.
+ * Loads a pre-order (the products that the user is about to order) with the buyer's choice of address, coupon, points
+ * and delivery. After `changeChoice`, the new choice is shown at once, and reverted if its price cannot be loaded.
  */
 export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<boolean>>) {
   const { page } = usePage()
@@ -38,7 +45,8 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
   )
   /** The last address that was loaded by its id: it is not on the first page of the list, or newer than there. */
   const loadedAddress = shallowRef<ShippingAddress>()
-  const findAddress = (id?: Id) => [loadedAddress.value, ...(addresses.data ?? [])].find(address => address && String(address.id) === String(id))
+  const findAddress = (id?: Id) =>
+    [loadedAddress.value, ...(addresses.data ?? [])].find(address => address && String(address.id) === String(id))
   async function loadAddress(id: Id, signal?: AbortSignal) {
     try {
       return (await getAddressDetail(id, signal)).data
@@ -56,7 +64,10 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
 
   const coupons = useLoad(signal => getCouponsOrderPrice(preOrderNo, signal), { immediate: false })
 
-  /** Loads the price for a choice. If its coupon is no longer available, shows the server's error and returns the price without it. */
+  /**
+   * Loads the price for a choice. If its coupon is no longer available, shows the server's error and returns the price
+   * without it.
+   */
   async function loadPrice(choice: CheckoutChoices, signal: AbortSignal): Promise<Pick<Checkout, 'choice' | 'price'>> {
     try {
       return { choice, price: (await postOrderComputed({ ...choice, preOrderNo }, signal)).data }
@@ -72,7 +83,8 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
 
   async function loadCheckout(signal: AbortSignal): Promise<{ data: Checkout }> {
     if (!cachedPreOrder) {
-      cachedPreOrder = (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.refetchInBackground()]))[0].data
+      cachedPreOrder = (await Promise.all([loadPreOrderApi(preOrderNo, signal), addresses.refetchInBackground()]))[0]
+        .data
       loadedAddress.value = undefined
     }
     const preOrder = cachedPreOrder
@@ -81,14 +93,27 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     const findDefaultAddress = () => addresses.data?.find(({ isDefault }, _, { length }) => isDefault || length === 1)
     const address = currentChoice
       ? await findOrLoadAddress(currentChoice.addressId, signal)
-      : ((await findOrLoadAddress(page.query.addressId, signal)) ?? (await findOrLoadAddress(preOrderAddressId, signal)) ?? findDefaultAddress())
-    const choice = { couponId: 0, useIntegral: false, shippingType: 1 as const, ...currentChoice, addressId: address?.id ?? currentChoice?.addressId ?? preOrderAddressId }
-    const initialCheckout = { preOrder, choice: { ...choice, addressId: preOrderAddressId }, price: { ...price, surplusIntegral: userIntegral } }
+      : ((await findOrLoadAddress(page.query.addressId, signal)) ??
+        (await findOrLoadAddress(preOrderAddressId, signal)) ??
+        findDefaultAddress())
+    const choice = {
+      couponId: 0,
+      useIntegral: false,
+      shippingType: 1 as const,
+      ...currentChoice,
+      addressId: address?.id ?? currentChoice?.addressId ?? preOrderAddressId,
+    }
+    const initialCheckout = {
+      preOrder,
+      choice: { ...choice, addressId: preOrderAddressId },
+      price: { ...price, surplusIntegral: userIntegral },
+    }
     if (!currentChoice && String(choice.addressId) === String(preOrderAddressId)) return { data: initialCheckout }
     try {
       return { data: { preOrder, ...(await loadPrice(choice, signal)) } }
     } catch (error) {
-      // after a change, `useLoad` keeps the previous choice; on the first load there is none, so the pre-order is shown as the server sent it
+      // after a change, `useLoad` keeps the previous choice; on the first load there is none, so the pre-order is shown
+      // as the server sent it
       if (currentChoice || isAborted(error) || error instanceof SignInRequiredError) throw error
       showError(error)
       return { data: initialCheckout }
@@ -109,7 +134,10 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
   }
 
   const address = computed(() => findAddress(choice.value?.addressId))
-  /** To be called before an order is created, because it is sent to the address that the server has. If this is no longer the one on the screen, shows it and throws. */
+  /**
+   * To be called before an order is created, because it is sent to the address that the server has. If this is no
+   * longer the one on the screen, shows it and throws.
+   */
   async function requireCurrentAddress() {
     const shownAddress = address.value
     if (!shownAddress || choice.value?.shippingType !== 1 || isOrderPlaced.value) return

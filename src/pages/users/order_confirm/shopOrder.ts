@@ -10,7 +10,10 @@ import { mayHaveArrived } from '@/utils/server/errors'
 /** The payment method, channel and scene, as `payShopOrder` expects them. */
 type PaymentOptions = Omit<Parameters<typeof payShopOrder>[0], 'orderNo'>
 
-/** The number of the order that was created from each pre-order, so that opening the checkout again does not create a second one. */
+/**
+ * The number of the order that was created from each pre-order, so that opening the checkout again does not create a
+ * second one.
+ */
 const orderNumbers = new Map<string, string>()
 
 /**
@@ -18,7 +21,10 @@ const orderNumbers = new Map<string, string>()
  * attempt does not create another order: it loads the first one and pays it if it is still unpaid.
  */
 export function useShopOrder() {
-  /** The request that created the order, or may have created it if the response was lost. Undefined if no order was created. */
+  /**
+   * The request that created the order, or may have created it if the response was lost. Undefined if no order was
+   * created.
+   */
   const sentRequest = shallowRef<PlaceOrderRequest>()
   /** The created order, loaded from the server before it is paid. */
   const order = shallowRef<Order>()
@@ -35,10 +41,14 @@ export function useShopOrder() {
     },
     isMatch: ({ payPrice }, { amount }) => !payPrice || payPrice === amount,
     repeatable: true,
-    open: ({ orderId, currency }, note) => openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
+    open: ({ orderId, currency }, note) =>
+      openPage('/pages/order_details/index', { order_id: orderId, currency: currency || note.currency }),
   })
 
-  /** Creates the order. The outcome "earlier" means that none was created: the user has learnt of an earlier order first. */
+  /**
+   * Creates the order. The outcome "earlier" means that none was created: the user has learnt of an earlier order
+   * first.
+   */
   async function createOrder(request: PlaceOrderRequest, price: { amount: number; currency?: string }) {
     sentRequest.value ??= request
     const of = request.preOrderNo
@@ -53,8 +63,8 @@ export function useShopOrder() {
   }
 
   /**
-   * Creates and pays the order. Returns its id and payment status for the payment result page, or undefined if nothing was
-   * created because the user has learnt of an earlier order first.
+   * Creates and pays the order. Returns its id and payment status for the payment result page, or undefined if nothing
+   * was created because the user has learnt of an earlier order first.
    */
   async function placeAndPayOrder(request: PlaceOrderRequest, payment: PaymentOptions, displayed: DisplayedTotal) {
     if (!orderNo) {

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest'
-import { validateForm, getInitialValues, getRegionByPath, getRegionOptions, extractStreet, toPhoneFieldValue, toServerPhone } from './form'
+import {
+  validateForm,
+  getInitialValues,
+  getRegionByPath,
+  getRegionOptions,
+  extractStreet,
+  toPhoneFieldValue,
+  toServerPhone,
+} from './form'
 
 test.each([
   ['86,13800138000', '13800138000'],
@@ -42,12 +50,35 @@ test('the region picker returns the names and the city id, even if a region has 
     { name: 'Labuan' },
   ]
   const options = getRegionOptions(regions)
-  const getOptionValue = (...path: number[]) => String(path.reduce((option, index) => option.children![index]!, { children: options } as (typeof options)[number]).value)
-  expect(getRegionByPath(regions, getOptionValue(0, 0, 1))).toEqual({ province: 'Selangor', city: 'Klang', district: 'Meru', cityId: 7 })
-  expect(getRegionByPath(regions, getOptionValue(0, 1, 0))).toEqual({ province: 'Selangor', city: 'Shah Alam', district: '', cityId: 8 })
-  expect(getRegionByPath(regions, getOptionValue(1, 0, 0))).toEqual({ province: 'Labuan', city: '', district: '', cityId: 0 })
+  const getOptionValue = (...path: number[]) =>
+    String(
+      path.reduce((option, index) => option.children![index]!, { children: options } as (typeof options)[number]).value,
+    )
+  expect(getRegionByPath(regions, getOptionValue(0, 0, 1))).toEqual({
+    province: 'Selangor',
+    city: 'Klang',
+    district: 'Meru',
+    cityId: 7,
+  })
+  expect(getRegionByPath(regions, getOptionValue(0, 1, 0))).toEqual({
+    province: 'Selangor',
+    city: 'Shah Alam',
+    district: '',
+    cityId: 8,
+  })
+  expect(getRegionByPath(regions, getOptionValue(1, 0, 0))).toEqual({
+    province: 'Labuan',
+    city: '',
+    district: '',
+    cityId: 0,
+  })
 })
 
 test('an empty form has an error for each required field, in the order of the fields', () => {
-  expect(Object.entries(validateForm(getInitialValues())).flatMap(([field, error]) => (error ? [field] : []))).toEqual(['realName', 'phone', 'region', 'detail'])
+  expect(Object.entries(validateForm(getInitialValues())).flatMap(([field, error]) => (error ? [field] : []))).toEqual([
+    'realName',
+    'phone',
+    'region',
+    'detail',
+  ])
 })

@@ -21,8 +21,8 @@ const CHINESE_MOBILE_PATTERN = /^1[3-9]\d{9}$/
 const CALLING_CODE_PATTERN = /^\+(1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[1246]|9[0-58]|\d{3})/
 
 /**
- * Converts the value of a `PhoneField` to the server's format: Chinese mobile numbers without a calling code, all others as
- * "+60123456789". Returns undefined if the number is invalid.
+ * Converts the value of a `PhoneField` to the server's format: Chinese mobile numbers without a calling code, all
+ * others as "+60123456789". Returns undefined if the number is invalid.
  */
 export function toServerPhone(fieldValue: string) {
   const [code, number = ''] = fieldValue.replace(/[\s-]/g, '').split(',')
@@ -38,7 +38,16 @@ export function toPhoneFieldValue(serverPhone: string) {
   return `${code},${compactPhone.replace('+', '').slice(code.length)}`
 }
 
-export const toFormValues = ({ realName, phone, province = '', city = '', district = '', cityId = 0, detail = '', isDefault = false }: ShippingAddress): AddressFormValues => ({
+export const toFormValues = ({
+  realName,
+  phone,
+  province = '',
+  city = '',
+  district = '',
+  cityId = 0,
+  detail = '',
+  isDefault = false,
+}: ShippingAddress): AddressFormValues => ({
   realName,
   phone: toPhoneFieldValue(phone),
   region: { province, city, district, cityId },
@@ -48,12 +57,17 @@ export const toFormValues = ({ realName, phone, province = '', city = '', distri
 
 export const validateForm = ({ realName, phone, region, detail }: AddressFormValues) => ({
   realName: !realName.trim() && t('usersAddress.enterName'),
-  phone: (!phone.split(',')[1]?.trim() && t('usersAddress.enterContactNumber')) || (!toServerPhone(phone) && (validateCallingCode(phone) || t('usersAddress.invalidPhoneNumber'))),
+  phone:
+    (!phone.split(',')[1]?.trim() && t('usersAddress.enterContactNumber')) ||
+    (!toServerPhone(phone) && (validateCallingCode(phone) || t('usersAddress.invalidPhoneNumber'))),
   region: !region.province && !region.city && t('usersAddress.selectRegion'),
   detail: !detail.trim() && t('usersAddress.enterDetailAddress'),
 })
 
-export const toRequest = ({ realName, phone, region, detail, isDefault }: AddressFormValues, id: Id): AddressRequest => ({
+export const toRequest = (
+  { realName, phone, region, detail, isDefault }: AddressFormValues,
+  id: Id,
+): AddressRequest => ({
   id,
   realName: realName.trim(),
   phone: toServerPhone(phone)!,
@@ -77,7 +91,12 @@ export function getRegionByPath(regions: readonly Region[], path: string): Addre
   const [province, city, district] = path.split('.').map(Number)
   const provinceRegion = regions[province!]
   const cityRegion = provinceRegion?.child?.[city!]
-  return { province: provinceRegion?.name ?? '', city: cityRegion?.name ?? '', district: cityRegion?.child?.[district!]?.name ?? '', cityId: cityRegion?.cityId ?? 0 }
+  return {
+    province: provinceRegion?.name ?? '',
+    city: cityRegion?.name ?? '',
+    district: cityRegion?.child?.[district!]?.name ?? '',
+    cityId: cityRegion?.cityId ?? 0,
+  }
 }
 
 const PROVINCE_PATTERN = /^[^\d省市区县]+?(省|自治区)/
@@ -85,7 +104,10 @@ const CITY_PATTERN = /^[^\d省市区县]+?(市|自治州)/
 /** Does not match housing estates (小区, 社区, 园区), whose names end with the same character as those of districts. */
 const DISTRICT_PATTERN = /^([^\d省市区县]*[^\d省市区县小社园]区|[^\d省市区县]+县)/
 
-/** Returns a Chinese address without province, city and district. A name such as 西羊市 is kept: it looks like a city but is a street. */
+/**
+ * Returns a Chinese address without province, city and district. A name such as 西羊市 is kept: it looks like a city but
+ * is a street.
+ */
 export function extractStreet(address: string) {
   const withoutProvince = address.replace(PROVINCE_PATTERN, '')
   const withoutCity = withoutProvince.replace(CITY_PATTERN, '')

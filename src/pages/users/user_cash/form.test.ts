@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import { validateForm, getInitialValues, toRequest } from './form'
 
-const createForm = (changes: Partial<ReturnType<typeof getInitialValues>> = {}) => ({ ...getInitialValues(), ...changes })
+const createForm = (changes: Partial<ReturnType<typeof getInitialValues>> = {}) => ({
+  ...getInitialValues(),
+  ...changes,
+})
 
 test.each([
   ['', 'Please enter the withdrawal amount'],
@@ -32,9 +35,25 @@ test('a payout to a bank card requires the holder, the card number, the bank and
 
 test('the request contains only the fields of the selected payout method', () => {
   const account = { name: ' amina ', money: '١٢٫٥' }
-  const enteredValues = { bank: { name: 'Amina', cardum: '6222 0000-1234', bankName: 'Maybank', money: '20' }, weixin: account, alipay: account }
-  expect(toRequest({ way: 'bank', ...enteredValues }, 'USD', 'unused')).toEqual({ extractType: 'bank', name: 'Amina', cardum: '622200001234', bankName: 'Maybank', money: '20' })
-  expect(toRequest({ way: 'weixin', ...enteredValues })).toEqual({ extractType: 'weixin', name: 'amina', wechat: 'amina', money: '12.5', qrcodeUrl: '' })
+  const enteredValues = {
+    bank: { name: 'Amina', cardum: '6222 0000-1234', bankName: 'Maybank', money: '20' },
+    weixin: account,
+    alipay: account,
+  }
+  expect(toRequest({ way: 'bank', ...enteredValues }, 'USD', 'unused')).toEqual({
+    extractType: 'bank',
+    name: 'Amina',
+    cardum: '622200001234',
+    bankName: 'Maybank',
+    money: '20',
+  })
+  expect(toRequest({ way: 'weixin', ...enteredValues })).toEqual({
+    extractType: 'weixin',
+    name: 'amina',
+    wechat: 'amina',
+    money: '12.5',
+    qrcodeUrl: '',
+  })
   expect(toRequest({ way: 'alipay', ...enteredValues }, 'USD', '/code.png')).toEqual({
     extractType: 'alipay',
     name: 'amina',

@@ -19,7 +19,11 @@ function validateAmount(input: string, minAmount: string, currency?: string) {
   const decimals = getCurrencyDecimals(currency)
   const decimalsError = decimals === 2 ? t('cashWithdrawal.amountTwoDecimal') : undefined
   const error = validatePaymentAmount(input, decimals, decimalsError, decimalsError)
-  return error ?? (Number(parseAmount(input, decimals)) < Number(minAmount) && t('cashWithdrawal.tooLittle', { amount: formatMoney(minAmount, currency) }))
+  return (
+    error ??
+    (Number(parseAmount(input, decimals)) < Number(minAmount) &&
+      t('cashWithdrawal.tooLittle', { amount: formatMoney(minAmount, currency) }))
+  )
 }
 
 export const validateForm = ({ way, bank, weixin, alipay }: PayoutFormValues, minAmount: string, currency?: string) => {
@@ -35,11 +39,23 @@ export const validateForm = ({ way, bank, weixin, alipay }: PayoutFormValues, mi
 }
 
 /** `paymentCodeUrl` is the URL of a picture of the user's QR code for receiving money in WeChat or Alipay. */
-export function toRequest({ way, bank, weixin, alipay }: PayoutFormValues, currency?: string, paymentCodeUrl = ''): PayoutRequest {
+export function toRequest(
+  { way, bank, weixin, alipay }: PayoutFormValues,
+  currency?: string,
+  paymentCodeUrl = '',
+): PayoutRequest {
   const parseMoney = (input: string) => parseAmount(input, getCurrencyDecimals(currency))
   if (way === 'bank')
-    return { extractType: way, name: bank.name.trim(), cardum: toLatinDigits(bank.cardum).replace(/[\s-]/g, ''), bankName: bank.bankName, money: parseMoney(bank.money) }
+    return {
+      extractType: way,
+      name: bank.name.trim(),
+      cardum: toLatinDigits(bank.cardum).replace(/[\s-]/g, ''),
+      bankName: bank.bankName,
+      money: parseMoney(bank.money),
+    }
   const { name, money: accountAmount } = way === 'weixin' ? weixin : alipay
   const account = { name: name.trim(), money: parseMoney(accountAmount), qrcodeUrl: paymentCodeUrl }
-  return way === 'weixin' ? { extractType: way, ...account, wechat: account.name } : { extractType: way, ...account, alipayCode: account.name }
+  return way === 'weixin'
+    ? { extractType: way, ...account, wechat: account.name }
+    : { extractType: way, ...account, alipayCode: account.name }
 }

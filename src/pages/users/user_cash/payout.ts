@@ -15,7 +15,10 @@ export function usePayout() {
   const minAmount = computed(() => payoutRules.data?.minPrice ?? '0')
 
   /** Pictures of the user's QR codes for receiving money in WeChat and Alipay. */
-  const paymentCodes = { weixin: useUploads({ max: 1, send: uploadPaymentCode }), alipay: useUploads({ max: 1, send: uploadPaymentCode }) }
+  const paymentCodes = {
+    weixin: useUploads({ max: 1, send: uploadPaymentCode }),
+    alipay: useUploads({ max: 1, send: uploadPaymentCode }),
+  }
   const { form, reset, clearErrors, busy, submit } = useFormSubmission({
     getInitialValues,
     validate: form => validateForm(form, minAmount.value, currency.value),
@@ -25,7 +28,9 @@ export function usePayout() {
       const paymentCode = form.way === 'bank' ? undefined : paymentCodes[form.way]
       if (paymentCode) await paymentCode.keepUntilDone(paymentCode.sendAll(uploadPaymentCode))
       const request = toRequest(form, currency.value, paymentCode?.urls[0])
-      const outcome = await submission.send({ amount: Number(request.money), currency: currency.value }, () => extractCash(request))
+      const outcome = await submission.send({ amount: Number(request.money), currency: currency.value }, () =>
+        extractCash(request),
+      )
       return outcome.kind !== 'earlier'
     },
     pictures: { weixinCode: paymentCodes.weixin, alipayCode: paymentCodes.alipay },

@@ -7,8 +7,8 @@ import { showToast } from '@/utils/screen/dialogs'
 const PAGE_SIZE = 8
 
 /**
- * Loads the user's favorite restaurants. A restaurant that is removed on another page stays in the list, with an empty heart,
- * so that it can be added again.
+ * Loads the user's favorite restaurants. A restaurant that is removed on another page stays in the list, with an empty
+ * heart, so that it can be added again.
  */
 export function useFavoriteRestaurants() {
   const list = usePagedList((page, signal) => getUserRestaurantsFavoriteList({ page, limit: PAGE_SIZE }, signal), {

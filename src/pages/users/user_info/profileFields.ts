@@ -11,7 +11,8 @@ export type ProfileField = 'nickname' | CompanyField | ContactField
 /** The values of all company and contact fields. */
 export type CompanyProfile = Record<CompanyField | ContactField, string>
 
-export const isCompanyField = (field: ProfileField): field is CompanyField => COMPANY_FIELDS.some(companyField => companyField === field)
+export const isCompanyField = (field: ProfileField): field is CompanyField =>
+  COMPANY_FIELDS.some(companyField => companyField === field)
 
 /** Converts the company's record from the server to the fields of the profile page. */
 export function mapMerchantData({ merchant, contact }: MerchantProfile): CompanyProfile {

@@ -16,4 +16,6 @@ test.each([
   [3, 10, 30],
   [15, 10, 100],
   [4, 0, 0],
-])('%d of at most %d invited friends are %d percent', (invitedCount, maxCount, percent) => expect(getInvitePercent(invitedCount, maxCount)).toBe(percent))
+])('%d of at most %d invited friends are %d percent', (invitedCount, maxCount, percent) =>
+  expect(getInvitePercent(invitedCount, maxCount)).toBe(percent),
+)

@@ -12,9 +12,15 @@ import { formatMoney } from '@/utils/text/money'
 import { addColon } from '@/utils/text/words'
 import { parsePrice } from './amountValidation'
 
-/** Returns how the user's commission has changed. What has reduced it, except payouts, are transfers to the balance. Both lists have no ids. */
+/**
+ * Returns how the user's commission has changed. What has reduced it, except payouts, are transfers to the balance.
+ * Both lists have no ids.
+ */
 async function fetchCommissionChanges(pages: number) {
-  const [changes, payouts] = await Promise.all([fetchNewestRows(getCommissionInfo, pages), fetchNewestRows(getRecordApi, pages)])
+  const [changes, payouts] = await Promise.all([
+    fetchNewestRows(getCommissionInfo, pages),
+    fetchNewestRows(getRecordApi, pages),
+  ])
   const transfers = excludeRows(
     changes.filter(({ type }) => type !== 1),
     ({ updateTime, price }) => `${updateTime} ${price}`,
@@ -29,7 +35,11 @@ interface Validation {
 }
 
 /** Moves commission to the user's balance. `transfer` resolves to true if the amount was transferred. */
-export function useTransfer(amount: Ref<string>, { validate, clearErrors }: Validation, currency: Readonly<Ref<string | undefined>>) {
+export function useTransfer(
+  amount: Ref<string>,
+  { validate, clearErrors }: Validation,
+  currency: Readonly<Ref<string | undefined>>,
+) {
   const store = useAppStore()
   const reloadUser = () => store.USERINFO().catch(error => console.warn('[Wallet] Not loaded:', error))
 

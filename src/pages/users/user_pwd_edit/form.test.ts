@@ -11,7 +11,11 @@ test.each([
   ['abc_12', undefined],
   ['a23456789012345678', undefined],
 ] as const)('the error for the new password %j is %s', (password, errorKey) => {
-  expect(validateForm({ password, repeated: password, captcha: '123456' }, 'salt')).toEqual({ password: errorKey ? t(errorKey) : false, repeated: false, captcha: false })
+  expect(validateForm({ password, repeated: password, captcha: '123456' }, 'salt')).toEqual({
+    password: errorKey ? t(errorKey) : false,
+    repeated: false,
+    captcha: false,
+  })
 })
 
 test('the middle digits of a phone number are hidden', () => {
@@ -23,5 +27,7 @@ test.each([
   ['123456', '', 'accountBind.codeExpiredResend'],
   ['123456', 'salt', undefined],
 ] as const)('the error for the code %j with the salt %j is %s', (captcha, salt, errorKey) => {
-  expect(validateForm({ password: 'abc_12', repeated: 'abc_12', captcha }, salt).captcha).toBe(errorKey ? t(errorKey) : false)
+  expect(validateForm({ password: 'abc_12', repeated: 'abc_12', captcha }, salt).captcha).toBe(
+    errorKey ? t(errorKey) : false,
+  )
 })

@@ -11,9 +11,12 @@ test.each([
   [WEEK, 7, 5, 1],
   [[], 0, 10, 1],
   [[], 4, 10, 5],
-])('with the rewards %j, after day %i, the next check-in earns %i points and completes day %i', (rewards, streak, reward, day) => {
-  expect([getNextReward(rewards, streak), getNextCycleDay(rewards.length, streak)]).toEqual([reward, day])
-})
+])(
+  'with the rewards %j, after day %i, the next check-in earns %i points and completes day %i',
+  (rewards, streak, reward, day) => {
+    expect([getNextReward(rewards, streak), getNextCycleDay(rewards.length, streak)]).toEqual([reward, day])
+  },
+)
 
 test('days are formatted with four digits, and more than 9999 points in units of ten thousand', () => {
   expect([7, 24, 12345].map(toFourDigits)).toEqual(['0007', '0024', '2345'])

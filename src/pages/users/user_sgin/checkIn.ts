@@ -2,13 +2,17 @@
 const DEFAULT_REWARD = 10
 
 /**
- * Returns the points for the next daily check-in. `rewards` has the points for each day of the cycle, and `streak` is the number
- * of completed days. After the last day of the cycle, a new one begins.
+ * Returns the points for the next daily check-in. `rewards` has the points for each day of the cycle, and `streak` is
+ * the number of completed days. After the last day of the cycle, a new one begins.
  */
-export const getNextReward = (rewards: readonly number[], streak: number) => rewards[streak] ?? rewards[0] ?? DEFAULT_REWARD
+export const getNextReward = (rewards: readonly number[], streak: number) =>
+  rewards[streak] ?? rewards[0] ?? DEFAULT_REWARD
 
-/** Returns the day of the cycle that the next check-in completes. `cycleLength` is 0 while the rewards are not loaded. */
-export const getNextCycleDay = (cycleLength: number, streak: number) => (cycleLength && streak + 1 > cycleLength ? 1 : streak + 1)
+/**
+ * Returns the day of the cycle that the next check-in completes. `cycleLength` is 0 while the rewards are not loaded.
+ */
+export const getNextCycleDay = (cycleLength: number, streak: number) =>
+  cycleLength && streak + 1 > cycleLength ? 1 : streak + 1
 
 /** Formats a number of days with exactly four digits, such as "0024". */
 export const toFourDigits = (days: number) => String(days).padStart(4, '0').slice(-4)

@@ -11,5 +11,7 @@ test.each([
 })
 
 test('the progress bar is empty before the first level, and if there are no levels', () => {
-  expect([getLevelProgress([50, 100], 49), getLevelProgress([], 300)]).toEqual(Array(2).fill({ currentLevel: undefined, percent: 0 }))
+  expect([getLevelProgress([50, 100], 49), getLevelProgress([], 300)]).toEqual(
+    Array(2).fill({ currentLevel: undefined, percent: 0 }),
+  )
 })

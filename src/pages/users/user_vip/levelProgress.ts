@@ -1,6 +1,6 @@
 /**
- * Returns the member's current level, and how far the progress bar is filled, in percent. Each level is given as the points that
- * it requires, in ascending order. On the bar, all levels have the same distance.
+ * Returns the member's current level, and how far the progress bar is filled, in percent. Each level is given as the
+ * points that it requires, in ascending order. On the bar, all levels have the same distance.
  */
 export function getLevelProgress(levels: readonly number[], experience: number) {
   const reachedLevels = levels.filter(level => level <= experience)

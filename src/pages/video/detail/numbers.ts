@@ -5,4 +5,5 @@ export function formatCount(count: number) {
 }
 
 /** Formats a time as minutes and seconds, for example "01:15". */
-export const formatDuration = (seconds: number) => [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
+export const formatDuration = (seconds: number) =>
+  [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')

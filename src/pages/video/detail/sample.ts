@@ -61,7 +61,11 @@ export const createOwnComment = (content: string): VideoComment => ({
 })
 
 /** Toggles a reaction of the user, such as `isLiked`, and updates its count, such as `likeCount`. */
-export function toggleReaction<F extends string, C extends string>(record: Record<F, boolean> & Record<C, number>, flag: F, count: C) {
+export function toggleReaction<F extends string, C extends string>(
+  record: Record<F, boolean> & Record<C, number>,
+  flag: F,
+  count: C,
+) {
   const isSet = !record[flag]
   Object.assign(record, { [flag]: isSet, [count]: record[count] + (isSet ? 1 : -1) })
 }

@@ -8,7 +8,13 @@ const MIN_SWIPE_FRACTION = 0.05
 export function useVideoPlayer(video: Readonly<Ref<HTMLVideoElement | null>>) {
   const { isVisible } = usePage()
   const { after } = useTimers()
-  const state = reactive({ isPlaying: false, /** Whether to show the large play button in the middle. */ showCenterPlay: false, currentTime: 0, duration: 0 })
+  const state = reactive({
+    isPlaying: false,
+    /** Whether to show the large play button in the middle. */
+    showCenterPlay: false,
+    currentTime: 0,
+    duration: 0,
+  })
   /** The played part in percent. */
   const progress = computed(() => (state.duration ? (state.currentTime / state.duration) * 100 : 0))
 
@@ -52,11 +58,15 @@ export function useVideoPlayer(video: Readonly<Ref<HTMLVideoElement | null>>) {
     },
     /** Listeners that seek when the user swipes across the video. Its full width equals the full duration. */
     touchEvents: {
-      touchstart: ({ touches: [touch] }: TouchEvent) => void (swipe = { startX: touch!.clientX, startTime: state.currentTime }),
+      touchstart: ({ touches: [touch] }: TouchEvent) =>
+        void (swipe = { startX: touch!.clientX, startTime: state.currentTime }),
       touchmove({ touches: [touch], currentTarget }: TouchEvent) {
         const swipedFraction = (touch!.clientX - swipe!.startX) / (currentTarget as HTMLElement).clientWidth
         if (video.value && state.duration && Math.abs(swipedFraction) > MIN_SWIPE_FRACTION)
-          video.value.currentTime = Math.min(Math.max(0, swipe!.startTime + swipedFraction * state.duration), state.duration)
+          video.value.currentTime = Math.min(
+            Math.max(0, swipe!.startTime + swipedFraction * state.duration),
+            state.duration,
+          )
       },
     },
   })

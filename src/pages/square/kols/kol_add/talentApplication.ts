@@ -29,7 +29,15 @@ export interface TalentApplicationForm extends TalentApplication {
   account: string
 }
 
-export const getInitialValues = (): TalentApplicationForm => ({ contact: '', introduction: '', type: '', platforms: [], platform: '', account: '' })
+export const getInitialValues = (): TalentApplicationForm => ({
+  contact: '',
+  introduction: '',
+  type: '',
+  platforms: [],
+  platform: '',
+  account: '',
+})
 
 /** Whether the form already contains an account on the selected platform. Each platform can be added only once. */
-export const isPlatformAdded = ({ platforms, platform }: TalentApplicationForm) => platforms.some(entry => entry.platform === platform)
+export const isPlatformAdded = ({ platforms, platform }: TalentApplicationForm) =>
+  platforms.some(entry => entry.platform === platform)

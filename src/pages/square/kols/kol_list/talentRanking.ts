@@ -15,4 +15,7 @@ export const getRankedTalents = (talents: readonly Talent[], type: TalentType) =
   talents.filter(talent => talent.status === 1 && talent.type === type).sort((a, b) => (b.rank ?? 0) - (a.rank ?? 0))
 
 /** Returns the initial and its background colour for a talent without a picture. */
-export const getTalentAvatar = (name?: string | null): GeneratedAvatar => ({ initial: getInitial(name ?? ''), bgColor: `hsl(${hashName(name ?? '') % 360}, 70%, 55%)` })
+export const getTalentAvatar = (name?: string | null): GeneratedAvatar => ({
+  initial: getInitial(name ?? ''),
+  bgColor: `hsl(${hashName(name ?? '') % 360}, 70%, 55%)`,
+})

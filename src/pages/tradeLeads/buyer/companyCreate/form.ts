@@ -25,7 +25,11 @@ export const getInitialValues = () => ({
 export type BuyerCompanyForm = ReturnType<typeof getInitialValues>
 
 /** The documents to upload by field name, each with the `module` value of its upload request. */
-export const DOCUMENT_MODULES = { companyLogo: 'BRAND_LOGO', companyLicense: 'BUSINESS_LICENSE', industryCert: 'CERTIFICATE' } as const
+export const DOCUMENT_MODULES = {
+  companyLogo: 'BRAND_LOGO',
+  companyLicense: 'BUSINESS_LICENSE',
+  industryCert: 'CERTIFICATE',
+} as const
 export type DocumentUploads = Record<keyof typeof DOCUMENT_MODULES, Uploads>
 
 /** Names of the fields of each step that are validated when the form is sent. */
@@ -36,7 +40,8 @@ export const STEP_FIELDS = [
 ] as const
 
 const validateRequired = (value: string, errorMessage: string) => !value.trim() && errorMessage
-const validateUploads = ({ pictures }: Uploads) => pictures.some(({ state }) => state === 'failed') && t('supplierPub.photosFailed')
+const validateUploads = ({ pictures }: Uploads) =>
+  pictures.some(({ state }) => state === 'failed') && t('supplierPub.photosFailed')
 
 export const validateForm = (form: BuyerCompanyForm, documents: DocumentUploads) => ({
   companyName: validateRequired(form.companyName, t('company.nameRequired')),
@@ -50,7 +55,9 @@ export const validateForm = (form: BuyerCompanyForm, documents: DocumentUploads)
   companyLicense: validateUploads(documents.companyLicense),
   industryCert: validateUploads(documents.industryCert),
   contactUserName: validateRequired(form.contactUserName, t('buyerEdit.inputContactName')),
-  contactUserPhone: validateRequired(form.contactUserPhone, t('buyerEdit.inputContactPhone')) || validateRequired(form.phoneCode, t('commons.chooseCallingCode')),
+  contactUserPhone:
+    validateRequired(form.contactUserPhone, t('buyerEdit.inputContactPhone')) ||
+    validateRequired(form.phoneCode, t('commons.chooseCallingCode')),
 })
 
 /** Returns the request body. The documents must be uploaded before. */

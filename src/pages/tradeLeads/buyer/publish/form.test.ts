@@ -18,14 +18,28 @@ test('a deadline must be between tomorrow and 90 days from now', () => {
   setToday('2026-12-20')
   const getError = (deadline: string) => validateForm({ ...getInitialValues(), deadline }, true, false).deadline || ''
   expect(['', '2026-12-20', '2026-12-21', '2027-03-20', '2027-03-21'].map(getError)).toEqual([
-    ...['Please select a deadline', 'Deadline cannot be earlier than tomorrow', '', '', 'Deadline cannot exceed 90 days'],
+    ...[
+      'Please select a deadline',
+      'Deadline cannot be earlier than tomorrow',
+      '',
+      '',
+      'Deadline cannot exceed 90 days',
+    ],
   ])
   expect(['2026-12-20', '2026-12-27', ''].map(replacePastDeadline)).toEqual(['2027-01-20', '2026-12-27', '2027-01-20'])
 })
 
 test('the request contains the quantity as a number and the certificates as a list', () => {
   const form = { ...getInitialValues(), productName: ' Dates ', quantity: '0,5', certInput: 'ISO, Halal ,' }
-  expect(mapToTradeLeadRequest(form, [])).toMatchObject({ productName: ' Dates ', quantity: 0.5, certTypes: ['ISO', 'Halal', ''], region: '', images: [] })
+  expect(mapToTradeLeadRequest(form, [])).toMatchObject({
+    productName: ' Dates ',
+    quantity: 0.5,
+    certTypes: ['ISO', 'Halal', ''],
+    region: '',
+    images: [],
+  })
   expect(mapToTradeLeadRequest({ ...form, certInput: '' }, []).certTypes).toEqual([])
-  expect(['0', '-1', 'ten', '0,5'].map(quantity => Boolean(validateForm({ ...form, quantity }, true, false).quantity))).toEqual([true, true, true, false])
+  expect(
+    ['0', '-1', 'ten', '0,5'].map(quantity => Boolean(validateForm({ ...form, quantity }, true, false).quantity)),
+  ).toEqual([true, true, true, false])
 })

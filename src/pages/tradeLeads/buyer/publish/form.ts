@@ -10,7 +10,10 @@ const MAX_DAYS_UNTIL_DEADLINE = 90
 /** Returns the earliest and latest deadline that users may select, as "2027-01-31". */
 export const getDeadlineRange = () => ({ from: formatDayFromNow(1), to: formatDayFromNow(MAX_DAYS_UNTIL_DEADLINE) })
 
-/** Returns the same day of the next month. If the next month is too short for this day, the rest is counted into the month after: 31 January gives 3 March. */
+/**
+ * Returns the same day of the next month. If the next month is too short for this day, the rest is counted into the
+ * month after: 31 January gives 3 March.
+ */
 function getDefaultDeadline() {
   const now = new Date(getServerTime())
   return formatDay(new Date(now.getFullYear(), now.getMonth() + 1, now.getDate()))
@@ -30,7 +33,8 @@ export const getInitialValues = () => ({
 export type PurchaseRequestForm = ReturnType<typeof getInitialValues>
 
 /** Returns the deadline, or the default one if it is empty or earlier than tomorrow. */
-export const replacePastDeadline = (deadline: string) => (deadline >= getDeadlineRange().from ? deadline : getDefaultDeadline())
+export const replacePastDeadline = (deadline: string) =>
+  deadline >= getDeadlineRange().from ? deadline : getDefaultDeadline()
 
 function validateDeadline(deadline: string) {
   const { from, to } = getDeadlineRange()
@@ -39,19 +43,29 @@ function validateDeadline(deadline: string) {
   return deadline > to && t('buyerDemanded.deadlineTooLate')
 }
 
-export const validateForm = ({ productName, description, quantity, unit, deadline }: PurchaseRequestForm, hasAgreed: boolean, photosError: string | false) =>
+export const validateForm = (
+  { productName, description, quantity, unit, deadline }: PurchaseRequestForm,
+  hasAgreed: boolean,
+  photosError: string | false,
+) =>
   ({
     productName: !productName.trim() && t('buyerDemanded.enterProductName'),
     description: !description.trim() && t('buyerDemanded.enterDescription'),
     photos: photosError,
-    quantity: (quantity.trim() && validateAmount(quantity)) || (!(Number(parseAmount(quantity)) > 0) && t('buyerDemanded.enterValidQuantity')),
+    quantity:
+      (quantity.trim() && validateAmount(quantity)) ||
+      (!(Number(parseAmount(quantity)) > 0) && t('buyerDemanded.enterValidQuantity')),
     unit: !unit && t('buyerDemanded.selectUnit'),
     deadline: validateDeadline(deadline),
     agreement: !hasAgreed && t('buyerDemanded.agreementRequired'),
   }) satisfies FormErrors
 
 /** Returns the request body. */
-export const mapToTradeLeadRequest = ({ quantity, deadline, certInput, ...form }: PurchaseRequestForm, images: string[], region = ''): TradeLeadRequest => ({
+export const mapToTradeLeadRequest = (
+  { quantity, deadline, certInput, ...form }: PurchaseRequestForm,
+  images: string[],
+  region = '',
+): TradeLeadRequest => ({
   ...form,
   quantity: Number(parseAmount(quantity)),
   expiryDate: deadline,

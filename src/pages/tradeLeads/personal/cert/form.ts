@@ -4,12 +4,24 @@ import { normalizeIdentifier, isEmail } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
 /** Country codes by the Chinese name that the server expects. The last entry, "other", has no code. */
-const COUNTRY_CODES = { 中国: 'CN', 美国: 'US', 英国: 'GB', 澳大利亚: 'AU', 加拿大: 'CA', 日本: 'JP', 韩国: 'KR', 其他: '' }
+const COUNTRY_CODES = {
+  中国: 'CN',
+  美国: 'US',
+  英国: 'GB',
+  澳大利亚: 'AU',
+  加拿大: 'CA',
+  日本: 'JP',
+  韩国: 'KR',
+  其他: '',
+}
 
 /** Returns the choices for the country, in the current language. */
 export function getCountryChoices() {
   const displayNames = new Intl.DisplayNames([translator.locale], { type: 'region' })
-  return Object.entries(COUNTRY_CODES).map(([value, code]) => ({ value, title: code ? (displayNames.of(code) ?? value) : t('personalCert.otherCountry') }))
+  return Object.entries(COUNTRY_CODES).map(([value, code]) => ({
+    value,
+    title: code ? (displayNames.of(code) ?? value) : t('personalCert.otherCountry'),
+  }))
 }
 
 /** Returns the parameters of the upload request for a photo of the ID card. */
@@ -18,7 +30,15 @@ export function getUploadParameters(country: string) {
   return { module: 'CERTIFICATE', ...(countryCode && { countryCode }) }
 }
 
-export const getInitialValues = () => ({ realName: '', idCard: '', country: '中国', phone: '', email: '', purpose: '', faceVerified: false })
+export const getInitialValues = () => ({
+  realName: '',
+  idCard: '',
+  country: '中国',
+  phone: '',
+  email: '',
+  purpose: '',
+  faceVerified: false,
+})
 export type PersonalCertificationForm = ReturnType<typeof getInitialValues>
 export type IdCardUploads = Record<'idCardFront' | 'idCardBack' | 'idCardHandheld', Uploads>
 
@@ -28,17 +48,25 @@ export const STEP_FIELDS = [
   ['idCardFront', 'idCardBack'],
 ] as const
 
-export const validateForm = ({ realName, idCard, phone, email }: PersonalCertificationForm, { idCardFront, idCardBack }: IdCardUploads) => ({
+export const validateForm = (
+  { realName, idCard, phone, email }: PersonalCertificationForm,
+  { idCardFront, idCardBack }: IdCardUploads,
+) => ({
   realName: !realName.trim() && t('personalCert.namePlaceholder'),
   idCard: !idCard.trim() && t('personalCert.idPlaceholder'),
-  phone: phone.trim() ? !/^\+?\d{5,15}$/.test(normalizeIdentifier(phone)) && t('supplier.contactPhoneInvalid') : t('personalCert.phonePlaceholder'),
+  phone: phone.trim()
+    ? !/^\+?\d{5,15}$/.test(normalizeIdentifier(phone)) && t('supplier.contactPhoneInvalid')
+    : t('personalCert.phonePlaceholder'),
   email: Boolean(email.trim()) && !isEmail(email.trim()) && t('validation.invalidEmailFormat'),
   idCardFront: !idCardFront.pictures.length && t('personalCert.photosMissing'),
   idCardBack: !idCardBack.pictures.length && t('personalCert.photosMissing'),
 })
 
 /** Returns the request body. The photos must be uploaded before. */
-export const toRequest = ({ realName, idCard, country, phone, email, purpose, faceVerified }: PersonalCertificationForm, idCardPhotos: IdCardUploads) => ({
+export const toRequest = (
+  { realName, idCard, country, phone, email, purpose, faceVerified }: PersonalCertificationForm,
+  idCardPhotos: IdCardUploads,
+) => ({
   realName: realName.trim(),
   idCard: idCard.trim(),
   country,

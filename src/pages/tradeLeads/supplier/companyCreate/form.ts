@@ -27,7 +27,11 @@ export const getInitialValues = () => ({
 export type SupplierCompanyForm = ReturnType<typeof getInitialValues>
 
 /** The documents to upload by field name, each with the `module` value of its upload request. */
-export const DOCUMENT_MODULES = { businessLicense: 'BUSINESS_LICENSE', productionLicense: 'CERTIFICATE', qualityReport: 'CERTIFICATE' } as const
+export const DOCUMENT_MODULES = {
+  businessLicense: 'BUSINESS_LICENSE',
+  productionLicense: 'CERTIFICATE',
+  qualityReport: 'CERTIFICATE',
+} as const
 export type DocumentUploads = Record<keyof typeof DOCUMENT_MODULES, Uploads>
 
 /** Names of the validated fields of each step. */
@@ -38,11 +42,22 @@ export const STEP_FIELDS = [
   ['contactName', 'contactPhone'],
 ] as const
 
-/** For each step, names of the fields that must be valid to continue. The other fields are only validated on submission. */
-export const FIELDS_REQUIRED_TO_CONTINUE = [['companyName', 'supplierType', 'companyAddress', 'mainProducts'], [], ['businessLicense'], ['contactName', 'contactPhone']] as const
+/**
+ * For each step, names of the fields that must be valid to continue. The other fields are only validated on submission.
+ */
+export const FIELDS_REQUIRED_TO_CONTINUE = [
+  ['companyName', 'supplierType', 'companyAddress', 'mainProducts'],
+  [],
+  ['businessLicense'],
+  ['contactName', 'contactPhone'],
+] as const
 
-/** Whether a phone number is valid: in China, or without a calling code, it must be a Chinese mobile number; elsewhere it needs 5 to 15 digits. */
-export const isValidPhoneNumber = (callingCode: string, phone: string) => (!callingCode || callingCode === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
+/**
+ * Whether a phone number is valid: in China, or without a calling code, it must be a Chinese mobile number; elsewhere
+ * it needs 5 to 15 digits.
+ */
+export const isValidPhoneNumber = (callingCode: string, phone: string) =>
+  (!callingCode || callingCode === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
 const validateRequired = (value: string, errorMessage: string) => !value.trim() && errorMessage
 
@@ -57,7 +72,8 @@ export const validateForm = (form: SupplierCompanyForm, { businessLicense }: Doc
   contactName: validateRequired(form.contactName, t('supplier.contactNameRequired')),
   contactPhone:
     validateRequired(form.contactPhone, t('supplier.contactPhoneRequired')) ||
-    (!isValidPhoneNumber(form.phoneCode, form.contactPhone) && (validateRequired(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
+    (!isValidPhoneNumber(form.phoneCode, form.contactPhone) &&
+      (validateRequired(form.phoneCode, t('commons.chooseCallingCode')) || t('supplier.contactPhoneInvalid'))),
 })
 
 /** Returns the request body. The documents must be uploaded before. */

@@ -27,11 +27,20 @@ export const getInitialValues = () => ({
 export type ProductForm = ReturnType<typeof getInitialValues>
 export type ProductPhotoUploads = Record<'mainImage' | 'sliderImages' | 'detailImages', Uploads>
 
-export const validateForm = ({ name, minOrder, unit, price, countryCode, category }: ProductForm, { mainImage, sliderImages, detailImages }: ProductPhotoUploads) =>
+export const validateForm = (
+  { name, minOrder, unit, price, countryCode, category }: ProductForm,
+  { mainImage, sliderImages, detailImages }: ProductPhotoUploads,
+) =>
   ({
     mainImage: mainImage.pictures.length ? validateTradePhotos(mainImage) : t('supplierPub.mainImageRequire'),
-    sliderImages: sliderImages.pictures.length < MIN_GALLERY_PHOTOS ? t('supplierPub.sliderImagesRequired') : validateTradePhotos(sliderImages),
-    detailImages: detailImages.pictures.length < MIN_GALLERY_PHOTOS ? t('supplierPub.detailImagesRequired') : validateTradePhotos(detailImages),
+    sliderImages:
+      sliderImages.pictures.length < MIN_GALLERY_PHOTOS
+        ? t('supplierPub.sliderImagesRequired')
+        : validateTradePhotos(sliderImages),
+    detailImages:
+      detailImages.pictures.length < MIN_GALLERY_PHOTOS
+        ? t('supplierPub.detailImagesRequired')
+        : validateTradePhotos(detailImages),
     name: !name.trim() && t('supplierPub.productNameRequired'),
     minOrder: minOrder.trim() ? validateAmount(minOrder) : t('supplierPub.minOrderRequired'),
     unit: !unit && t('supplierPub.unitRequired'),
@@ -41,7 +50,10 @@ export const validateForm = ({ name, minOrder, unit, price, countryCode, categor
   }) satisfies FormErrors
 
 /** Returns the request body. The photos must be uploaded before. */
-export const toRequest = ({ minOrder, price, category, ...form }: ProductForm, { mainImage, sliderImages, detailImages }: ProductPhotoUploads): TradeProductRequest => ({
+export const toRequest = (
+  { minOrder, price, category, ...form }: ProductForm,
+  { mainImage, sliderImages, detailImages }: ProductPhotoUploads,
+): TradeProductRequest => ({
   ...form,
   ...toPriceRequest(price),
   minOrder: Number(parseAmount(minOrder)),

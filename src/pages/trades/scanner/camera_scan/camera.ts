@@ -34,7 +34,8 @@ export function useCamera(onPermissionDenied: () => void) {
       const newStream = await openCamera(facing.value)
       if (attempt !== currentAttempt) return closeCamera(newStream)
       // the track ends when the system or another app takes the camera
-      newStream.getVideoTracks()[0]!.onended = () => attempt === currentAttempt && handleError(new Error('The camera has ended'))
+      newStream.getVideoTracks()[0]!.onended = () =>
+        attempt === currentAttempt && handleError(new Error('The camera has ended'))
       stream.value = newStream
       failures = 0
     } catch (error) {

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { comprehensiveScore, getHealthLevels, getHealthLevelLabel, toHealthRating, type HealthAspect } from './healthRating'
+import {
+  comprehensiveScore,
+  getHealthLevels,
+  getHealthLevelLabel,
+  toHealthRating,
+  type HealthAspect,
+} from './healthRating'
 
 const ASPECTS: HealthAspect[] = ['healthLevel', 'processingLevel', 'allergenRiskLevel', 'calorieLevel', 'nutrientLevel']
 
@@ -14,7 +20,17 @@ test.each([
 })
 
 test('levels are shown with a label, which is "Unknown" for invalid levels', () => {
-  const levels = getHealthLevels({ halalStatus: 'halal', healthLevel: 2, calorieLevel: 9, nutrientLevel: 0, processingLevel: 4 })
-  expect(levels.map(({ label, text }) => `${label}: ${text}`)).toEqual(['Health Index: Healthy', 'Calorie: Unknown', 'Naturalness: Processed'])
+  const levels = getHealthLevels({
+    halalStatus: 'halal',
+    healthLevel: 2,
+    calorieLevel: 9,
+    nutrientLevel: 0,
+    processingLevel: 4,
+  })
+  expect(levels.map(({ label, text }) => `${label}: ${text}`)).toEqual([
+    'Health Index: Healthy',
+    'Calorie: Unknown',
+    'Naturalness: Processed',
+  ])
   expect(getHealthLevelLabel('allergenRiskLevel', 1)).toBe('Negligible')
 })

@@ -19,15 +19,21 @@ const SOURCE_ALIASES: Record<string, string> = {
 
 /** Returns the translated source category of an ingredient. */
 export const getSourceCategoryLabel = (type = '') =>
-  translateValue('scanDetail.sourceCategory', SOURCE_ALIASES[type.toLowerCase()] ?? type.toUpperCase()) ?? (type || t('scanDetail.sourceCategory.UNKNOWN'))
+  translateValue('scanDetail.sourceCategory', SOURCE_ALIASES[type.toLowerCase()] ?? type.toUpperCase()) ??
+  (type || t('scanDetail.sourceCategory.UNKNOWN'))
 
 const MAX_EXPLANATION_LENGTH = 20
 
 /** Truncates an explanation to fit into the table. Returns "-" if there is none. */
-export const truncateExplanation = (text = '') => (text.length > MAX_EXPLANATION_LENGTH ? `${text.slice(0, MAX_EXPLANATION_LENGTH)}...` : text || '-')
+export const truncateExplanation = (text = '') =>
+  text.length > MAX_EXPLANATION_LENGTH ? `${text.slice(0, MAX_EXPLANATION_LENGTH)}...` : text || '-'
 
-/** Returns the code with which the details of an ingredient can be loaded; without one, its printed name, or an empty string. */
-export const getIngredientCode = ({ code, ingredientCode, origin }: ScannedIngredient) => code || ingredientCode || origin?.trim() || ''
+/**
+ * Returns the code with which the details of an ingredient can be loaded; without one, its printed name, or an empty
+ * string.
+ */
+export const getIngredientCode = ({ code, ingredientCode, origin }: ScannedIngredient) =>
+  code || ingredientCode || origin?.trim() || ''
 
 /** Removes rows with the same name and the same verdict as an earlier row. */
 export function removeDuplicateIngredients(rows: ScannedIngredient[]) {

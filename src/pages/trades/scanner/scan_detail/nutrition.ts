@@ -49,11 +49,18 @@ export const toNutrients = (facts: NutritionFact[]) =>
     })
     .sort((a, b) => b.percent - a.percent)
 
-/** Returns the slices of the pie chart. Its full circle is 100 % of the daily value, or the sum of all percentages if that is more. */
+/**
+ * Returns the slices of the pie chart. Its full circle is 100 % of the daily value, or the sum of all percentages if
+ * that is more.
+ */
 export function toPieSlices(nutrients: Nutrient[]) {
   const totalPercent = Math.max(
     100,
     nutrients.reduce((sum, { percent }) => sum + percent, 0),
   )
-  return nutrients.map(({ percent, colour }) => ({ share: percent / totalPercent, colour, label: `${Math.round(percent)}%` }))
+  return nutrients.map(({ percent, colour }) => ({
+    share: percent / totalPercent,
+    colour,
+    label: `${Math.round(percent)}%`,
+  }))
 }

@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest'
 import type { ScannedIngredient } from '@/api/scanner'
-import { getIngredientCode, getSourceCategoryLabel, removeDuplicateIngredients, truncateExplanation } from './ingredients'
+import {
+  getIngredientCode,
+  getSourceCategoryLabel,
+  removeDuplicateIngredients,
+  truncateExplanation,
+} from './ingredients'
 import { toNutrients, toPieSlices } from './nutrition'
 
 test('duplicate ingredients are removed, unless their verdicts differ or they have no name', () => {
@@ -25,7 +30,12 @@ test.each([
 ])('the label of the source "%s" is "%s"', (type, text) => expect(getSourceCategoryLabel(type)).toBe(text))
 
 test('explanations are truncated after 20 characters, and missing ones are shown as "-"', () => {
-  expect(['12345678901234567890', '123456789012345678901', '', undefined].map(truncateExplanation)).toEqual(['12345678901234567890', '12345678901234567890...', '-', '-'])
+  expect(['12345678901234567890', '123456789012345678901', '', undefined].map(truncateExplanation)).toEqual([
+    '12345678901234567890',
+    '12345678901234567890...',
+    '-',
+    '-',
+  ])
 })
 
 test('nutrients are sorted by percentage, and get their colours in the original order', () => {
