@@ -2,7 +2,7 @@ import { getAnyOrder, wechatOrderPay, type Order, type shopPaymentSchema } from 
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isNativeApp } from '@/platform/system'
-import { MAX_PROCESSING_MS, removePaymentNotes, sendWithNote } from '@/services/sending/notes'
+import { CHECK_INTERVAL_MS, MAX_PROCESSING_MS, removePaymentNotes, sendWithNote } from '@/services/sending/notes'
 import { useAppStore } from '@/store/app'
 import { emitEvent } from '@/utils/screen/events'
 import { wait } from '@/utils/screen/wait'
@@ -84,7 +84,7 @@ async function payUnlessPaid(
     ),
   ).catch(error => {
     if (!(error instanceof UnconfirmedError)) throw error
-    void waitUntilOrderPaid(orderNo, MAX_PROCESSING_MS)
+    void waitUntilOrderPaid(orderNo, { timeout: MAX_PROCESSING_MS, interval: CHECK_INTERVAL_MS })
     return 'unknown'
   })
 }
@@ -131,8 +131,8 @@ export async function payShopOrder(
  * Waits until the server knows that an order is paid, then emits `orderChanged`, so that screens do not offer the order
  * for payment again.
  */
-export async function waitUntilOrderPaid(orderNo: string, timeout = 5000) {
-  for (const until = performance.now() + timeout; performance.now() < until; await wait(Math.max(1000, timeout / 15))) {
+export async function waitUntilOrderPaid(orderNo: string, { timeout = 5000, interval = 1000 } = {}) {
+  for (const until = performance.now() + timeout; performance.now() < until; await wait(interval)) {
     const order = await getAnyOrder(orderNo, markAsBackground()).catch(() => undefined)
     if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
   }

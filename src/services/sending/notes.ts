@@ -13,6 +13,9 @@ import { storage } from '@/utils/storage/cache'
  */
 export const MAX_PROCESSING_MS = 300_000
 
+/** How often to check whether a request whose outcome is unknown has arrived. */
+export const CHECK_INTERVAL_MS = 20_000
+
 const getStoredNotes = () => storage.getItem('sent_unanswered') || []
 const storeNotes = (notes: SentNote[]) =>
   notes.length ? storage.setItem('sent_unanswered', notes) : storage.removeItem('sent_unanswered')

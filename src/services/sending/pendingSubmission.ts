@@ -6,7 +6,7 @@ import { onPageShow, usePage, useTimers } from '@/utils/screen/page'
 import { createUserChangedError, getErrorMessage, mayHaveArrived, NotSentError } from '@/utils/server/errors'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { confirmAnother, showNoteDialog, type Submission } from './noteDialogs'
-import { getOpenNotes, removeNote, sendWithNote } from './notes'
+import { CHECK_INTERVAL_MS, getOpenNotes, removeNote, sendWithNote } from './notes'
 import { createNoteSearch, type News, type NoteSearchOptions } from './noteSearch'
 
 export interface PendingSubmissionOptions<Row, R> extends NoteSearchOptions<Row> {
@@ -31,9 +31,6 @@ export interface PendingSubmissionOptions<Row, R> extends NoteSearchOptions<Row>
    */
   onArrived?: (isInputUnchanged: boolean) => void
 }
-
-/** How often a visible screen checks submissions whose outcome is unknown. */
-const CHECK_INTERVAL_MS = 20_000
 
 type Outcome<R, Row> =
   /** The server responded. */
