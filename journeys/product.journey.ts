@@ -54,7 +54,6 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   await expect(sheet).toBeHidden()
   await add.click()
   await page.waitForTimeout(500)
-  sandbox.when('cart/save', { gateway: true, times: 1 })
   await add.click()
   await expect(app.toast).toHaveText('Added to cart')
   await expect(sheet).toBeHidden()

@@ -10,7 +10,7 @@ import {
   type Paging,
   type Infer,
 } from '@/utils/server/read'
-import { backend, SUCCESS } from '@/utils/server/backend'
+import { backend } from '@/utils/server/backend'
 
 const cartLineSchema = record(
   { id, productId: id, storeName: withDefault(text, ''), cartNum: withDefault(number, 1) },
@@ -47,26 +47,8 @@ export interface AddToCartRequest {
   productAttrUnique: Id
 }
 
-/**
- * Number of pieces that were certainly added since the app was opened. `findAddedPieces` subtracts them from the cart's
- * size, so that it does not count pieces of other requests.
- */
-let confirmedPieceCount = 0
-
-/** For a lost response: checks whether the cart has grown by the added pieces. */
-const findAddedPieces =
-  ({ cartNum }: AddToCartRequest) =>
-  async () => {
-    const countOthers = async () => (await getCartCounts(true, 'sum')).data.count - confirmedPieceCount
-    const expected = (await countOthers()) + cartNum
-    return async () => (await countOthers()) >= expected && SUCCESS
-  }
-
 /** Adds a product to the cart. */
-export async function postCartAdd(item: AddToCartRequest) {
-  await backend.post('cart/save', item, { onLostResponse: findAddedPieces(item) })
-  confirmedPieceCount += item.cartNum
-}
+export const postCartAdd = (item: AddToCartRequest) => backend.post('cart/save', item, { onLostResponse: 'unknown' })
 /** Sets the quantity of a cart line. */
 export const changeCartNum = (lineId: Id, count: number) =>
   backend.post('cart/num', { id: lineId, number: count }, { onLostResponse: 'repeatable' })

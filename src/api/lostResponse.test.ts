@@ -18,7 +18,6 @@ import { NoResponseError, UnconfirmedError } from '@/utils/server/errors'
 import { sendAndHandleLostResponse } from '@/utils/server/sendOnce'
 import { token, userId } from '@/utils/server/session'
 import { Cache } from '@/utils/storage/cache'
-import { postCartAdd } from './cart'
 import { likePost } from './posts'
 import { deamonSupplyPublish } from './trade'
 
@@ -128,8 +127,6 @@ test.each(toTestRows(requestsWithConfirmation))(
   },
 )
 
-const addToCart = (productId: number, unique: number) =>
-  postCartAdd({ productId, cartNum: 1, isNew: false, productAttrUnique: unique })
 function publishAs(uid: number) {
   token.value = sandbox.world.signIn(uid)
   userId.value = uid
@@ -145,10 +142,7 @@ function publishAs(uid: number) {
   return deamonSupplyPublish({ ...terms, productName: 'Figs', description: 'Soft', quantity: 20, images: [] })
 }
 
-test.each([
-  ['cart/save', () => addToCart(1, 1005), () => addToCart(2, 2001)],
-  ['trade-leads/publish', () => publishAs(SAMPLE_USER_ID), () => publishAs(2)],
-])(
+test.each([['trade-leads/publish', () => publishAs(SAMPLE_USER_ID), () => publishAs(2)]])(
   'a retry of %s is sent if the first request has not arrived, even if a similar one has',
   async (path, send, sendOther) => {
     sandbox.when(path, { drop: true, times: 1 })

@@ -97,8 +97,6 @@ const { signal } = new AbortController()
 
 const peopleIn = ({ people }: World) => people.map(({ record }) => record)
 const marksIn = ({ marked }: World) => marked
-const goodsIn = ({ goods }: World) =>
-  goods.find(({ variants }) => variants.length > 1 && variants.every(({ stock }) => stock > 5))!
 const certificationsIn = ({ certifications }: World) => certifications
 const orderOf = async (type: shopOrder.ShopOrderFilter) =>
   (await shopOrder.getOrderList({ ...ALL, type })).data.list[0]!
@@ -305,13 +303,6 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
   attempt(address.delAddress)(
     () => [2],
     ({ addresses }) => addresses,
-  ),
-  attempt(cart.postCartAdd)(
-    world => {
-      const { id, variants } = goodsIn(world)
-      return [{ productId: id, cartNum: 1, isNew: false, productAttrUnique: variants[0]!.id }]
-    },
-    world => world.cart,
   ),
   attempt(coupon.setCouponReceive)(async () => [(await coupon.getCoupons(ALL)).data.list[0]!], marksIn),
   attempt(bargain.postBargainStart)(
@@ -579,7 +570,7 @@ export const requestsWithUnknownResult: Call[] = [
     oldAccount.bindingVerify,
     verification.checkCode,
   ],
-  scanner.scanProduct,
+  ...[scanner.scanProduct, cart.postCartAdd],
   // an offer in the format of the older screens
   trade.deamonSupplyPublish,
   ...[
